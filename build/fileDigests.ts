@@ -1,0 +1,35 @@
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Plugin } from 'vite';
+
+const listName = 'ota-builtin-hashes.json';
+
+/** Lists every file of the built interface with its digest and size; the phone shell's updates start from it. */
+export function fileDigests(): Plugin {
+  let folder = '';
+  return {
+    name: 'ostrel-file-digests',
+    apply: 'build',
+    configResolved: (config) => {
+      folder = join(config.root, config.build.outDir);
+      if (config.build.outDir.startsWith('/')) folder = config.build.outDir;
+    },
+    closeBundle: () => {
+      const files = readdirSync(folder, { recursive: true, withFileTypes: true })
+        .filter((entry) => entry.isFile() && entry.name !== listName)
+        .map((entry) => join(entry.parentPath, entry.name).slice(folder.length + 1))
+        .sort();
+      const digests = Object.fromEntries(
+        files.map((path) => {
+          const bytes = readFileSync(join(folder, path));
+          return [
+            path,
+            { sha256: createHash('sha256').update(bytes).digest('hex'), size: bytes.length },
+          ];
+        }),
+      );
+      writeFileSync(join(folder, listName), `${JSON.stringify({ files: digests }, null, 2)}\n`);
+    },
+  };
+}

@@ -1,0 +1,63 @@
+import { resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import AxeBuilder from '@axe-core/playwright';
+import { test as base, expect, type Page } from '@playwright/test';
+import { testDay } from '../playwright.config.ts';
+
+type Serve = typeof import('../server/serve.ts');
+
+interface Fixtures {
+  /** The address of this test's own server, with its own sample data. */
+  server: string;
+  /** A page on which the sample user is signed in. */
+  home: Page;
+}
+
+export const test = base.extend<Fixtures>({
+  server: async ({ browserName: _ }, use) => {
+    const built = pathToFileURL(resolve(process.env.DIST ?? 'dist', 'server/serve.js')).href;
+    const { startServer }: Serve = await import(built);
+    const { port, close } = await startServer({
+      file: ':memory:',
+      host: '127.0.0.1',
+      port: 0,
+      now: () => new Date(testDay),
+      say: () => {},
+    });
+    await use(`http://127.0.0.1:${port}`);
+    await close();
+  },
+  baseURL: async ({ server }, use) => use(server),
+  page: async ({ page }, use) => {
+    await page.clock.setFixedTime(testDay);
+    await use(page);
+  },
+  home: async ({ page, server }, use) => {
+    await signIn(page, server);
+    await use(page);
+  },
+});
+
+export { expect };
+
+/** Signs the sample user in without the form. */
+export async function signIn(page: Page, server: string): Promise<void> {
+  const answer = await page.request.post(`${server}/api/v1/iam/auth/password/sign-in`, {
+    data: { login: 'demo', password: 'demo' },
+  });
+  const { data } = await answer.json();
+  await page.goto('/privacypolicy.html');
+  await page.evaluate((pair) => {
+    localStorage.setItem('ostrel-auth-token', pair.access_token);
+    localStorage.setItem('ostrel-refresh-token', pair.refresh_token);
+  }, data);
+  await page.goto('/');
+}
+
+/** Fails when the page on view breaks a rule of accessibility. */
+export async function expectAccessible(page: Page): Promise<void> {
+  const { violations } = await new AxeBuilder({ page }).analyze();
+  expect(
+    violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(' ')}`),
+  ).toEqual([]);
+}

@@ -1,0 +1,66 @@
+import { Hono } from 'hono';
+import { families } from './families.ts';
+import { type Api, Refusal, type Services } from './family.ts';
+import { signInRoutes } from './iam.ts';
+import { readAccessToken } from './secrets.ts';
+import { Store } from './store.ts';
+import { createUser, sessionsOf, usersOf } from './users.ts';
+
+export interface AppOptions {
+  /** The SQLite file, or ":memory:". */
+  file: string;
+  now?: () => Date;
+  accessTokenSeconds?: number;
+  say?: (line: string) => void;
+  /** The password of the sample account `demo`. */
+  demoPassword?: string;
+}
+
+/** The small server: one function from a request to an answer, over one store. */
+export function createApp(options: AppOptions): Api {
+  const services: Services = {
+    store: new Store(options.file),
+    now: options.now ?? (() => new Date()),
+    accessTokenSeconds: options.accessTokenSeconds ?? 300,
+    say: options.say ?? console.log,
+  };
+  writeSampleData(services, options.demoPassword ?? 'demo');
+
+  const app: Api = new Hono();
+  app.onError((error, c) => {
+    if (error instanceof Refusal) return c.json({ detail: error.detail }, error.status);
+    console.error(error);
+    return c.json({ message: 'Something went wrong on the server.' }, 500);
+  });
+  app.route('/api/v1', signInRoutes(services));
+  app.use('/api/v1/*', async (c, next) => {
+    const token = c.req.header('Authorization')?.replace(/^Bearer /, '') ?? '';
+    const claims = readAccessToken(services.store, token, services.now());
+    const session = claims && sessionsOf(services.store).get(claims.sid);
+    const user = session && usersOf(services.store).get(session.user_id);
+    if (!user) throw new Refusal(401, 'Sign in first');
+    c.set('signedIn', { userId: user.id, sessionId: session.id, role: user.role });
+    await next();
+  });
+  for (const family of families) {
+    const api: Api = new Hono();
+    family.routes(api, services);
+    app.route(`/api/v1/${family.name}`, api);
+  }
+  app.all('/api/*', () => {
+    throw new Refusal(404, 'The small server does not answer this.');
+  });
+  return app;
+}
+
+function writeSampleData(services: Services, password: string): void {
+  if (usersOf(services.store).list().length) return;
+  services.store.together(() => {
+    const demo = createUser(
+      services,
+      { username: 'demo', email: 'demo@example.com', password },
+      { role: 'admin', is_approved: true, status: 'active' },
+    );
+    for (const family of families) family.sample?.(services, demo.id);
+  });
+}

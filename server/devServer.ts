@@ -1,0 +1,33 @@
+import { mkdirSync } from 'node:fs';
+import { getRequestListener } from '@hono/node-server';
+import type { Plugin } from 'vite';
+
+/** Runs the small server inside the dev server, so that one command serves both, with live reload. */
+export function devServer(): Plugin {
+  const file = `${process.env.OSTREL_DATA ?? 'data'}/ostrel.db`;
+  return {
+    name: 'ostrel-dev-server',
+    apply: 'serve',
+    configureServer: (vite) => {
+      // Vitest's own module runner can't load the database.
+      if (process.env.VITEST) return;
+      mkdirSync(process.env.OSTREL_DATA ?? 'data', { recursive: true });
+      let loaded: unknown;
+      let listener: ReturnType<typeof getRequestListener> | undefined;
+      vite.middlewares.use(async (request, response, next) => {
+        if (!/^\/(api|shell)\//.test(request.url ?? '')) return next();
+        try {
+          // The same module comes back until a file of the server has changed.
+          const server = await vite.ssrLoadModule('/server/app.ts');
+          if (!listener || loaded !== server.createApp) {
+            loaded = server.createApp;
+            listener = getRequestListener(server.createApp({ file }).fetch);
+          }
+          await listener(request, response);
+        } catch (error) {
+          next(error);
+        }
+      });
+    },
+  };
+}

@@ -1,0 +1,121 @@
+import { randomUUID } from 'node:crypto';
+import { Hono } from 'hono';
+import * as z from 'zod/mini';
+import type { Account, UserListItem, UserProfile } from '#/api/iamRecords.ts';
+import {
+  type Api,
+  type Family,
+  found,
+  pageOf,
+  Refusal,
+  type Request,
+  readBody,
+  type Services,
+} from './family.ts';
+import { isPassword } from './secrets.ts';
+import { createUser, openSession, sessionsOf, type User, usersOf } from './users.ts';
+
+/** What answers before anybody has signed in: the health probe, sign-in, sign-up, renewal. */
+export function signInRoutes(services: Services): Api {
+  const { store } = services;
+  const api: Api = new Hono();
+
+  api.get('/iam/health', (c) => c.json({ service: 'ostrel-iam', status: 'healthy' }));
+
+  api.post('/iam/auth/password/sign-in', async (c) => {
+    const { login, password } = await readBody(c, signInBody);
+    const user = usersOf(store)
+      .list()
+      .find((one) => isLogin(one, login));
+    if (!user || !isPassword(password, user.password_hash)) {
+      throw new Refusal(401, 'Invalid credentials');
+    }
+    if (!user.is_approved || user.status !== 'active') {
+      throw new Refusal(403, { code: 'not_approved', message: 'This account is not approved yet' });
+    }
+    const session = { id: randomUUID(), user_id: user.id, user_agent: userAgent(c) };
+    return c.json({ data: openSession(services, session) });
+  });
+
+  api.post('/iam/auth/password/sign-up', async (c) => {
+    const body = await readBody(c, signUpBody);
+    const taken = usersOf(store)
+      .list()
+      .some((user) => isLogin(user, body.username) || isLogin(user, body.email));
+    if (taken) throw new Refusal(409, { code: 'taken', message: 'This name or email is taken' });
+    createUser(services, body, { role: 'user', is_approved: false, status: 'pending' });
+    return c.body(null, 204);
+  });
+
+  api.post('/iam/auth/token/refresh', async (c) => {
+    const { refresh_token } = await readBody(c, refreshBody);
+    const session = sessionsOf(store)
+      .list()
+      .find((one) => one.refresh_token === refresh_token);
+    if (!session) throw new Refusal(401, 'This sign-in has ended');
+    return c.json({ data: openSession(services, { ...session, user_agent: userAgent(c) }) });
+  });
+
+  return api;
+}
+
+/** Who the user is, and the administrator's list of users. */
+export const iam: Family = {
+  name: 'iam',
+  routes: (api, { store }) => {
+    const me = (c: Request) => found(usersOf(store).get(c.get('signedIn').userId), 'User');
+
+    api.get('/user/me', (c) => c.json({ data: accountOf(me(c)) }));
+    api.get('/user/me/profile', (c) => c.json({ data: profileOf(me(c)) }));
+    api.patch('/user/me/profile', async (c) => {
+      const user = { ...me(c), ...(await readBody(c, profileChange)) };
+      return c.json({ data: profileOf(usersOf(store).save(user.id, user)) });
+    });
+
+    api.get('/user/', (c) => {
+      requireAdmin(c);
+      return c.json({ data: pageOf(c, usersOf(store).list().map(listItemOf)) });
+    });
+    api.post('/user/:id/approve', (c) => {
+      requireAdmin(c);
+      const user = found(usersOf(store).get(c.req.param('id')), 'User');
+      usersOf(store).save(user.id, { ...user, is_approved: true, status: 'active' });
+      return c.json({ data: { name: user.name } });
+    });
+  },
+};
+
+export function requireAdmin(c: Request): void {
+  if (c.get('signedIn').role !== 'admin') throw new Refusal(403, 'Only admins can do this');
+}
+
+const isLogin = (user: User, login: string) =>
+  [user.name, user.email?.address].some((known) => known?.toLowerCase() === login.toLowerCase());
+
+const userAgent = (c: Request) => c.req.header('User-Agent') ?? null;
+
+function accountOf({ id, name, display_name, role, avatar_id }: User): Account {
+  return { id, name, display_name, role, avatar_id };
+}
+
+function profileOf(user: User): UserProfile {
+  const { name, display_name, headline, about, avatar_id, email } = user;
+  return { name, display_name, headline, about, avatar_id, email, pending_email: null };
+}
+
+function listItemOf({ id, name, role, is_approved, status }: User): UserListItem {
+  return { id, name, role, is_approved, status };
+}
+
+const signInBody = z.object({ login: z.string(), password: z.string() });
+const refreshBody = z.object({ refresh_token: z.string() });
+const signUpBody = z.object({
+  username: z
+    .string()
+    .check(z.regex(/^[\w-]{3,20}$/, 'Choose a name of 3 to 20 letters and digits')),
+  email: z.email('Enter an email address'),
+  password: z.string().check(z.minLength(8, 'Choose a longer password')),
+});
+const profileChange = z.partial(
+  z.object({ display_name: z.nullable(z.string()), headline: z.string(), about: z.string() }),
+);

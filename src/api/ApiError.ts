@@ -1,0 +1,69 @@
+/** The failure of a server call. */
+export class ApiError extends Error {
+  override name = 'ApiError';
+  readonly status: number;
+  /** The text fit to show the user. */
+  readonly detail: string | null;
+  /** The server's `detail` exactly as it came. */
+  readonly body: unknown;
+  readonly code: string | null;
+
+  constructor(message: string, status: number, detail: string | null, body: unknown = null) {
+    super(message);
+    this.status = status;
+    this.detail = detail;
+    this.body = body;
+    this.code = textMember(body, 'code');
+  }
+}
+
+/** What the server sends with a failure: `detail` is a text, an object, or a list of validation items. */
+export interface ServerErrorBody {
+  message?: string;
+  detail?:
+    | string
+    | { message?: string; code?: string; [member: string]: unknown }
+    | { msg: string }[];
+}
+
+export function apiErrorFrom(response: Response, body: unknown): ApiError {
+  const { message, detail = null } = (isRecord(body) ? body : {}) as ServerErrorBody;
+  const text =
+    typeof detail === 'string'
+      ? detail
+      : (textMember(detail, 'message') ?? firstValidationMessage(detail));
+  return new ApiError(
+    message || `API Error: ${response.status} ${response.statusText}`,
+    response.status,
+    text,
+    detail,
+  );
+}
+
+export function firstValidationMessage(detail: unknown): string | null {
+  if (!Array.isArray(detail)) return null;
+  return textMember(detail[0], 'msg')?.replace(/^Value error, /, '') ?? null;
+}
+
+/** The text to show for a failure; `fallback` is the screen's own sentence. */
+export function errorText(failure: unknown, fallback: string): string {
+  if (failure instanceof ApiError) return failure.detail ?? fallback;
+  // A broken connection or unreadable JSON would speak in the browser's words.
+  if (failure instanceof TypeError || failure instanceof SyntaxError) return fallback;
+  if (typeof DOMException !== 'undefined' && failure instanceof DOMException) return fallback;
+  return (failure instanceof Error && failure.message) || fallback;
+}
+
+/** Whether the server answered that this user may not: the only answers that end a sign-in. */
+export function isRefusal(failure: unknown): failure is ApiError {
+  return failure instanceof ApiError && (failure.status === 401 || failure.status === 403);
+}
+
+function textMember(value: unknown, name: string): string | null {
+  const member = isRecord(value) ? value[name] : undefined;
+  return typeof member === 'string' ? member : null;
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null;
+}

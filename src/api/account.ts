@@ -1,0 +1,19 @@
+import { useQuery } from '@tanstack/react-query';
+import { getAccount } from './iam.ts';
+import { getAccessToken, useCurrentUser } from './tokens.ts';
+
+/**
+ * The signed-in user's account. It is known by the user's id, so a renewed token never takes it,
+ * and the page that hangs on it, away.
+ */
+export function useAccount() {
+  const userId = useCurrentUser()?.id ?? null;
+  return useQuery({
+    queryKey: ['current-user', userId],
+    queryFn: async ({ signal }) => (await getAccount(signal)).data,
+    enabled: getAccessToken() !== null,
+    retry: false,
+    networkMode: 'always',
+    staleTime: 0,
+  });
+}

@@ -1,0 +1,91 @@
+import { apiErrorFrom } from './ApiError.ts';
+import { apiUrl } from './serverBase.ts';
+import { getAccessToken, refreshAccessToken, userIdOf } from './tokens.ts';
+
+export interface ApiRequestConfig {
+  /** A path on the server, built with `serverPath` when it holds a value. */
+  url: string;
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  /** A multipart form, or any JSON value. */
+  data?: unknown;
+  params?: Record<string, unknown> | undefined;
+  signal?: AbortSignal | undefined;
+  /** Lets the request outlive the page that sent it. */
+  keepalive?: boolean;
+  headers?: Record<string, string>;
+  responseType?: 'json' | 'blob' | 'stream';
+}
+
+/** What the server wraps its answers in. */
+export interface Answer<T> {
+  data: T;
+}
+
+export interface PagedResult<T> {
+  page: number;
+  page_size: number;
+  total: number;
+  page_items: T[];
+}
+
+const neverRenewed = /\/auth\/(password\/sign-in|password\/sign-up|token\/refresh)(\?|$)/;
+
+/** The one function that talks to the server. */
+export function apiRequest(config: ApiRequestConfig & { responseType: 'blob' }): Promise<Blob>;
+export function apiRequest(
+  config: ApiRequestConfig & { responseType: 'stream' },
+): Promise<Response>;
+export function apiRequest<T>(config: ApiRequestConfig): Promise<T>;
+export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
+  const sentToken = getAccessToken();
+  const address = apiUrl(withParams(config.url, config.params));
+  const headers = new Headers(config.headers);
+  const init: RequestInit = { method: config.method, headers, body: bodyOf(config.data, headers) };
+  if (config.signal) init.signal = config.signal;
+  if (config.keepalive) init.keepalive = true;
+  if (sentToken) headers.set('Authorization', `Bearer ${sentToken}`);
+
+  let response = await fetch(address, init);
+  if (response.status === 401 && sentToken && !neverRenewed.test(config.url)) {
+    const renewed = await refreshAccessToken(sentToken);
+    // Another user or another server must never receive what this one was asked to do.
+    const sameSession =
+      renewed &&
+      userIdOf(renewed) === userIdOf(sentToken) &&
+      apiUrl(withParams(config.url, config.params)) === address;
+    if (sameSession) {
+      headers.set('Authorization', `Bearer ${renewed}`);
+      response = await fetch(address, init);
+    }
+  }
+  if (!response.ok) throw apiErrorFrom(response, await response.json().catch(() => ({})));
+  return answerOf(response, config.responseType);
+}
+
+function answerOf(response: Response, responseType: ApiRequestConfig['responseType']) {
+  if (responseType === 'stream') return response;
+  if (response.status === 204) return undefined;
+  if (responseType === 'blob') return response.blob();
+  const isJson = response.headers.get('Content-Type')?.includes('application/json');
+  return isJson ? response.json() : response.text();
+}
+
+function bodyOf(data: unknown, headers: Headers): BodyInit | null {
+  if (data instanceof FormData) {
+    // The browser writes the type itself, with the boundary of this form.
+    headers.delete('Content-Type');
+    return data;
+  }
+  if (!data) return null;
+  if (!headers.has('Content-Type')) headers.set('Content-Type', 'application/json');
+  return JSON.stringify(data);
+}
+
+function withParams(url: string, params: Record<string, unknown> = {}): string {
+  const query = new URLSearchParams();
+  for (const [name, value] of Object.entries(params)) {
+    if (value !== null && value !== undefined) query.append(name, String(value));
+  }
+  if (!query.size) return url;
+  return `${url}${url.includes('?') ? '&' : '?'}${query}`;
+}

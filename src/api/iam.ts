@@ -1,0 +1,207 @@
+import { type Answer, apiRequest, type PagedResult } from './apiRequest.ts';
+import type {
+  Account,
+  CustomIcon,
+  NotificationSettings,
+  ProfileChange,
+  SignedInSession,
+  UserListItem,
+  UserProfile,
+} from './iamRecords.ts';
+import { mutationHook, queryHook } from './operations.ts';
+import { apiUrl } from './serverBase.ts';
+import { serverPath } from './serverPath.ts';
+import type { TokenPair } from './tokens.ts';
+
+const user = '/api/v1/iam/user';
+
+// Sign-in, sign-up and e-mail confirmation
+
+export const verifyEmail = (data: { token: string }) =>
+  apiRequest<unknown>({ url: '/api/v1/iam/auth/email/verify', method: 'POST', data });
+export const useVerifyEmail = mutationHook('verifyEmail', ({ data }: { data: { token: string } }) =>
+  verifyEmail(data),
+);
+
+export interface SignUp {
+  username: string;
+  email: string;
+  password: string;
+}
+export const passwordSignUp = (data: SignUp) =>
+  apiRequest<unknown>({ url: '/api/v1/iam/auth/password/sign-up', method: 'POST', data });
+const useSignUpMutation = mutationHook('passwordSignUp', ({ data }: { data: SignUp }) =>
+  passwordSignUp(data),
+);
+export const usePasswordSignUp = () => useSignUpMutation();
+
+export interface SignIn {
+  /** A user name or an e-mail address. */
+  login: string;
+  password: string;
+}
+export const passwordSignIn = (data: SignIn) =>
+  apiRequest<Answer<TokenPair>>({
+    url: '/api/v1/iam/auth/password/sign-in',
+    method: 'POST',
+    data,
+  });
+const useSignInMutation = mutationHook('passwordSignIn', ({ data }: { data: SignIn }) =>
+  passwordSignIn(data),
+);
+export const usePasswordSignIn = () => useSignInMutation();
+
+// Users, account and profile
+
+export const listUsers = (params: { page: number; page_size: number }, signal?: AbortSignal) =>
+  apiRequest<Answer<PagedResult<UserListItem>>>({ url: `${user}/`, method: 'GET', params, signal });
+
+export const approveUser = (userId: string) =>
+  apiRequest<Answer<{ name: string }>>({
+    url: serverPath`/api/v1/iam/user/${userId}/approve`,
+    method: 'POST',
+  });
+
+export const getAccount = (signal?: AbortSignal) =>
+  apiRequest<Answer<Account>>({ url: `${user}/me`, method: 'GET', signal });
+
+export const getProfile = (signal?: AbortSignal) =>
+  apiRequest<Answer<UserProfile>>({ url: `${user}/me/profile`, method: 'GET', signal });
+export const profileQueryKey = [`${user}/me/profile`] as const;
+export const useProfileQuery = queryHook(profileQueryKey, getProfile);
+
+export const updateProfile = (data: ProfileChange, options: { keepalive?: boolean } = {}) =>
+  apiRequest<Answer<UserProfile>>({ url: `${user}/me/profile`, method: 'PATCH', data, ...options });
+
+export const uploadAvatar = (file: Blob) =>
+  apiRequest<Answer<UserProfile>>({
+    url: `${user}/me/avatar`,
+    method: 'PUT',
+    data: form({ file }),
+  });
+
+export const deleteAvatar = () => apiRequest<void>({ url: `${user}/me/avatar`, method: 'DELETE' });
+
+export const avatarImagePath = (avatarId: string) =>
+  [serverPath`/api/v1/iam/user/avatars/${avatarId}`] as const;
+export const getAvatarUrl = (avatarId: string) => apiUrl(avatarImagePath(avatarId)[0]);
+
+// E-mail address and password
+
+export interface EmailChange {
+  address: string;
+  current_password: string;
+}
+export const changeEmail = (data: EmailChange) =>
+  apiRequest<Answer<UserProfile>>({ url: `${user}/me/email`, method: 'POST', data });
+export const useChangeEmail = mutationHook('changeEmail', ({ data }: { data: EmailChange }) =>
+  changeEmail(data),
+);
+
+export const resendEmailVerification = () =>
+  apiRequest<unknown>({ url: `${user}/me/email/resend`, method: 'POST' });
+export const useResendEmailVerification = mutationHook(
+  'resendEmailVerification',
+  resendEmailVerification,
+);
+
+export const cancelEmailChange = () =>
+  apiRequest<void>({ url: `${user}/me/email/pending`, method: 'DELETE' });
+export const useCancelEmailChange = mutationHook('cancelEmailChange', cancelEmailChange);
+
+export interface PasswordChange {
+  current_password: string;
+  new_password: string;
+}
+export const changePassword = (data: PasswordChange) =>
+  apiRequest<unknown>({ url: `${user}/me/password`, method: 'POST', data });
+export const useChangePassword = mutationHook(
+  'changePassword',
+  ({ data }: { data: PasswordChange }) => changePassword(data),
+);
+
+// Notification settings
+
+export const getNotificationSettings = (signal?: AbortSignal) =>
+  apiRequest<Answer<NotificationSettings>>({
+    url: `${user}/me/notification-settings`,
+    method: 'GET',
+    signal,
+  });
+export const notificationSettingsQueryKey = [`${user}/me/notification-settings`] as const;
+const useNotificationSettings = queryHook(notificationSettingsQueryKey, getNotificationSettings);
+export const useNotificationSettingsQuery = () => useNotificationSettings();
+
+export const updateNotificationSettings = (data: NotificationSettings) =>
+  apiRequest<Answer<NotificationSettings>>({
+    url: `${user}/me/notification-settings`,
+    method: 'PUT',
+    data,
+  });
+
+// Custom icons
+
+export const listCustomIcons = (signal?: AbortSignal) =>
+  apiRequest<Answer<CustomIcon[]>>({ url: `${user}/me/custom-icons`, method: 'GET', signal });
+export const customIconsQueryKey = [`${user}/me/custom-icons`] as const;
+export const useCustomIconsQuery = queryHook(customIconsQueryKey, listCustomIcons);
+
+export interface NewCustomIcon {
+  file: Blob;
+  name: string;
+  tintable?: boolean;
+}
+export const uploadCustomIcon = (data: NewCustomIcon) =>
+  apiRequest<Answer<CustomIcon>>({
+    url: `${user}/me/custom-icons`,
+    method: 'POST',
+    data: form({ ...data }),
+  });
+export const useUploadCustomIcon = mutationHook(
+  'uploadCustomIcon',
+  ({ data }: { data: NewCustomIcon }) => uploadCustomIcon(data),
+);
+
+export const deleteCustomIcon = (iconId: string) =>
+  apiRequest<void>({
+    url: serverPath`/api/v1/iam/user/me/custom-icons/${iconId}`,
+    method: 'DELETE',
+  });
+export const useDeleteCustomIcon = mutationHook(
+  'deleteCustomIcon',
+  ({ iconId }: { iconId: string }) => deleteCustomIcon(iconId),
+);
+
+export const customIconImagePath = (storageKey: string) =>
+  [serverPath`/api/v1/iam/user/custom-icons/${storageKey}`] as const;
+export const getCustomIconUrl = (storageKey: string) => apiUrl(customIconImagePath(storageKey)[0]);
+
+// Signed-in devices
+
+export const listSignInSessions = (signal?: AbortSignal) =>
+  apiRequest<Answer<SignedInSession[]>>({ url: `${user}/me/sessions`, method: 'GET', signal });
+export const signInSessionsQueryKey = [`${user}/me/sessions`] as const;
+export const useSignInSessionsQuery = queryHook(signInSessionsQueryKey, listSignInSessions);
+
+export const revokeSession = (sessionId: string) =>
+  apiRequest<void>({
+    url: serverPath`/api/v1/iam/user/me/sessions/${sessionId}`,
+    method: 'DELETE',
+  });
+export const useRevokeSession = mutationHook(
+  'revokeSession',
+  ({ sessionId }: { sessionId: string }) => revokeSession(sessionId),
+);
+
+export const revokeOtherSessions = () =>
+  apiRequest<unknown>({ url: `${user}/me/sessions/revoke-others`, method: 'POST' });
+export const useRevokeOtherSessions = mutationHook('revokeOtherSessions', revokeOtherSessions);
+
+function form(parts: Record<string, unknown>): FormData {
+  const data = new FormData();
+  for (const [name, value] of Object.entries(parts)) {
+    if (value instanceof Blob) data.set(name, value);
+    else if (value !== undefined) data.set(name, String(value));
+  }
+  return data;
+}

@@ -1,0 +1,54 @@
+/** What the identity service keeps and answers, member by member as the server names it. */
+export interface Account {
+  id: string;
+  name: string;
+  display_name: string | null;
+  role: string;
+  avatar_id: string | null;
+}
+
+export interface UserProfile {
+  name: string;
+  display_name: string | null;
+  headline: string;
+  about: string;
+  avatar_id: string | null;
+  email: { address: string; verified: boolean } | null;
+  /** An address that waits for its confirmation. */
+  pending_email: { address: string; expires_at: string } | null;
+}
+
+export type ProfileChange = Partial<Pick<UserProfile, 'display_name' | 'headline' | 'about'>>;
+
+export interface NotificationSettings {
+  /** From the kind of notification to whether a copy goes out by e-mail. */
+  email_copies: Record<string, boolean>;
+}
+
+export interface SignedInSession {
+  id: string;
+  user_agent: string | null;
+  current: boolean;
+  last_active_at: string;
+}
+
+export interface CustomIcon {
+  id: string;
+  name: string;
+  storage_key: string;
+  /** A single-colour shape that takes the colour of the text around it. */
+  tintable: boolean;
+}
+
+export interface UserListItem {
+  id: string;
+  name: string;
+  role: string;
+  is_approved: boolean;
+  status: string;
+}
+
+/** The name shown for a user. */
+export function shownName(user: Pick<Account, 'name' | 'display_name'> | undefined): string {
+  return user?.display_name || user?.name || 'User';
+}

@@ -1,0 +1,42 @@
+import {
+  type QueryClient,
+  type QueryKey,
+  type UseMutationOptions,
+  type UseMutationResult,
+  type UseQueryOptions,
+  type UseQueryResult,
+  useMutation,
+  useQuery,
+} from '@tanstack/react-query';
+
+type QueryOptions<T> = Partial<UseQueryOptions<T, Error, T, QueryKey>>;
+
+/** Makes the hook of one read; what the caller passes wins over its key and request. */
+export function queryHook<T>(queryKey: QueryKey, request: (signal?: AbortSignal) => Promise<T>) {
+  return (
+    options: { query?: QueryOptions<T> } = {},
+    client?: QueryClient,
+  ): UseQueryResult<T, Error> & { queryKey: QueryKey } => {
+    const queryOptions = {
+      queryKey,
+      queryFn: ({ signal }: { signal: AbortSignal }) => request(signal),
+      ...options.query,
+    };
+    const query = useQuery(queryOptions, client);
+    return Object.assign(query, { queryKey: queryOptions.queryKey });
+  };
+}
+
+type MutationOptions<T, V> = Omit<UseMutationOptions<T, Error, V>, never>;
+
+/** Makes the hook of one write under the server's operation id; what the caller passes wins. */
+export function mutationHook<T, V = void>(
+  operationId: string,
+  request: (variables: V) => Promise<T>,
+) {
+  return (
+    options: { mutation?: MutationOptions<T, V> } = {},
+    client?: QueryClient,
+  ): UseMutationResult<T, Error, V> =>
+    useMutation({ mutationKey: [operationId], mutationFn: request, ...options.mutation }, client);
+}

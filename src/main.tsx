@@ -1,0 +1,18 @@
+import { createRoot } from 'react-dom/client';
+import '#/ui/theme/global.css';
+import '#/ui/start/start.css';
+import { restoreShellSignIn } from '#/api/shellSignIn.ts';
+import { createPlatform } from '#/platform/createPlatform.ts';
+import { restoreUpdateReturnPath } from '#/platform/updateReturnPath.ts';
+import { OstrelApp } from '#/shell/OstrelApp.tsx';
+
+/** The order is fixed: the shell, then where the user stood, then who is signed in, then the screen. */
+async function startApp(): Promise<void> {
+  const platform = await createPlatform();
+  restoreUpdateReturnPath(platform);
+  await restoreShellSignIn(platform);
+  const root = document.getElementById('root');
+  if (root) createRoot(root).render(<OstrelApp platform={platform} />);
+}
+
+startApp();

@@ -1,0 +1,11 @@
+/** Whether a path from outside (a shell, a notification, a stored text) stays inside the app. */
+export function isInAppPath(path: string): boolean {
+  return path.startsWith('/') && !path.startsWith('//') && !/[\\\r\n\t]/.test(path);
+}
+
+/** Whether an address from outside may be opened or drawn as a link. */
+export function isOutsideLink(address: string): boolean {
+  return (
+    URL.canParse(address) && ['http:', 'https:', 'mailto:'].includes(new URL(address).protocol)
+  );
+}

@@ -1,0 +1,42 @@
+import { isInAppPath } from './addresses.ts';
+import type { KeyValueStore, Platform } from './platform.ts';
+
+/** Where the user stood when an interface update restarted the page. */
+const returnPathKey = 'ostrel-update-return';
+const returnPathLifetime = 900_000;
+
+export function saveUpdateReturnPath(store: KeyValueStore, path: string, now = Date.now()): void {
+  if (isInAppPath(path)) store.set(returnPathKey, JSON.stringify({ path, at: now }));
+}
+
+export function clearUpdateReturnPath(store: KeyValueStore): void {
+  store.remove(returnPathKey);
+}
+
+/** Gives the saved path once, and only within 15 minutes. */
+export function takeUpdateReturnPath(store: KeyValueStore, now = Date.now()): string | null {
+  const text = store.get(returnPathKey);
+  store.remove(returnPathKey);
+  if (!text) return null;
+  try {
+    const { path, at } = JSON.parse(text);
+    const fresh = typeof at === 'number' && at <= now && now - at < returnPathLifetime;
+    return fresh && typeof path === 'string' && isInAppPath(path) ? path : null;
+  } catch {
+    return null;
+  }
+}
+
+export function refreshUpdateReturnPath(store: KeyValueStore, path: string): void {
+  if (store.get(returnPathKey) !== null) saveUpdateReturnPath(store, path);
+}
+
+/** Puts the page where it was before an update, or where the shell asks it to start. */
+export function restoreUpdateReturnPath(platform: Platform): void {
+  let path = takeUpdateReturnPath(platform.storage.local);
+  const stopListening = platform.navigation.onOpenPath((opened) => {
+    if (isInAppPath(opened)) path = opened;
+  });
+  stopListening();
+  if (path) window.history.replaceState(window.history.state, '', path);
+}

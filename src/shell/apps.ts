@@ -1,0 +1,4 @@
+import type { App } from '#/ui/app/app.ts';
+
+/** The apps under the shell. Adding one is its folder and one line here. */
+export const apps: readonly App[] = [];

@@ -1,0 +1,80 @@
+import { useEffect } from 'react';
+import { Navigate, Outlet } from 'react-router';
+import { isRefusal } from '#/api/ApiError.ts';
+import { useAccount } from '#/api/account.ts';
+import { clearTokens, getAccessToken, useCurrentUser } from '#/api/tokens.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import {
+  HideStartScreen,
+  StartScreen,
+  useReadAgainWhenBack,
+  useServerHost,
+} from '#/ui/start/StartScreen.tsx';
+import { useChangeServer } from '../useChangeServer.ts';
+import styles from './gates.module.css';
+
+/** A shell that lets the user choose a server must have one chosen. */
+export function ServerGate() {
+  const { server } = usePlatform();
+  if (server.selectable && server.current() === null) return <Navigate to="/server" replace />;
+  return <Outlet />;
+}
+
+/** Lets through who is signed in. Once the user is known, a re-read never takes the page away. */
+export function SessionGate() {
+  const userId = useCurrentUser()?.id;
+  const { data: account, error, isPending, isFetching, refetch } = useAccount();
+  const refused = isRefusal(error);
+  const unreachable = Boolean(error) && !refused && !account;
+  useReadAgainWhenBack(unreachable, refetch);
+  useEffect(() => {
+    if (refused) clearTokens();
+  }, [refused]);
+
+  if (getAccessToken() === null || refused) return <Navigate to="/login" replace />;
+  if (isPending) return <StartScreen />;
+  if (unreachable) return <UnreachableServer reading={isFetching} onTryAgain={() => refetch()} />;
+  return (
+    <HideStartScreen>
+      <Outlet key={userId} />
+    </HideStartScreen>
+  );
+}
+
+function UnreachableServer({ reading, onTryAgain }: { reading: boolean; onTryAgain: () => void }) {
+  const changeServer = useChangeServer();
+  return (
+    <StartScreen
+      offline
+      title={`Can’t reach ${useServerHost()}`}
+      detail="Check the connection, or try again in a moment."
+      actions={
+        <>
+          <Button loading={reading} onClick={onTryAgain}>
+            Try again
+          </Button>
+          {changeServer && (
+            <Button variant="ghost" onClick={changeServer}>
+              Change server
+            </Button>
+          )}
+        </>
+      }
+    />
+  );
+}
+
+export function AdminGate() {
+  const { data: account, isPending } = useAccount();
+  if (isPending) return <p role="status">Checking admin access…</p>;
+  if (account?.role !== 'admin') {
+    return (
+      <div role="alert" className={styles.refused}>
+        <h1>Admin access required</h1>
+        <p>Only admins can view usage, manage providers and users, or inspect server storage.</p>
+      </div>
+    );
+  }
+  return <Outlet />;
+}

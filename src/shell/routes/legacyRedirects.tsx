@@ -1,0 +1,28 @@
+import { Navigate, useLocation } from 'react-router';
+
+/** Old path prefixes and their new ones. The first matching row wins. */
+export const legacyRedirects: readonly (readonly [string, string])[] = [
+  ['/health/feeling', '/health/feelings'],
+  ['/health/symptoms', '/symptoms'],
+  ['/health/medicines', '/medicine'],
+  ['/health/sleep', '/sleep'],
+  ['/health/water', '/water'],
+  ['/health/coffee', '/water/coffee'],
+  ['/health/steps', '/exercise/steps'],
+  ['/fitness/body', '/health/body'],
+  ['/fitness/nutrition', '/meals/nutrition'],
+  ['/fitness', '/exercise'],
+  ['/grocery/meals', '/meals'],
+];
+
+export function redirectLegacyPath(path: string): string | null {
+  const row = legacyRedirects.find(([old]) => path === old || path.startsWith(`${old}/`));
+  return row ? row[1] + path.slice(row[0].length) : null;
+}
+
+/** Sends an old address to its new place, with query, fragment and navigation state. */
+export function LegacyRedirect() {
+  const { pathname, search, hash, state } = useLocation();
+  const target = redirectLegacyPath(pathname);
+  return target && <Navigate to={{ pathname: target, search, hash }} state={state} replace />;
+}

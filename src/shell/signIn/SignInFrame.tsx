@@ -1,0 +1,37 @@
+import type { FormEvent, ReactNode } from 'react';
+import { LogoMark } from '#/ui/kit/LogoMark.tsx';
+import styles from './SignInFrame.module.css';
+
+interface SignInFrameProps {
+  title: string;
+  line?: string;
+  children: ReactNode;
+}
+
+/** The quiet page outside the app that the sign-in screens share. */
+export function SignInFrame({ title, line, children }: SignInFrameProps) {
+  return (
+    <main className={styles.page}>
+      <div className={styles.card}>
+        <LogoMark size={40} className={styles.mark} />
+        <div className={styles.heading}>
+          <h1>{title}</h1>
+          {line && <p>{line}</p>}
+        </div>
+        {children}
+      </div>
+    </main>
+  );
+}
+
+export function SignInForm({ onSend, children }: { onSend: () => void; children: ReactNode }) {
+  const send = (event: FormEvent) => {
+    event.preventDefault();
+    onSend();
+  };
+  return (
+    <form className={styles.form} onSubmit={send} noValidate>
+      {children}
+    </form>
+  );
+}

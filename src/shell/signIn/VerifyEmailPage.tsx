@@ -1,0 +1,59 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef } from 'react';
+import { Link, useSearchParams } from 'react-router';
+import { ApiError } from '#/api/ApiError.ts';
+import { profileQueryKey, useVerifyEmail } from '#/api/iam.ts';
+import { getAccessToken } from '#/api/tokens.ts';
+import { SignInFrame } from './SignInFrame.tsx';
+
+export function VerifyEmailPage() {
+  const token = useSearchParams()[0].get('token');
+  const queryCache = useQueryClient();
+  const { mutate: verify, isSuccess, isError, error } = useVerifyEmail();
+  const sentToken = useRef<string | null>(null);
+
+  useEffect(() => {
+    if (!token || sentToken.current === token) return;
+    sentToken.current = token;
+    verify(
+      { data: { token } },
+      { onSuccess: () => queryCache.invalidateQueries({ queryKey: profileQueryKey }) },
+    );
+  }, [token, verify, queryCache]);
+
+  const wayOn = getAccessToken() ? (
+    <Link to="/profile">Go to your profile</Link>
+  ) : (
+    <Link to="/login">Sign in</Link>
+  );
+  if (isSuccess) {
+    return (
+      <SignInFrame
+        title="Email confirmed"
+        line="Ostrel will use this address for your account from now on."
+      >
+        {wayOn}
+      </SignInFrame>
+    );
+  }
+  if (!token || isError) {
+    const reason =
+      (error instanceof ApiError && error.detail) ||
+      'This confirmation link is invalid or has expired';
+    return (
+      <div role="alert">
+        <SignInFrame
+          title="Email not confirmed"
+          line={`${reason}. You can send a new link from your profile.`}
+        >
+          {wayOn}
+        </SignInFrame>
+      </div>
+    );
+  }
+  return (
+    <div role="status">
+      <SignInFrame title="Confirming your email…">{null}</SignInFrame>
+    </div>
+  );
+}

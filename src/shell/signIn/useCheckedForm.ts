@@ -1,0 +1,28 @@
+import { useState } from 'react';
+import type * as z from 'zod/mini';
+import { brokenRules } from './signInRules.ts';
+
+/** A form whose rules apply when it is sent and, after a refused send, on every key. */
+export function useCheckedForm<T extends Record<string, string>>(
+  schema: z.ZodMiniType<T>,
+  empty: T,
+  send: (values: T) => void,
+) {
+  const [values, setValues] = useState(empty);
+  const [checking, setChecking] = useState(false);
+  const errors = checking ? brokenRules(schema, values) : {};
+
+  return {
+    field: <Name extends keyof T & string>(name: Name) => ({
+      name,
+      value: values[name],
+      errorMessage: (errors as Partial<Record<keyof T, string>>)[name] ?? '',
+      onChange: (value: string) => setValues((current) => ({ ...current, [name]: value })),
+    }),
+    submit: () => {
+      const refused = Object.keys(brokenRules(schema, values)).length > 0;
+      setChecking(refused);
+      if (!refused) send(values);
+    },
+  };
+}

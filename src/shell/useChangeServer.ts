@@ -1,0 +1,10 @@
+import { useNavigate } from 'react-router';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+
+/** The action that changes the server, or none: the shell's own change where it offers one. */
+export function useChangeServer(): (() => void) | null {
+  const { server } = usePlatform();
+  const navigate = useNavigate();
+  if (server.askShellToChange) return server.askShellToChange;
+  return server.selectable ? () => navigate('/server') : null;
+}

@@ -1,0 +1,57 @@
+import { type ComponentPropsWithRef, cloneElement, isValidElement, type ReactElement } from 'react';
+import styles from './Button.module.css';
+import { classes } from './classes.ts';
+
+export type ButtonVariant = 'primary' | 'secondary' | 'danger' | 'ghost' | 'link';
+
+export interface ButtonProps extends ComponentPropsWithRef<'button'> {
+  variant?: ButtonVariant;
+  size?: 'sm' | 'md' | 'lg';
+  loading?: boolean;
+  fullWidth?: boolean;
+  /** Puts the button's look and behaviour onto the one element given as content, such as a link. */
+  asChild?: boolean;
+}
+
+export function Button({
+  variant = 'primary',
+  size = 'md',
+  disabled = false,
+  loading = false,
+  fullWidth = false,
+  asChild = false,
+  type = 'button',
+  className,
+  children,
+  ...rest
+}: ButtonProps) {
+  const look = classes(
+    styles.button,
+    styles[variant],
+    styles[size],
+    fullWidth && styles.fullWidth,
+    className,
+  );
+  if (asChild && isValidElement(children)) {
+    const child = children as ReactElement<{ className?: string }>;
+    return cloneElement(child, { ...rest, className: classes(look, child.props.className) });
+  }
+  return (
+    <button
+      {...rest}
+      type={type}
+      className={look}
+      disabled={disabled || loading}
+      aria-busy={loading || undefined}
+    >
+      {loading ? (
+        <>
+          <span className={styles.hiddenLabel}>{children}</span>
+          <span className={styles.busy}>Loading...</span>
+        </>
+      ) : (
+        children
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,57 @@
+import { type ReactNode, useId } from 'react';
+import styles from './ControlFrame.module.css';
+
+interface ControlFrameProps {
+  id: string;
+  label?: string | undefined;
+  helperText?: string | undefined;
+  errorMessage?: string | undefined;
+  children: ReactNode;
+}
+
+/** What a text box and a select share: the label above, the note below. */
+export function ControlFrame({ id, label, helperText, errorMessage, children }: ControlFrameProps) {
+  return (
+    <div className={styles.frame}>
+      {label && (
+        <label className={styles.label} htmlFor={id}>
+          {label}
+        </label>
+      )}
+      {children}
+      {errorMessage ? (
+        <span id={`${id}-note`} className={styles.error}>
+          {errorMessage}
+        </span>
+      ) : (
+        helperText && (
+          <span id={`${id}-note`} className={styles.helper}>
+            {helperText}
+          </span>
+        )
+      )}
+    </div>
+  );
+}
+
+/** The ids and states a framed control carries, so that its label, note and error are announced. */
+export function useFramedControl(input: {
+  id?: string | undefined;
+  error: boolean;
+  helperText?: string | undefined;
+  errorMessage?: string | undefined;
+}) {
+  const ownId = useId();
+  const id = input.id ?? ownId;
+  const invalid = input.error || Boolean(input.errorMessage);
+  const hasNote = Boolean(input.errorMessage || input.helperText);
+  return {
+    id,
+    invalid,
+    attributes: {
+      id,
+      'aria-invalid': invalid || undefined,
+      'aria-describedby': hasNote ? `${id}-note` : undefined,
+    },
+  };
+}

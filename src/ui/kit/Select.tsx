@@ -1,0 +1,62 @@
+import { ChevronDown } from 'lucide-react';
+import type { ComponentPropsWithRef } from 'react';
+import frame from './ControlFrame.module.css';
+import { ControlFrame, useFramedControl } from './ControlFrame.tsx';
+import { classes } from './classes.ts';
+import styles from './Select.module.css';
+
+export interface SelectOption {
+  value: string;
+  label: string;
+}
+
+export interface SelectProps extends Omit<ComponentPropsWithRef<'select'>, 'size' | 'onChange'> {
+  options: readonly SelectOption[];
+  size?: 'sm' | 'md' | 'lg';
+  placeholder?: string;
+  error?: boolean;
+  label?: string;
+  helperText?: string;
+  errorMessage?: string;
+  onChange?: (value: string) => void;
+}
+
+export function Select({
+  options,
+  size = 'md',
+  placeholder,
+  error = false,
+  label,
+  helperText,
+  errorMessage,
+  onChange,
+  id: givenId,
+  className,
+  ...rest
+}: SelectProps) {
+  const { id, attributes } = useFramedControl({ id: givenId, error, helperText, errorMessage });
+  return (
+    <ControlFrame id={id} label={label} helperText={helperText} errorMessage={errorMessage}>
+      <span className={styles.box}>
+        <select
+          {...rest}
+          {...attributes}
+          className={classes(frame.control, frame[size], styles.select, className)}
+          onChange={(event) => onChange?.(event.target.value)}
+        >
+          {placeholder !== undefined && (
+            <option value="" disabled>
+              {placeholder}
+            </option>
+          )}
+          {options.map((option) => (
+            <option key={option.value} value={option.value}>
+              {option.label}
+            </option>
+          ))}
+        </select>
+        <ChevronDown className={styles.chevron} size={16} aria-hidden="true" />
+      </span>
+    </ControlFrame>
+  );
+}

@@ -1,0 +1,4 @@
+/** Joins style classes, leaving out what is absent. */
+export function classes(...names: (string | false | null | undefined)[]): string {
+  return names.filter(Boolean).join(' ');
+}

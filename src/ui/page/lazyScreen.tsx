@@ -1,0 +1,34 @@
+import { type ComponentType, lazy } from 'react';
+
+const waiting = new Set<() => Promise<unknown>>();
+
+/**
+ * A screen in a chunk of its own. It is fetched when first drawn, or before that by
+ * `fetchWaitingScreens`, so that opening an app shows it at once.
+ */
+export function lazyScreen<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  const fetchOnce = () => {
+    waiting.delete(fetchOnce);
+    return load();
+  };
+  waiting.add(fetchOnce);
+  return lazy(async () => ({ default: await fetchOnce() }));
+}
+
+/** Fetches the screens not yet on this device, one after another, while the page is idle. */
+export function fetchWaitingScreens(): () => void {
+  let stopped = false;
+  const whenIdle = window.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 200));
+  const fetchNext = () => {
+    const [next] = waiting;
+    if (stopped || !next) return;
+    // A chunk that can't be had now is asked for again when its screen is opened.
+    next()
+      .catch(() => {})
+      .finally(() => whenIdle(fetchNext));
+  };
+  whenIdle(fetchNext);
+  return () => {
+    stopped = true;
+  };
+}

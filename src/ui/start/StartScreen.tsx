@@ -1,0 +1,84 @@
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { LogoMark } from '#/ui/kit/LogoMark.tsx';
+
+export interface StartScreenProps {
+  title?: string;
+  detail?: string;
+  offline?: boolean;
+  actions?: ReactNode;
+}
+
+const staticScreen = () => document.getElementById('ostrel-starting');
+
+/** The in-app start, waiting and offline screen; looks exactly like the start page's own. */
+export function StartScreen({ title, detail, offline = false, actions }: StartScreenProps) {
+  const waitingFor = `Waiting for ${useServerHost()}`;
+  const [slow, setSlow] = useState(false);
+  const replacesStatic = Boolean(title) || offline;
+
+  useLayoutEffect(() => {
+    const host = document.getElementById('ostrel-start-host');
+    if (host) host.textContent = waitingFor;
+    const timer = setTimeout(() => setSlow(true), 3000);
+    return () => clearTimeout(timer);
+  }, [waitingFor]);
+
+  useLayoutEffect(() => {
+    if (replacesStatic) staticScreen()?.remove();
+  }, [replacesStatic]);
+
+  if (!replacesStatic && staticScreen()) return null;
+  return (
+    <main
+      className="ostrel-start"
+      role={offline ? 'alert' : 'status'}
+      aria-label={title ?? 'Starting Ostrel'}
+    >
+      <div className={classes('ostrel-start-mark', offline && 'ostrel-start-off')}>
+        <LogoMark size={96} />
+        {!offline && (
+          <svg className="ostrel-start-arc" viewBox="0 0 112 112" aria-hidden="true">
+            <circle cx="56" cy="56" r="54" />
+          </svg>
+        )}
+      </div>
+      {(title || slow) && (
+        <div className="ostrel-start-text">
+          <strong>{title ?? 'Starting'}</strong>
+          <span>{detail ?? waitingFor}</span>
+        </div>
+      )}
+      {actions && <div className="ostrel-start-actions">{actions}</div>}
+    </main>
+  );
+}
+
+/** Takes the start page's screen away once the first real screen can be drawn. */
+export function HideStartScreen({ children }: { children: ReactNode }) {
+  useLayoutEffect(() => staticScreen()?.remove(), []);
+  return children;
+}
+
+/** Host and port of the chosen server, or of the page where none is chosen. */
+export function useServerHost(): string {
+  const { server } = usePlatform();
+  return new URL(server.current() || window.location.origin).host;
+}
+
+/** Runs `readAgain` when the device comes online or the app becomes visible, while `waiting`. */
+export function useReadAgainWhenBack(waiting: boolean, readAgain: () => void): void {
+  useEffect(() => {
+    if (!waiting) return;
+    const readIfVisible = () => {
+      if (document.visibilityState === 'visible') readAgain();
+    };
+    window.addEventListener('online', readIfVisible);
+    document.addEventListener('visibilitychange', readIfVisible);
+    return () => {
+      window.removeEventListener('online', readIfVisible);
+      document.removeEventListener('visibilitychange', readIfVisible);
+    };
+  }, [waiting, readAgain]);
+}

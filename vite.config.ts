@@ -1,0 +1,26 @@
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vite';
+import { fileDigests } from './build/fileDigests.ts';
+import { startPage } from './build/startPage.ts';
+import { devServer } from './server/devServer.ts';
+
+const { DIST = 'dist', PORT = '4600' } = process.env;
+
+export default defineConfig(({ isSsrBuild }) => ({
+  plugins: [react(), startPage(), devServer(), ...(isSsrBuild ? [] : [fileDigests()])],
+  publicDir: isSsrBuild ? false : 'public',
+  build: {
+    outDir: isSsrBuild ? `${DIST}/server` : `${DIST}/client`,
+    emptyOutDir: true,
+    assetsInlineLimit: 0,
+    ...(isSsrBuild && {
+      rolldownOptions: {
+        input: { main: 'server/main.ts', serve: 'server/serve.ts' },
+        output: { chunkFileNames: '[name].js' },
+      },
+    }),
+  },
+  server: { host: '127.0.0.1', port: Number(PORT), strictPort: true },
+  // Several dev servers of one checkout must not share what they prepare.
+  cacheDir: `node_modules/.vite-${PORT}`,
+}));
