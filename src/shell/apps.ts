@@ -1,4 +1,79 @@
-import type { App } from '#/ui/app/app.ts';
+import { Settings } from 'lucide-react';
+import { type App, type AppEntry, isUnderPath } from '#/ui/app/app.ts';
 
 /** The apps under the shell. Adding one is its folder and one line here. */
 export const apps: readonly App[] = [];
+
+/** The order in which the apps are offered everywhere. */
+const registryOrder = [
+  'grocery',
+  'meals',
+  'shopping',
+  'notes',
+  'journal',
+  'watch',
+  'jobs',
+  'exercise',
+  'sleep',
+  'water',
+  'health',
+  'symptoms',
+  'medicine',
+  'time',
+  'wallet',
+  'issues',
+];
+
+export const appRegistry: readonly AppEntry[] = inRegistryOrder(apps.flatMap((app) => app.entries));
+
+/** Offered after the apps to those who may see it. */
+export const adminApp: AppEntry = {
+  id: 'admin',
+  label: 'Administration',
+  path: '/admin',
+  icon: Settings,
+  // Nobody yet: ['admin'] once its pages are there.
+  roles: [],
+};
+
+/** The titles of paths whose screens state none; the longest one above a path counts. */
+export const routeTitles: Readonly<Record<string, string>> = {
+  '/': 'Home',
+  '/apps': 'Apps',
+  '/search': 'Search',
+  '/grocery': 'Grocery',
+  '/chat': 'Chat',
+  '/notes': 'Notes',
+  '/journal': 'Journal',
+  '/watch': 'Watch',
+  '/jobs': 'Jobs',
+  '/exercise': 'Exercise',
+  '/symptoms': 'Symptoms',
+  '/medicine': 'Medicine',
+  '/sleep': 'Sleep',
+  '/water': 'Water',
+  '/meals': 'Meals',
+  '/time': 'Time',
+  '/health': 'Health',
+  '/wallet': 'Wallet',
+  '/issues': 'Issues',
+  '/admin': 'Administration',
+  '/profile': 'Profile & settings',
+  '/theme-demo': 'Theme Demo',
+};
+
+export function inRegistryOrder(entries: readonly AppEntry[]): AppEntry[] {
+  return [...entries].sort(
+    (one, other) => registryOrder.indexOf(one.id) - registryOrder.indexOf(other.id),
+  );
+}
+
+/** The app that a path belongs to; Home, Chat and the shell's own pages belong to none. */
+export function appForPath(path: string): AppEntry | undefined {
+  return appRegistry.find((app) => isUnderPath(path, app.path));
+}
+
+/** Whether the view on this path takes the whole screen on a phone. */
+export function isAppFocused(path: string, query = ''): boolean {
+  return appForPath(path)?.isFocused?.(path, query) ?? false;
+}

@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-react';
 import type { ComponentType } from 'react';
 import type { RouteObject } from 'react-router';
+import type { PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
 
 /**
  * What an app offers the shell: its `index.ts` exports one of these, and the shell puts them
@@ -12,6 +13,8 @@ export interface App {
   /** Its screens, with paths relative to "/". */
   routes: RouteObject[];
   widgets?: WidgetDefinition[];
+  /** What it adds to the shell around its screens. A place that no app fills takes no room. */
+  shell?: ShellPieces;
 }
 
 export interface AppEntry {
@@ -39,15 +42,68 @@ export interface AppSection {
   id: string;
   label: string;
   path: string;
+  /** Active only on its own path, not on those below it. */
   exact?: boolean;
+  /** Further paths under which the section is active. */
   also?: string[];
-  href?: (location: { pathname: string; search: string }) => string;
+  href?: (location: Place) => string;
 }
 
 export interface AppJump {
   id: string;
   label: string;
   path: string;
+}
+
+/** Where the user stands, as far as a link needs to know. */
+export interface Place {
+  pathname: string;
+  search: string;
+}
+
+export interface ShellPieces {
+  /** A place of its own beside Home: in the sidebar, and in a phone's bottom bar. */
+  mainPlace?: {
+    path: string;
+    sidebar: { label: string; icon: LucideIcon };
+    bottomBar: { label: string; icon: LucideIcon };
+  };
+  /** Draws nothing; runs for as long as a user is signed in. */
+  services?: ComponentType[];
+  /** The lower part of the sidebar: on the paths under `under`, or wherever no other app's is. */
+  sidebar?: { under?: string; Content: ComponentType };
+  phoneSheet?: PhoneSheetPiece;
+  header?: HeaderPiece[];
+}
+
+/** A sheet over the whole phone, opened from the header on the paths under `under`. */
+export interface PhoneSheetPiece {
+  kind: PhoneSheetKind;
+  under: string;
+  /** What the header's button says. */
+  buttonLabel: string;
+  /** Names the sheet for assistive technology. */
+  title: string;
+  /** The levels to open on for a path, from the widest down; null while they can't be known yet. */
+  useFirstLevels: (path: string) => SheetLevel[] | null;
+  useLevelTitle: (level: SheetLevel | undefined) => string;
+  Panel: ComponentType<{ level: SheetLevel; onPush: (level: SheetLevel) => void }>;
+}
+
+/** One step down into a sheet: its top, or the record with this id. Plain data, kept in the history. */
+export interface SheetLevel {
+  id?: string;
+}
+
+/** What an app puts into the header on the paths for which `isFor` holds. */
+export interface HeaderPiece {
+  isFor: (path: string) => boolean;
+  /** Stands in place of title and trail. */
+  Middle?: ComponentType;
+  /** Stands before the shell's own buttons on the right. */
+  Actions?: ComponentType;
+  /** Where a phone's back button leads. */
+  phoneBack?: (path: string) => { path: string; label: string };
 }
 
 export interface WidgetDefinition {
@@ -61,4 +117,27 @@ export interface WidgetDefinition {
   actions: string[];
   perOption?: { prompt: string; question: string };
   Content: ComponentType<{ app: AppEntry }>;
+}
+
+export function isUnderPath(path: string, prefix: string): boolean {
+  return path === prefix || path.startsWith(`${prefix}/`);
+}
+
+export function isSectionActive(section: AppSection, path: string): boolean {
+  const own = section.exact
+    ? path.replace(/\/$/, '') === section.path
+    : isUnderPath(path, section.path);
+  return own || Boolean(section.also?.some((prefix) => isUnderPath(path, prefix)));
+}
+
+export function currentSection(app: AppEntry, path: string): AppSection | undefined {
+  return app.sections?.find((section) => isSectionActive(section, path));
+}
+
+export function sectionHref(section: AppSection, location: Place): string {
+  return section.href?.(location) ?? section.path;
+}
+
+export function isAppVisible(app: AppEntry, role: string | undefined): boolean {
+  return !app.roles || (role !== undefined && app.roles.includes(role));
 }

@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import { type Breadcrumb, useBreadcrumbs } from './breadcrumbs.tsx';
+import styles from './PageFrame.module.css';
+import { usePageTitle } from './pageTitle.tsx';
+
+export interface PageFrameProps {
+  /** The trail to this screen; its last label is the page's title. */
+  breadcrumbs?: readonly Breadcrumb[];
+  /** The denser type of screens that measure. */
+  instrument?: boolean;
+  children: ReactNode;
+}
+
+const noTrail: readonly Breadcrumb[] = [];
+
+/** The frame of a screen: its trail, its title and its centred column of blocks. */
+export function PageFrame({ breadcrumbs = noTrail, instrument, children }: PageFrameProps) {
+  useBreadcrumbs(breadcrumbs);
+  usePageTitle(breadcrumbs.at(-1)?.label);
+  return <div className={classes(styles.page, instrument && styles.instrument)}>{children}</div>;
+}

@@ -1,0 +1,62 @@
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react';
+import { useLocation } from 'react-router';
+
+type SetTitle = (title: string) => void;
+
+const PageTitleContext = createContext<readonly [string, SetTitle]>(['', () => {}]);
+
+/** Holds the title that the screen on view has stated; it counts only on the path it was stated for. */
+export function PageTitleProvider({
+  titles,
+  children,
+}: {
+  titles: Readonly<Record<string, string>>;
+  children: ReactNode;
+}) {
+  const { pathname } = useLocation();
+  const [stated, setStated] = useState({ path: '', title: '' });
+  const title = pageTitleFor(pathname, stated.path === pathname ? stated.title : '', titles);
+  const setTitle = useCallback(
+    (next: string) => setStated({ path: pathname, title: next }),
+    [pathname],
+  );
+
+  useEffect(() => {
+    document.title = title ? `${title} — Ostrel` : 'Ostrel';
+  }, [title]);
+
+  const value = useMemo(() => [title, setTitle] as const, [title, setTitle]);
+  return <PageTitleContext value={value}>{children}</PageTitleContext>;
+}
+
+/** States the screen's title, when one is given. Gives the title as the header shows it, and its setter. */
+export function usePageTitle(title?: string): readonly [string, SetTitle] {
+  const current = useContext(PageTitleContext);
+  const setTitle = current[1];
+  useLayoutEffect(() => {
+    if (title !== undefined) setTitle(title);
+  }, [title, setTitle]);
+  return current;
+}
+
+/** What the screen states; else the title of this path, or of the longest path above it. */
+export function pageTitleFor(
+  path: string,
+  stated: string,
+  titles: Readonly<Record<string, string>>,
+): string {
+  if (stated) return stated;
+  const above = Object.keys(titles)
+    .filter((prefix) => prefix === path || (prefix !== '/' && path.startsWith(prefix)))
+    .sort((one, other) => other.length - one.length);
+  return (above[0] && titles[above[0]]) || '';
+}
