@@ -16,7 +16,7 @@ export default defineConfig(({ isSsrBuild }) => ({
     ...(isSsrBuild && {
       rolldownOptions: {
         input: { main: 'server/main.ts', serve: 'server/serve.ts' },
-        output: { chunkFileNames: '[name].js' },
+        output: { entryFileNames: '[name].mjs', chunkFileNames: '[name].mjs' },
       },
     }),
   },

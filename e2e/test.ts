@@ -15,7 +15,7 @@ interface Fixtures {
 
 export const test = base.extend<Fixtures>({
   server: async ({ browserName: _ }, use) => {
-    const built = pathToFileURL(resolve(process.env.DIST ?? 'dist', 'server/serve.js')).href;
+    const built = pathToFileURL(resolve(process.env.DIST ?? 'dist', 'server/serve.mjs')).href;
     const { startServer }: Serve = await import(built);
     const { port, close } = await startServer({
       file: ':memory:',

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { getAccount } from './iam.ts';
-import { getAccessToken, useCurrentUser } from './tokens.ts';
+import { useCurrentUser, useIsSignedIn } from './tokens.ts';
 
 /**
  * The signed-in user's account. It is known by the user's id, so a renewed token never takes it,
@@ -8,10 +8,11 @@ import { getAccessToken, useCurrentUser } from './tokens.ts';
  */
 export function useAccount() {
   const userId = useCurrentUser()?.id ?? null;
+  const signedIn = useIsSignedIn();
   return useQuery({
     queryKey: ['current-user', userId],
     queryFn: async ({ signal }) => (await getAccount(signal)).data,
-    enabled: getAccessToken() !== null,
+    enabled: signedIn,
     retry: false,
     networkMode: 'always',
     staleTime: 0,

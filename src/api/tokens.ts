@@ -172,14 +172,17 @@ function tokenPairFrom(value: Partial<TokenPair> | null | undefined): TokenPair 
 
 /** The signed-in user's id: what keeps one user's cached data apart from another's. */
 export function useCurrentUser(): { id: string } | null {
-  const id = useSyncExternalStore(
-    (tell) => {
-      tokenListeners.add(tell);
-      return () => tokenListeners.delete(tell);
-    },
-    () => userIdOf(getAccessToken()),
-  );
+  const id = useSyncExternalStore(followTokens, () => userIdOf(getAccessToken()));
   return id === null ? null : { id };
+}
+
+export function useIsSignedIn(): boolean {
+  return useSyncExternalStore(followTokens, () => getAccessToken() !== null);
+}
+
+function followTokens(tell: () => void): () => void {
+  tokenListeners.add(tell);
+  return () => tokenListeners.delete(tell);
 }
 
 export function userIdOf(token: string | null): string | null {

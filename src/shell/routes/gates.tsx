@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { Navigate, Outlet } from 'react-router';
 import { isRefusal } from '#/api/ApiError.ts';
 import { useAccount } from '#/api/account.ts';
-import { clearTokens, getAccessToken, useCurrentUser } from '#/api/tokens.ts';
+import { clearTokens, useCurrentUser, useIsSignedIn } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import {
@@ -23,6 +23,7 @@ export function ServerGate() {
 
 /** Lets through who is signed in. Once the user is known, a re-read never takes the page away. */
 export function SessionGate() {
+  const signedIn = useIsSignedIn();
   const userId = useCurrentUser()?.id;
   const { data: account, error, isPending, isFetching, refetch } = useAccount();
   const refused = isRefusal(error);
@@ -32,7 +33,7 @@ export function SessionGate() {
     if (refused) clearTokens();
   }, [refused]);
 
-  if (getAccessToken() === null || refused) return <Navigate to="/login" replace />;
+  if (!signedIn || refused) return <Navigate to="/login" replace />;
   if (isPending) return <StartScreen />;
   if (unreachable) return <UnreachableServer reading={isFetching} onTryAgain={() => refetch()} />;
   return (
