@@ -2,6 +2,7 @@ import type { LucideIcon } from 'lucide-react';
 import type { ComponentType } from 'react';
 import type { RouteObject } from 'react-router';
 import type { PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
+import type { AppSearch } from './search.ts';
 
 /**
  * What an app offers the shell: its `index.ts` exports one of these, and the shell puts them
@@ -13,6 +14,8 @@ export interface App {
   /** Its screens, with paths relative to "/". */
   routes: RouteObject[];
   widgets?: WidgetDefinition[];
+  /** What it adds to search and jump, fetched with the search box. */
+  search?: () => Promise<AppSearch>;
   /** What it adds to the shell around its screens. A place that no app fills takes no room. */
   shell?: ShellPieces;
 }

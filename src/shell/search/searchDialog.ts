@@ -1,0 +1,20 @@
+import { forgetOnUserChange } from '#/api/tokens.ts';
+import { createPlatformStore } from '#/platform/platformStore.ts';
+
+interface SearchDialogState {
+  open: boolean;
+  setOpen(open: boolean): void;
+  toggle(): void;
+}
+
+/** Whether search and jump stands over the page. */
+export const useSearchDialog = createPlatformStore<SearchDialogState>(
+  (_platform, change, current) => {
+    forgetOnUserChange(() => change({ open: false }));
+    return {
+      open: false,
+      setOpen: (open) => change({ open }),
+      toggle: () => change({ open: !current().open }),
+    };
+  },
+);

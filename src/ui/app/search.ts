@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react';
+
+/**
+ * What an app adds to search and jump. It is fetched with the search box, never with the first
+ * screen, and asked by itself: a slow or failing app keeps no other one back.
+ */
+export interface AppSearch {
+  /**
+   * Finds the app's records. The text has settled and has two characters or more; the empty text
+   * asks the server nothing and gives no items.
+   */
+  useResults?: (query: string) => SearchSource;
+  /** The kind of those records, and the icon of one that was opened lately. */
+  records?: { kind: RecordKind; icon: ReactNode };
+  /** Its quick actions. The box is gone while one of them still works. */
+  useActions?: () => PaletteItem[];
+  /** Where a question to the assistant leads, with the navigation state that carries it. */
+  ask?: (question: string) => { to: string; handoff: unknown };
+  /** Icons of its jumps that are not the app's own, by path. */
+  jumpIcons?: Readonly<Record<string, ReactNode>>;
+}
+
+/** What one app found for a settled query. */
+export interface SearchSource {
+  id: 'pages' | 'chats' | 'recipes' | 'journal' | 'watch' | 'jobs';
+  label: string;
+  items: readonly PaletteItem[];
+  /** A request for this query is under way, and no answer to it is held yet. */
+  loading: boolean;
+  failed: boolean;
+}
+
+export type RecordKind = 'page' | 'chat' | 'recipe' | 'journal' | 'watch' | 'job';
+
+/** One offer in the list of search and jump. */
+export interface PaletteItem {
+  /** Unique across the list, and the same each time: the last opened items are known by it. */
+  id: string;
+  kind: 'jump' | 'action' | 'ask' | RecordKind;
+  label: string;
+  /** A short second text after the label. */
+  hint?: string;
+  /** The in-app path that it opens, unless it runs something. */
+  to?: string;
+  run?: () => void;
+  /** Navigation state handed over to `to`. */
+  handoff?: unknown;
+  icon: ReactNode;
+}
