@@ -1,0 +1,11 @@
+import { defineConfig } from '@playwright/test';
+import config from '../playwright.config.ts';
+
+/** Measures on the production build, one thing at a time, and judges nothing. */
+export default defineConfig({
+  testDir: '.',
+  testMatch: '*.bench.ts',
+  workers: 1,
+  reporter: [['./tableReporter.ts']],
+  use: { ...config.use, trace: 'off', viewport: { width: 1280, height: 800 } },
+});
