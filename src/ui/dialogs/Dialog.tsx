@@ -1,0 +1,64 @@
+import { Dialog as Base } from '@base-ui/react/dialog';
+import { X } from 'lucide-react';
+import type { ReactElement, ReactNode } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import styles from './Dialog.module.css';
+
+export interface DialogProps {
+  open: boolean;
+  /** The user wishes the dialog opened or closed; it stays as it is until `open` changes. */
+  onOpenChange: (open: boolean) => void;
+  /** A `DialogContent`, and the `DialogTrigger` when one element opens the dialog. */
+  children: ReactNode;
+}
+
+/** One modal dialog: the page behind is out of reach, and gets the focus back on closing. */
+export function Dialog({ open, onOpenChange, children }: DialogProps) {
+  return (
+    <Base.Root open={open} onOpenChange={(wish) => onOpenChange(wish)}>
+      {children}
+    </Base.Root>
+  );
+}
+
+/** Wraps the one element that opens the dialog. */
+export function DialogTrigger({ children }: { children: ReactElement }) {
+  return <Base.Trigger render={children} />;
+}
+
+export interface DialogContentProps {
+  title: ReactNode;
+  description?: ReactNode;
+  /** Stays on view below the content, which then scrolls by itself and fills a phone's screen. */
+  footer?: ReactNode;
+  className?: string | undefined;
+  children?: ReactNode;
+}
+
+export function DialogContent({
+  title,
+  description,
+  footer,
+  className,
+  children,
+}: DialogContentProps) {
+  return (
+    <Base.Portal>
+      <Base.Backdrop forceRender className={styles.overlay} />
+      <Base.Popup
+        className={classes(styles.frame, footer ? styles.withFooter : styles.plain, className)}
+      >
+        <Base.Title className={styles.title}>{title}</Base.Title>
+        {description && (
+          <Base.Description className={styles.description}>{description}</Base.Description>
+        )}
+        <div className={styles.body}>{children}</div>
+        {footer && <div className={styles.footer}>{footer}</div>}
+        {/* Last, so that the focus starts in the content. */}
+        <Base.Close className={styles.close} aria-label="Close">
+          <X size={16} aria-hidden="true" />
+        </Base.Close>
+      </Base.Popup>
+    </Base.Portal>
+  );
+}

@@ -1,0 +1,89 @@
+import { type FormEvent, type ReactElement, type ReactNode, useId } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Dialog, DialogContent, DialogTrigger } from './Dialog.tsx';
+
+export interface FormDialogProps {
+  open: boolean;
+  title: ReactNode;
+  description?: ReactNode;
+  submitLabel: string;
+  /** The submission is under way. */
+  pending?: boolean;
+  /** The form is complete enough to submit. */
+  canSubmit?: boolean;
+  /** The failure of the last submission. */
+  error?: string | null | undefined;
+  /** The action destroys something. */
+  danger?: boolean;
+  wide?: boolean;
+  className?: string;
+  /** Start the work, and close the dialog when it has succeeded. */
+  onSubmit: () => void;
+  /** The user wishes the dialog closed; it stays until `open` is false. */
+  onClose: () => void;
+  /** The element that opens the dialog by its own press handler; it gets the focus back. */
+  trigger?: ReactElement;
+  children?: ReactNode;
+}
+
+/** A dialog that holds one form. It keeps no state: the caller says what is open, pending or failed. */
+export function FormDialog({
+  open,
+  title,
+  description,
+  submitLabel,
+  pending = false,
+  canSubmit = true,
+  error,
+  danger = false,
+  wide = false,
+  className,
+  onSubmit,
+  onClose,
+  trigger,
+  children,
+}: FormDialogProps) {
+  const formId = useId();
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    // A form inside a dialog is, for React, also inside the form that opened it.
+    event.stopPropagation();
+    if (canSubmit && !pending) onSubmit();
+  };
+
+  return (
+    <Dialog open={open} onOpenChange={(wish) => !wish && onClose()}>
+      {trigger && <DialogTrigger>{trigger}</DialogTrigger>}
+      <DialogContent
+        title={title}
+        description={description}
+        className={classes(wide && forms.wideDialog, className)}
+        footer={
+          <div className={forms.formActions}>
+            <Button variant="ghost" onClick={onClose}>
+              Cancel
+            </Button>
+            <Button
+              type="submit"
+              form={formId}
+              variant={danger ? 'danger' : 'primary'}
+              loading={pending}
+              disabled={!canSubmit}
+            >
+              {submitLabel}
+            </Button>
+          </div>
+        }
+      >
+        <form id={formId} className={forms.formStack} noValidate onSubmit={submit}>
+          {error && <Notice tone="error">{error}</Notice>}
+          {children}
+        </form>
+      </DialogContent>
+    </Dialog>
+  );
+}

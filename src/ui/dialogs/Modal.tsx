@@ -1,0 +1,35 @@
+import { Dialog as Base } from '@base-ui/react/dialog';
+import { X } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import styles from './Modal.module.css';
+
+export interface ModalProps {
+  title: ReactNode;
+  small?: boolean;
+  /** The user wishes it closed: by Escape, a press outside or the close button. */
+  onClose: () => void;
+  /** Laid out with the named styles of Modal.module.css: `modalForm`, `modalBody`, `modalFooter`. */
+  children: ReactNode;
+}
+
+/** A dialog that is open as long as it is drawn. */
+export function Modal({ title, small = false, onClose, children }: ModalProps) {
+  return (
+    <Base.Root open onOpenChange={(open) => !open && onClose()}>
+      <Base.Portal>
+        <Base.Backdrop forceRender className={styles.overlay} />
+        <Base.Popup className={classes(styles.frame, small && styles.small)}>
+          <header className={styles.header}>
+            <Base.Title className={styles.title}>{title}</Base.Title>
+          </header>
+          {children}
+          {/* Last, so that the focus starts in the content. */}
+          <Base.Close className={styles.close} aria-label="Close">
+            <X size={18} strokeWidth={1.75} aria-hidden="true" />
+          </Base.Close>
+        </Base.Popup>
+      </Base.Portal>
+    </Base.Root>
+  );
+}

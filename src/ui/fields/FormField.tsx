@@ -1,0 +1,31 @@
+import { cloneElement, type ReactElement, type ReactNode, useId } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
+
+export interface FormFieldProps {
+  label: ReactNode;
+  hint?: ReactNode;
+  /** Takes the hint's place; mark the control itself with `aria-invalid`. */
+  error?: ReactNode;
+  /** Spans every column of its `formRow`. */
+  wide?: boolean;
+  /** The one control, which gets its id and description from here. */
+  children: ReactElement<{ id?: string | undefined; 'aria-describedby'?: string | undefined }>;
+}
+
+export function FormField({ label, hint, error, wide = false, children }: FormFieldProps) {
+  const id = useId();
+  const noteId = `${id}-note`;
+  const note = error ?? hint;
+  return (
+    <div className={classes(forms.fieldBox, wide && forms.fieldWide)}>
+      <label htmlFor={id}>{label}</label>
+      {cloneElement(children, { id, 'aria-describedby': note ? noteId : undefined })}
+      {note && (
+        <span id={noteId} className={error ? forms.fieldError : forms.fieldHint}>
+          {note}
+        </span>
+      )}
+    </div>
+  );
+}
