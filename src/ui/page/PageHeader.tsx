@@ -1,0 +1,37 @@
+import { ArrowLeft } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import styles from './PageHeader.module.css';
+
+export interface PageHeaderProps {
+  title: ReactNode;
+  /** The line under the title. */
+  summary?: ReactNode;
+  /** The line above the title. */
+  eyebrow?: ReactNode;
+  actions?: ReactNode;
+  /** The way up, for windows too narrow for the trail. */
+  back?: { to: string; label: string };
+}
+
+/** The head of a page: its one level-1 heading, and what can be done with the whole page. */
+export function PageHeader({ title, summary, eyebrow, actions, back }: PageHeaderProps) {
+  return (
+    <>
+      {back && (
+        <Link to={back.to} className={styles.back}>
+          <ArrowLeft size={16} aria-hidden="true" />
+          {back.label}
+        </Link>
+      )}
+      <header className={styles.header}>
+        <div className={styles.titleBlock}>
+          {eyebrow && <p className={styles.eyebrow}>{eyebrow}</p>}
+          <h1 className={styles.title}>{title}</h1>
+          {summary && <p className={styles.summary}>{summary}</p>}
+        </div>
+        {actions && <div className={styles.actions}>{actions}</div>}
+      </header>
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { ArrowRight } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { classes } from '#/ui/kit/classes.ts';
+import styles from './Panel.module.css';
+
+export interface PanelProps {
+  name: string;
+  /** The page that the panel sums up. */
+  href?: string | undefined;
+  /** The panel's one figure; 0 is a figure too. */
+  value?: ReactNode;
+  icon?: ReactNode;
+  compactHeader?: boolean;
+  framed?: boolean;
+  /** Leaves the name to assistive technology. */
+  hideName?: boolean;
+  children?: ReactNode;
+}
+
+/** A block with its name in small capitals and, where it has one, a figure. */
+export function Panel({
+  name,
+  href,
+  value,
+  icon,
+  compactHeader = false,
+  framed = true,
+  hideName = false,
+  children,
+}: PanelProps) {
+  const heading = (
+    <>
+      {icon}
+      {name}
+    </>
+  );
+  return (
+    <section className={classes(styles.panel, framed && styles.framed)} aria-label={name}>
+      <div className={classes(styles.header, compactHeader && styles.compact)}>
+        {!hideName && (
+          <h2 className={styles.name}>
+            {href ? (
+              <Link to={href} className={styles.link} aria-label={`Open ${name} page`}>
+                {heading}
+                <ArrowRight size={12} aria-hidden="true" />
+              </Link>
+            ) : (
+              heading
+            )}
+          </h2>
+        )}
+        {value !== undefined && value !== null && <div className={styles.value}>{value}</div>}
+      </div>
+      {children}
+    </section>
+  );
+}

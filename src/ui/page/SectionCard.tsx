@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import styles from './SectionCard.module.css';
+
+export interface SectionCardProps {
+  title?: ReactNode;
+  /** Names the card by its title. */
+  titleId?: string;
+  /** Names a card that is not named by its title. */
+  label?: string;
+  /** Stands at the far end of the title's row. */
+  action?: ReactNode;
+  /** Lets rows of `sectionList.module.css` run from edge to edge. */
+  flush?: boolean;
+  className?: string | undefined;
+  children?: ReactNode;
+}
+
+/** One section of a page in a card. */
+export function SectionCard({
+  title,
+  titleId,
+  label,
+  action,
+  flush = false,
+  className,
+  children,
+}: SectionCardProps) {
+  return (
+    <section
+      className={classes(styles.card, className)}
+      aria-labelledby={title ? titleId : undefined}
+      aria-label={titleId ? undefined : label}
+    >
+      {(title || action) && (
+        <div className={styles.header}>
+          {title ? (
+            <h2 id={titleId} className={styles.title}>
+              {title}
+            </h2>
+          ) : (
+            <span />
+          )}
+          {action}
+        </div>
+      )}
+      <div className={flush ? styles.flushBody : styles.body}>{children}</div>
+    </section>
+  );
+}

@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import grid from './pageGrid.module.css';
+import styles from './SummaryList.module.css';
+
+export interface SummaryListProps {
+  /** Their labels are unique within one list. */
+  items: readonly { label: string; value: ReactNode }[];
+  className?: string | undefined;
+}
+
+/** Figures with what they measure, in two columns. */
+export function SummaryList({ items, className }: SummaryListProps) {
+  return (
+    <dl className={classes(styles.list, className)}>
+      {items.map(({ label, value }) => (
+        <div key={label} className={grid.summaryItem}>
+          <dt className={styles.label}>{label}</dt>
+          <dd className={styles.value}>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
