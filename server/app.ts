@@ -53,14 +53,23 @@ export function createApp(options: AppOptions): Api {
   return app;
 }
 
+/** Each family writes its sample records once, also into a file that is older than the family. */
 function writeSampleData(services: Services, password: string): void {
-  if (usersOf(services.store).list().length) return;
-  services.store.together(() => {
-    const demo = createUser(
-      services,
-      { username: 'demo', email: 'demo@example.com', password },
-      { role: 'admin', is_approved: true, status: 'active' },
-    );
-    for (const family of families) family.sample?.(services, demo.id);
+  const { store } = services;
+  const sampled = store.records<{ userId: string }>('sampled', 'server');
+  store.together(() => {
+    const userId =
+      sampled.get('account')?.userId ??
+      createUser(
+        services,
+        { username: 'demo', email: 'demo@example.com', password },
+        { role: 'admin', is_approved: true, status: 'active' },
+      ).id;
+    sampled.save('account', { userId });
+    for (const { name, sample } of families) {
+      if (!sample || sampled.get(name)) continue;
+      sample(services, userId);
+      sampled.save(name, { userId });
+    }
   });
 }

@@ -1,5 +1,6 @@
 import type { Family } from './family.ts';
 import { iam } from './iam.ts';
+import { wallet } from './wallet.ts';
 
 /** Every family of the interface, one file each. */
-export const families: readonly Family[] = [iam];
+export const families: readonly Family[] = [iam, wallet];

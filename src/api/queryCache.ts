@@ -3,6 +3,11 @@ import { QueryClient } from '@tanstack/react-query';
 /** The one store of server data. A read is fresh for 5 minutes and retried once. */
 export function createQueryCache(): QueryClient {
   return new QueryClient({
-    defaultOptions: { queries: { staleTime: 300_000, retry: 1 } },
+    defaultOptions: {
+      // Without a network a request fails at once and its screen says so, in place of waiting
+      // unseen; the reads on view are repeated when the device is back online.
+      queries: { staleTime: 300_000, retry: 1, networkMode: 'always', refetchOnReconnect: true },
+      mutations: { networkMode: 'always' },
+    },
   });
 }

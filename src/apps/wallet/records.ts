@@ -1,0 +1,169 @@
+import { localNoon, toIsoDate } from '#/ui/dates/dates.ts';
+
+/** Money as the server writes it: a decimal text with a point, and an ISO 4217 code. */
+export interface WalletAmount {
+  amount: string;
+  currency_code: string;
+}
+
+export type AccountType = 'bank' | 'cash' | 'credit';
+export type TransactionKind = 'expense' | 'income' | 'transfer';
+
+export interface WalletAccount {
+  id: number;
+  name: string;
+  /** A savings account is the one behind a savings goal. */
+  kind: 'spending' | 'savings';
+  account_type: AccountType;
+  balance: WalletAmount;
+  icon: string | null;
+  color: number | null;
+}
+
+export interface SavingsGoal {
+  id: number;
+  /** The savings account that holds the goal's money. */
+  account_id: number;
+  name: string;
+  target: WalletAmount;
+  balance: WalletAmount;
+  status: string;
+  icon: string | null;
+  color: number | null;
+}
+
+export interface WalletCategory {
+  id: number;
+  account_id: number;
+  name: string;
+  icon: string | null;
+  color: number | null;
+}
+
+export interface WalletTransaction {
+  /** Tells rows apart; requests and links name the `ledger_id`. */
+  id: number | string;
+  ledger_id: number | string;
+  /** The account the money leaves, or enters with an income. */
+  account_id: number;
+  kind: TransactionKind;
+  /** Always positive: the kind gives the direction. */
+  amount: WalletAmount;
+  description: string;
+  timestamp: string;
+  destination_id: number | null;
+  category_id: number | null;
+  /** The thing in Shopping whose purchase this is. */
+  shopping_thing_id: number | string | null;
+}
+
+export interface WalletData {
+  accounts: WalletAccount[];
+  transactions: WalletTransaction[];
+  goals: SavingsGoal[];
+  categories: WalletCategory[];
+}
+
+/** Digits with at most two decimals behind a point, above 0 and below a million million. */
+export function isValidWalletAmount(text: string): boolean {
+  return /^\d+(\.\d{1,2})?$/.test(text) && Number(text) > 0 && Number(text) < 1e12;
+}
+
+/** The amount in the device's language; a currency it does not know stands as its code. */
+export function formatWalletAmount({ amount, currency_code }: WalletAmount): string {
+  const format = currencyFormat(currency_code);
+  return format ? format.format(Number(amount)) : `${amount} ${currency_code}`;
+}
+
+export function sumAccountBalances(
+  accounts: readonly WalletAccount[],
+  currency: string,
+  savings: boolean,
+): number {
+  return sum(
+    accounts
+      .filter(({ kind, balance }) => (kind === 'savings') === savings && isIn(currency, balance))
+      .map(({ balance }) => balance),
+  );
+}
+
+export interface CurrencySummary {
+  currency: string;
+  available: number;
+  setAside: number;
+  /** This month's income and expenses; moving money counts as neither. */
+  monthIn: number;
+  monthOut: number;
+}
+
+/** One summary for each currency that an account has, in the order of the accounts. */
+export function summariseWallet(
+  accounts: readonly WalletAccount[],
+  transactions: readonly WalletTransaction[],
+): CurrencySummary[] {
+  const month = toIsoDate().slice(0, 7);
+  const ofMonth = transactions.filter(({ timestamp }) => toIsoDate(timestamp).startsWith(month));
+  const moved = (currency: string, kind: TransactionKind) =>
+    sum(ofMonth.filter((one) => one.kind === kind && isIn(currency, one.amount)).map(amountOf));
+  const currencies = new Set(accounts.map(({ balance }) => balance.currency_code));
+  return [...currencies].map((currency) => ({
+    currency,
+    available: sumAccountBalances(accounts, currency, false),
+    setAside: sumAccountBalances(accounts, currency, true),
+    monthIn: moved(currency, 'income'),
+    monthOut: moved(currency, 'expense'),
+  }));
+}
+
+/** The transactions of one account, given as text, whose description holds the searched text. */
+export function findTransactions(
+  transactions: readonly WalletTransaction[],
+  accountId: string,
+  search: string,
+): WalletTransaction[] {
+  const words = search.toLowerCase();
+  return transactions.filter(
+    (one) =>
+      (!accountId ||
+        String(one.account_id) === accountId ||
+        String(one.destination_id) === accountId) &&
+      one.description.toLowerCase().includes(words),
+  );
+}
+
+/** The accounts that money can be moved to from this one. */
+export function transferDestinations(
+  accounts: readonly WalletAccount[],
+  source: WalletAccount | undefined,
+): WalletAccount[] {
+  return accounts.filter(
+    (one) => source && one.id !== source.id && isIn(source.balance.currency_code, one.balance),
+  );
+}
+
+/** A chosen day is sent as its local noon. */
+export function timestampOfDay(day: string): string {
+  return localNoon(day).toISOString();
+}
+
+const amountOf = ({ amount }: WalletTransaction) => amount;
+const isIn = (currency: string, money: WalletAmount) => money.currency_code === currency;
+
+/** Adds in whole cents, so that many small amounts leave no trace of rounding. */
+const sum = (amounts: readonly WalletAmount[]) =>
+  amounts.reduce((cents, { amount }) => cents + Math.round(Number(amount) * 100), 0) / 100;
+
+const currencyFormats = new Map<string, Intl.NumberFormat | null>();
+
+function currencyFormat(currency: string): Intl.NumberFormat | null {
+  let format = currencyFormats.get(currency);
+  if (format === undefined) {
+    try {
+      format = new Intl.NumberFormat(undefined, { style: 'currency', currency });
+    } catch {
+      format = null;
+    }
+    currencyFormats.set(currency, format);
+  }
+  return format;
+}
