@@ -1,0 +1,77 @@
+import { Menu as Base } from '@base-ui/react/menu';
+import type { ReactElement, ReactNode } from 'react';
+import { Link } from 'react-router';
+import { classes } from './classes.ts';
+import styles from './Menu.module.css';
+
+export interface MenuProps {
+  /** The button that opens the menu. */
+  trigger: ReactElement;
+  align?: 'start' | 'center' | 'end';
+  side?: 'top' | 'bottom' | 'left' | 'right';
+  className?: string | undefined;
+  /** `MenuItem`s, `MenuLink`s and `MenuRule`s. */
+  children: ReactNode;
+}
+
+/** A list of actions behind a button, by pointer, touch and keyboard. */
+export function Menu({ trigger, align = 'end', side = 'bottom', className, children }: MenuProps) {
+  return (
+    <Base.Root>
+      <Base.Trigger render={trigger} />
+      <Base.Portal>
+        <Base.Positioner
+          className={styles.positioner}
+          align={align}
+          side={side}
+          sideOffset={4}
+          collisionPadding={8}
+        >
+          <Base.Popup className={classes(styles.menu, className)}>{children}</Base.Popup>
+        </Base.Positioner>
+      </Base.Portal>
+    </Base.Root>
+  );
+}
+
+export interface MenuItemProps {
+  onSelect: () => void;
+  disabled?: boolean;
+  /** The action destroys something. */
+  danger?: boolean;
+  icon?: ReactNode;
+  children: ReactNode;
+}
+
+export function MenuItem({ onSelect, disabled, danger, icon, children }: MenuItemProps) {
+  return (
+    <Base.Item
+      className={classes(styles.item, danger && styles.danger)}
+      disabled={disabled ?? false}
+      onClick={onSelect}
+    >
+      {icon}
+      {children}
+    </Base.Item>
+  );
+}
+
+export interface MenuLinkProps {
+  to: string;
+  state?: unknown;
+  icon?: ReactNode;
+  children: ReactNode;
+}
+
+export function MenuLink({ to, state, icon, children }: MenuLinkProps) {
+  return (
+    <Base.LinkItem className={styles.item} closeOnClick render={<Link to={to} state={state} />}>
+      {icon}
+      {children}
+    </Base.LinkItem>
+  );
+}
+
+export function MenuRule() {
+  return <Base.Separator className={styles.rule} />;
+}
