@@ -1,13 +1,14 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { fileDigests } from './build/fileDigests.ts';
+import { icons } from './build/icons.ts';
 import { startPage } from './build/startPage.ts';
 import { devServer } from './server/devServer.ts';
 
 const { DIST = 'dist', PORT = '4600' } = process.env;
 
 export default defineConfig(({ isSsrBuild }) => ({
-  plugins: [react(), startPage(), devServer(), ...(isSsrBuild ? [] : [fileDigests()])],
+  plugins: [react(), startPage(), icons(), devServer(), ...(isSsrBuild ? [] : [fileDigests()])],
   publicDir: isSsrBuild ? false : 'public',
   build: {
     outDir: isSsrBuild ? `${DIST}/server` : `${DIST}/client`,

@@ -1,5 +1,7 @@
 import { defineConfig } from 'vitest/config';
+import { icons } from './build/icons.ts';
 
 export default defineConfig({
+  plugins: [icons()],
   test: { include: ['{src,server,build}/**/*.test.ts'], environment: 'node' },
 });

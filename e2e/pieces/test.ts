@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { build } from 'vite';
+import { icons } from '../../build/icons.ts';
 import { expect, expectAccessible, test as withServer } from '../test.ts';
 
 interface Fixtures {
@@ -18,7 +19,7 @@ export const test = withServer.extend<Fixtures, { builtPieces: string }>({
         configFile: false,
         root: import.meta.dirname,
         base: '/pieces/',
-        plugins: [react()],
+        plugins: [react(), icons()],
         build: { outDir, emptyOutDir: true, minify: false, reportCompressedSize: false },
         logLevel: 'warn',
       });

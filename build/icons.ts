@@ -1,0 +1,104 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import type { Plugin } from 'vite';
+import { eagerIconNames } from '../src/ui/icons/eagerIconNames.ts';
+import { iconCatalogue } from '../src/ui/icons/iconCatalogue.ts';
+
+const drawingsId = 'virtual:icon-drawings';
+const namesId = 'virtual:icon-names';
+const sheetId = 'virtual:icon-sheet/';
+
+/** Small enough to arrive in one go, large enough that a page of search results needs few of them. */
+const sheetSize = 8000;
+
+/**
+ * Cuts the installed icon set and emoji artwork into what the interface asks for: the drawings that
+ * come with it, and sheets of neighbouring drawings that are fetched when one of them is shown.
+ */
+export function icons(): Plugin {
+  let artwork: ReturnType<typeof readArtwork> | undefined;
+  return {
+    name: 'ostrel-icons',
+    resolveId: (id) => (id.startsWith('virtual:icon-') ? `\0${id}` : undefined),
+    load: async (resolved) => {
+      if (!resolved.startsWith('\0virtual:icon-')) return;
+      artwork ??= readArtwork();
+      const { names, eager, sheets } = await artwork;
+      const id = resolved.slice(1);
+      if (id === namesId) return `export const allIconNames = ${JSON.stringify(names)};`;
+      if (id === drawingsId) {
+        const table = sheets.map(
+          ([first], index) => `[${JSON.stringify(first?.[0])}, () => import('${sheetId}${index}')]`,
+        );
+        return `export const eagerDrawings = ${toObject(eager)};\nexport const drawingSheets = [${table}];`;
+      }
+      return `export const drawings = ${toObject(sheets[Number(id.slice(sheetId.length))] ?? [])};`;
+    },
+  };
+}
+
+/** An icon reference with the inner markup of its SVG. */
+type Drawing = readonly [ref: string, markup: string];
+
+async function readArtwork() {
+  const iconSet = await readIconSet();
+  const emoji = readEmoji();
+  const drawings = new Map([...iconSet, ...emoji]);
+  const offered = iconCatalogue.map(({ ref }) => ref);
+  const eagerRefs = new Set(eagerIconNames.map((name) => `icon:${name}`));
+  for (const ref of [...offered, ...eagerRefs]) {
+    if (!drawings.has(ref)) throw new Error(`The installed artwork has no drawing for ${ref}.`);
+  }
+  const wanted = [...drawings].filter(([ref]) => ref.startsWith('icon:') || offered.includes(ref));
+  return {
+    names: iconSet.map(([ref]) => ref.slice('icon:'.length)),
+    eager: wanted.filter(([ref]) => eagerRefs.has(ref)),
+    sheets: cutIntoSheets(wanted.filter(([ref]) => !eagerRefs.has(ref))),
+  };
+}
+
+/** Sheets of drawings in the order of their references, so that the first one of each finds them. */
+function cutIntoSheets(drawings: Drawing[]): Drawing[][] {
+  const sheets: Drawing[][] = [];
+  let free = 0;
+  for (const drawing of drawings.sort(([a], [b]) => (a < b ? -1 : 1))) {
+    if (free <= 0) {
+      sheets.push([]);
+      free = sheetSize;
+    }
+    sheets.at(-1)?.push(drawing);
+    free -= drawing[1].length;
+  }
+  return sheets;
+}
+
+/** Every icon of the set in its published order, old names included. */
+async function readIconSet(): Promise<Drawing[]> {
+  const { default: loaders } = await import('lucide-react/dynamicIconImports.mjs');
+  return Promise.all(
+    Object.entries(loaders).map(async ([name, load]) => {
+      const { __iconNode: shapes } = await load();
+      return [`icon:${name}`, shapes.map(shapeMarkup).join('')] as const;
+    }),
+  );
+}
+
+function shapeMarkup([element, { key: _key, ...attributes }]: [string, Record<string, string>]) {
+  const written = Object.entries(attributes).map(([name, value]) => ` ${name}="${value}"`);
+  return `<${element}${written.join('')}/>`;
+}
+
+function readEmoji(): Drawing[] {
+  const read = (file: string) => {
+    const path = `@iconify-json/fluent-emoji-high-contrast/${file}`;
+    return JSON.parse(readFileSync(createRequire(import.meta.url).resolve(path), 'utf8'));
+  };
+  const names: Record<string, string> = read('chars.json');
+  const { icons: artwork }: { icons: Record<string, { body: string }> } = read('icons.json');
+  return Object.entries(names).flatMap(([code, name]) => {
+    const body = artwork[name]?.body;
+    return body ? [[`emoji:${code}`, body] as const] : [];
+  });
+}
+
+const toObject = (drawings: Drawing[]) => JSON.stringify(Object.fromEntries(drawings));
