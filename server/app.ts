@@ -27,12 +27,20 @@ export function createApp(options: AppOptions): Api {
   writeSampleData(services, options.demoPassword ?? 'demo');
 
   const app: Api = new Hono();
+  const addFamilies = (part: 'routes' | 'publicRoutes') => {
+    for (const family of families) {
+      const api: Api = new Hono();
+      family[part]?.(api, services);
+      app.route(`/api/v1/${family.name}`, api);
+    }
+  };
   app.onError((error, c) => {
     if (error instanceof Refusal) return c.json({ detail: error.detail }, error.status);
     console.error(error);
     return c.json({ message: 'Something went wrong on the server.' }, 500);
   });
   app.route('/api/v1', signInRoutes(services));
+  addFamilies('publicRoutes');
   app.use('/api/v1/*', async (c, next) => {
     const token = c.req.header('Authorization')?.replace(/^Bearer /, '') ?? '';
     const claims = readAccessToken(services.store, token, services.now());
@@ -42,11 +50,7 @@ export function createApp(options: AppOptions): Api {
     c.set('signedIn', { userId: user.id, sessionId: session.id, role: user.role });
     await next();
   });
-  for (const family of families) {
-    const api: Api = new Hono();
-    family.routes(api, services);
-    app.route(`/api/v1/${family.name}`, api);
-  }
+  addFamilies('routes');
   app.all('/api/*', () => {
     throw new Refusal(404, 'The small server does not answer this.');
   });

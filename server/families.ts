@@ -1,6 +1,7 @@
+import { customIcons } from './customIcons.ts';
 import type { Family } from './family.ts';
 import { iam } from './iam.ts';
 import { wallet } from './wallet.ts';
 
 /** Every family of the interface, one file each. */
-export const families: readonly Family[] = [iam, wallet];
+export const families: readonly Family[] = [iam, customIcons, wallet];

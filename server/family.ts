@@ -27,6 +27,8 @@ export type Request = Context<{ Variables: { signedIn: SignedIn } }>;
 export interface Family {
   name: string;
   routes(api: Api, services: Services): void;
+  /** Routes under the same name that answer without a sign-in. */
+  publicRoutes?(api: Api, services: Services): void;
   /** Writes a few weeks of believable records for the sample user at first start. */
   sample?(services: Services, userId: string): void;
 }
