@@ -1,3 +1,13 @@
+import type {
+  AppointmentReminderService,
+  FeelingsPhoneService,
+  FlarePhoneService,
+  HealthDataReader,
+  HealthNudgeService,
+  MedicineReminderService,
+} from './phoneServices.ts';
+import type { TimeRecorder } from './timeRecorder.ts';
+
 /**
  * What the shell around the page offers, as one record built once at start-up. A member that the
  * shell does not offer is null or absent; every caller then does what a web page can do.
@@ -15,6 +25,13 @@ export interface Platform {
   appUpdates: AppUpdates | null;
   navigation: PlatformNavigation;
   desktop: DesktopExtras | null;
+  timeRecorder: TimeRecorder | null;
+  healthData: HealthDataReader | null;
+  medicineReminders: MedicineReminderService | null;
+  appointmentReminders: AppointmentReminderService | null;
+  healthNudges: HealthNudgeService | null;
+  feelingsPhone: FeelingsPhoneService | null;
+  flarePhone: FlarePhoneService | null;
   fileShare?: FileShare;
   fileSave?: FileSave;
 }
@@ -24,8 +41,8 @@ export interface PlatformInfo {
   shellVersion: string | null;
   bridgeVersion: number;
   /** An interface build that the desktop shell reports as failed. */
-  failedBuild?: string;
-  phoneDisplay?: { androidVersion: string; webViewVersion: string };
+  failedBuild?: string | undefined;
+  phoneDisplay?: { androidVersion?: string; webViewVersion?: string };
 }
 
 /** Never fails: a store that cannot be reached reads as null and ignores writes. */
@@ -92,8 +109,12 @@ export interface PlatformAppearance {
 
 /** One interface build that the server offers, at /shell/manifest.json. */
 export interface ShellManifest {
+  /** Named as a running page names its own build: by the address of its main module script. */
   build: string;
-  [member: string]: unknown;
+  builtAt?: string | undefined;
+  /** The lowest bridge version of each shell that can run the build. */
+  requires: { desktop: number; android: number };
+  bundle: { url: string; sha256: string; size: number };
 }
 
 export interface InterfaceUpdates {
@@ -108,6 +129,7 @@ export interface AppUpdates {
   prepare(): Promise<string | null>;
   install(): Promise<void>;
   installation?: {
+    /** Whether a notification brings the user back, and whether the system allows installing. */
     status(): Promise<{ notifies: boolean; canInstall: boolean }>;
     openSettings(): Promise<void>;
   };
@@ -121,14 +143,37 @@ export interface PlatformNavigation {
   minimizeApp?: () => Promise<void>;
 }
 
-// biome-ignore lint/suspicious/noEmptyInterface: filled by the desktop platform.
-export interface DesktopExtras {}
+export interface DesktopExtras {
+  secretsEncrypted: boolean;
+  tray: {
+    setTimer(timer: TrayTimer | null): void;
+    /** Told the id of the time entry that the user stops in the tray; gives the listener's removal. */
+    onStopTimer(listener: (entryId: string) => void): () => void;
+  };
+  autostart: { get(): Promise<boolean>; set(on: boolean): Promise<void> };
+}
+
+export interface TrayTimer {
+  entryId: string;
+  label: string;
+  startedAt: string;
+}
 
 export interface FileShare {
   canShare(file: File): boolean;
+  /** Fails with an `AbortError` when the user changes their mind. */
   share(file: File): Promise<void>;
+  composeEmail?: (email: PreparedEmail) => Promise<void>;
+}
+
+export interface PreparedEmail {
+  to: string;
+  subject: string;
+  body: string;
+  attachment: File | null;
 }
 
 export interface FileSave {
+  /** Fails with an `AbortError` when the user changes their mind. */
   save(file: File): Promise<void>;
 }

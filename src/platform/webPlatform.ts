@@ -34,6 +34,13 @@ export function createWebPlatform(): Platform {
     appUpdates: null,
     navigation,
     desktop: null,
+    timeRecorder: null,
+    healthData: null,
+    medicineReminders: null,
+    appointmentReminders: null,
+    healthNudges: null,
+    feelingsPhone: null,
+    flarePhone: null,
     fileShare: {
       canShare: (file) => canShareFiles() && navigator.canShare({ files: [file] }),
       share: async (file) => {

@@ -1,0 +1,131 @@
+/** What only the phone shell does: it reads the health store, rings and draws on the home screen. */
+
+import type { NotificationPermissionState } from './platform.ts';
+
+/** A phone service works for one account: the server's origin, a colon and the user's id. */
+export interface PhoneDevice {
+  serverUrl: string;
+  account: string;
+  /** The device's id and its one-time key, as the server gave them at its registration. */
+  deviceId: string;
+  deviceKey: string;
+}
+
+export type HealthDataKind = 'sleep' | 'heartRate' | 'steps' | 'exercise';
+
+export interface HealthDataReader {
+  /** The kinds that the app may read; none while it is not connected. */
+  granted(): Promise<HealthDataKind[]>;
+  request(kinds: readonly HealthDataKind[]): Promise<HealthDataKind[]>;
+  openSettings(): Promise<void>;
+  /** The records go to the server as they are. */
+  read(from: Date, to: Date): Promise<{ sleep: unknown[]; days: unknown[] }>;
+  /** Gives whether Samsung Health has opened. */
+  samsungHealth?: { open(): Promise<boolean> };
+}
+
+export interface MedicineReminderStatus {
+  configured: boolean;
+  /** Null where an earlier interface set the alarms up. */
+  account: string | null;
+  deviceId: string | null;
+  lastSyncAt: string | null;
+  /** A code with underscores. */
+  lastError: string | null;
+  notifications: NotificationPermissionState;
+  exactAlarms: boolean;
+  fullScreen: boolean;
+  batteryUnrestricted: boolean;
+}
+
+export interface MedicineReminderService {
+  status(): Promise<MedicineReminderStatus>;
+  configure(device: PhoneDevice): Promise<void>;
+  stop(): Promise<void>;
+  syncNow(): Promise<void>;
+  openSoundSettings(sound: 'reminder' | 'alarm'): Promise<void>;
+  openFullScreenSettings(): Promise<void>;
+  openBatterySettings(): Promise<void>;
+}
+
+export interface AppointmentReminderStatus {
+  configured: boolean;
+  account: string | null;
+  deviceId: string | null;
+  lastError: string | null;
+  notifications: NotificationPermissionState;
+  exactAlarms: boolean;
+  batteryUnrestricted: boolean;
+}
+
+export interface AppointmentReminderService {
+  status(): Promise<AppointmentReminderStatus>;
+  configure(device: PhoneDevice): Promise<void>;
+  stop(): Promise<void>;
+  syncNow(): Promise<void>;
+  openSettings(): Promise<void>;
+}
+
+export interface HealthNudgeService {
+  status(): Promise<{ configured: boolean; account: string | null }>;
+  configure(device: PhoneDevice): Promise<void>;
+  preferences(nudges: { water: boolean; coffee: boolean; episode: boolean }): Promise<void>;
+  stop(): Promise<void>;
+  syncNow(): Promise<void>;
+}
+
+export interface FeelingsPhoneStatus {
+  configured: boolean;
+  account: string | null;
+  /** A feelings widget is on the home screen. */
+  hasWidget: boolean;
+  reminders: boolean;
+  lastError: string | null;
+}
+
+/** How far a press on the feelings widget has come. */
+export interface PressStatus {
+  waiting: boolean;
+  /** There once the press is stored as a moment. */
+  momentUuid: string | null;
+  name: string;
+  at: string;
+  offline: boolean;
+}
+
+export interface FeelingsPhoneService {
+  status(): Promise<FeelingsPhoneStatus>;
+  configure(device: PhoneDevice): Promise<void>;
+  stop(): Promise<void>;
+  syncNow(): Promise<void>;
+  /** Each icon reference with its white 96 × 96 picture as a data address. */
+  setIcons(icons: { account: string; icons: { ref: string; png: string }[] }): Promise<void>;
+  preferences(preferences: { reminders: boolean }): Promise<void>;
+  pinWidget(): Promise<void>;
+  pressStatus(press: { requestId: string }): Promise<PressStatus>;
+}
+
+export type FlareLevel = 'silent' | 'gentle' | 'ring';
+
+export interface FlareSettings {
+  symptomUuid: string;
+  level: FlareLevel;
+  vibrate: boolean;
+}
+
+export interface ComingTreatment {
+  id: string;
+  at: string;
+  items: { name: string }[];
+}
+
+/** Reminders while an episode of a symptom lasts. */
+export interface FlarePhoneService {
+  sound(symptom: { symptomUuid: string }): Promise<{ name: string }>;
+  comingUp(symptom: { symptomUuid: string }): Promise<{ treatments: ComingTreatment[] }>;
+  preview(settings: FlareSettings): Promise<void>;
+  pickSound(settings: FlareSettings): Promise<{ name: string }>;
+  /** `name` is the symptom's. */
+  sample(settings: FlareSettings & { name: string }): Promise<void>;
+  pinWidget(settings: FlareSettings): Promise<void>;
+}
