@@ -58,6 +58,9 @@ export class ShellTokenStore implements TokenStore {
     const key = this.currentKey();
     this.pair = null;
     this.write(async () => {
+      const { appointmentReminders, feelingsPhone } = this.platform;
+      await appointmentReminders?.stop().catch(() => {});
+      await feelingsPhone?.stop().catch(() => {});
       await this.platform.secrets.remove(key);
       if (this.savedKey !== null && this.savedKey !== key) {
         await this.platform.secrets.remove(this.savedKey);
