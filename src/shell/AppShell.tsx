@@ -1,10 +1,73 @@
-import { Suspense } from 'react';
-import { Outlet } from 'react-router';
+import { Suspense, useEffect } from 'react';
+import { Outlet, useLocation } from 'react-router';
+import { BreadcrumbsProvider } from '#/ui/frame/breadcrumbs.tsx';
+import { PageTitleProvider } from '#/ui/frame/pageTitle.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { fetchWaitingScreens } from '#/ui/page/lazyScreen.tsx';
+import styles from './AppShell.module.css';
+import { AppHeader } from './layout/header/AppHeader.tsx';
+import { BottomBar } from './layout/phone/BottomBar.tsx';
+import { SectionStrip } from './layout/phone/SectionStrip.tsx';
+import { useShellBars } from './layout/phone/shellBars.ts';
+import { useSearchShortcut, useSidebarShortcut } from './layout/shortcuts.ts';
+import { Sidebar } from './layout/sidebar/Sidebar.tsx';
+import { useSidebarStore } from './layout/sidebar/sidebarStore.ts';
+import { useShellOpenPath } from './layout/useShellOpenPath.ts';
+import { routeTitles, useRegistry } from './registry.ts';
 
+/** What stands around every screen: sidebar and header on a computer, bars and sheets on a phone. */
 export function AppShell() {
+  const { services } = useRegistry();
+  const { pathname } = useLocation();
+  const phone = useDeviceClass() === 'mobile';
+  const sidebarHidden = useSidebarStore((sidebar) => sidebar.hidden);
+  const { showBottomBar, stripApp } = useShellBars(phone);
+  useShellOpenPath();
+  useSidebarShortcut(!phone);
+  useSearchShortcut(!phone);
+  useEffect(fetchWaitingScreens, []);
+
   return (
-    <Suspense>
-      <Outlet />
-    </Suspense>
+    <PageTitleProvider titles={routeTitles}>
+      <BreadcrumbsProvider>
+        {services.map((Service, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes.
+          <Service key={index} />
+        ))}
+        <div className={styles.shell} data-sidebar={phone || sidebarHidden ? 'hidden' : 'shown'}>
+          <a className={styles.skipLink} href="#main-content">
+            Skip to content
+          </a>
+          {!phone && <Sidebar />}
+          <div className={styles.column}>
+            <AppHeader />
+            {stripApp && <SectionStrip app={stripApp} />}
+            <main
+              id="main-content"
+              tabIndex={-1}
+              className={pathname.startsWith('/notes') ? styles.bareMain : styles.main}
+            >
+              <Page />
+            </main>
+          </div>
+          {showBottomBar && <BottomBar />}
+        </div>
+      </BreadcrumbsProvider>
+    </PageTitleProvider>
+  );
+}
+
+/** The matched screen. Another app's page fades in; a move within one app does not. */
+function Page() {
+  const firstSegment = useLocation().pathname.split('/')[1];
+  return (
+    <div key={firstSegment} className={styles.page}>
+      <PageErrorBoundary>
+        <Suspense>
+          <Outlet />
+        </Suspense>
+      </PageErrorBoundary>
+    </div>
   );
 }

@@ -1,16 +1,25 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { BrowserRouter } from 'react-router';
 import { createQueryCache } from '#/api/queryCache.ts';
 import { followOtherWindows, forgetOnUserChange } from '#/api/tokens.ts';
 import { PlatformProvider, usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { Platform } from '#/platform/platform.ts';
+import type { App } from '#/ui/app/app.ts';
 import { useTheme } from '#/ui/theme/theme.ts';
+import { builtInApps } from './apps.ts';
+import { createRegistry, RegistryContext } from './registry.ts';
 import { AppRoutes } from './routes/AppRoutes.tsx';
 
-/** The root: the platform, the one query cache and the router around every screen. */
-export function OstrelApp({ platform }: { platform: Platform }) {
+interface OstrelAppProps {
+  platform: Platform;
+  apps?: readonly App[];
+}
+
+/** The root: the platform, the apps, the one query cache and the router around every screen. */
+export function OstrelApp({ platform, apps = builtInApps }: OstrelAppProps) {
   const [queryCache] = useState(createQueryCache);
+  const registry = useMemo(() => createRegistry(apps), [apps]);
 
   useEffect(() => {
     platform.updates.confirmStarted().catch((error: unknown) => {
@@ -24,9 +33,11 @@ export function OstrelApp({ platform }: { platform: Platform }) {
     <PlatformProvider platform={platform}>
       <WindowSchemeSync />
       <QueryClientProvider client={queryCache}>
-        <BrowserRouter>
-          <AppRoutes />
-        </BrowserRouter>
+        <RegistryContext value={registry}>
+          <BrowserRouter>
+            <AppRoutes />
+          </BrowserRouter>
+        </RegistryContext>
       </QueryClientProvider>
     </PlatformProvider>
   );

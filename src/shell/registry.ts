@@ -1,12 +1,21 @@
 import { Settings } from 'lucide-react';
-import { type App, type AppEntry, isUnderPath } from '#/ui/app/app.ts';
+import { createContext, useContext } from 'react';
+import { type App, type AppEntry, isUnderPath, type ShellPieces } from '#/ui/app/app.ts';
 
 export interface Registry {
+  apps: readonly App[];
   appRegistry: readonly AppEntry[];
   /** The app that a path belongs to; Home, Chat and the shell's own pages belong to none. */
   appForPath: (path: string) => AppEntry | undefined;
   /** Whether the view on this path takes the whole screen on a phone. */
   isAppFocused: (path: string, query?: string) => boolean;
+  /** What the apps add to the shell around their screens. */
+  services: NonNullable<ShellPieces['services']>;
+  mainPlaces: NonNullable<ShellPieces['mainPlace']>[];
+  sidebarSlots: NonNullable<ShellPieces['sidebar']>[];
+  phoneSheets: NonNullable<ShellPieces['phoneSheet']>[];
+  headerPieces: NonNullable<ShellPieces['header']>;
+  crumbIcons: NonNullable<ShellPieces['crumbIcons']>;
 }
 
 /** Puts the entries of all apps into their fixed order, whatever order the apps come in. */
@@ -14,12 +23,27 @@ export function createRegistry(apps: readonly App[]): Registry {
   const appRegistry = apps
     .flatMap((app) => app.entries)
     .sort((one, other) => registryOrder.indexOf(one.id) - registryOrder.indexOf(other.id));
+  const pieces = apps.flatMap((app) => app.shell ?? []);
   const appForPath = (path: string) => appRegistry.find((app) => isUnderPath(path, app.path));
   return {
+    apps,
     appRegistry,
     appForPath,
     isAppFocused: (path, query = '') => appForPath(path)?.isFocused?.(path, query) ?? false,
+    services: pieces.flatMap((piece) => piece.services ?? []),
+    mainPlaces: pieces.flatMap((piece) => piece.mainPlace ?? []),
+    sidebarSlots: pieces.flatMap((piece) => piece.sidebar ?? []),
+    phoneSheets: pieces.flatMap((piece) => piece.phoneSheet ?? []),
+    headerPieces: pieces.flatMap((piece) => piece.header ?? []),
+    crumbIcons: Object.assign({}, ...pieces.map((piece) => piece.crumbIcons)),
   };
+}
+
+export const RegistryContext = createContext(createRegistry([]));
+
+/** The apps that this shell holds: the root is given them, as it is given its platform. */
+export function useRegistry(): Registry {
+  return useContext(RegistryContext);
 }
 
 /** The order in which the apps are offered everywhere. */

@@ -1,25 +1,40 @@
+import { lazy, useMemo } from 'react';
 import { Navigate, Outlet, type RouteObject, useRoutes } from 'react-router';
+import type { App } from '#/ui/app/app.ts';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { HideStartScreen } from '#/ui/start/StartScreen.tsx';
 import { useThemeSync } from '#/ui/theme/theme.ts';
 import { AppShell } from '../AppShell.tsx';
-import { apps } from '../apps.ts';
+import { AppsPage } from '../appsPage/AppsPage.tsx';
+import { useRegistry } from '../registry.ts';
+import { ServerPage } from '../server/ServerPage.tsx';
 import { CreateAccountPage } from '../signIn/CreateAccountPage.tsx';
 import { SignInPage } from '../signIn/SignInPage.tsx';
 import { VerifyEmailPage } from '../signIn/VerifyEmailPage.tsx';
 import { ServerGate, SessionGate } from './gates.tsx';
 import { LegacyRedirect, legacyRedirects } from './legacyRedirects.tsx';
 
+const SearchPage = lazyScreen(async () => (await import('../search/SearchPage.tsx')).SearchPage);
+const ThemeDemoPage = lazy(() => import('../brand/ThemeDemoPage.tsx'));
+const BrandPage = lazy(() => import('../brand/BrandPage.tsx'));
+
+export function AppRoutes() {
+  const { apps } = useRegistry();
+  useThemeSync();
+  return useRoutes(useMemo(() => routeTable(apps), [apps]));
+}
+
 /** The one table from a path to its screen, behind the gates in their order. */
-const routeTable: RouteObject[] = [
+const routeTable = (apps: readonly App[]): RouteObject[] => [
+  {
+    element: <OutsideTheShell />,
+    children: [{ path: '/server', element: <ServerPage /> }],
+  },
   {
     element: <ServerGate />,
     children: [
       {
-        element: (
-          <HideStartScreen>
-            <Outlet />
-          </HideStartScreen>
-        ),
+        element: <OutsideTheShell />,
         children: [
           { path: '/login', element: <SignInPage /> },
           { path: '/register', element: <CreateAccountPage /> },
@@ -33,6 +48,10 @@ const routeTable: RouteObject[] = [
             path: '/',
             element: <AppShell />,
             children: [
+              { path: 'apps', element: <AppsPage /> },
+              { path: 'search', element: <SearchPage /> },
+              { path: 'theme-demo', element: <ThemeDemoPage /> },
+              { path: 'brand', element: <BrandPage /> },
               ...apps.flatMap((app) => app.routes),
               ...legacyRedirects.map(([old]) => ({
                 path: `${old}/*`,
@@ -47,7 +66,10 @@ const routeTable: RouteObject[] = [
   },
 ];
 
-export function AppRoutes() {
-  useThemeSync();
-  return useRoutes(routeTable);
+function OutsideTheShell() {
+  return (
+    <HideStartScreen>
+      <Outlet />
+    </HideStartScreen>
+  );
 }

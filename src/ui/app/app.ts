@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react';
-import type { ComponentType } from 'react';
+import type { ComponentType, ReactNode } from 'react';
 import type { RouteObject } from 'react-router';
 import type { PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
 import type { AppSearch } from './search.ts';
@@ -77,6 +77,8 @@ export interface ShellPieces {
   sidebar?: { under?: string; Content: ComponentType };
   phoneSheet?: PhoneSheetPiece;
   header?: HeaderPiece[];
+  /** Icons that a trail's step may name besides those of records: "health:sleep". */
+  crumbIcons?: Readonly<Record<string, ReactNode>>;
 }
 
 /** A sheet over the whole phone, opened from the header on the paths under `under`. */

@@ -1,0 +1,26 @@
+import { Link } from 'react-router';
+import { useAccount } from '#/api/account.ts';
+import { isAppVisible } from '#/ui/app/app.ts';
+import { adminApp, useRegistry } from '../registry.ts';
+import styles from './AppsPage.module.css';
+
+/** A phone's way to every dashboard and app. */
+export function AppsPage() {
+  const { appRegistry } = useRegistry();
+  const { data: account } = useAccount();
+  const apps = isAppVisible(adminApp, account?.role) ? [...appRegistry, adminApp] : appRegistry;
+  return (
+    <nav aria-label="Apps" className={styles.page}>
+      <div className={styles.tiles}>
+        {apps.map((app) => (
+          <Link key={app.id} to={app.path} className={styles.tile}>
+            <span className={styles.icon}>
+              <app.icon size={19} strokeWidth={1.75} aria-hidden="true" />
+            </span>
+            {app.label}
+          </Link>
+        ))}
+      </div>
+    </nav>
+  );
+}

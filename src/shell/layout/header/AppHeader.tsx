@@ -1,0 +1,75 @@
+import { useLocation } from 'react-router';
+import { type Breadcrumb, useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
+import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useRegistry } from '../../registry.ts';
+import { UserMenu } from '../user/UserMenu.tsx';
+import styles from './AppHeader.module.css';
+import { BreadcrumbTrail, CrumbIcon } from './BreadcrumbTrail.tsx';
+import { HeaderLeading } from './HeaderLeading.tsx';
+
+/** The bar over every page: the way back, what the page is, and what can be done with it. */
+export function AppHeader() {
+  const { pathname } = useLocation();
+  const { appForPath, headerPieces } = useRegistry();
+  const phone = useDeviceClass() === 'mobile';
+  const Middle = headerPieces.find((piece) => piece.Middle && piece.isFor(pathname))?.Middle;
+  const parentIsTitle =
+    phone && Boolean(appForPath(pathname)?.headerTrail?.phoneParentLabel?.(pathname));
+
+  return (
+    <header className={classes(styles.header, parentIsTitle && styles.withoutRule)}>
+      <HeaderLeading phone={phone} showsParent={parentIsTitle} />
+      <div className={styles.middle}>
+        {Middle ? <Middle /> : parentIsTitle ? null : phone ? <PhoneTitle /> : <TitleAndTrail />}
+      </div>
+      <div className={styles.actions}>
+        {headerPieces.map(
+          ({ Actions, isFor }, index) =>
+            // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes.
+            Actions && isFor(pathname) && <Actions key={index} />,
+        )}
+        <UserMenu />
+      </div>
+    </header>
+  );
+}
+
+function PhoneTitle() {
+  const [title] = usePageTitle();
+  const [trail] = useBreadcrumbs();
+  const last = useTrailIsTitle() ? trail.at(-1) : undefined;
+  if (!last) return <Heading text={title} />;
+  // A short label names the place within the one above, whose icon it then takes.
+  const icon = last.phoneLabel ? trail.at(-2)?.icon : last.icon;
+  return <Heading text={last.phoneLabel ?? last.label} icon={icon} />;
+}
+
+function TitleAndTrail() {
+  const [title] = usePageTitle();
+  const [trail] = useBreadcrumbs();
+  const trailIsTitle = useTrailIsTitle() || trail.at(-1)?.label === title;
+  return (
+    <>
+      {!(trail.length && trailIsTitle) && <Heading text={title} />}
+      <BreadcrumbTrail trail={trail} lastIsHeading={trailIsTitle} />
+    </>
+  );
+}
+
+function Heading({ text, icon }: { text: string; icon?: Breadcrumb['icon'] }) {
+  if (!text) return null;
+  return (
+    <h1 className={styles.title}>
+      <CrumbIcon icon={icon} />
+      <span>{text}</span>
+    </h1>
+  );
+}
+
+function useTrailIsTitle(): boolean {
+  const { appForPath } = useRegistry();
+  const [trail] = useBreadcrumbs();
+  return Boolean(appForPath(useLocation().pathname)?.headerTrail) && trail.length > 0;
+}

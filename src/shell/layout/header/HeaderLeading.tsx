@@ -1,0 +1,81 @@
+import { ArrowLeft, Menu } from 'lucide-react';
+import { Link, useLocation } from 'react-router';
+import { isUnderPath } from '#/ui/app/app.ts';
+import { type Breadcrumb, useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
+import { useOpenPhoneSheet } from '#/ui/frame/phoneSheet.ts';
+import { classes } from '#/ui/kit/classes.ts';
+import { useRegistry } from '../../registry.ts';
+import { SidebarToggle } from '../sidebar/SidebarToggle.tsx';
+import { useSidebarStore } from '../sidebar/sidebarStore.ts';
+import styles from './HeaderLeading.module.css';
+import buttons from './headerButton.module.css';
+
+interface HeaderLeadingProps {
+  phone: boolean;
+  /** The way back also says in words where it leads. */
+  showsParent: boolean;
+}
+
+/** The header's first place: the sidebar's button on a computer, the way back on a phone. */
+export function HeaderLeading({ phone, showsParent }: HeaderLeadingProps) {
+  const sidebarHidden = useSidebarStore((sidebar) => sidebar.hidden);
+  const back = usePhoneBack();
+  if (!phone) return sidebarHidden && <SidebarToggle action="Show" />;
+  if (!back) return <SheetButton />;
+  return (
+    <Link
+      to={back.path}
+      state={back.state}
+      aria-label={`Back to ${back.label}`}
+      className={classes(buttons.iconButton, styles.back, showsParent && styles.withLabel)}
+    >
+      <ArrowLeft size={20} strokeWidth={1.75} aria-hidden="true" />
+      {showsParent && <span>{back.label}</span>}
+    </Link>
+  );
+}
+
+/** Opens what stands in the sidebar on a computer. */
+function SheetButton() {
+  const { pathname } = useLocation();
+  const { phoneSheets } = useRegistry();
+  const openSheet = useOpenPhoneSheet();
+  const sheet = phoneSheets.find(({ under }) => isUnderPath(pathname, under));
+  if (!sheet) return null;
+  return (
+    <button
+      type="button"
+      className={classes(buttons.iconButton, styles.back)}
+      aria-label={sheet.buttonLabel}
+      aria-haspopup="dialog"
+      onClick={() => openSheet(sheet.kind)}
+    >
+      <Menu size={20} strokeWidth={1.75} aria-hidden="true" />
+    </button>
+  );
+}
+
+interface WayBack {
+  path: string;
+  label: string;
+  state?: unknown;
+}
+
+function usePhoneBack(): WayBack | undefined {
+  const { pathname } = useLocation();
+  const { appForPath, headerPieces } = useRegistry();
+  const [trail] = useBreadcrumbs();
+  if (pathname === '/profile/app' || pathname === '/profile/shopping') {
+    return { path: '/profile', label: 'Profile & settings' };
+  }
+  for (const piece of headerPieces) {
+    const back = piece.isFor(pathname) && piece.phoneBack?.(pathname);
+    if (back) return back;
+  }
+
+  const app = appForPath(pathname);
+  let crumb: Breadcrumb | undefined;
+  if (app?.headerTrail?.phoneBack === 'parent') crumb = trail.at(-2);
+  if (app?.headerTrail?.phoneBack === 'root' && app.hideSectionStrip?.(pathname)) crumb = trail[0];
+  return crumb?.path ? { path: crumb.path, label: crumb.label, state: crumb.state } : undefined;
+}

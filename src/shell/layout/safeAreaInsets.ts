@@ -1,0 +1,7 @@
+/** The edges of the screen that belong to the device; defined with the shell's frame. */
+export const safeAreaInsets = {
+  top: 'var(--ostrel-inset-top)',
+  bottom: 'var(--ostrel-inset-bottom)',
+  left: 'var(--ostrel-inset-left)',
+  right: 'var(--ostrel-inset-right)',
+} as const;

@@ -1,0 +1,86 @@
+import { House, Search } from 'lucide-react';
+import { Link, useLocation } from 'react-router';
+import { isUnderPath } from '#/ui/app/app.ts';
+import { LogoMark } from '#/ui/kit/LogoMark.tsx';
+import { useRegistry } from '../../registry.ts';
+import { useSearchDialog } from '../../search/searchDialog.ts';
+import { shortcutKeys, shortcutLabel } from '../shortcuts.ts';
+import rows from './rows.module.css';
+import styles from './Sidebar.module.css';
+import { SidebarApps } from './SidebarApps.tsx';
+import { SidebarToggle } from './SidebarToggle.tsx';
+
+export function Sidebar() {
+  const openSearch = useSearchDialog((dialog) => dialog.setOpen);
+  return (
+    <aside id="sidebar" aria-label="Sidebar" className={styles.sidebar}>
+      <div className={styles.top}>
+        <Link to="/" aria-label="Ostrel home" className={styles.home}>
+          <LogoMark size={24} />
+          Ostrel
+        </Link>
+        <SidebarToggle action="Hide" />
+      </div>
+      <SidebarSearchButton onOpen={() => openSearch(true)} />
+      <MainNavigation />
+      <LowerSlot />
+    </aside>
+  );
+}
+
+function SidebarSearchButton({ onOpen }: { onOpen: () => void }) {
+  return (
+    <button
+      type="button"
+      className={styles.search}
+      aria-haspopup="dialog"
+      aria-keyshortcuts={shortcutKeys('K')}
+      onClick={onOpen}
+    >
+      <Search size={16} strokeWidth={1.75} aria-hidden="true" />
+      <span>Search or jump to…</span>
+      <kbd>{shortcutLabel('K')}</kbd>
+    </button>
+  );
+}
+
+function MainNavigation() {
+  const { pathname } = useLocation();
+  const { mainPlaces } = useRegistry();
+  const place = pathname.replace(/(.)\/$/, '$1');
+  return (
+    <nav aria-label="Main navigation" className={styles.navigation}>
+      {mainPlaces.map(({ path, sidebar: { label, icon: Icon } }) => (
+        <Link
+          key={path}
+          to={path}
+          className={rows.row}
+          aria-current={place === path ? 'page' : undefined}
+        >
+          <Icon size={16} strokeWidth={1.75} aria-hidden="true" />
+          <span>{label}</span>
+        </Link>
+      ))}
+      <Link to="/" className={rows.row} aria-current={place === '/' ? 'page' : undefined}>
+        <House size={16} strokeWidth={1.75} aria-hidden="true" />
+        <span>Home</span>
+      </Link>
+      <SidebarApps />
+    </nav>
+  );
+}
+
+/** An app's own list while the user is in that app, else what belongs to no one place. */
+function LowerSlot() {
+  const { pathname } = useLocation();
+  const { sidebarSlots } = useRegistry();
+  const slot =
+    sidebarSlots.find(({ under }) => under && isUnderPath(pathname, under)) ??
+    sidebarSlots.find(({ under }) => !under);
+  if (!slot) return null;
+  return (
+    <div className={styles.lowerSlot}>
+      <slot.Content />
+    </div>
+  );
+}

@@ -1,0 +1,89 @@
+import { ChevronDown, ChevronRight, TriangleAlert } from 'lucide-react';
+import { Link, useLocation } from 'react-router';
+import { type AppEntry, isSectionActive, sectionHref } from '#/ui/app/app.ts';
+import rows from './rows.module.css';
+import styles from './SidebarApps.module.css';
+
+interface SidebarAppRowProps {
+  app: AppEntry;
+  current: boolean;
+  expanded: boolean;
+  onToggle: () => void;
+}
+
+export function SidebarAppRow({ app, current, expanded, onToggle }: SidebarAppRowProps) {
+  const useAttention = app.useAttention ?? never;
+  const needsAttention = useAttention();
+  const sectionsId = `sidebar-sections-${app.id}`;
+  const Chevron = expanded ? ChevronDown : ChevronRight;
+  return (
+    <li>
+      <div className={styles.app}>
+        <Link to={app.path} className={rows.row} aria-current={current ? 'true' : undefined}>
+          <app.icon size={16} strokeWidth={1.75} aria-hidden="true" />
+          <span>{app.label}</span>
+          {needsAttention && (
+            <TriangleAlert
+              className={styles.attention}
+              size={14}
+              role="img"
+              aria-label="Recording needs attention"
+            />
+          )}
+        </Link>
+        {app.sections && !current && (
+          <button
+            type="button"
+            className={styles.smallButton}
+            aria-label={`${app.label} sections`}
+            aria-expanded={expanded}
+            aria-controls={sectionsId}
+            onClick={onToggle}
+          >
+            <Chevron size={14} aria-hidden="true" />
+          </button>
+        )}
+      </div>
+      {app.sections && (current || expanded) && (
+        <SidebarSections app={app} current={current} id={sectionsId} />
+      )}
+    </li>
+  );
+}
+
+interface SidebarSectionsProps {
+  app: AppEntry;
+  current: boolean;
+  id: string;
+}
+
+/** The app's places with their numbers, which are read only while this is drawn. */
+function SidebarSections({ app, current, id }: SidebarSectionsProps) {
+  const location = useLocation();
+  const useSectionCounts = app.useSectionCounts ?? noCounts;
+  const counts = useSectionCounts();
+  return (
+    <ul id={id} aria-label={`${app.label} sections`} className={styles.sections}>
+      {app.sections?.map((section) => {
+        const active = current && isSectionActive(section, location.pathname);
+        return (
+          <li key={section.id}>
+            <Link
+              to={sectionHref(section, location)}
+              className={rows.row}
+              aria-current={active ? 'page' : undefined}
+            >
+              <span>{section.label}</span>
+              {counts[section.id] !== undefined && (
+                <span className={rows.number}>{counts[section.id]}</span>
+              )}
+            </Link>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}
+
+const never = () => false;
+const noCounts = (): Record<string, number | undefined> => ({});

@@ -1,0 +1,54 @@
+import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { setApiBase } from '#/api/serverBase.ts';
+import { clearTokens } from '#/api/tokens.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { defaultServerAddress } from '#/platform/serverAddress.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { SignInForm, SignInFrame } from '../signIn/SignInFrame.tsx';
+
+/** Asks a shell's user for the server, checks it, and starts there afresh. */
+export function ServerPage() {
+  const { server } = usePlatform();
+  const [address, setAddress] = useState(server.current() || defaultServerAddress);
+  const connect = useConnect();
+  const failure = connect.error && (connect.error.message || 'Could not use this server.');
+  return (
+    <SignInFrame title="Server" line="Enter the address of your Ostrel server.">
+      <SignInForm onSend={() => connect.mutate(address)}>
+        {failure && <Notice tone="error">{failure}</Notice>}
+        <TextInput
+          type="url"
+          inputMode="url"
+          autoComplete="url"
+          autoCapitalize="off"
+          spellCheck={false}
+          label="Server address"
+          value={address}
+          error={Boolean(failure)}
+          onChange={setAddress}
+        />
+        <Button type="submit" fullWidth loading={connect.isPending}>
+          Connect
+        </Button>
+      </SignInForm>
+    </SignInFrame>
+  );
+}
+
+function useConnect() {
+  const { server } = usePlatform();
+  const navigate = useNavigate();
+  return useMutation({
+    mutationFn: async (address: string) => {
+      const origin = await server.check(address);
+      await server.select(origin);
+      setApiBase(origin);
+      clearTokens();
+      navigate('/login');
+    },
+  });
+}
