@@ -10,40 +10,36 @@ export interface AppSearch {
    * asks the server nothing and gives no items.
    */
   useResults?: (query: string) => SearchSource;
-  /** The kind of those records, and the icon of one that was opened lately. */
-  records?: { kind: RecordKind; icon: ReactNode };
   /** Its quick actions. The box is gone while one of them still works. */
-  useActions?: () => PaletteItem[];
+  useActions?: () => readonly PaletteItem[];
   /** Where a question to the assistant leads, with the navigation state that carries it. */
   ask?: (question: string) => { to: string; handoff: unknown };
-  /** Icons of its jumps that are not the app's own, by path. */
-  jumpIcons?: Readonly<Record<string, ReactNode>>;
 }
 
 /** What one app found for a settled query. */
 export interface SearchSource {
   id: 'pages' | 'chats' | 'recipes' | 'journal' | 'watch' | 'jobs';
   label: string;
+  /** The best first; the list shows a few. */
   items: readonly PaletteItem[];
   /** A request for this query is under way, and no answer to it is held yet. */
   loading: boolean;
   failed: boolean;
 }
 
-export type RecordKind = 'page' | 'chat' | 'recipe' | 'journal' | 'watch' | 'job';
-
 /** One offer in the list of search and jump. */
 export interface PaletteItem {
   /** Unique across the list, and the same each time: the last opened items are known by it. */
   id: string;
-  kind: 'jump' | 'action' | 'ask' | RecordKind;
+  kind: 'jump' | 'action' | 'page' | 'chat' | 'recipe' | 'journal' | 'watch' | 'job' | 'ask';
   label: string;
   /** A short second text after the label. */
-  hint?: string;
+  hint?: string | undefined;
   /** The in-app path that it opens, unless it runs something. */
-  to?: string;
+  to?: string | undefined;
   run?: () => void;
   /** Navigation state handed over to `to`. */
   handoff?: unknown;
-  icon: ReactNode;
+  /** 16 px. Without one it is that of its kind, or of the app that it leads to. */
+  icon?: ReactNode;
 }

@@ -1,0 +1,86 @@
+import { Search } from 'lucide-react';
+import { type KeyboardEvent, useId, useState } from 'react';
+import styles from './SearchCombobox.module.css';
+import { optionId, SearchResultList } from './SearchResultList.tsx';
+import { useOpenPaletteItem } from './useOpenPaletteItem.ts';
+import { useSearchResults } from './useSearchResults.ts';
+
+export interface SearchComboboxProps {
+  variant: 'dialog' | 'page';
+  autoFocus?: boolean;
+  /** An offer was chosen and is being opened. */
+  onOpened?: () => void;
+}
+
+/** The text field of search and jump, and under it what there is for the typed text. */
+export function SearchCombobox({ variant, autoFocus = false, onOpened }: SearchComboboxProps) {
+  const listId = useId();
+  const [text, setText] = useState('');
+  const { groups, nothing, partial, reporters } = useSearchResults(text);
+  const open = useOpenPaletteItem(onOpened);
+
+  // Answers still arrive while the user moves through the list: the chosen one stays chosen.
+  const options = groups.flatMap(({ id, items }) =>
+    items.map((item) => ({ key: `${id} ${item.id}`, item })),
+  );
+  const [chosen, setChosen] = useState({ key: '', position: 0 });
+  const found = options.findIndex(({ key }) => key === chosen.key);
+  const active = found >= 0 ? found : Math.min(chosen.position, options.length - 1);
+  const activeItem = options[active]?.item;
+  const choose = (position: number) => setChosen({ key: options[position]?.key ?? '', position });
+
+  const type = (next: string) => {
+    setText(next);
+    setChosen({ key: '', position: 0 });
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (!activeItem || event.nativeEvent.isComposing) return;
+    if (event.key === 'ArrowDown') choose((active + 1) % options.length);
+    else if (event.key === 'ArrowUp') choose((active || options.length) - 1);
+    else if (event.key === 'Enter') open(activeItem);
+    else return;
+    event.preventDefault();
+  };
+
+  return (
+    <div className={styles.box} data-variant={variant}>
+      <label className={styles.field}>
+        <Search size={18} aria-hidden="true" />
+        <input
+          ref={autoFocus ? takeFocus : undefined}
+          type="text"
+          role="combobox"
+          aria-label="Search Ostrel"
+          aria-autocomplete="list"
+          aria-expanded={options.length > 0}
+          aria-controls={listId}
+          aria-activedescendant={activeItem && optionId(listId, active)}
+          placeholder="Search Ostrel or jump to…"
+          autoComplete="off"
+          autoCorrect="off"
+          spellCheck={false}
+          enterKeyHint="go"
+          value={text}
+          onChange={(event) => type(event.target.value)}
+          onKeyDown={onKeyDown}
+        />
+        {variant === 'dialog' && <kbd>esc</kbd>}
+      </label>
+      <SearchResultList
+        id={listId}
+        groups={groups}
+        active={active}
+        notes={[
+          nothing && `Nothing in your apps matches “${text.trim()}”.`,
+          partial && 'Some results could not be loaded.',
+        ].filter((note) => note !== false)}
+        variant={variant}
+        onActivate={choose}
+        onOpen={open}
+      />
+      {reporters}
+    </div>
+  );
+}
+
+const takeFocus = (field: HTMLInputElement | null) => field?.focus();

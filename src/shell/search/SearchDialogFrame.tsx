@@ -1,0 +1,29 @@
+import { Dialog } from '@base-ui/react/dialog';
+import { SearchCombobox } from './SearchCombobox.tsx';
+import styles from './SearchDialogFrame.module.css';
+
+export function SearchDialogFrame({ onClose }: { onClose: () => void }) {
+  return (
+    <Dialog.Root open onOpenChange={(open) => !open && onClose()}>
+      <Dialog.Portal>
+        <Dialog.Backdrop forceRender className={styles.overlay} />
+        <Dialog.Popup className={styles.frame}>
+          <Dialog.Title className="visuallyHidden">Search and jump</Dialog.Title>
+          <SearchCombobox variant="dialog" autoFocus onOpened={onClose} />
+          <div className={styles.keys} aria-hidden="true">
+            <span>
+              <kbd>↑</kbd>
+              <kbd>↓</kbd> move
+            </span>
+            <span>
+              <kbd>↵</kbd> open
+            </span>
+            <span>
+              <kbd>esc</kbd> close
+            </span>
+          </div>
+        </Dialog.Popup>
+      </Dialog.Portal>
+    </Dialog.Root>
+  );
+}

@@ -1,0 +1,67 @@
+import { memo, type ReactNode, Suspense, use, useCallback, useLayoutEffect, useState } from 'react';
+import type { AppSearch } from '#/ui/app/search.ts';
+import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { useRegistry } from '../registry.ts';
+import type { AppReport } from './paletteResults.ts';
+
+type Report = (index: number, report: AppReport) => void;
+
+/**
+ * Asks every app for the query, each by itself: one that is slow, or breaks, keeps no other back.
+ * `reporters` shows nothing, but must be drawn for the apps to be asked.
+ */
+export function useAppReports(query: string): {
+  reports: readonly AppReport[];
+  reporters: ReactNode;
+} {
+  const { apps } = useRegistry();
+  const [searches] = useState(() => apps.flatMap((app) => app.search?.() ?? []));
+  const [reports, setReports] = useState<readonly AppReport[]>(() => searches.map(() => undefined));
+  const report = useCallback<Report>(
+    (index, latest) => setReports((known) => known.with(index, latest)),
+    [],
+  );
+
+  const reporters = searches.map((search, index) => (
+    <ErrorBoundary
+      // biome-ignore lint/suspicious/noArrayIndexKey: the list stays as it is.
+      key={index}
+      resetKey={query}
+      fallback={<FailedReporter index={index} report={report} />}
+    >
+      <Suspense>
+        <AppReporter index={index} search={search} query={query} report={report} />
+      </Suspense>
+    </ErrorBoundary>
+  ));
+  return { reports, reporters };
+}
+
+interface AppReporterProps {
+  index: number;
+  search: Promise<AppSearch>;
+  query: string;
+  report: Report;
+}
+
+/** Memoised, so that what it reports does not make it report again. */
+const AppReporter = memo(({ index, search, query, report }: AppReporterProps) => {
+  const loaded = use(search);
+  const { useResults = useNoResults, useActions = useNoActions } = loaded;
+  const source = useResults(query);
+  const actions = useActions();
+  useLayoutEffect(
+    () => report(index, { search: loaded, actions, source }),
+    [index, loaded, actions, source, report],
+  );
+  return null;
+});
+
+function FailedReporter({ index, report }: Pick<AppReporterProps, 'index' | 'report'>) {
+  useLayoutEffect(() => report(index, 'failed'), [index, report]);
+  return null;
+}
+
+const useNoResults = () => null;
+const noActions: never[] = [];
+const useNoActions = () => noActions;

@@ -1,0 +1,118 @@
+import type { AppSearch, PaletteItem, SearchSource } from '#/ui/app/search.ts';
+
+export interface PaletteGroup {
+  id: string;
+  label: string;
+  items: readonly PaletteItem[];
+}
+
+/** What one app has said so far; undefined until its part of search is here. */
+export type AppReport =
+  | { search: AppSearch; actions: readonly PaletteItem[]; source: SearchSource | null }
+  | 'failed'
+  | undefined;
+
+export interface PaletteResults {
+  groups: readonly PaletteGroup[];
+  /** Nothing in the apps matches, and nothing is still being looked for. */
+  nothing: boolean;
+  /** Something could not be searched. */
+  partial: boolean;
+}
+
+export const paletteGroupLimit = 4;
+export const assistantGroupId = 'assistant';
+
+/** The list for a trimmed text, from what stands ready and what the apps have said so far. */
+export function paletteResults(input: {
+  query: string;
+  /** The apps have not been asked for this query yet. */
+  waiting: boolean;
+  recents: readonly PaletteItem[];
+  jumps: readonly PaletteItem[];
+  reports: readonly AppReport[];
+}): PaletteResults {
+  const { query, reports } = input;
+  const actions = searchActions(reports);
+  if (!query) {
+    const groups = [
+      makePaletteGroup('recent', 'Recent', input.recents),
+      makePaletteGroup('do', 'Do', actions),
+    ];
+    return { groups: groups.flat(), nothing: false, partial: false };
+  }
+
+  const matches = ({ label }: PaletteItem) => textContains(label, query);
+  const sources = inOrder(
+    sourceOrder,
+    reports.flatMap((report) => (isHere(report) && report.source) || []),
+  );
+  const found = [
+    makePaletteGroup('jump', 'Jump to', input.jumps.filter(matches)),
+    makePaletteGroup('do', 'Do', actions.filter(matches)),
+    ...sources.map(({ id, label, items }) => makePaletteGroup(id, label, items)),
+  ].flat();
+  const pending =
+    input.waiting || reports.includes(undefined) || sources.some((source) => source.loading);
+  return {
+    groups: [
+      ...found,
+      ...makePaletteGroup(assistantGroupId, 'Assistant', askItems(query, reports)),
+    ],
+    nothing: found.length === 0 && !pending,
+    partial: reports.includes('failed') || sources.some((source) => source.failed),
+  };
+}
+
+/** The apps' quick actions, in the order in which they are offered. */
+export function searchActions(reports: readonly AppReport[]): PaletteItem[] {
+  return inOrder(
+    actionOrder,
+    reports.flatMap((report) => (isHere(report) ? report.actions : [])),
+  );
+}
+
+/** A group of the first few items; no group at all when there are none. */
+export function makePaletteGroup(
+  id: string,
+  label: string,
+  items: readonly PaletteItem[],
+): PaletteGroup[] {
+  return items.length ? [{ id, label, items: items.slice(0, paletteGroupLimit) }] : [];
+}
+
+export function textContains(text: string, query: string): boolean {
+  return text.toLocaleLowerCase().includes(query.toLocaleLowerCase());
+}
+
+function askItems(query: string, reports: readonly AppReport[]): PaletteItem[] {
+  return reports.flatMap((report) => {
+    const question = isHere(report) && report.search.ask?.(query);
+    if (!question) return [];
+    return {
+      ...question,
+      id: 'ask',
+      kind: 'ask',
+      label: `Ask Ostrel “${query}”`,
+      hint: 'New chat',
+    };
+  });
+}
+
+function isHere(report: AppReport): report is Exclude<AppReport, 'failed' | undefined> {
+  return typeof report === 'object';
+}
+
+const sourceOrder = ['pages', 'chats', 'recipes', 'journal', 'watch', 'jobs'];
+const actionOrder = [
+  'do:new-chat',
+  'do:new-page',
+  'do:new-recipe',
+  'do:scan',
+  'do:add-role',
+  'do:new-routine',
+];
+
+function inOrder<Thing extends { id: string }>(order: readonly string[], things: Thing[]) {
+  return things.sort((one, other) => order.indexOf(one.id) - order.indexOf(other.id));
+}

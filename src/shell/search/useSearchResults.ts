@@ -1,0 +1,51 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
+import { useAccount } from '#/api/account.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { useRegistry } from '../registry.ts';
+import { useAppReports } from './appReports.tsx';
+import { jumpTargets } from './jumpTargets.tsx';
+import { type PaletteResults, paletteResults, searchActions } from './paletteResults.ts';
+import { loadSearchRecents, readSearchRecents, useSearchRecentsKey } from './searchRecents.ts';
+
+export const searchMinLength = 2;
+export const searchDebounceMs = 200;
+
+/**
+ * What there is for the typed text. Places and actions follow every key; the apps are asked once
+ * the text has settled. `reporters` shows nothing, but must be drawn for the apps to be asked.
+ */
+export function useSearchResults(text: string): PaletteResults & { reporters: ReactNode } {
+  const query = text.trim();
+  const settledQuery = useDebouncedValue(query, searchDebounceMs);
+  const { reports, reporters } = useAppReports(isLongEnough(settledQuery) ? settledQuery : '');
+
+  const { storage } = usePlatform();
+  const recentsKey = useSearchRecentsKey();
+  const [recents] = useState(() => readSearchRecents(storage.local, recentsKey));
+
+  const { appRegistry } = useRegistry();
+  const { data: account } = useAccount();
+  const location = useLocation();
+
+  const results = paletteResults({
+    query,
+    waiting: isLongEnough(query) && settledQuery !== query,
+    recents: loadSearchRecents(recents, searchActions(reports)),
+    jumps: jumpTargets(appRegistry, account?.role, location, []),
+    reports,
+  });
+  return { ...results, reporters };
+}
+
+const isLongEnough = (query: string) => query.length >= searchMinLength;
+
+/** Takes the value once it has not changed for `delay` ms. */
+export function useDebouncedValue<Value>(value: Value, delay: number): Value {
+  const [settled, setSettled] = useState(value);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(value), delay);
+    return () => clearTimeout(timer);
+  }, [value, delay]);
+  return settled;
+}
