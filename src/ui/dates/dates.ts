@@ -132,9 +132,19 @@ export function dayLabel(moment: Moment): string {
   if (day === today) return 'Today';
   if (day === addDays(today, -1)) return 'Yesterday';
   const withYear = day.slice(0, 4) !== today.slice(0, 4);
-  return labelFormat(undefined, { weekday: 'short', ...dayAndMonth, ...(withYear && year) }).format(
-    calendarDate(new Date(moment)),
-  );
+  return deviceDateText(new Date(moment), {
+    weekday: 'short',
+    ...dayAndMonth,
+    ...(withYear && year),
+  });
+}
+
+/**
+ * The parts asked for, as the device's language writes them: `{ day: 'numeric', month: 'short' }`.
+ * A day is read at local noon, anything else as a moment.
+ */
+export function deviceDateText(dayOrMoment: Moment, parts: Intl.DateTimeFormatOptions): string {
+  return labelText(undefined, dayOrMoment, parts);
 }
 
 /** "5 minutes ago", "Yesterday", "3 Feb" */
@@ -152,9 +162,7 @@ export function relativeTimeLabel(moment: Moment, now: Moment = Date.now()): str
 
 /** "3 Feb" or "3 Feb 2025"; a day is read at local noon, anything else as a moment. */
 export function formatShortDateEnGb(dayOrMoment: Moment, withYear = false): string {
-  const isDay = typeof dayOrMoment === 'string' && dayOrMoment.length === 10;
-  const date = isDay ? localNoon(dayOrMoment) : new Date(dayOrMoment);
-  return labelFormat('en-GB', { ...dayAndMonth, ...(withYear && year) }).format(calendarDate(date));
+  return labelText('en-GB', dayOrMoment, { ...dayAndMonth, ...(withYear && year) });
 }
 
 const ago = (count: number, unit: string) => `${count} ${unit}${count === 1 ? '' : 's'} ago`;
@@ -188,13 +196,22 @@ const twoDigits = (value: number) => String(value).padStart(2, '0');
 const dayAndMonth = { day: 'numeric', month: 'short' } as const;
 const year = { year: 'numeric' } as const;
 
-/** The same calendar date in UTC, so that a kept formatter stays right when the device travels. */
-function calendarDate(date: Date): number {
-  return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate());
-}
-
-function labelFormat(locale: string | undefined, options: Intl.DateTimeFormatOptions) {
-  return keptFormat(locale, { ...options, timeZone: 'UTC' });
+function labelText(
+  locale: string | undefined,
+  dayOrMoment: Moment,
+  parts: Intl.DateTimeFormatOptions,
+): string {
+  const isDay = typeof dayOrMoment === 'string' && dayOrMoment.length === 10;
+  const date = isDay ? localNoon(dayOrMoment) : new Date(dayOrMoment);
+  // The same date and time in UTC, so that a kept formatter stays right when the device travels.
+  const shown = Date.UTC(
+    date.getFullYear(),
+    date.getMonth(),
+    date.getDate(),
+    date.getHours(),
+    date.getMinutes(),
+  );
+  return keptFormat(locale, { ...parts, timeZone: 'UTC' }).format(shown);
 }
 
 function zoneFormat(timeZone: string): Intl.DateTimeFormat {

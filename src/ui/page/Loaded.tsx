@@ -20,12 +20,8 @@ export interface LoadedProps<T> {
  * is known stays and the failure stands above it.
  */
 export function Loaded<T>({ read, loading, failed, canRetry = false, children }: LoadedProps<T>) {
-  // Without a network the query library waits instead of failing.
-  const hasFailed = read.isError || read.isPaused;
-  const failure = hasFailed && (
-    <Failure action={canRetry && { label: 'Try again', run: () => read.refetch() }}>
-      {failed}
-    </Failure>
+  const failure = read.isError && (
+    <Failure action={canRetry && { label: 'Try again', run: read.refetch }}>{failed}</Failure>
   );
   if (read.data === undefined) return failure || <LoadingLine>{loading}</LoadingLine>;
   return (

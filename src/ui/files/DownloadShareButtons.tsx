@@ -1,0 +1,95 @@
+import { Download, Share2 } from 'lucide-react';
+import { useState } from 'react';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { saveFile } from '#/platform/saveFile.ts';
+import styles from './DownloadShareButtons.module.css';
+
+export interface DownloadShareButtonsProps {
+  blob: Blob | undefined;
+  /** The blob's local address. */
+  url: string | undefined;
+  name: string;
+  contentType?: string | undefined;
+  downloadLabel?: string;
+  /** Offers sharing where the shell can share this file. */
+  canShare?: boolean;
+}
+
+/** Saves or shares a file, each in the way the shell around the page offers. */
+export function DownloadShareButtons({
+  blob,
+  url,
+  name,
+  contentType,
+  downloadLabel = 'Download',
+  canShare = false,
+}: DownloadShareButtonsProps) {
+  const platform = usePlatform();
+  const [busy, setBusy] = useState(false);
+  const [failure, setFailure] = useState<string | null>(null);
+
+  const file = blob && new File([blob], name, { type: contentType || blob.type });
+  const { fileShare, fileSave, info } = platform;
+  const share = canShare && file && fileShare?.canShare(file) && (() => fileShare.share(file));
+  const save = file && fileSave && (() => saveFile(platform, file));
+
+  const run = async (action: () => Promise<void>, failureText: string) => {
+    setBusy(true);
+    setFailure(null);
+    try {
+      await action();
+    } catch (error) {
+      if (!wasCancelled(error)) setFailure(failureText);
+    } finally {
+      setBusy(false);
+    }
+  };
+
+  return (
+    <div className={styles.row}>
+      {failure && (
+        <span role="alert" className={styles.failure}>
+          {failure}
+        </span>
+      )}
+      {save && (
+        <button
+          type="button"
+          className={styles.control}
+          aria-label={downloadLabel}
+          title="Download"
+          disabled={busy}
+          onClick={() => run(save, 'Could not save this file. Try again.')}
+        >
+          <Download size={18} strokeWidth={1.75} aria-hidden="true" />
+        </button>
+      )}
+      {!save && url && !share && info.shell !== 'android' && (
+        <a
+          className={styles.control}
+          href={url}
+          download={name}
+          aria-label={downloadLabel}
+          title="Download"
+        >
+          <Download size={18} strokeWidth={1.75} aria-hidden="true" />
+        </a>
+      )}
+      {share && (
+        <button
+          type="button"
+          className={styles.control}
+          aria-label="Share"
+          title="Share"
+          disabled={busy}
+          onClick={() => run(share, 'Could not share this file. Try again.')}
+        >
+          <Share2 size={18} strokeWidth={1.75} aria-hidden="true" />
+        </button>
+      )}
+    </div>
+  );
+}
+
+/** Such as by closing the share sheet. */
+const wasCancelled = (error: unknown) => error instanceof Error && error.name === 'AbortError';

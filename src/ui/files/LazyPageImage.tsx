@@ -1,0 +1,34 @@
+import { useEffect, useRef, useState } from 'react';
+import { useChatFileBlob } from './client.ts';
+import styles from './LazyPageImage.module.css';
+
+export interface LazyPageImageProps {
+  fileId: string;
+  /** Counted from 1. */
+  page: number;
+  version: string;
+}
+
+/** One page of a PDF. All but the first are fetched when they come into view. */
+export function LazyPageImage({ fileId, page, version }: LazyPageImageProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const [wanted, setWanted] = useState(page === 1);
+  const { url, isError } = useChatFileBlob(fileId, page, wanted, version);
+  const name = `Page ${page}`;
+
+  useEffect(() => {
+    if (wanted || !box.current) return;
+    const observer = new IntersectionObserver((entries) => {
+      if (entries.some((entry) => entry.isIntersecting)) setWanted(true);
+    });
+    observer.observe(box.current);
+    return () => observer.disconnect();
+  }, [wanted]);
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a page is no set of form fields.
+    <div ref={box} className={styles.page} role="group" aria-label={name}>
+      {url ? <img src={url} alt={name} /> : isError ? `Could not load page ${page}` : name}
+    </div>
+  );
+}

@@ -1,0 +1,110 @@
+import { useQuery } from '@tanstack/react-query';
+import { useLayoutEffect, useState } from 'react';
+import { type Answer, apiRequest } from '#/api/apiRequest.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import type { ChatFile, ChatFileList, ChatFileText } from './records.ts';
+
+/** The files that match a search text, or the one at a workspace path. */
+export const listChatFiles = (q = '', path?: string) =>
+  apiRequest<Answer<ChatFileList>>({
+    url: '/api/v1/ai/chat/files',
+    method: 'GET',
+    params: { q, path },
+  });
+
+export const chatFilePath = (id: string) => serverPath`/api/v1/ai/chat/files/${id}`;
+
+export const getChatFile = (id: string) =>
+  apiRequest<Answer<ChatFile>>({ url: chatFilePath(id), method: 'GET' });
+
+export const getChatFileText = (id: string) =>
+  apiRequest<Answer<ChatFileText>>({ url: `${chatFilePath(id)}/text`, method: 'GET' });
+
+export const getChatFileContent = (id: string, signal?: AbortSignal) =>
+  getBytes(`${chatFilePath(id)}/content`, signal);
+
+export const getChatFilePreview = (id: string, signal?: AbortSignal) =>
+  getBytes(`${chatFilePath(id)}/preview`, signal);
+
+/** The picture of one page of a PDF, counted from 1. */
+export const getChatFilePage = (id: string, page: number, signal?: AbortSignal) =>
+  getBytes(`${chatFilePath(id)}/pages/${page}`, signal);
+
+const getBytes = (url: string, signal: AbortSignal | undefined) =>
+  apiRequest({ url, method: 'GET', responseType: 'blob', signal });
+
+/** A file is read again each time it is opened: the assistant may have made it anew. */
+const readWhenOpened = { staleTime: 0 };
+
+/** The newest known record of a file that is known already. */
+export function useChatFile(known: ChatFile) {
+  const user = useCurrentUser();
+  const read = useQuery({
+    queryKey: ['chat-file', user?.id, known.id],
+    queryFn: async () => (await getChatFile(known.id)).data,
+    enabled: user !== null,
+    ...readWhenOpened,
+  });
+  const isNewer = read.data && read.data.updated_at >= known.updated_at;
+  return { file: isNewer ? read.data : known, isError: read.isError };
+}
+
+export function useChatFileText(id: string) {
+  const user = useCurrentUser();
+  return useQuery({
+    queryKey: ['chat-file-text', user?.id, id],
+    queryFn: async () => (await getChatFileText(id)).data,
+    enabled: user !== null,
+    ...readWhenOpened,
+  });
+}
+
+/** The picture at a workspace path, or null when no picture lies there. */
+export function useWorkspacePicture(path: string) {
+  const user = useCurrentUser();
+  return useQuery({
+    queryKey: ['chat-file-path', user?.id, path],
+    queryFn: async () => (await listChatFiles('', path)).data.files,
+    select: (files) => files.find((file) => file.path === path && file.kind === 'image') ?? null,
+    enabled: user !== null,
+    ...readWhenOpened,
+  });
+}
+
+/**
+ * The bytes of a file, once per version, with a local address (`url`) for as long as they are held.
+ * `what` is a page number, the "content" or the "preview".
+ */
+export function useChatFileBlob(
+  id: string,
+  what: number | 'content' | 'preview',
+  enabled = true,
+  version = '',
+) {
+  const user = useCurrentUser();
+  const read = useQuery({
+    queryKey: ['chat-file-blob', user?.id, id, what, version],
+    queryFn: ({ signal }) => {
+      if (typeof what === 'number') return getChatFilePage(id, what, signal);
+      return (what === 'content' ? getChatFileContent : getChatFilePreview)(id, signal);
+    },
+    enabled: enabled && user !== null,
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+  return { ...read, url: useLocalAddress(read.data) };
+}
+
+function useLocalAddress(blob: Blob | undefined): string | undefined {
+  const [url, setUrl] = useState<string>();
+  useLayoutEffect(() => {
+    if (!blob) return;
+    const made = URL.createObjectURL(blob);
+    setUrl(made);
+    return () => {
+      URL.revokeObjectURL(made);
+      setUrl(undefined);
+    };
+  }, [blob]);
+  return url;
+}
