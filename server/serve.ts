@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url';
 import { type ServerType, serve } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { type AppOptions, createApp } from './app.ts';
+import { readShellManifest } from './shellManifest.ts';
 
 /** Serves the built client and the small server on one port; port 0 takes a free one. */
 export function startServer(
@@ -16,6 +17,7 @@ export function startServer(
     await next();
     if (c.res.ok) c.header('Cache-Control', 'public, max-age=31536000, immutable');
   });
+  app.get('/shell/manifest.json', (c) => c.json(readShellManifest(client)));
   app.use('*', serveStatic({ root: client }));
   app.get('*', serveStatic({ root: client, path: 'index.html' }));
 

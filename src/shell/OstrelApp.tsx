@@ -10,6 +10,7 @@ import { useTheme } from '#/ui/theme/theme.ts';
 import { builtInApps } from './apps.ts';
 import { createRegistry, RegistryContext } from './registry.ts';
 import { AppRoutes } from './routes/AppRoutes.tsx';
+import { UpdateProvider } from './updates/UpdateProvider.tsx';
 
 interface OstrelAppProps {
   platform: Platform;
@@ -35,7 +36,9 @@ export function OstrelApp({ platform, apps = builtInApps }: OstrelAppProps) {
       <QueryClientProvider client={queryCache}>
         <RegistryContext value={registry}>
           <BrowserRouter>
-            <AppRoutes />
+            <UpdateProvider>
+              <AppRoutes />
+            </UpdateProvider>
           </BrowserRouter>
         </RegistryContext>
       </QueryClientProvider>

@@ -11,6 +11,7 @@ import { ServerPage } from '../server/ServerPage.tsx';
 import { CreateAccountPage } from '../signIn/CreateAccountPage.tsx';
 import { SignInPage } from '../signIn/SignInPage.tsx';
 import { VerifyEmailPage } from '../signIn/VerifyEmailPage.tsx';
+import { SignInUpdateButton } from '../updates/UpdateButton.tsx';
 import { ServerGate, SessionGate } from './gates.tsx';
 import { LegacyRedirect, legacyRedirects } from './legacyRedirects.tsx';
 
@@ -69,6 +70,7 @@ const routeTable = (apps: readonly App[]): RouteObject[] => [
 function OutsideTheShell() {
   return (
     <HideStartScreen>
+      <SignInUpdateButton />
       <Outlet />
     </HideStartScreen>
   );

@@ -1,6 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { endMedicineAlarms } from '#/api/medicineAlarms.ts';
 import { setApiBase } from '#/api/serverBase.ts';
 import { clearTokens } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
@@ -40,12 +41,14 @@ export function ServerPage() {
 }
 
 function useConnect() {
-  const { server } = usePlatform();
+  const platform = usePlatform();
   const navigate = useNavigate();
   return useMutation({
     mutationFn: async (address: string) => {
-      const origin = await server.check(address);
-      await server.select(origin);
+      const origin = await platform.server.check(address);
+      await platform.server.select(origin);
+      // The requests still go to the old server, as its user.
+      await endMedicineAlarms(platform);
       setApiBase(origin);
       clearTokens();
       navigate('/login');

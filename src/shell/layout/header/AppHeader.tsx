@@ -4,6 +4,7 @@ import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useRegistry } from '../../registry.ts';
+import { UpdateButton } from '../../updates/UpdateButton.tsx';
 import { UserMenu } from '../user/UserMenu.tsx';
 import styles from './AppHeader.module.css';
 import { BreadcrumbTrail, CrumbIcon } from './BreadcrumbTrail.tsx';
@@ -30,6 +31,7 @@ export function AppHeader() {
             // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes.
             Actions && isFor(pathname) && <Actions key={index} />,
         )}
+        <UpdateButton />
         <UserMenu />
       </div>
     </header>

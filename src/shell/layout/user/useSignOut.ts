@@ -1,10 +1,14 @@
 import { useNavigate } from 'react-router';
+import { endMedicineAlarms } from '#/api/medicineAlarms.ts';
 import { clearTokens } from '#/api/tokens.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
 
 /** Gives the action that signs the user out here; everything read for them goes with the tokens. */
 export function useSignOut(): () => void {
+  const platform = usePlatform();
   const navigate = useNavigate();
-  return () => {
+  return async () => {
+    await endMedicineAlarms(platform);
     clearTokens();
     navigate('/login');
   };

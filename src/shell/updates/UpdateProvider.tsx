@@ -1,0 +1,62 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { type ReactNode, Suspense, useCallback, useState } from 'react';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { isVoiceBusy } from '#/platform/voiceBusy.ts';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { StartScreen } from '#/ui/start/StartScreen.tsx';
+import { hasUnsavedWork, pageHasTypedText } from './unsavedWork.ts';
+import { createUpdateStore } from './updateStore.ts';
+import { useRegularChecks } from './useRegularChecks.ts';
+import { UpdateContext, useUpdates } from './useUpdates.ts';
+
+const UpdateDialog = lazyScreen(async () => (await import('./UpdateDialog.tsx')).UpdateDialog);
+
+/** Keeps one store of updates around every screen, and covers the screen while one is applied. */
+export function UpdateProvider({ children }: { children: ReactNode }) {
+  const platform = usePlatform();
+  const queryCache = useQueryClient();
+  const losesWork = useCallback(
+    () =>
+      hasUnsavedWork({
+        hasText: pageHasTypedText(document),
+        recording: isVoiceBusy(),
+        mutations: queryCache.isMutating(),
+      }),
+    [queryCache],
+  );
+  const [store] = useState(() => createUpdateStore(platform, losesWork));
+  useRegularChecks(store, losesWork);
+
+  return (
+    <UpdateContext value={store}>
+      {children}
+      <UpdateInFront />
+    </UpdateContext>
+  );
+}
+
+function UpdateInFront() {
+  const { info } = usePlatform();
+  const updates = useUpdates();
+  if (!updates) return null;
+  const { busy, open, release, notifies } = updates.state;
+  if (busy === 'interface') return <StartScreen />;
+  if (busy === 'app') {
+    return info.shell === 'android' ? (
+      <StartScreen
+        title={`Installing ${release}`}
+        detail={
+          notifies
+            ? 'Ostrel closes for a few seconds. Tap the notification to come back.'
+            : 'Open Ostrel again in a few seconds.'
+        }
+      />
+    ) : (
+      <StartScreen
+        title={`Updating to ${release}`}
+        detail="Enter your password when Fedora asks. Ostrel restarts when it is done."
+      />
+    );
+  }
+  return <Suspense>{open && <UpdateDialog />}</Suspense>;
+}

@@ -1,0 +1,32 @@
+import type { KeyValueStore, ShellManifest } from '#/platform/platform.ts';
+
+const interfaceDatesKey = 'ostrel-interface-dates';
+
+/** When an interface build was made, as far as a manifest has told. */
+export function interfaceDate(store: KeyValueStore, build: string | null): string | null {
+  return build === null ? null : (readDates(store).get(build) ?? null);
+}
+
+/** Keeps the dates of the running build and of the one on offer, and of no other. */
+export function rememberInterfaceDate(
+  store: KeyValueStore,
+  running: string,
+  { build, builtAt }: ShellManifest,
+): void {
+  if (!builtAt) return;
+  const known = interfaceDate(store, running);
+  const dates = { ...(known && { [running]: known }), [build]: builtAt };
+  store.set(interfaceDatesKey, JSON.stringify(dates));
+}
+
+function readDates(store: KeyValueStore): Map<string, string> {
+  try {
+    const dates: unknown = JSON.parse(store.get(interfaceDatesKey) ?? '{}');
+    return new Map(Object.entries(Object(dates)).filter(isTextEntry));
+  } catch {
+    return new Map();
+  }
+}
+
+const isTextEntry = (entry: [string, unknown]): entry is [string, string] =>
+  typeof entry[1] === 'string';
