@@ -15,6 +15,7 @@ import { Sidebar } from './layout/sidebar/Sidebar.tsx';
 import { useSidebarStore } from './layout/sidebar/sidebarStore.ts';
 import { useShellOpenPath } from './layout/useShellOpenPath.ts';
 import { routeTitles, useRegistry } from './registry.ts';
+import { SearchDialog } from './search/SearchDialog.tsx';
 
 /** What stands around every screen: sidebar and header on a computer, bars and sheets on a phone. */
 export function AppShell() {
@@ -52,6 +53,7 @@ export function AppShell() {
             </main>
           </div>
           {showBottomBar && <BottomBar />}
+          {!phone && <SearchDialog />}
         </div>
       </BreadcrumbsProvider>
     </PageTitleProvider>

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { useDashboards } from '../home/useDashboards.ts';
 import { useRegistry } from '../registry.ts';
 import { useAppReports } from './appReports.tsx';
 import { jumpTargets } from './jumpTargets.tsx';
@@ -27,12 +28,13 @@ export function useSearchResults(text: string): PaletteResults & { reporters: Re
   const { appRegistry } = useRegistry();
   const { data: account } = useAccount();
   const location = useLocation();
+  const { dashboards } = useDashboards().document;
 
   const results = paletteResults({
     query,
     waiting: isLongEnough(query) && settledQuery !== query,
     recents: loadSearchRecents(recents, searchActions(reports)),
-    jumps: jumpTargets(appRegistry, account?.role, location, []),
+    jumps: jumpTargets(appRegistry, account?.role, location, dashboards),
     reports,
   });
   return { ...results, reporters };
