@@ -1,0 +1,142 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { passwordSignIn } from '#/api/iam.ts';
+import { createQueryCache } from '#/api/queryCache.ts';
+import { storeTokens } from '#/api/tokens.ts';
+import { connectToTestServer } from '#server/testBed.ts';
+import { getDashboards, saveDashboards } from './dashboardRequests.ts';
+import {
+  DashboardSaveQueue,
+  type DashboardsChange,
+  dashboardsQueryKey,
+} from './dashboardSaveQueue.ts';
+import type { DashboardsDocument } from './dashboards.ts';
+import { WidgetRegistry } from './widgetRegistry.ts';
+
+let client: QueryClient;
+let queue: DashboardSaveQueue;
+let server: ReturnType<typeof connectToTestServer>;
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  server = connectToTestServer();
+  storeTokens((await passwordSignIn({ login: 'demo', password: 'demo' })).data);
+  client = createQueryCache();
+  queue = new DashboardSaveQueue(client, new WidgetRegistry({ apps: [], appRegistry: [] }));
+  await read();
+  server.requests.length = 0;
+});
+afterEach(() => {
+  client.clear();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const read = () =>
+  client.fetchQuery({
+    queryKey: dashboardsQueryKey,
+    queryFn: ({ signal }) => queue.read(signal),
+    retry: false,
+  });
+
+const add =
+  (name: string): DashboardsChange =>
+  (document) => ({
+    ...document,
+    dashboards: [...document.dashboards, { id: name, name, icon: 'icon:star', widgets: [] }],
+  });
+const removeAll: DashboardsChange = () => ({ version: 2, dashboards: [] });
+
+const names = (document: unknown) =>
+  (document as DashboardsDocument | null)?.dashboards.map(({ name }) => name);
+const shown = () => names(client.getQueryData(dashboardsQueryKey));
+const stored = async () => names((await getDashboards()).data);
+const writes = () => server.requests.filter((request) => !request.startsWith('GET'));
+
+/** Holds back the answer to the next request of this method, until the given function is called. */
+function delayNext(method: string): () => void {
+  const send = fetch;
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
+    const answer = await send(address, init);
+    if (init?.method !== method) return answer;
+    vi.stubGlobal('fetch', send);
+    await released;
+    init.signal?.throwIfAborted();
+    return answer;
+  });
+  return release;
+}
+
+/** Refuses the next write. */
+function failNextWrite(): void {
+  const send = fetch;
+  vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
+    if (init?.method === 'GET') return send(address, init);
+    vi.stubGlobal('fetch', send);
+    return new Response('{}', { status: 500 });
+  });
+}
+
+test('shows changes at once and sends them one after the other', async () => {
+  const saves = [queue.save(add('one')), queue.save(add('two'))];
+  expect(shown()).toEqual(['one', 'two']);
+  expect(await Promise.all(saves)).toEqual([true, true]);
+  expect(await stored()).toEqual(['one', 'two']);
+  expect(writes()).toHaveLength(2);
+
+  await queue.save(removeAll);
+  expect(writes().at(-1)).toBe('DELETE /api/v1/iam/user/me/dashboards');
+  expect((await getDashboards()).data).toBe(null);
+});
+
+test('a failed save takes only its own change back', async () => {
+  failNextWrite();
+  const saves = [queue.save(add('one')), queue.save(add('two'))];
+  expect(await Promise.all(saves)).toEqual([false, true]);
+  expect(shown()).toEqual(['two']);
+  expect(await stored()).toEqual(['two']);
+  expect(queue.snapshot()).toBe('Could not save dashboards. Try again.');
+  await queue.save(add('three'));
+  expect(queue.snapshot()).toBe(null);
+});
+
+test('a read that meets a save never brings back what was there before it', async () => {
+  const answerOldRead = delayNext('GET');
+  const oldRead = read();
+  const answerSave = delayNext('PUT');
+  const save = queue.save(add('one'));
+  answerOldRead();
+  await oldRead;
+  expect(shown()).toEqual(['one']);
+
+  const readDuringSave = read();
+  answerSave();
+  expect(await save).toBe(true);
+  expect(names(await readDuringSave)).toEqual(['one']);
+  await queue.save(add('two'));
+  expect(await stored()).toEqual(['one', 'two']);
+});
+
+test('a window left open builds on what other devices have stored meanwhile', async () => {
+  await saveDashboards(add('elsewhere')({ version: 2, dashboards: [] }));
+  vi.setSystemTime(Date.now() + 61_000);
+  await queue.save(add('here'));
+  expect(shown()).toEqual(['elsewhere', 'here']);
+  expect(await stored()).toEqual(['elsewhere', 'here']);
+});
+
+test('signing out discards what has not been sent', async () => {
+  const answerSave = delayNext('PUT');
+  const saves = [queue.save(add('one')), queue.save(add('two'))];
+  client.clear();
+  expect(await Promise.all(saves)).toEqual([false, false]);
+  answerSave();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(writes()).toHaveLength(1);
+  expect(shown()).toBe(undefined);
+  expect(queue.snapshot()).toBe(null);
+});

@@ -1,0 +1,128 @@
+import type { WidgetDefinition } from '#/ui/app/app.ts';
+import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
+
+/** Home and the user's own dashboards: one record, stored and read back whole. */
+export interface DashboardsDocument {
+  version: 2;
+  /** Absent until the user has changed Home. */
+  home?: PlacedWidget[];
+  dashboards: Dashboard[];
+}
+
+export interface Dashboard {
+  id: string;
+  name: string;
+  /** An icon reference. */
+  icon: string;
+  widgets: PlacedWidget[];
+}
+
+export interface PlacedWidget {
+  /** The id of its definition. */
+  widget: string;
+  /** The chosen thing of a per-option widget. */
+  option?: string;
+  w: WidgetWidth;
+  /** The minimum height in widget rows; without it the widget is as tall as its content. */
+  h?: number;
+  /** False hides the quick actions. */
+  actions?: boolean;
+}
+
+/** In columns of a 12-column grid. */
+export type WidgetWidth = (typeof widgetWidths)[number];
+export const widgetWidths = [4, 6, 8, 12] as const;
+export const minWidgetRows = 2;
+export const maxWidgetRows = 24;
+
+export const defaultDashboardIcon = 'icon:star';
+export const maxDashboards = 12;
+export const maxDashboardName = 40;
+const maxPlacedWidgets = 64;
+const maxOption = 64;
+
+export const emptyDashboards: DashboardsDocument = { version: 2, dashboards: [] };
+
+/** Tells two widgets of one list apart; a list holds each key once. */
+export function placedWidgetKey({ widget, option }: PlacedWidget): string {
+  return option === undefined ? widget : `${widget}#${option}`;
+}
+
+export function isWidgetWidth(value: unknown): value is WidgetWidth {
+  return widgetWidths.some((width) => width === value);
+}
+
+type FindWidget = (id: string) => WidgetDefinition | undefined;
+
+/** Reads a stored document. Whatever breaks a rule is dropped or replaced; it never fails. */
+export function parseDashboards(value: unknown, findWidget: FindWidget): DashboardsDocument {
+  if (!isPlainObject(value) || value.version !== 2) return emptyDashboards;
+  return {
+    version: 2,
+    ...(Array.isArray(value.home) && { home: parseWidgetList(value.home, findWidget) }),
+    dashboards: takeUnique(value.dashboards, maxDashboards, ({ id }) => id, readDashboard),
+  };
+
+  function readDashboard({ id, name, icon, widgets }: PlainObject): Dashboard | null {
+    if (typeof id !== 'string' || !/^[\w-]{1,64}$/.test(id)) return null;
+    if (typeof name !== 'string' || !name.trim()) return null;
+    return {
+      id,
+      name: name.trim().slice(0, maxDashboardName),
+      icon: (typeof icon === 'string' && normalizeIconReference(icon)) || defaultDashboardIcon,
+      widgets: parseWidgetList(widgets, findWidget),
+    };
+  }
+}
+
+export function parseWidgetList(value: unknown, findWidget: FindWidget): PlacedWidget[] {
+  return takeUnique(
+    value,
+    maxPlacedWidgets,
+    placedWidgetKey,
+    ({ widget, option, w, h, actions }) => {
+      const definition = typeof widget === 'string' && findWidget(widget);
+      if (!definition) return null;
+      if (definition.perOption && !isOption(option)) return null;
+      return {
+        widget: definition.id,
+        ...(definition.perOption && isOption(option) && { option }),
+        w: isWidgetWidth(w) ? w : definition.w,
+        ...(isWidgetRows(h) && { h }),
+        ...(typeof actions === 'boolean' && { actions }),
+      };
+    },
+  );
+}
+
+/** The first `limit` entries of a list that can be read, each key once. */
+function takeUnique<Item>(
+  list: unknown,
+  limit: number,
+  keyOf: (item: Item) => string,
+  read: (entry: PlainObject) => Item | null,
+): Item[] {
+  const taken = new Map<string, Item>();
+  for (const entry of Array.isArray(list) ? list : []) {
+    const item = isPlainObject(entry) ? read(entry) : null;
+    if (item && !taken.has(keyOf(item))) taken.set(keyOf(item), item);
+    if (taken.size === limit) break;
+  }
+  return [...taken.values()];
+}
+
+type PlainObject = Record<string, unknown>;
+
+function isPlainObject(value: unknown): value is PlainObject {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+function isOption(value: unknown): value is string {
+  return typeof value === 'string' && value.length >= 1 && value.length <= maxOption;
+}
+
+function isWidgetRows(value: unknown): value is number {
+  return (
+    Number.isInteger(value) && Number(value) >= minWidgetRows && Number(value) <= maxWidgetRows
+  );
+}

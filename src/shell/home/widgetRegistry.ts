@@ -1,0 +1,76 @@
+import { MessageSquare } from 'lucide-react';
+import type { App, AppEntry, WidgetDefinition } from '#/ui/app/app.ts';
+import { type Registry, useRegistry } from '../registry.ts';
+import { type AppVisits, sortAppsByVisits } from './appVisits.ts';
+import type { PlacedWidget } from './dashboards.ts';
+
+/** Every widget there is, and the apps they belong to. */
+export class WidgetRegistry {
+  /** The apps that can own widgets: Chat, which is no entry of the apps registry, and all others. */
+  readonly homeApps: readonly AppEntry[];
+  readonly definitions: readonly WidgetDefinition[];
+
+  constructor({ apps, appRegistry }: Pick<Registry, 'apps' | 'appRegistry'>) {
+    this.homeApps = [chatApp, ...appRegistry];
+    this.definitions = inWidgetOrder(apps);
+  }
+
+  find = (id: string): WidgetDefinition | undefined =>
+    this.definitions.find((definition) => definition.id === id);
+
+  appOf = (definition: WidgetDefinition): AppEntry | undefined =>
+    this.homeApps.find((app) => app.id === definition.app);
+
+  /** A widget at its default size. */
+  place = (id: string, option?: string): PlacedWidget => {
+    const definition = this.find(id);
+    if (!definition) throw new Error(`Unknown widget: ${id}`);
+    return { widget: id, ...(option !== undefined && { option }), w: definition.w };
+  };
+
+  /** What Home shows until the user changes it: every widget but Chat's, the last opened app first. */
+  defaultHome = (visits: AppVisits): PlacedWidget[] =>
+    sortAppsByVisits(this.homeApps.slice(1), visits).flatMap((app) =>
+      this.definitions
+        .filter((definition) => definition.app === app.id)
+        .map((definition) => this.place(definition.id)),
+    );
+}
+
+const registries = new WeakMap<Registry, WidgetRegistry>();
+
+export function useWidgetRegistry(): WidgetRegistry {
+  const apps = useRegistry();
+  const known = registries.get(apps) ?? new WidgetRegistry(apps);
+  registries.set(apps, known);
+  return known;
+}
+
+const chatApp: AppEntry = { id: 'chat', label: 'Chat', path: '/chat', icon: MessageSquare };
+
+/** The order in which the apps' widgets are listed. */
+const widgetOrder = [
+  'chat',
+  'grocery',
+  'meals',
+  'notes',
+  'journal',
+  'watch',
+  'jobs',
+  'exercise',
+  'sleep',
+  'water',
+  'health',
+  'symptoms',
+  'medicine',
+  'time',
+  'wallet',
+  'shopping',
+  'issues',
+];
+
+function inWidgetOrder(apps: readonly App[]): WidgetDefinition[] {
+  return apps
+    .flatMap((app) => app.widgets ?? [])
+    .sort((one, other) => widgetOrder.indexOf(one.app) - widgetOrder.indexOf(other.app));
+}

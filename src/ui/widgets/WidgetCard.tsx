@@ -1,0 +1,68 @@
+import { type ReactNode, useContext } from 'react';
+import { Link } from 'react-router';
+import type { AppEntry } from '#/ui/app/app.ts';
+import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import styles from './WidgetCard.module.css';
+import { WidgetContext } from './widgetContext.ts';
+
+export interface WidgetCardProps {
+  app: AppEntry;
+  /** A short text or number at the header's end. */
+  figure?: ReactNode;
+  /** The first reads are under way. */
+  loading?: boolean;
+  failed?: boolean;
+  /** Quick actions: buttons and links, shown unless the user has hidden them. */
+  actions?: ReactNode;
+  children?: ReactNode;
+}
+
+/** The frame that every widget draws itself in. */
+export function WidgetCard({ app, figure, loading, failed, actions, children }: WidgetCardProps) {
+  const { name } = useContext(WidgetContext);
+  const title = name || app.label;
+  const Icon = app.icon;
+  return (
+    <article
+      className={styles.card}
+      aria-label={title === app.label ? app.label : `${app.label} · ${title}`}
+    >
+      <header className={styles.header}>
+        <h2 className={styles.title}>
+          <Link to={app.path} title={`Open ${app.label}`}>
+            <Icon size={16} strokeWidth={1.75} aria-hidden="true" />
+            <span className={styles.name}>{title}</span>
+          </Link>
+        </h2>
+        {figure !== undefined && <span className={styles.figure}>{figure}</span>}
+      </header>
+      <div className={styles.body}>
+        {failed ? (
+          <p className={styles.failure}>Could not load {app.label}.</p>
+        ) : loading ? (
+          <div className={styles.loading} role="status" aria-label={`Loading ${app.label}`}>
+            <span className={styles.bar} />
+            <span className={styles.bar} />
+          </div>
+        ) : (
+          children
+        )}
+      </div>
+      {actions && (
+        <WidgetActions>
+          <div className={styles.actions}>{actions}</div>
+        </WidgetActions>
+      )}
+    </article>
+  );
+}
+
+/** Action controls that a widget places itself: hidden along with the frame's own. */
+export function WidgetActions({ children }: { children: ReactNode }) {
+  return useContext(WidgetContext).actions && children;
+}
+
+/** Keeps a widget that could not be drawn from taking the others with it. */
+export function WidgetErrorBoundary({ app, children }: { app: AppEntry; children: ReactNode }) {
+  return <ErrorBoundary fallback={<WidgetCard app={app} failed />}>{children}</ErrorBoundary>;
+}

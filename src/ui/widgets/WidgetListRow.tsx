@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import styles from './WidgetListRow.module.css';
+
+export interface WidgetListRowProps {
+  /** An in-app path. */
+  to: string;
+  name: string;
+  detail?: ReactNode;
+  end?: ReactNode;
+}
+
+/** One link of a widget's list. */
+export function WidgetListRow({ to, name, detail, end }: WidgetListRowProps) {
+  return (
+    <Link to={to} className={styles.row}>
+      <span className={styles.text}>
+        <span className={styles.name} title={name}>
+          {name}
+        </span>
+        {detail && <span className={styles.detail}>{detail}</span>}
+      </span>
+      {end && <span className={styles.end}>{end}</span>}
+    </Link>
+  );
+}
