@@ -36,6 +36,7 @@ const read = () =>
   client.fetchQuery({
     queryKey: dashboardsQueryKey,
     queryFn: ({ signal }) => queue.read(signal),
+    staleTime: 0,
     retry: false,
   });
 
@@ -53,17 +54,19 @@ const shown = () => names(client.getQueryData(dashboardsQueryKey));
 const stored = async () => names((await getDashboards()).data);
 const writes = () => server.requests.filter((request) => !request.startsWith('GET'));
 
-/** Holds back the answer to the next request of this method, until the given function is called. */
-function delayNext(method: string): () => void {
+/** Holds back the next request of this method, or its answer, until the given function is called. */
+function hold(what: 'request' | 'answer', method: string): () => void {
   const send = fetch;
   let release = () => {};
   const released = new Promise<void>((resolve) => {
     release = resolve;
   });
+  let waiting = true;
   vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
+    if (!waiting || init?.method !== method) return send(address, init);
+    waiting = false;
+    if (what === 'request') await released;
     const answer = await send(address, init);
-    if (init?.method !== method) return answer;
-    vi.stubGlobal('fetch', send);
     await released;
     init.signal?.throwIfAborted();
     return answer;
@@ -105,18 +108,20 @@ test('a failed save takes only its own change back', async () => {
 });
 
 test('a read that meets a save never brings back what was there before it', async () => {
-  const answerOldRead = delayNext('GET');
+  const answerOldRead = hold('answer', 'GET');
   const oldRead = read();
-  const answerSave = delayNext('PUT');
+  const sendSave = hold('request', 'PUT');
   const save = queue.save(add('one'));
   answerOldRead();
   await oldRead;
   expect(shown()).toEqual(['one']);
 
-  const readDuringSave = read();
-  answerSave();
+  const answerNewRead = hold('answer', 'GET');
+  const newRead = read();
+  sendSave();
   expect(await save).toBe(true);
-  expect(names(await readDuringSave)).toEqual(['one']);
+  answerNewRead();
+  expect(names(await newRead)).toEqual(['one']);
   await queue.save(add('two'));
   expect(await stored()).toEqual(['one', 'two']);
 });
@@ -130,7 +135,7 @@ test('a window left open builds on what other devices have stored meanwhile', as
 });
 
 test('signing out discards what has not been sent', async () => {
-  const answerSave = delayNext('PUT');
+  const answerSave = hold('answer', 'PUT');
   const saves = [queue.save(add('one')), queue.save(add('two'))];
   client.clear();
   expect(await Promise.all(saves)).toEqual([false, false]);
