@@ -4,11 +4,19 @@ import { fileDigests } from './build/fileDigests.ts';
 import { icons } from './build/icons.ts';
 import { startPage } from './build/startPage.ts';
 import { devServer } from './server/devServer.ts';
+import { devShell } from './shells/devShell.ts';
 
 const { DIST = 'dist', PORT = '4600' } = process.env;
 
 export default defineConfig(({ isSsrBuild }) => ({
-  plugins: [react(), startPage(), icons(), devServer(), ...(isSsrBuild ? [] : [fileDigests()])],
+  plugins: [
+    react(),
+    startPage(),
+    icons(),
+    devServer(),
+    devShell(),
+    ...(isSsrBuild ? [] : [fileDigests()]),
+  ],
   publicDir: isSsrBuild ? false : 'public',
   build: {
     outDir: isSsrBuild ? `${DIST}/server` : `${DIST}/client`,

@@ -1,0 +1,75 @@
+import { resolve } from 'node:path';
+import type { Page } from '@playwright/test';
+import { build } from 'vite';
+import type { ShellState } from '../shells/standIn.ts';
+import { expect, test as withServer } from './test.ts';
+
+type Shell = 'desktop' | 'phone';
+
+interface Fixtures {
+  /** Opens a path inside a stand-in shell, signed in unless the state says otherwise. */
+  openShell: (shell: Shell, path: string, state?: Partial<ShellState>) => Promise<void>;
+}
+
+export const test = withServer.extend<Fixtures, { shellScripts: Record<Shell, string> }>({
+  shellScripts: [
+    async ({ browserName: _ }, use) => {
+      await use({ desktop: await bundle('desktop'), phone: await bundle('phone') });
+    },
+    { scope: 'worker' },
+  ],
+  openShell: async ({ page, server, shellScripts }, use) => {
+    await use(async (shell, path, state = {}) => {
+      const answer = await page.request.post(`${server}/api/v1/iam/auth/password/sign-in`, {
+        data: { login: 'demo', password: 'demo' },
+      });
+      const { data } = await answer.json();
+      const secrets = { [`session:${server}`]: JSON.stringify(data) };
+      await page.addInitScript(
+        (given) => {
+          window.standInState = given;
+        },
+        { secrets, ...state },
+      );
+      await page.addInitScript({ content: shellScripts[shell] });
+      await page.goto(path);
+    });
+  },
+});
+
+export { expect };
+
+/** One plain script, so that the shell is there before the page's own scripts. */
+async function bundle(shell: Shell): Promise<string> {
+  const result = await build({
+    configFile: false,
+    logLevel: 'warn',
+    build: {
+      write: false,
+      minify: false,
+      lib: { entry: resolve(`shells/${shell}.ts`), formats: ['iife'], name: 'shell' },
+    },
+  });
+  const [output] = [result].flat();
+  if (!output || !('output' in output)) throw new Error(`No ${shell} shell was built.`);
+  return output.output[0].code;
+}
+
+/** What the page has asked of the shell by this operation. */
+export function askedOf(page: Page, operation: string): Promise<unknown[][]> {
+  return page.evaluate(
+    (name) =>
+      (window.standIn?.calls ?? []).filter(([asked]) => asked === name).map(([, ...sent]) => sent),
+    operation,
+  );
+}
+
+/** Lets an operation of the shell fail with a text, or work again. */
+export function letFail(page: Page, operation: string, text?: string): Promise<void> {
+  return page.evaluate(
+    ([name, failure]) => {
+      if (window.standIn) window.standIn.failures[name] = failure;
+    },
+    [operation, text] as const,
+  );
+}

@@ -1,0 +1,72 @@
+import type { DesktopBridge, DesktopChannels } from '#/platform/desktopBridge.ts';
+import { checkRecorder, StandIn } from './standIn.ts';
+
+/** What stands in for the desktop shell: its bridge, with everything behind it in memory. */
+const shell = new StandIn((shell) => {
+  const setSecret = (key: string, value?: string) => {
+    const { [key]: _old, ...others } = shell.state.secrets;
+    shell.keep({ secrets: value === undefined ? others : { ...others, [key]: value } });
+  };
+  const answers: DesktopChannels = {
+    'info:get': () => ({
+      shellVersion: shell.state.shellVersion,
+      bridgeVersion: shell.state.bridgeVersion,
+      failedBuild: shell.state.failedBuild,
+      discardsUpdates: true,
+      appUpdates: true,
+      secretsEncrypted: shell.state.secretsEncrypted,
+    }),
+    'server:get': () => shell.state.server,
+    'server:check': (address) =>
+      URL.canParse(address)
+        ? { origin: new URL(address).origin }
+        : { error: 'This is not the address of a server.' },
+    'server:set': (server) => shell.keep({ server }),
+    'secrets:get': (key) => shell.state.secrets[key] ?? null,
+    'secrets:set': setSecret,
+    'secrets:remove': setSecret,
+    'clipboard:write': (text) => void navigator.clipboard.writeText(text),
+    'notifications:show': () => {},
+    'appearance:set': () => {},
+    'updates:download': () => {},
+    'updates:apply': () => window.location.reload(),
+    'updates:discard': () => {},
+    'updates:confirm': () => {},
+    'app-update:prepare': () => shell.state.release,
+    'app-update:install': () => {
+      shell.installRelease();
+      return null;
+    },
+    'external:open': (address) => void window.open(address, '_blank', 'noopener'),
+    'tray:set-timer': () => {},
+    'autostart:get': () => shell.state.startsAtLogin,
+    'autostart:set': (startsAtLogin) => shell.keep({ startsAtLogin }),
+    'recorder:host-name': () => 'stand-in-computer',
+    'recorder:status': () => ({}),
+    'recorder:check': () =>
+      checkRecorder(shell, {
+        desktop: 'Desktop',
+        device: 'Server key',
+        extension: 'Extension',
+        loaded: 'GNOME runs it',
+        windows: 'Window changes',
+        uploader: 'Uploader',
+        server: 'Server',
+      }),
+    'recorder:retry': () => {},
+    'recorder:install': ({ deviceId }) => {
+      shell.tell('recorder:progress', { id: 'extension', status: 'ok', line: 'Installed' });
+      shell.keep({ recorderDevice: deviceId });
+      return { state: 'recording' };
+    },
+    'recorder:remove': () => shell.keep({ recorderDevice: null }),
+    'recorder:log-out': () => {},
+  };
+  return { ...answers };
+});
+
+const bridge = {
+  invoke: (channel: string, ...sent: unknown[]) => shell.ask(channel, ...sent),
+  on: (event: string, listener: (value: unknown) => void) => shell.on(event, listener),
+};
+Object.assign(window, { ostrelDesktop: bridge as DesktopBridge });

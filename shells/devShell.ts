@@ -1,0 +1,28 @@
+import type { Plugin } from 'vite';
+
+/**
+ * Puts the dev server's page into a stand-in shell: `npm run dev -- --shell desktop`, or `phone`.
+ * Vite leaves alone what stands after its own "--".
+ */
+export function devShell(): Plugin {
+  const position = process.argv.indexOf('--shell');
+  const shell = position < 0 ? null : process.argv[position + 1];
+  if (shell !== null && shell !== 'desktop' && shell !== 'phone') {
+    throw new Error('Say which shell: --shell desktop or --shell phone.');
+  }
+  return {
+    name: 'ostrel-dev-shell',
+    apply: 'serve',
+    transformIndexHtml: () =>
+      shell
+        ? [
+            {
+              tag: 'script',
+              attrs: { type: 'module' },
+              children: `import '/shells/${shell}.ts'; import '/shells/panel.ts';`,
+              injectTo: 'head-prepend',
+            },
+          ]
+        : [],
+  };
+}

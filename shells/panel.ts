@@ -1,0 +1,60 @@
+import { runningBuild } from '#/shell/updates/manifest.ts';
+
+/** A small panel over the page that makes the stand-in shell do what a real one does by itself. */
+const shell = window.standIn;
+if (shell) {
+  const panel = document.createElement('details');
+  panel.style.cssText =
+    'position:fixed;left:8px;bottom:8px;z-index:2000;padding:8px 12px;border-radius:8px;background:#222;color:#fff;font:13px system-ui';
+  panel.innerHTML = '<summary>Shell</summary>';
+
+  const addButton = (label: string, press: () => void) => {
+    const button = document.createElement('button');
+    button.textContent = label;
+    button.style.cssText = 'display:block;margin-top:6px';
+    button.onclick = press;
+    panel.append(button);
+  };
+
+  // The dev server has no builds: the newer one that the server offers is made up here.
+  let offersNewer = false;
+  const { fetch } = window;
+  window.fetch = async (address, init) => {
+    if (!String(address).endsWith('/shell/manifest.json')) return fetch(address, init);
+    return Response.json({
+      build: offersNewer ? '/assets/newer.js' : runningBuild(),
+      builtAt: new Date().toISOString(),
+      requires: { desktop: 1, android: 1 },
+      bundle: { url: '/newer', sha256: '0'.repeat(64), size: 1 },
+    });
+  };
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'));
+
+  addButton('Offer a newer interface', () => {
+    offersNewer = true;
+    comeBack();
+  });
+  addButton('Publish a newer app', () => {
+    shell.keep({ release: '1.5.0' });
+    window.location.reload();
+  });
+  addButton('Open a path', () => {
+    const path = window.prompt('In-app path', '/');
+    if (!path) return;
+    shell.tell('open-path', path);
+    shell.tell('openPath', { path });
+  });
+
+  const failing = document.createElement('select');
+  failing.style.cssText = 'display:block;margin-top:6px';
+  failing.append(new Option('Everything works', ''));
+  for (const operation of Object.keys(shell.operations)) {
+    failing.append(new Option(`Let fail: ${operation}`, operation));
+  }
+  failing.onchange = () => {
+    for (const operation of Object.keys(shell.failures)) delete shell.failures[operation];
+    if (failing.value) shell.failures[failing.value] = 'The stand-in shell was told to fail.';
+  };
+  panel.append(failing);
+  document.body.append(panel);
+}

@@ -1,0 +1,196 @@
+import type { PhoneModules } from '#/platform/phoneModules.ts';
+import type { HealthDataKind } from '#/platform/phoneServices.ts';
+import { checkRecorder, StandIn } from './standIn.ts';
+
+/** The modules without their listeners, which are the same for all. */
+type Answers = {
+  [Name in keyof PhoneModules]: {
+    [Operation in Exclude<keyof PhoneModules[Name], 'addListener'>]: PhoneModules[Name][Operation];
+  };
+};
+
+/** What stands in for the phone shell: its native modules, with everything behind them in memory. */
+const shell = new StandIn((shell) => {
+  const allowed = {
+    notifications: 'granted',
+    exactAlarms: true,
+    fullScreen: true,
+    batteryUnrestricted: false,
+  } as const;
+  /** A service that works for the device it was set up with. */
+  const service = (name: string) => ({
+    status: async () => ({
+      account: null,
+      deviceId: null,
+      lastSyncAt: null,
+      lastError: null,
+      ...allowed,
+      hasWidget: false,
+      reminders: true,
+      ...shell.state.services[name],
+      configured: Boolean(shell.state.services[name]),
+    }),
+    configure: async (device: object) => {
+      shell.keep({ services: { ...shell.state.services, [name]: device } });
+    },
+    stop: async () => shell.keep({ services: { ...shell.state.services, [name]: undefined } }),
+    syncNow: async () => {},
+    openSettings: async () => {},
+    preferences: async () => {},
+  });
+  let healthKinds: readonly HealthDataKind[] = [];
+
+  const modules: Answers = {
+    OstrelShell: {
+      describe: async () => ({
+        shellVersion: shell.state.shellVersion,
+        bridgeVersion: shell.state.bridgeVersion,
+        androidVersion: '16',
+        webViewVersion: '143.0.7499.52',
+        server: shell.state.server,
+        launchPath: null,
+        hasSamsungHealth: false,
+        allowsLocalHttp: true,
+      }),
+      selectServer: async ({ origin }) => shell.keep({ server: origin }),
+      copyText: ({ text }) => navigator.clipboard.writeText(text),
+      setScheme: async () => {},
+      openExternal: async ({ address }) => void window.open(address, '_blank', 'noopener'),
+      minimize: async () => {},
+    },
+    OstrelSecrets: {
+      get: async ({ key }) => ({ value: shell.state.secrets[key] ?? null }),
+      set: async ({ key, value }) =>
+        shell.keep({ secrets: { ...shell.state.secrets, [key]: value } }),
+      remove: async ({ key }) => {
+        const { [key]: _removed, ...secrets } = shell.state.secrets;
+        shell.keep({ secrets });
+      },
+    },
+    OstrelNotifications: {
+      permission: async () => ({ state: 'granted' }),
+      request: async () => ({ state: 'granted' }),
+      show: async () => {},
+      openExactAlarmSettings: async () => {},
+    },
+    OstrelInterfaceUpdates: {
+      download: async () => {},
+      apply: async () => window.location.reload(),
+      discard: async () => {},
+      confirmStarted: async () => {},
+    },
+    OstrelAppUpdates: {
+      prepare: async () => ({ version: shell.state.release }),
+      install: async () => shell.installRelease(),
+      installation: async () => ({ notifies: true, canInstall: shell.state.canInstall }),
+      openInstallSettings: async () => {
+        shell.keep({ canInstall: true });
+        // The user comes back from the settings.
+        setTimeout(() => document.dispatchEvent(new Event('visibilitychange')), 500);
+      },
+    },
+    OstrelFiles: {
+      share: async () => {},
+      save: async () => {},
+      composeEmail: async () => {},
+    },
+    OstrelTimeRecorder: {
+      hostName: async () => ({ name: 'Stand-in phone' }),
+      status: async () => ({}),
+      check: async () =>
+        checkRecorder(shell, {
+          phone: 'Phone',
+          device: 'Server key',
+          access: 'Usage access',
+          background: 'Background',
+          read: 'App use',
+          upload: 'Uploader',
+          server: 'Server',
+        }),
+      retry: async () => {},
+      install: async ({ deviceId }) => {
+        shell.tell('progress', { id: 'access', status: 'ok', line: 'Allowed' });
+        shell.keep({ recorderDevice: deviceId });
+        return { state: 'recording' };
+      },
+      remove: async () => shell.keep({ recorderDevice: null }),
+      act: async () => {},
+    },
+    OstrelHealthData: {
+      granted: async () => ({ kinds: [...healthKinds] }),
+      request: async ({ kinds }) => {
+        healthKinds = kinds;
+        return { kinds: [...kinds] };
+      },
+      openSettings: async () => {},
+      read: async () => ({ sleep: [], days: [] }),
+      openSamsungHealth: async () => ({ opened: false }),
+    },
+    OstrelMedicineReminders: {
+      ...service('medicineReminders'),
+      openSoundSettings: async () => {},
+      openFullScreenSettings: async () => {},
+      openBatterySettings: async () => {},
+    },
+    OstrelAppointmentReminders: service('appointmentReminders'),
+    OstrelHealthNudges: service('healthNudges'),
+    OstrelFeelings: {
+      ...service('feelingsPhone'),
+      setIcons: async () => {},
+      pinWidget: async () => {},
+      pressStatus: async () => ({
+        waiting: false,
+        momentUuid: null,
+        name: '',
+        at: new Date().toISOString(),
+        offline: false,
+      }),
+    },
+    OstrelFlareReminders: {
+      sound: async () => ({ name: 'Soft bell' }),
+      comingUp: async () => ({ treatments: [] }),
+      preview: async () => {},
+      pickSound: async () => ({ name: 'Clear bell' }),
+      sample: async () => {},
+      pinWidget: async () => {},
+    },
+  };
+  return Object.fromEntries(
+    Object.entries(modules).flatMap(([name, operations]) =>
+      Object.entries(operations).map(([operation, answer]) => [`${name}.${operation}`, answer]),
+    ),
+  );
+});
+
+const headers = new Map<string, { name: string; rtype?: 'promise' }[]>();
+for (const operation of Object.keys(shell.operations)) {
+  const [module = '', name = ''] = operation.split('.');
+  const listening = [{ name: 'addListener' }, { name: 'removeListener' }];
+  headers.set(module, [...(headers.get(module) ?? listening), { name, rtype: 'promise' }]);
+}
+
+/** The native side of the bridge, as the phone's web view puts it on the window. */
+const removals = new Map<string, () => void>();
+Object.assign(window, {
+  androidBridge: { postMessage: () => {} },
+  Capacitor: {
+    isNativePlatform: () => true,
+    PluginHeaders: [...headers].map(([name, methods]) => ({ name, methods })),
+    nativePromise: (module: string, operation: string, sent?: object) =>
+      shell.ask(`${module}.${operation}`, ...(sent ? [sent] : [])),
+    nativeCallback: (
+      _module: string,
+      operation: string,
+      { eventName, callbackId = '' }: { eventName: string; callbackId?: string },
+      listener: (value: unknown) => void,
+    ) => {
+      if (operation === 'removeListener') {
+        removals.get(callbackId)?.();
+        return callbackId;
+      }
+      const id = String(removals.size + 1);
+      removals.set(id, shell.on(eventName, listener));
+      return id;
+    },
+  },
+});

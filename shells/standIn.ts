@@ -1,0 +1,123 @@
+import type { RecorderCheck, RecorderLink } from '#/platform/timeRecorder.ts';
+
+/** What a stand-in shell keeps on this device. A test sets some of it before the page loads. */
+export interface ShellState {
+  shellVersion: string;
+  bridgeVersion: number;
+  /** The chosen server's origin; the page's own, unless another one is chosen. */
+  server: string | null;
+  secrets: Record<string, string>;
+  /** A newer release of the app, if one is published. */
+  release: string | null;
+  canInstall: boolean;
+  failedBuild?: string;
+  secretsEncrypted: boolean;
+  startsAtLogin: boolean;
+  recorderDevice: string | null;
+  /** What the phone's services were set up with. */
+  services: Record<string, object | undefined>;
+}
+
+type Operation = (...sent: never[]) => unknown;
+
+const storageKey = 'stand-in-shell';
+
+/** Answers for a shell, remembers what it was asked, and fails where it is told to. */
+export class StandIn {
+  state: ShellState = {
+    shellVersion: '1.4.0',
+    bridgeVersion: 2,
+    server: window.location.origin,
+    secrets: {},
+    release: null,
+    canInstall: false,
+    secretsEncrypted: true,
+    startsAtLogin: false,
+    recorderDevice: null,
+    services: {},
+    ...window.standInState,
+    ...JSON.parse(localStorage.getItem(storageKey) ?? '{}'),
+  };
+  /** Every operation asked for, with what was sent. */
+  readonly calls: [operation: string, ...sent: unknown[]][] = [];
+  /** The operations that fail, each with its text. */
+  readonly failures: Record<string, string | undefined> = {};
+  readonly operations: Record<string, Operation>;
+  private readonly listeners = new Map<string, Set<(value: unknown) => void>>();
+
+  constructor(operations: (shell: StandIn) => Record<string, Operation>) {
+    this.operations = operations(this);
+    window.standIn = this;
+  }
+
+  keep(change: Partial<ShellState>): void {
+    this.state = { ...this.state, ...change };
+    localStorage.setItem(storageKey, JSON.stringify(this.state));
+  }
+
+  async ask(operation: string, ...sent: unknown[]): Promise<unknown> {
+    this.calls.push([operation, ...sent]);
+    console.debug('Shell:', operation, ...sent);
+    const failure = this.failures[operation];
+    if (failure !== undefined) throw new Error(failure);
+    const answer = this.operations[operation] as ((...sent: unknown[]) => unknown) | undefined;
+    if (!answer) throw new Error(`The stand-in shell knows no "${operation}".`);
+    return answer(...sent);
+  }
+
+  on(event: string, listener: (value: unknown) => void): () => void {
+    const listeners = this.listeners.get(event) ?? new Set();
+    this.listeners.set(event, listeners.add(listener));
+    return () => listeners.delete(listener);
+  }
+
+  tell(event: string, value: unknown): void {
+    for (const listener of this.listeners.get(event) ?? []) listener(value);
+  }
+
+  /** The app closes, and opens again as the newer release. */
+  installRelease(): void {
+    const { release, shellVersion } = this.state;
+    this.keep({ shellVersion: release ?? shellVersion, release: null });
+    setTimeout(() => window.location.reload(), 1000);
+  }
+}
+
+/** A recorder whose every link works, once it has been set up. */
+export function checkRecorder({ state }: StandIn, links: Record<string, string>): RecorderCheck {
+  const deviceId = state.recorderDevice;
+  const now = new Date().toISOString();
+  return {
+    status: { state: deviceId ? 'recording' : 'not-installed', deviceId },
+    title: deviceId ? 'Recording' : 'Not recording yet',
+    body: deviceId ? 'Everything reaches your server.' : 'Nothing is recorded on this device.',
+    shortFix: deviceId ? '' : 'Set up recording',
+    action: deviceId ? null : 'record',
+    links: Object.entries(links).map(
+      ([id, title]): RecorderLink => ({
+        id,
+        title,
+        setupTitle: title,
+        status: deviceId ? 'ok' : 'waiting',
+        line: deviceId ? 'Works' : '',
+        explain: '',
+        details: [{ label: 'Checked', at: now }],
+      }),
+    ),
+    checkedAt: now,
+    server: state.server ?? '',
+    deviceId,
+    deviceName: 'Stand-in',
+    lastSpanAt: deviceId && now,
+    lastUploadAt: deviceId && now,
+    waitingFiles: 0,
+  };
+}
+
+declare global {
+  interface Window {
+    standIn?: StandIn;
+    /** Set by a test before the page loads. */
+    standInState?: Partial<ShellState>;
+  }
+}
