@@ -120,8 +120,26 @@ export interface WidgetDefinition {
   h: number;
   height: false | 'list' | 'chart';
   actions: string[];
-  perOption?: { prompt: string; question: string };
+  perOption?: WidgetOptions;
   Content: ComponentType<{ app: AppEntry }>;
+}
+
+/** Makes a widget one that is placed once for each chosen thing, such as a chat project. */
+export interface WidgetOptions {
+  /** Stands under the widget's preview in the gallery. */
+  prompt: string;
+  /** Heads the list of things to choose from. */
+  question: string;
+  /** What a placed widget is called for each thing; empty until that is known. */
+  useNames: () => readonly { id: string; name: string }[];
+  useChoices: () => readonly WidgetChoice[];
+}
+
+export interface WidgetChoice {
+  id: string;
+  label: string;
+  detail?: string;
+  icon?: ReactNode;
 }
 
 export function isUnderPath(path: string, prefix: string): boolean {

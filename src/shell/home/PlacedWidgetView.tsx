@@ -1,0 +1,66 @@
+import { createContext, type ReactNode, Suspense, useContext, useMemo } from 'react';
+import type { WidgetDefinition } from '#/ui/app/app.ts';
+import { WidgetCard, WidgetErrorBoundary } from '#/ui/widgets/WidgetCard.tsx';
+import { WidgetContext } from '#/ui/widgets/widgetContext.ts';
+import type { PlacedWidget } from './dashboards.ts';
+import { useWidgetRegistry } from './widgetRegistry.ts';
+
+export interface PlacedWidgetViewProps {
+  placed: PlacedWidget;
+  /** On a phone a widget is as tall as its content. */
+  phone: boolean;
+}
+
+/** One widget as its app draws it; nothing when its app is not here. */
+export function PlacedWidgetView({ placed, phone }: PlacedWidgetViewProps) {
+  const { find, appOf } = useWidgetRegistry();
+  const name = usePlacedWidgetName()(placed);
+  const definition = find(placed.widget);
+  const app = definition && appOf(definition);
+  const { option, actions = true } = placed;
+  const extraRows = definition && !phone ? extraWidgetRows(definition, placed.h) : 0;
+  const placement = useMemo(
+    () => ({ name, option, actions, extraRows }),
+    [name, option, actions, extraRows],
+  );
+  if (!app) return null;
+  return (
+    <WidgetContext value={placement}>
+      <WidgetErrorBoundary app={app}>
+        <Suspense fallback={<WidgetCard app={app} loading />}>
+          <definition.Content app={app} />
+        </Suspense>
+      </WidgetErrorBoundary>
+    </WidgetContext>
+  );
+}
+
+/** How many widget rows the user has added to the height that the content is designed for. */
+export function extraWidgetRows({ h, height }: WidgetDefinition, placedRows = h): number {
+  return height ? Math.max(0, placedRows - h) : 0;
+}
+
+type OptionNames = Readonly<Record<string, readonly { id: string; name: string }[]>>;
+
+const OptionNamesContext = createContext<OptionNames>({});
+
+/** Knows what the placed per-option widgets are called, such as "Chats in Garden". */
+export function WidgetOptionNamesProvider({ children }: { children: ReactNode }) {
+  const { definitions } = useWidgetRegistry();
+  const names: Record<string, readonly { id: string; name: string }[]> = {};
+  for (const { id, perOption } of definitions) {
+    // biome-ignore lint/correctness/useHookAtTopLevel: the registry never changes, nor do its hooks.
+    if (perOption) names[id] = perOption.useNames();
+  }
+  const text = JSON.stringify(names);
+  const value = useMemo<OptionNames>(() => JSON.parse(text), [text]);
+  return <OptionNamesContext value={value}>{children}</OptionNamesContext>;
+}
+
+/** Gives the function from a placed widget to the name it has for the user. */
+export function usePlacedWidgetName(): (placed: PlacedWidget) => string {
+  const { find } = useWidgetRegistry();
+  const names = useContext(OptionNamesContext);
+  return ({ widget, option }) =>
+    names[widget]?.find((entry) => entry.id === option)?.name ?? find(widget)?.name ?? 'Widget';
+}
