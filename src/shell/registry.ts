@@ -11,6 +11,7 @@ export interface Registry {
   isAppFocused: (path: string, query?: string) => boolean;
   /** What the apps add to the shell around their screens. */
   services: NonNullable<ShellPieces['services']>;
+  phoneSettings: NonNullable<ShellPieces['phoneSettings']>;
   mainPlaces: NonNullable<ShellPieces['mainPlace']>[];
   sidebarSlots: NonNullable<ShellPieces['sidebar']>[];
   phoneSheets: NonNullable<ShellPieces['phoneSheet']>[];
@@ -31,6 +32,7 @@ export function createRegistry(apps: readonly App[]): Registry {
     appForPath,
     isAppFocused: (path, query = '') => appForPath(path)?.isFocused?.(path, query) ?? false,
     services: pieces.flatMap((piece) => piece.services ?? []),
+    phoneSettings: pieces.flatMap((piece) => piece.phoneSettings ?? []),
     mainPlaces: pieces.flatMap((piece) => piece.mainPlace ?? []),
     sidebarSlots: pieces.flatMap((piece) => piece.sidebar ?? []),
     phoneSheets: pieces.flatMap((piece) => piece.phoneSheet ?? []),

@@ -73,6 +73,8 @@ export interface ShellPieces {
   };
   /** Draws nothing; runs for as long as a user is signed in. */
   services?: ComponentType[];
+  /** Rows of the settings about this phone. */
+  phoneSettings?: ComponentType[];
   /** The lower part of the sidebar: on the paths under `under`, or wherever no other app's is. */
   sidebar?: { under?: string; Content: ComponentType };
   phoneSheet?: PhoneSheetPiece;

@@ -1,0 +1,88 @@
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { formatClockTime } from '#/ui/dates/dates.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { UpdateButton } from '../updates/UpdateButton.tsx';
+import type { UpdateState } from '../updates/updateState.ts';
+import type { UpdateStore } from '../updates/updateStore.ts';
+import { useUpdates } from '../updates/useUpdates.ts';
+import { SettingRow } from './SettingRow.tsx';
+import styles from './thisApp.module.css';
+
+/** Which app and which interface run, and what is newer. */
+export function AppVersionRows() {
+  const { info } = usePlatform();
+  const updates = useUpdates();
+  const wentBack = Boolean(info.failedBuild) && !updates?.state.current;
+  const builtAt = updates?.state.interfaceDate;
+  return (
+    <>
+      <SettingRow label="Version" line={info.shell === 'android' ? 'Android app' : 'Desktop app'}>
+        {info.shellVersion}
+      </SettingRow>
+      <SettingRow
+        label="Interface"
+        line={
+          wentBack
+            ? 'An interface did not start, so Ostrel went back to this one'
+            : 'Updates by itself when Ostrel opens'
+        }
+      >
+        {builtAt ? buildDate.format(new Date(builtAt)) : 'Included with this app'}
+      </SettingRow>
+      {updates && <UpdateRow {...updates} wentBack={wentBack} />}
+    </>
+  );
+}
+
+const buildDate = new Intl.DateTimeFormat(undefined, {
+  day: 'numeric',
+  month: 'short',
+  hour: '2-digit',
+  minute: '2-digit',
+  hourCycle: 'h23',
+});
+
+interface UpdateRowProps {
+  store: UpdateStore;
+  state: UpdateState;
+  wentBack: boolean;
+}
+
+function UpdateRow({ store, state, wentBack }: UpdateRowProps) {
+  const { build, release, checking, checkError } = state;
+  const hasUpdate = Boolean(release) || build !== 'none';
+  return (
+    <>
+      <SettingRow label={updateLabel(state, wentBack)} line={updateLine(state, hasUpdate)}>
+        {hasUpdate ? (
+          <UpdateButton always appearance="action" />
+        ) : (
+          <Button variant="ghost" size="sm" disabled={checking} onClick={() => store.check()}>
+            Check now
+          </Button>
+        )}
+      </SettingRow>
+      {checkError && (
+        <Notice tone="error" className={styles.inset}>
+          {checkError}
+        </Notice>
+      )}
+    </>
+  );
+}
+
+function updateLabel({ build, release }: UpdateState, wentBack: boolean): string {
+  if (build === 'needs-newer-app') return 'Ostrel needs an update';
+  if (release) return `${release} is ready`;
+  if (build === 'ready') return 'New interface is ready';
+  return wentBack ? 'Waiting for a newer one' : 'Up to date';
+}
+
+function updateLine({ checking, checkedAt }: UpdateState, hasUpdate: boolean): string {
+  if (checking) return 'Checking…';
+  if (hasUpdate) return 'Downloaded';
+  return checkedAt
+    ? `Checked at ${formatClockTime(checkedAt)}`
+    : 'Check for new versions and interfaces';
+}

@@ -1,0 +1,50 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { errorText } from '#/api/ApiError.ts';
+import type { DesktopExtras } from '#/platform/platform.ts';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Switch } from '#/ui/kit/Switch.tsx';
+import { SettingRow } from './SettingRow.tsx';
+import styles from './thisApp.module.css';
+
+const startAtLoginKey = ['start-at-login'];
+
+export function StartAtLoginSwitch({ autostart }: { autostart: DesktopExtras['autostart'] }) {
+  const queryCache = useQueryClient();
+  const setting = useQuery({
+    queryKey: startAtLoginKey,
+    queryFn: autostart.get,
+    networkMode: 'always',
+    staleTime: 0,
+    retry: false,
+  });
+  const change = useMutation({
+    mutationFn: autostart.set,
+    networkMode: 'always',
+    onSuccess: (_, on) => queryCache.setQueryData(startAtLoginKey, on),
+  });
+  const failure = change.error
+    ? errorText(change.error, 'Could not change start at login.')
+    : setting.error && errorText(setting.error, 'Could not load start at login.');
+
+  return (
+    <>
+      {failure && (
+        <Notice tone="error" className={styles.inset}>
+          {failure}
+        </Notice>
+      )}
+      {setting.isPending && (
+        <LoadingLine className={styles.inset}>Loading app settings…</LoadingLine>
+      )}
+      <SettingRow label="Start Ostrel at login" line="Start in the tray without opening a window.">
+        <Switch
+          label="Start Ostrel at login"
+          checked={(change.isPending ? change.variables : setting.data) ?? false}
+          disabled={setting.data === undefined || change.isPending}
+          onChange={(on) => change.mutate(on)}
+        />
+      </SettingRow>
+    </>
+  );
+}
