@@ -3,5 +3,9 @@ import { icons } from './build/icons.ts';
 
 export default defineConfig({
   plugins: [icons()],
-  test: { include: ['{src,server,build}/**/*.test.ts'], environment: 'node' },
+  test: {
+    include: ['{src,server,build}/**/*.test.ts'],
+    environment: 'node',
+    env: { TZ: 'Europe/Berlin' },
+  },
 });

@@ -78,7 +78,7 @@ export interface TransactionEntry {
   /** Of an expense or income that has one. */
   category_id?: number;
 }
-export const useRecordTransaction = (onSaved: () => void) =>
+export const useRecordTransaction = (onSaved: (sent: TransactionEntry) => void) =>
   useWalletAction<TransactionEntry>(`${wallet}/transactions`, onSaved);
 
 type LedgerId = WalletTransaction['ledger_id'];
@@ -96,20 +96,20 @@ export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
   );
 
 /**
- * One write. `onSaved` is called once the screens on view have read the wallet again, so that a
- * dialog closes onto fresh numbers; also when the piece that sent it has gone by then.
+ * One write. `onSaved` is given what was sent, once the screens on view have read the wallet again,
+ * so that a dialog closes onto fresh numbers; also when the piece that sent it has gone by then.
  */
 function useWalletAction<Body = void>(
   url: string,
-  onSaved: () => void,
+  onSaved: (sent: Body) => void,
   method: 'POST' | 'PUT' | 'DELETE' = 'POST',
 ) {
   const cache = useQueryClient();
   return useMutation({
     mutationFn: (data: Body) => apiRequest<unknown>({ url, method, data }),
-    onSuccess: async () => {
+    onSuccess: async (_answer, sent) => {
       await cache.invalidateQueries({ queryKey: ['wallet'] });
-      onSaved();
+      onSaved(sent);
     },
   });
 }

@@ -1,4 +1,4 @@
-import { localNoon, toIsoDate } from '#/ui/dates/dates.ts';
+import { dayOfInstant, localNoon, toIsoDate } from '#/ui/dates/dates.ts';
 
 /** Money as the server writes it: a decimal text with a point, and an ISO 4217 code. */
 export interface WalletAmount {
@@ -102,7 +102,7 @@ export function summariseWallet(
   transactions: readonly WalletTransaction[],
 ): CurrencySummary[] {
   const month = toIsoDate().slice(0, 7);
-  const ofMonth = transactions.filter(({ timestamp }) => toIsoDate(timestamp).startsWith(month));
+  const ofMonth = transactions.filter((one) => transactionDay(one).startsWith(month));
   const moved = (currency: string, kind: TransactionKind) =>
     sum(ofMonth.filter((one) => one.kind === kind && isIn(currency, one.amount)).map(amountOf));
   const currencies = new Set(accounts.map(({ balance }) => balance.currency_code));
@@ -139,6 +139,10 @@ export function transferDestinations(
   return accounts.filter(
     (one) => source && one.id !== source.id && isIn(source.balance.currency_code, one.balance),
   );
+}
+
+export function transactionDay({ timestamp }: WalletTransaction): string {
+  return dayOfInstant(timestamp);
 }
 
 /** A chosen day is sent as its local noon. */

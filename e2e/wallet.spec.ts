@@ -1,0 +1,130 @@
+import { expect, expectAccessible, test } from './test.ts';
+
+test('an expense is recorded in one line, and the next one can follow', async ({ home }) => {
+  await home.goto('/wallet');
+  await expect(home).toHaveTitle('Wallet — Ostrel');
+  const form = home.getByRole('form', { name: 'Quick transaction' });
+  const amount = form.getByLabel('Amount');
+  await amount.fill('12,50');
+  await form.getByLabel('Description').fill('Library fine');
+  await expect(form.getByRole('button', { name: 'Add' })).toBeDisabled();
+  await amount.fill('12.50');
+  await form.getByLabel('Category', { exact: true }).selectOption('Fun');
+  await amount.press('Enter');
+
+  const today = home.getByRole('region', { name: 'Today' });
+  await expect(today.getByRole('listitem').filter({ hasText: 'Library fine' })).toContainText(
+    'Everyday · Fun−€12.50',
+  );
+  await expect(amount).toBeFocused();
+  await expect(amount).toBeEmpty();
+  await expect(form.getByLabel('Category', { exact: true })).toHaveValue(/\d/);
+  await expectAccessible(home);
+});
+
+test('money set aside for a goal shows in the goal and on both accounts @everywhere', async ({
+  home,
+}) => {
+  await home.goto('/wallet');
+  const side = home.getByRole('complementary', { name: 'Accounts and goals' });
+  await expect(side).toContainText('€1,260.00 to go');
+  const goal = side.getByRole('form', { name: 'Add money to Two weeks in Lisbon' });
+  await side.getByText('+ Add money').first().click();
+  await goal.getByLabel('Savings amount').fill('60');
+  await goal.getByRole('button', { name: 'Save contribution' }).click();
+  await expect(side).toContainText('€1,200.00 to go');
+  await expect(goal).toBeHidden();
+
+  const moved = home.getByRole('region', { name: 'Today' }).getByRole('listitem').first();
+  await expect(moved).toContainText('Everyday → Two weeks in Lisbon');
+  await side.getByRole('button', { name: 'Two weeks in Lisbon' }).click();
+  await expect(moved).toContainText('+€60.00');
+  await side.getByRole('button', { name: /^Everyday/ }).click();
+  await expect(moved).toContainText('−€60.00');
+});
+
+test('a removed transaction comes back with "Undo"; a refused removal says so', async ({ home }) => {
+  await home.goto('/wallet');
+  const row = home.getByRole('listitem').filter({ hasText: 'Coffee and cake' });
+  const remove = async () => {
+    await row.getByRole('button', { name: 'Actions for Coffee and cake' }).click();
+    await home.getByRole('menuitem', { name: 'Remove transaction' }).click();
+  };
+  await home.route('**/api/v1/wallet/transactions/*', (route) => route.abort());
+  await remove();
+  await expect(row).toContainText('Could not remove this transaction.');
+  await home.unroute('**/api/v1/wallet/transactions/*');
+
+  await remove();
+  const undo = home.getByRole('status').filter({ hasText: 'Transaction removed' });
+  await expect(undo).toBeVisible();
+  await expect(row).toBeHidden();
+  await undo.getByRole('button', { name: 'Undo' }).click();
+  await expect(row).toBeVisible();
+  await expect(undo).toBeHidden();
+});
+
+test('a correction keeps the day and moves the money', async ({ home }) => {
+  await home.goto('/wallet');
+  const row = home.getByRole('listitem').filter({ hasText: 'Flowers' });
+  await row.getByRole('button', { name: 'Actions for Flowers' }).click();
+  await home.getByRole('menuitem', { name: 'Edit transaction' }).click();
+  const dialog = home.getByRole('dialog', { name: 'Edit transaction' });
+  await expect(dialog.getByLabel('Date')).toHaveValue('2026-02-15');
+  await expectAccessible(home);
+  await dialog.getByLabel('Type').selectOption('Transfer');
+  await expect(dialog.getByLabel('Category')).toBeHidden();
+  await dialog.getByLabel('To account').selectOption('Everyday');
+  await dialog.getByRole('button', { name: 'Save transaction' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(row).toContainText('Cash → Everyday');
+});
+
+test('a new account is asked for in the history: Back closes, typed text stays @everywhere', async ({
+  home,
+}) => {
+  await home.goto('/wallet');
+  const dialog = home.getByRole('dialog', { name: 'New account' });
+  const open = home.getByRole('button', { name: 'New account' });
+  await open.click();
+  await dialog.getByLabel('Name').fill('Holiday fund');
+  await home.goBack();
+  await expect(dialog).toBeHidden();
+  await open.click();
+  await expect(dialog.getByLabel('Name')).toHaveValue('Holiday fund');
+  await dialog.getByRole('button', { name: 'Create account' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(home).toHaveURL(/\/wallet$/);
+  await expect(home.getByRole('button', { name: /^Holiday fund/ })).toContainText('€0.00');
+});
+
+test('only the first failed read takes the page away', async ({ home }) => {
+  await home.route('**/api/v1/wallet/goals', (route) => route.abort());
+  await home.goto('/wallet');
+  await expect(home.getByText('Could not load wallet.')).toBeVisible();
+  await expect(home.getByRole('form')).toHaveCount(0);
+  await home.unroute('**/api/v1/wallet/goals');
+  await home.getByRole('button', { name: 'Try again' }).click();
+
+  const description = home.getByLabel('Description');
+  await description.fill('Half a sentence');
+  await home.route('**/api/v1/wallet/goals', (route) => route.abort());
+  await home.getByText('+ Category').click();
+  await home.getByLabel('New category name').fill('Books');
+  await home.getByLabel('New category name').press('Enter');
+  await expect(home.getByText('Could not load wallet.')).toBeVisible();
+  await expect(description).toHaveValue('Half a sentence');
+});
+
+test('a link brings its transaction into view; an empty wallet says how to begin', async ({
+  home,
+}) => {
+  await home.goto('/wallet#transaction-3');
+  await expect(home.locator('#transaction-3')).toBeInViewport();
+
+  await home.route('**/api/v1/wallet/*', (route) => route.fulfill({ json: { data: [] } }));
+  await home.goto('/wallet');
+  await expect(home.getByText('A place for your money')).toBeVisible();
+  await home.getByRole('button', { name: 'Create your first account' }).click();
+  await expect(home.getByRole('dialog', { name: 'New account' })).toBeVisible();
+});

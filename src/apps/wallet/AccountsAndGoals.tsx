@@ -1,0 +1,135 @@
+import type { ReactNode } from 'react';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import styles from './AccountsAndGoals.module.css';
+import { AddMoneyToGoal } from './AddMoneyToGoal.tsx';
+import {
+  type AccountType,
+  formatWalletAmount,
+  type SavingsGoal,
+  type WalletData,
+} from './records.ts';
+
+export interface AccountsAndGoalsProps extends Pick<WalletData, 'accounts' | 'goals'> {
+  /** The account whose transactions are on view, as text; empty for all. */
+  accountId: string;
+  onSelect: (accountId: string) => void;
+  onNewGoal: () => void;
+}
+
+/** Where the money is; pressing one shows only its transactions. */
+export function AccountsAndGoals({
+  accounts,
+  goals,
+  accountId,
+  onSelect,
+  onNewGoal,
+}: AccountsAndGoalsProps) {
+  return (
+    <aside className={styles.column} aria-label="Accounts and goals">
+      <section className={styles.group}>
+        <h2 className={styles.heading}>Accounts</h2>
+        <Toggle pressed={accountId === ''} onPress={() => onSelect('')}>
+          <span className={styles.name}>All accounts</span>
+        </Toggle>
+        {accounts
+          .filter(({ kind }) => kind === 'spending')
+          .map(({ id, name, icon, color, account_type, balance }) => (
+            <Toggle
+              key={id}
+              pressed={accountId === String(id)}
+              onPress={() => onSelect(String(id))}
+            >
+              <AppIcon
+                variant="tile"
+                icon={icon ?? accountIcons[account_type]}
+                fallback="icon:landmark"
+                color={color}
+              />
+              <span className={styles.name}>
+                {name} <small>· {accountTypeNames[account_type] ?? 'Bank'}</small>
+              </span>
+              <span className={styles.balance}>{formatWalletAmount(balance)}</span>
+            </Toggle>
+          ))}
+      </section>
+      <section className={styles.group}>
+        <div className={styles.headingRow}>
+          <h2 className={styles.heading}>Goals</h2>
+          <Button size="sm" variant="ghost" onClick={onNewGoal}>
+            + New goal
+          </Button>
+        </div>
+        {goals.length === 0 && (
+          <p className={styles.empty}>A trip, a rainy day. Give your savings a purpose.</p>
+        )}
+        {goals.map((goal) => (
+          <div key={goal.id} className={styles.goal}>
+            <Toggle
+              pressed={accountId === String(goal.account_id)}
+              onPress={() => onSelect(String(goal.account_id))}
+            >
+              <AppIcon
+                variant="tile"
+                icon={goal.icon}
+                fallback="icon:piggy-bank"
+                color={goal.color}
+              />
+              <span className={styles.name}>{goal.name}</span>
+            </Toggle>
+            <GoalProgress goal={goal} />
+            <AddMoneyToGoal goal={goal} accounts={accounts} />
+          </div>
+        ))}
+      </section>
+    </aside>
+  );
+}
+
+interface ToggleProps {
+  pressed: boolean;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+function Toggle({ pressed, onPress, children }: ToggleProps) {
+  return (
+    <button type="button" className={styles.toggle} aria-pressed={pressed} onClick={onPress}>
+      {children}
+    </button>
+  );
+}
+
+function GoalProgress({ goal }: { goal: SavingsGoal }) {
+  const target = Number(goal.target.amount);
+  const saved = Number(goal.balance.amount);
+  const left = formatWalletAmount({
+    ...goal.target,
+    amount: Math.max(0, target - saved).toFixed(2),
+  });
+  return (
+    <>
+      <progress
+        className={styles.progress}
+        aria-label={`${goal.name} progress`}
+        max={target}
+        value={Math.min(Math.max(0, saved), target)}
+      />
+      <p className={styles.toGo}>
+        {goal.status === 'completed' ? 'Goal reached' : `${left} to go`}
+      </p>
+    </>
+  );
+}
+
+const accountIcons: Record<AccountType, string> = {
+  bank: 'icon:landmark',
+  cash: 'icon:banknote',
+  credit: 'icon:credit-card',
+};
+
+const accountTypeNames: Record<AccountType, string> = {
+  bank: 'Bank',
+  cash: 'Cash',
+  credit: 'Credit card',
+};

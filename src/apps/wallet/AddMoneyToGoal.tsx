@@ -1,0 +1,81 @@
+import { type FormEvent, useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import styles from './AddMoneyToGoal.module.css';
+import { useRecordTransaction } from './client.ts';
+import { isValidWalletAmount, type SavingsGoal, type WalletAccount } from './records.ts';
+import { accountById } from './transactionDraft.ts';
+
+export interface AddMoneyToGoalProps {
+  goal: SavingsGoal;
+  accounts: readonly WalletAccount[];
+}
+
+/** Moves money from an everyday account into the account behind a goal. */
+export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
+  const currency = goal.target.currency_code;
+  const sources = accounts.filter(
+    ({ id, kind, balance }) =>
+      kind === 'spending' && id !== goal.account_id && balance.currency_code === currency,
+  );
+  const [isOpen, setOpen] = useState(false);
+  const [amount, setAmount] = useState('');
+  const [sourceId, setSourceId] = useState(() => String(sources[0]?.id ?? ''));
+  const source = accountById(sources, sourceId);
+  const canSave = source !== undefined && isValidWalletAmount(amount);
+  const saving = useRecordTransaction(() => {
+    setAmount('');
+    setOpen(false);
+  });
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (!canSave || saving.isPending) return;
+    saving.mutate({
+      account_id: source.id,
+      kind: 'transfer',
+      amount,
+      description: `To ${goal.name}`,
+      destination_id: goal.account_id,
+      timestamp: `${toIsoDate()}T12:00:00`,
+    });
+  };
+
+  return (
+    <details open={isOpen} onToggle={(event) => setOpen(event.currentTarget.open)}>
+      <summary className={styles.summary}>+ Add money</summary>
+      <form className={styles.form} aria-label={`Add money to ${goal.name}`} onSubmit={submit}>
+        {saving.isError && (
+          <Notice tone="error">{errorText(saving.error, 'Could not add money.')}</Notice>
+        )}
+        {sources.length === 0 && (
+          <p className={styles.noSource}>Create an everyday account in {currency} first.</p>
+        )}
+        <TextInput
+          aria-label="Savings amount"
+          size="sm"
+          inputMode="decimal"
+          autoComplete="off"
+          placeholder="0.00"
+          value={amount}
+          onChange={setAmount}
+        />
+        <Select
+          aria-label="From account"
+          size="sm"
+          placeholder="Choose account"
+          options={sources.map(({ id, name }) => ({ value: String(id), label: name }))}
+          value={source ? sourceId : ''}
+          onChange={setSourceId}
+        />
+        <Button type="submit" size="sm" disabled={!canSave} loading={saving.isPending}>
+          Save contribution
+        </Button>
+      </form>
+    </details>
+  );
+}

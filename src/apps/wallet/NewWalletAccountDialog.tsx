@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { IconField } from '#/ui/icons/IconField.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useCreateAccount, useCreateGoal } from './client.ts';
+import { type AccountType, isValidWalletAmount } from './records.ts';
+
+export interface NewWalletAccountDialogProps {
+  kind: 'account' | 'goal';
+  open: boolean;
+  onClose: () => void;
+}
+
+/** Creates an account, or a savings goal with the account behind it. What was typed outlives "Cancel". */
+export function NewWalletAccountDialog({ kind, open, onClose }: NewWalletAccountDialogProps) {
+  const [draft, setDraft] = useState(emptyDraft);
+  const change = (part: Partial<typeof emptyDraft>) => setDraft((last) => ({ ...last, ...part }));
+  const finish = () => {
+    setDraft(emptyDraft);
+    if (open) onClose();
+  };
+  const creatingAccount = useCreateAccount(finish);
+  const creatingGoal = useCreateGoal(finish);
+
+  const isGoal = kind === 'goal';
+  const { isPending, error } = isGoal ? creatingGoal : creatingAccount;
+  const { amount, account_type, ...shared } = { ...draft, name: draft.name.trim() };
+  const create = () =>
+    isGoal
+      ? creatingGoal.mutate({ ...shared, amount })
+      : creatingAccount.mutate({ ...shared, account_type });
+
+  return (
+    <FormDialog
+      open={open}
+      title={isGoal ? 'New savings goal' : 'New account'}
+      description={
+        isGoal
+          ? 'A separate savings account keeps track of the money you set aside.'
+          : 'Start at zero, then record income or expenses.'
+      }
+      submitLabel={isGoal ? 'Create goal' : 'Create account'}
+      canSubmit={shared.name !== '' && (!isGoal || isValidWalletAmount(amount))}
+      pending={isPending}
+      error={error && errorText(error, 'Could not save. Try again.')}
+      onSubmit={create}
+      onClose={onClose}
+    >
+      <FormField label="Name">
+        <TextInput
+          maxLength={isGoal ? 32 : 100}
+          value={draft.name}
+          onChange={(name) => change({ name })}
+        />
+      </FormField>
+      <IconField
+        label="Icon & color"
+        context="wallet"
+        fallback={isGoal ? 'icon:piggy-bank' : 'icon:landmark'}
+        icon={draft.icon}
+        color={draft.color}
+        allowRemove
+        onChange={change}
+      />
+      {isGoal ? (
+        <FormField label="Target amount">
+          <TextInput
+            inputMode="decimal"
+            autoComplete="off"
+            placeholder="1000.00"
+            value={amount}
+            onChange={(target) => change({ amount: target })}
+          />
+        </FormField>
+      ) : (
+        <FormField label="Account type">
+          <Select
+            options={accountTypes}
+            value={account_type}
+            onChange={(type) => change({ account_type: type as AccountType })}
+          />
+        </FormField>
+      )}
+      <FormField label="Currency">
+        <Select
+          options={currencies}
+          value={draft.currency}
+          onChange={(currency) => change({ currency })}
+        />
+      </FormField>
+    </FormDialog>
+  );
+}
+
+const emptyDraft = {
+  name: '',
+  icon: null as string | null,
+  color: null as number | null,
+  account_type: 'bank' as AccountType,
+  amount: '',
+  currency: 'EUR',
+};
+
+const accountTypes = [
+  { value: 'bank', label: 'Bank account' },
+  { value: 'cash', label: 'Cash' },
+  { value: 'credit', label: 'Credit card' },
+];
+
+const currencies = [
+  { value: 'EUR', label: 'EUR — Euro' },
+  { value: 'USD', label: 'USD — US dollar' },
+  { value: 'GBP', label: 'GBP — Pound sterling' },
+];

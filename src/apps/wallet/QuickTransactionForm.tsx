@@ -1,0 +1,202 @@
+import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useCreateCategory, useRecordTransaction } from './client.ts';
+import styles from './QuickTransactionForm.module.css';
+import type { WalletAccount, WalletCategory } from './records.ts';
+import {
+  accountById,
+  categoryOptions,
+  destinationOptions,
+  entryOfDraft,
+  type TransactionDraft,
+  withAccount,
+} from './transactionDraft.ts';
+
+export interface QuickTransactionFormProps {
+  /** At least one. */
+  accounts: readonly WalletAccount[];
+  categories: readonly WalletCategory[];
+  startKind: 'expense' | 'income';
+}
+
+/** The one line in which most of what happens to money is recorded. */
+export function QuickTransactionForm({
+  accounts,
+  categories,
+  startKind,
+}: QuickTransactionFormProps) {
+  const { storage } = usePlatform();
+  const lastAccountKey = `wallet:last-account:${useCurrentUser()?.id}`;
+  const amountBox = useRef<HTMLInputElement>(null);
+  const [draft, setDraft] = useState<TransactionDraft>(() => ({
+    kind: startKind,
+    accountId: startAccountId(accounts, storage.local.get(lastAccountKey)),
+    destinationId: '',
+    categoryId: '',
+    amount: '',
+    description: '',
+    day: toIsoDate(),
+  }));
+  const change = (part: Partial<TransactionDraft>) => setDraft((last) => ({ ...last, ...part }));
+  const account = accountById(accounts, draft.accountId);
+  const entry = entryOfDraft(draft, accounts);
+
+  const recording = useRecordTransaction((sent) => {
+    storage.local.set(lastAccountKey, String(sent.account_id));
+    // Whoever has begun the next entry meanwhile keeps it.
+    if (draft.amount !== sent.amount || draft.description.trim() !== sent.description) return;
+    change({ amount: '', description: '' });
+    amountBox.current?.focus();
+  });
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (entry && !recording.isPending) recording.mutate(entry);
+  };
+
+  return (
+    <form aria-label="Quick transaction" className={styles.form} onSubmit={submit}>
+      <div className={styles.entry}>
+        <Select
+          aria-label="Transaction type"
+          className={styles.kind}
+          options={kinds}
+          value={draft.kind}
+          onChange={(kind) => change({ kind: kind as TransactionDraft['kind'] })}
+        />
+        <TextInput
+          ref={amountBox}
+          aria-label="Amount"
+          className={styles.amount}
+          inputMode="decimal"
+          autoComplete="off"
+          placeholder={account?.balance.currency_code ?? '0.00'}
+          value={draft.amount}
+          onChange={(amount) => change({ amount })}
+        />
+        <TextInput
+          aria-label="Description"
+          maxLength={255}
+          placeholder="What was it for?"
+          value={draft.description}
+          onChange={(description) => change({ description })}
+        />
+        <Select
+          aria-label="Account"
+          options={accounts.map(({ id, name, balance }) => ({
+            value: String(id),
+            label: `${name} · ${balance.currency_code}`,
+          }))}
+          value={draft.accountId}
+          onChange={(accountId) => setDraft((last) => withAccount(last, accountId))}
+        />
+        <Button type="submit" disabled={!entry} loading={recording.isPending}>
+          Add
+        </Button>
+      </div>
+      <div className={styles.details}>
+        {draft.kind === 'transfer' ? (
+          <Select
+            aria-label="Transfer to"
+            size="sm"
+            placeholder="Transfer to…"
+            options={destinationOptions(accounts, account)}
+            value={draft.destinationId}
+            onChange={(destinationId) => change({ destinationId })}
+          />
+        ) : (
+          <Select
+            aria-label="Category"
+            size="sm"
+            options={categoryOptions(categories, account)}
+            value={draft.categoryId}
+            onChange={(categoryId) => change({ categoryId })}
+          />
+        )}
+        <TextInput
+          aria-label="Date"
+          type="date"
+          size="sm"
+          value={draft.day}
+          onChange={(day) => change({ day })}
+        />
+        {draft.kind !== 'transfer' && account && <NewCategory account={account} />}
+      </div>
+      {recording.isError && (
+        <Notice tone="error">
+          {errorText(recording.error, 'Could not add this transaction.')}
+        </Notice>
+      )}
+    </form>
+  );
+}
+
+const kinds = [
+  { value: 'expense', label: '− Out' },
+  { value: 'income', label: '+ In' },
+  { value: 'transfer', label: '→ Move' },
+];
+
+/** The account used last, while it exists; else an everyday one. */
+function startAccountId(accounts: readonly WalletAccount[], lastId: string | null): string {
+  const account =
+    accountById(accounts, lastId ?? '') ??
+    accounts.find(({ kind }) => kind === 'spending') ??
+    accounts[0];
+  return account ? String(account.id) : '';
+}
+
+function NewCategory({ account }: { account: WalletAccount }) {
+  const [name, setName] = useState('');
+  const creating = useCreateCategory(() => setName(''));
+  const create = () => {
+    if (name.trim() && !creating.isPending) {
+      creating.mutate({ account_id: account.id, name: name.trim() });
+    }
+  };
+  const createOnEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return;
+    // Enter would record the transaction around this box.
+    event.preventDefault();
+    create();
+  };
+
+  return (
+    <>
+      <details className={styles.newCategory}>
+        <summary>+ Category</summary>
+        <div className={styles.newCategoryRow}>
+          <TextInput
+            aria-label="New category name"
+            size="sm"
+            maxLength={32}
+            value={name}
+            onChange={setName}
+            onKeyDown={createOnEnter}
+          />
+          <Button
+            size="sm"
+            variant="secondary"
+            disabled={!name.trim()}
+            loading={creating.isPending}
+            onClick={create}
+          >
+            Create category
+          </Button>
+        </div>
+      </details>
+      {creating.isError && (
+        <Notice tone="error" className={styles.categoryFailure}>
+          {errorText(creating.error, 'Could not add the category.')}
+        </Notice>
+      )}
+    </>
+  );
+}

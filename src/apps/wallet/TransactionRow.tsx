@@ -1,0 +1,129 @@
+import { ArrowDownLeft, ArrowRightLeft, ArrowUpRight, Ellipsis } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { Link } from 'react-router';
+import { errorText } from '#/api/ApiError.ts';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useRemoveTransaction } from './client.ts';
+import { EditTransactionDialog } from './EditTransactionDialog.tsx';
+import {
+  formatWalletAmount,
+  type WalletAccount,
+  type WalletCategory,
+  type WalletTransaction,
+} from './records.ts';
+import styles from './TransactionRow.module.css';
+
+export interface TransactionRowProps {
+  transaction: WalletTransaction;
+  accounts: readonly WalletAccount[];
+  categories: readonly WalletCategory[];
+  /** The account whose transactions are on view, as text; empty for all. */
+  accountId: string;
+  /** Comes into view by itself. */
+  isTarget: boolean;
+  /** Told when the transaction is gone from the server and from the screen. */
+  onRemoved: (transaction: WalletTransaction) => void;
+}
+
+export function TransactionRow({
+  transaction,
+  accounts,
+  categories,
+  accountId,
+  isTarget,
+  onRemoved,
+}: TransactionRowProps) {
+  const row = useRef<HTMLLIElement>(null);
+  const [isEditing, setEditing] = useState(false);
+  const removing = useRemoveTransaction(transaction.ledger_id, () => onRemoved(transaction));
+  const { kind, description, shopping_thing_id } = transaction;
+  const isTransfer = kind === 'transfer';
+  const isIncoming =
+    kind === 'income' || (isTransfer && String(transaction.destination_id) === accountId);
+  const nameOf = (id: number | null) => accounts.find((one) => one.id === id)?.name ?? '';
+  const category = categories.find(({ id }) => id === transaction.category_id);
+  const Icon = isTransfer ? ArrowRightLeft : isIncoming ? ArrowDownLeft : ArrowUpRight;
+
+  useEffect(() => {
+    if (isTarget) row.current?.scrollIntoView({ block: 'center' });
+  }, [isTarget]);
+
+  return (
+    <li ref={row} id={`transaction-${transaction.ledger_id}`} className={styles.row}>
+      <Icon
+        className={classes(styles.icon, isIncoming && styles.incoming)}
+        size={18}
+        strokeWidth={1.75}
+        aria-hidden="true"
+      />
+      <div className={styles.texts}>
+        <p className={styles.title}>
+          {shopping_thing_id != null ? (
+            <Link to={`/shopping/${encodeURIComponent(shopping_thing_id)}`}>{description}</Link>
+          ) : isTransfer ? (
+            `${nameOf(transaction.account_id)} → ${nameOf(transaction.destination_id)}`
+          ) : (
+            description
+          )}
+        </p>
+        <p className={styles.detail}>
+          {isTransfer ? description : nameOf(transaction.account_id)}
+          {category && (
+            <>
+              {' · '}
+              {category.icon && <AppIcon icon={category.icon} color={category.color} size="xs" />}
+              {category.name}
+            </>
+          )}
+        </p>
+      </div>
+      <Amount
+        transaction={transaction}
+        isIncoming={isIncoming}
+        isNeutral={isTransfer && !accountId}
+      />
+      <Menu
+        trigger={
+          <button type="button" className={styles.more} aria-label={`Actions for ${description}`}>
+            <Ellipsis size={18} aria-hidden="true" />
+          </button>
+        }
+      >
+        <MenuItem onSelect={() => setEditing(true)}>Edit transaction</MenuItem>
+        <MenuItem danger disabled={removing.isPending} onSelect={removing.mutate}>
+          Remove transaction
+        </MenuItem>
+      </Menu>
+      {removing.isError && (
+        <Notice tone="error" className={styles.failure}>
+          {errorText(removing.error, 'Could not remove this transaction.')}
+        </Notice>
+      )}
+      {isEditing && (
+        <EditTransactionDialog
+          accounts={accounts}
+          categories={categories}
+          transaction={transaction}
+          onClose={() => setEditing(false)}
+        />
+      )}
+    </li>
+  );
+}
+
+interface AmountProps {
+  transaction: WalletTransaction;
+  isIncoming: boolean;
+  /** Money that only moved, seen from no account in particular. */
+  isNeutral: boolean;
+}
+
+function Amount({ transaction, isIncoming, isNeutral }: AmountProps) {
+  const amount = formatWalletAmount(transaction.amount);
+  if (isNeutral) return <span className={classes(styles.amount, styles.neutral)}>{amount}</span>;
+  if (isIncoming) return <span className={classes(styles.amount, styles.incoming)}>+{amount}</span>;
+  return <span className={styles.amount}>−{amount}</span>;
+}

@@ -1,0 +1,36 @@
+import {
+  formatWalletAmount,
+  summariseWallet,
+  type WalletAccount,
+  type WalletTransaction,
+} from './records.ts';
+import styles from './WalletBalanceSummary.module.css';
+
+export interface WalletBalanceSummaryProps {
+  accounts: readonly WalletAccount[];
+  transactions: readonly WalletTransaction[];
+}
+
+/** What is there to spend and what is set aside, for each currency. */
+export function WalletBalanceSummary({ accounts, transactions }: WalletBalanceSummaryProps) {
+  const month = new Date().toLocaleDateString(undefined, { month: 'long' });
+  return (
+    <div className={styles.currencies}>
+      {summariseWallet(accounts, transactions).map((summary) => {
+        const money = (amount: number) =>
+          formatWalletAmount({ amount: String(amount), currency_code: summary.currency });
+        return (
+          <div key={summary.currency}>
+            <p className={styles.available}>
+              Available <strong>{money(summary.available)}</strong>
+            </p>
+            <p className={styles.rest}>
+              Set aside {money(summary.setAside)} · {month}: in {money(summary.monthIn)} · out{' '}
+              {money(summary.monthOut)}
+            </p>
+          </div>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,108 @@
+import { Wallet } from 'lucide-react';
+import { useDeferredValue, useState } from 'react';
+import { useLocation, useSearchParams } from 'react-router';
+import { useHistoryDialog } from '#/ui/dialogs/historyDialog.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { EmptyState } from '#/ui/page/EmptyState.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { AccountsAndGoals } from './AccountsAndGoals.tsx';
+import { useWalletData } from './client.ts';
+import { NewWalletAccountDialog } from './NewWalletAccountDialog.tsx';
+import { QuickTransactionForm } from './QuickTransactionForm.tsx';
+import { findTransactions, type WalletData } from './records.ts';
+import { TransactionList } from './TransactionList.tsx';
+import { WalletBalanceSummary } from './WalletBalanceSummary.tsx';
+import styles from './WalletPage.module.css';
+
+/** Everything about the user's money on one page. */
+export function WalletPage() {
+  const dialog = useHistoryDialog('walletDialog');
+  return (
+    <PageFrame>
+      <PageHeader
+        title="Wallet"
+        actions={
+          <Button variant="ghost" onClick={() => dialog.show('account')}>
+            New account
+          </Button>
+        }
+      />
+      <Loaded
+        read={useWalletData()}
+        loading="Loading wallet…"
+        failed="Could not load wallet."
+        canRetry
+      >
+        {(data) =>
+          data.accounts.length ? (
+            <Accounts data={data} onNewGoal={() => dialog.show('goal')} />
+          ) : (
+            <EmptyState
+              icon={Wallet}
+              title="A place for your money"
+              action={
+                <Button onClick={() => dialog.show('account')}>Create your first account</Button>
+              }
+            >
+              Add an account, then record your first expense.
+            </EmptyState>
+          )
+        }
+      </Loaded>
+      <NewWalletAccountDialog
+        kind="account"
+        open={dialog.shown === 'account'}
+        onClose={dialog.close}
+      />
+      <NewWalletAccountDialog kind="goal" open={dialog.shown === 'goal'} onClose={dialog.close} />
+    </PageFrame>
+  );
+}
+
+function Accounts({ data, onNewGoal }: { data: WalletData; onNewGoal: () => void }) {
+  const { accounts, transactions, goals, categories } = data;
+  const [params] = useSearchParams();
+  const { hash } = useLocation();
+  const [accountId, setAccountId] = useState('');
+  const [search, setSearch] = useState('');
+  const found = findTransactions(transactions, accountId, useDeferredValue(search));
+
+  return (
+    <>
+      <QuickTransactionForm
+        accounts={accounts}
+        categories={categories}
+        startKind={params.get('entry') === 'income' ? 'income' : 'expense'}
+      />
+      <WalletBalanceSummary accounts={accounts} transactions={transactions} />
+      <div className={styles.columns}>
+        <AccountsAndGoals
+          accounts={accounts}
+          goals={goals}
+          accountId={accountId}
+          onSelect={setAccountId}
+          onNewGoal={onNewGoal}
+        />
+        <div className={styles.main}>
+          <TextInput
+            type="search"
+            aria-label="Search transactions"
+            placeholder="Search transactions…"
+            value={search}
+            onChange={setSearch}
+          />
+          <TransactionList
+            transactions={found}
+            accounts={accounts}
+            categories={categories}
+            accountId={accountId}
+            targetId={/^#transaction-(.+)$/.exec(hash)?.[1]}
+          />
+        </div>
+      </div>
+    </>
+  );
+}

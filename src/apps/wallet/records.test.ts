@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import {
+  formatWalletAmount,
+  isValidWalletAmount,
+  summariseWallet,
+  type WalletAccount,
+  type WalletTransaction,
+} from './records.ts';
+import { entryOfDraft, type TransactionDraft } from './transactionDraft.ts';
+
+beforeEach(() => vi.useFakeTimers({ now: new Date('2026-03-09T10:30:00+01:00') }));
+afterEach(() => vi.useRealTimers());
+
+const account = (id: number, currency: string, balance: string, kind: WalletAccount['kind']) =>
+  ({ id, kind, balance: { amount: balance, currency_code: currency } }) as WalletAccount;
+const everyday = account(1, 'EUR', '90.10', 'spending');
+const pounds = account(2, 'GBP', '5.00', 'spending');
+const savings = account(3, 'EUR', '250.00', 'savings');
+const cash = account(4, 'EUR', '0.20', 'spending');
+const accounts = [everyday, pounds, savings, cash];
+
+it('takes amounts as the server does', () => {
+  const taken = ['0.01', '7', '12.5', '999999999999.99'];
+  const refused = ['0', '0.00', '-5', '5.', '.5', '1,50', '5.123', ' 5', '1000000000000', ''];
+  expect([...taken, ...refused].filter(isValidWalletAmount)).toEqual(taken);
+});
+
+it('shows money in a currency that nobody knows', () => {
+  expect(formatWalletAmount({ amount: '12.50', currency_code: 'EUR' })).toMatch(/€/);
+  expect(formatWalletAmount({ amount: '12.50', currency_code: 'SHELLS' })).toBe('12.50 SHELLS');
+});
+
+it('sums up each currency: what is there, and what came and went this month', () => {
+  const moved = (kind: string, amount: string, timestamp: string, currency_code = 'EUR') =>
+    ({ kind, amount: { amount, currency_code }, timestamp }) as WalletTransaction;
+  const transactions = [
+    moved('income', '1200.00', '2026-03-01T11:00:00.000Z'),
+    // Still February in UTC, already March here.
+    moved('expense', '86.40', '2026-02-28T23:30:00Z'),
+    moved('expense', '3.00', '2026-02-28T11:00:00.000Z'),
+    moved('transfer', '50.00', '2026-03-02T11:00:00.000Z'),
+    moved('expense', '4.00', '2026-03-02T11:00:00.000Z', 'USD'),
+  ];
+  expect(summariseWallet(accounts, transactions)).toEqual([
+    { currency: 'EUR', available: 90.3, setAside: 250, monthIn: 1200, monthOut: 86.4 },
+    { currency: 'GBP', available: 5, setAside: 0, monthIn: 0, monthOut: 0 },
+  ]);
+  expect(summariseWallet([], transactions)).toEqual([]);
+});
+
+describe('a typed transaction', () => {
+  const draft: TransactionDraft = {
+    kind: 'expense',
+    accountId: '1',
+    destinationId: '3',
+    categoryId: '8',
+    amount: '12.5',
+    description: ' Lunch ',
+    day: '2026-03-09',
+  };
+
+  it('is recorded at local noon, with what belongs to its kind', () => {
+    const shared = {
+      account_id: 1,
+      amount: '12.5',
+      description: 'Lunch',
+      timestamp: '2026-03-09T11:00:00.000Z',
+    };
+    expect(entryOfDraft(draft, accounts)).toEqual({ ...shared, kind: 'expense', category_id: 8 });
+    expect(entryOfDraft({ ...draft, kind: 'transfer' }, accounts)).toEqual({
+      ...shared,
+      kind: 'transfer',
+      destination_id: 3,
+    });
+  });
+
+  it.each<[string, Partial<TransactionDraft>]>([
+    ['a comma in the amount', { amount: '12,50' }],
+    ['only blanks as description', { description: '  ' }],
+    ['an account that is gone', { accountId: '9' }],
+    ['no day', { day: '' }],
+    ['a day that no calendar has', { day: '2026-02-30' }],
+    ['a transfer into another currency', { kind: 'transfer', destinationId: '2' }],
+    ['a transfer into the same account', { kind: 'transfer', destinationId: '1' }],
+  ])('waits with %s', (_, part) => {
+    expect(entryOfDraft({ ...draft, ...part }, accounts)).toBeNull();
+  });
+});

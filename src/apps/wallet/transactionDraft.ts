@@ -1,0 +1,77 @@
+import { isCalendarDay } from '#/ui/dates/dates.ts';
+import type { SelectOption } from '#/ui/kit/Select.tsx';
+import type { TransactionEntry } from './client.ts';
+import {
+  isValidWalletAmount,
+  type TransactionKind,
+  timestampOfDay,
+  transferDestinations,
+  type WalletAccount,
+  type WalletCategory,
+} from './records.ts';
+
+/** A transaction as it is being typed. Ids are the texts of their selects, empty for none. */
+export interface TransactionDraft {
+  kind: TransactionKind;
+  accountId: string;
+  destinationId: string;
+  categoryId: string;
+  amount: string;
+  description: string;
+  day: string;
+}
+
+/** What the draft records; null while something is missing. */
+export function entryOfDraft(
+  draft: TransactionDraft,
+  accounts: readonly WalletAccount[],
+): TransactionEntry | null {
+  const account = accountById(accounts, draft.accountId);
+  const description = draft.description.trim();
+  const isComplete = isValidWalletAmount(draft.amount) && description && isCalendarDay(draft.day);
+  if (!account || !isComplete) return null;
+  const entry = {
+    account_id: account.id,
+    kind: draft.kind,
+    amount: draft.amount,
+    description,
+    timestamp: timestampOfDay(draft.day),
+  };
+  if (draft.kind !== 'transfer') {
+    return draft.categoryId ? { ...entry, category_id: Number(draft.categoryId) } : entry;
+  }
+  const destination = accountById(transferDestinations(accounts, account), draft.destinationId);
+  return destination ? { ...entry, destination_id: destination.id } : null;
+}
+
+/** Another account has other categories, and other accounts to move money to. */
+export function withAccount(draft: TransactionDraft, accountId: string): TransactionDraft {
+  return { ...draft, accountId, destinationId: '', categoryId: '' };
+}
+
+export function accountById(
+  accounts: readonly WalletAccount[],
+  id: string,
+): WalletAccount | undefined {
+  return accounts.find((account) => String(account.id) === id);
+}
+
+export function destinationOptions(
+  accounts: readonly WalletAccount[],
+  source: WalletAccount | undefined,
+): SelectOption[] {
+  return transferDestinations(accounts, source).map(optionOf);
+}
+
+export function categoryOptions(
+  categories: readonly WalletCategory[],
+  account: WalletAccount | undefined,
+): SelectOption[] {
+  const own = categories.filter(({ account_id }) => account_id === account?.id);
+  return [{ value: '', label: 'Uncategorised' }, ...own.map(optionOf)];
+}
+
+const optionOf = ({ id, name }: { id: number; name: string }) => ({
+  value: String(id),
+  label: name,
+});
