@@ -1,4 +1,4 @@
-import { type ComponentType, lazy } from 'react';
+import { type ComponentType, lazy, useState } from 'react';
 
 const waiting = new Set<() => Promise<unknown>>();
 
@@ -7,12 +7,21 @@ const waiting = new Set<() => Promise<unknown>>();
  * `fetchWaitingScreens`, so that opening an app shows it at once.
  */
 export function lazyScreen<Props extends object>(load: () => Promise<ComponentType<Props>>) {
-  const fetchOnce = () => {
+  let fetched: ComponentType<Props> | undefined;
+  const fetchOnce = async () => {
     waiting.delete(fetchOnce);
-    return load();
+    fetched = await load();
+    return fetched;
   };
   waiting.add(fetchOnce);
-  return lazy(async () => ({ default: await fetchOnce() }));
+  const Awaited = lazy(async () => ({ default: await fetchOnce() }));
+
+  // biome-ignore lint/correctness/noComponentHookFactories: called once for each screen, as lazy is.
+  return function LazyScreen(props: Props) {
+    // React shows what it had to wait for, however short, only after 300 ms.
+    const [Screen] = useState<ComponentType<Props>>(() => fetched ?? Awaited);
+    return <Screen {...props} />;
+  };
 }
 
 /** Fetches the screens not yet on this device, one after another, while the page is idle. */
