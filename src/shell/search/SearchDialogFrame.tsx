@@ -9,7 +9,7 @@ export function SearchDialogFrame({ onClose }: { onClose: () => void }) {
         <Dialog.Backdrop forceRender className={styles.overlay} />
         <Dialog.Popup className={styles.frame}>
           <Dialog.Title className="visuallyHidden">Search and jump</Dialog.Title>
-          <SearchCombobox variant="dialog" autoFocus onOpened={onClose} />
+          <SearchCombobox variant="dialog" onOpened={onClose} />
           <div className={styles.keys} aria-hidden="true">
             <span>
               <kbd>↑</kbd>
