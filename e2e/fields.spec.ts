@@ -1,0 +1,111 @@
+import type { Page } from '@playwright/test';
+import { expect, expectAccessible, test } from './pieces/test.ts';
+
+test.beforeEach(({ openPieces }) => openPieces('fields'));
+
+const log = (page: Page) => page.getByLabel('Log');
+
+test.describe('a text box that saves when it is left', () => {
+  test('saves the trimmed text once, and nothing without a change', async ({ page }) => {
+    const name = page.getByLabel('Name');
+    await name.fill('Migraine ');
+    await name.press('Enter');
+    await expect(name).not.toBeFocused();
+    await expect(log(page)).toHaveText('name: "Migraine"');
+    await name.fill('Headache');
+    await name.blur();
+    await expect(log(page)).toHaveText('name: "Migraine"');
+  });
+
+  test('keeps the letters typed while the answer to an earlier save comes', async ({ page }) => {
+    const name = page.getByLabel('Name');
+    await name.fill('Migraine');
+    await name.blur();
+    await name.fill('Migraine, left');
+    // Answers without taking the focus.
+    await page.getByRole('button', { name: 'Answer' }).dispatchEvent('click');
+    await expect(name).toHaveValue('Migraine, left');
+    await name.blur();
+    await expect(log(page)).toContainText('name: "Migraine, left"');
+  });
+
+  test('keeps what its rules forbid, says so, and lets the keyboard go on', async ({ page }) => {
+    const limit = page.getByLabel('Tablets in 7 days');
+    await limit.fill('2,6');
+    await limit.press('Tab');
+    await expect(limit).toBeFocused();
+    const message = await limit.evaluate((box: HTMLInputElement) => box.validationMessage);
+    expect(message).toBe('Enter a number from 0.25 to 100, in steps of 0.25.');
+    await limit.press('Tab');
+    await expect(limit).not.toBeFocused();
+    await expect(limit).toHaveValue('2,6');
+    await expect(log(page)).toBeEmpty();
+    await limit.fill('2,75');
+    await limit.blur();
+    await expect(log(page)).toHaveText('limit: 2.75');
+  });
+
+  test('saves when its screen goes away and when the page is hidden', async ({ page }) => {
+    const name = page.getByLabel('Name');
+    await name.fill('Migraine');
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+    await expect(log(page)).toHaveText('name: "Migraine"');
+    await name.fill('Migraine, right');
+    await page.getByRole('button', { name: 'Leave' }).dispatchEvent('click');
+    await expect(name).toBeHidden();
+    await expect(log(page)).toHaveText('name: "Migraine"\nname: "Migraine, right"');
+  });
+});
+
+test.describe('a day', () => {
+  test('typed over another one is told when the box is left', async ({ page }) => {
+    const day = page.getByLabel('Day', { exact: true });
+    await day.focus();
+    await page.keyboard.type('12122027');
+    await expect(log(page)).toBeEmpty();
+    await page.keyboard.press('Tab');
+    await page.getByLabel('Amount').focus();
+    await expect(log(page)).toHaveText('day: "2027-12-12"');
+  });
+
+  test('typed into a form enables its submission and goes with it', async ({ page }) => {
+    await page.getByRole('button', { name: 'Plan' }).click();
+    const save = page.getByRole('button', { name: 'Save' });
+    await expect(page.getByLabel('Due')).toBeFocused();
+    await expect(save).toBeDisabled();
+    await page.keyboard.type('12122027');
+    await expect(save).toBeEnabled();
+    await page.keyboard.press('ArrowUp');
+    await page.keyboard.press('Enter');
+    await expect(log(page)).toHaveText('due: "2028-12-12"');
+  });
+});
+
+test('a slider commits once a drag, and once for a run of keys', async ({ page }) => {
+  const slider = page.getByRole('slider');
+  await expect(slider).toHaveAttribute('data-unset');
+  const box = await slider.boundingBox();
+  if (!box) throw new Error('The slider is not drawn.');
+  const at = (share: number) => [box.x + box.width * share, box.y + box.height / 2] as const;
+  await page.mouse.move(...at(0.2));
+  await page.mouse.down();
+  await page.mouse.move(...at(0.5), { steps: 5 });
+  await page.mouse.move(...at(0.5), { steps: 5 });
+  await expect(page.getByText('How bad: 50')).toBeVisible();
+  await expect(log(page)).toBeEmpty();
+  await page.mouse.up();
+  await expect(log(page)).toHaveText('level: 50');
+
+  for (let press = 0; press < 5; press++) await slider.press('ArrowRight');
+  await expect(log(page)).toHaveText('level: 50\nlevel: 55');
+  await slider.press('ArrowRight');
+  await slider.blur();
+  await expect(log(page)).toHaveText('level: 50\nlevel: 55\nlevel: 56');
+});
+
+test('fields are accessible', async ({ page }) => {
+  await expectAccessible(page);
+});

@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
+import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
+import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { GestureSlider } from '#/ui/fields/GestureSlider.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+
+export default function FieldsPage() {
+  const [log, setLog] = useState<string[]>([]);
+  const [name, setName] = useState('Headache');
+  const [limit, setLimit] = useState<number | null>(2.5);
+  const [day, setDay] = useState('2026-03-09');
+  const [amount, setAmount] = useState('');
+  const [level, setLevel] = useState<number | null>(null);
+  const [shown, setShown] = useState(true);
+  const [dated, setDated] = useState(false);
+  const [due, setDue] = useState('');
+  const tell = (what: string, value: unknown) => {
+    setLog((lines) => [...lines, `${what}: ${JSON.stringify(value)}`]);
+  };
+  const gesture = useSliderGesture(level, (next) => {
+    tell('level', next);
+    setLevel(next);
+  });
+
+  return (
+    <main className={forms.formStack} style={{ maxWidth: 480, margin: '0 auto', padding: 24 }}>
+      <h1>Fields</h1>
+      {shown && (
+        <FormField label="Name" hint="Saved when you leave the field.">
+          <CommitOnBlurInput
+            value={name}
+            required
+            maxLength={40}
+            // The answer comes when the test says so.
+            onCommit={(text) => tell('name', text)}
+          />
+        </FormField>
+      )}
+      <FormField label="Tablets in 7 days">
+        <CommitOnBlurNumber
+          value={limit}
+          min={0.25}
+          max={100}
+          step={0.25}
+          onCommit={(next) => {
+            tell('limit', next);
+            setLimit(next);
+          }}
+        />
+      </FormField>
+      <div className={forms.formRow}>
+        <FormField label="Day">
+          <DateInput
+            value={day}
+            onChange={(next) => {
+              tell('day', next);
+              setDay(next);
+            }}
+          />
+        </FormField>
+        <FormField label="Amount">
+          <NumberInput value={amount} onChange={setAmount} placeholder="0.00" />
+        </FormField>
+      </div>
+      <FormField label={`How bad: ${gesture.value ?? 'not set'}`}>
+        <GestureSlider gesture={gesture} fallback={50} />
+      </FormField>
+      <div className={forms.formActions}>
+        <Button variant="ghost" onClick={() => setName(log.at(-1)?.split('"')[1] ?? '')}>
+          Answer
+        </Button>
+        <Button variant="ghost" onClick={() => setDated(true)}>
+          Plan
+        </Button>
+        <Button variant="ghost" onClick={() => setShown(false)}>
+          Leave
+        </Button>
+      </div>
+      <FormDialog
+        open={dated}
+        title="Plan it"
+        submitLabel="Save"
+        canSubmit={due !== ''}
+        onSubmit={() => {
+          tell('due', due);
+          setDated(false);
+        }}
+        onClose={() => setDated(false)}
+      >
+        <FormField label="Due">
+          <DateInput value={due} onChange={setDue} />
+        </FormField>
+      </FormDialog>
+      <output aria-label="Log">{log.join('\n')}</output>
+    </main>
+  );
+}

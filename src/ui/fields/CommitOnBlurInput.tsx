@@ -1,0 +1,45 @@
+import type { ComponentProps, KeyboardEvent } from 'react';
+import forms from '#/ui/kit/forms.module.css';
+import { type CommitOnBlurOptions, useCommitOnBlur } from './useCommitOnBlur.ts';
+
+type BoxProps = Omit<
+  ComponentProps<'input'>,
+  'ref' | 'value' | 'onChange' | 'onFocus' | 'onBlur' | 'onKeyDown'
+>;
+
+export interface CommitOnBlurInputProps extends CommitOnBlurOptions, BoxProps {
+  /** Escape drops what was typed and calls this: for a box that a press has opened. */
+  onCancel?: () => void;
+}
+
+/** A text box that saves when the user leaves it; Enter leaves it. */
+export function CommitOnBlurInput({
+  value,
+  onCommit,
+  saveOnChange,
+  problemOf,
+  onCancel,
+  className = forms.textControl,
+  ...rest
+}: CommitOnBlurInputProps) {
+  const { box, reset } = useCommitOnBlur<HTMLInputElement>({
+    value,
+    onCommit,
+    saveOnChange,
+    problemOf,
+  });
+
+  const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (event.nativeEvent.isComposing) return;
+    if (event.key === 'Enter') {
+      event.preventDefault();
+      event.currentTarget.blur();
+    } else if (event.key === 'Escape' && onCancel) {
+      event.stopPropagation();
+      reset();
+      onCancel();
+    }
+  };
+
+  return <input {...rest} {...box} className={className} onKeyDown={onKeyDown} />;
+}

@@ -1,0 +1,73 @@
+import { useEffect, useRef, useState } from 'react';
+
+export interface SliderGesture {
+  /** What to show: the value under the user's hand, else the saved one, null when unset. */
+  value: number | null;
+  /** The pointer went down. */
+  begin: () => void;
+  preview: (value: number) => void;
+  /** The pointer went up. */
+  finish: (value: number) => void;
+  /** The focus went elsewhere. */
+  blur: () => void;
+  /** The system took the pointer, to scroll say. */
+  cancel: () => void;
+}
+
+const keyboardPause = 600;
+
+/**
+ * Commits a slider's value once for each drag, and once for a run of key presses. The slider then
+ * shows `value` again, so change that at once and not with the server's answer.
+ */
+export function useSliderGesture(
+  value: number | null,
+  onCommit: (value: number) => void,
+): SliderGesture {
+  const [shown, setShown] = useState<number | null>(null);
+  const waiting = useRef<number | null>(null);
+  const pressed = useRef(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const latestCommit = useRef(onCommit);
+
+  useEffect(() => {
+    latestCommit.current = onCommit;
+  });
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const drop = () => {
+    clearTimeout(timer.current);
+    waiting.current = null;
+    setShown(null);
+  };
+  const commit = (chosen: number | null) => {
+    drop();
+    if (chosen !== null) latestCommit.current(chosen);
+  };
+  const commitWaiting = () => commit(waiting.current);
+
+  return {
+    value: shown ?? value,
+    begin: () => {
+      commitWaiting();
+      pressed.current = true;
+    },
+    preview: (next) => {
+      clearTimeout(timer.current);
+      waiting.current = next;
+      setShown(next);
+      if (!pressed.current) timer.current = setTimeout(commitWaiting, keyboardPause);
+    },
+    finish: (next) => {
+      pressed.current = false;
+      commit(next);
+    },
+    blur: () => {
+      if (!pressed.current) commitWaiting();
+    },
+    cancel: () => {
+      pressed.current = false;
+      drop();
+    },
+  };
+}
