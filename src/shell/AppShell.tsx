@@ -1,18 +1,22 @@
-import { Suspense, useEffect } from 'react';
+import { Suspense, useEffect, useRef, useState } from 'react';
 import { Outlet, useLocation } from 'react-router';
 import { BreadcrumbsProvider } from '#/ui/frame/breadcrumbs.tsx';
 import { PageTitleProvider } from '#/ui/frame/pageTitle.tsx';
+import { OpenPhoneSheetContext, type PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { fetchWaitingScreens } from '#/ui/page/lazyScreen.tsx';
 import styles from './AppShell.module.css';
 import { AppHeader } from './layout/header/AppHeader.tsx';
 import { BottomBar } from './layout/phone/BottomBar.tsx';
+import { PhoneSheetHost } from './layout/phone/PhoneSheet.tsx';
+import { PullToRefresh } from './layout/phone/PullToRefresh.tsx';
 import { SectionStrip } from './layout/phone/SectionStrip.tsx';
 import { useShellBars } from './layout/phone/shellBars.ts';
 import { useSearchShortcut, useSidebarShortcut } from './layout/shortcuts.ts';
 import { Sidebar } from './layout/sidebar/Sidebar.tsx';
 import { useSidebarStore } from './layout/sidebar/sidebarStore.ts';
+import { useRecordAppVisit } from './layout/useRecordAppVisit.ts';
 import { useShellOpenPath } from './layout/useShellOpenPath.ts';
 import { routeTitles, useRegistry } from './registry.ts';
 import { SearchDialog } from './search/SearchDialog.tsx';
@@ -24,7 +28,10 @@ export function AppShell() {
   const phone = useDeviceClass() === 'mobile';
   const sidebarHidden = useSidebarStore((sidebar) => sidebar.hidden);
   const { showBottomBar, stripApp } = useShellBars(phone);
+  const [sheet, setSheet] = useState<PhoneSheetKind | null>(null);
+  const column = useRef<HTMLDivElement>(null);
   useShellOpenPath();
+  useRecordAppVisit();
   useSidebarShortcut(!phone);
   useSearchShortcut(!phone);
   useEffect(fetchWaitingScreens, []);
@@ -41,19 +48,26 @@ export function AppShell() {
             Skip to content
           </a>
           {!phone && <Sidebar />}
-          <div className={styles.column}>
-            <AppHeader />
-            {stripApp && <SectionStrip app={stripApp} />}
-            <main
-              id="main-content"
-              tabIndex={-1}
-              className={pathname.startsWith('/notes') ? styles.bareMain : styles.main}
-            >
-              <Page />
-            </main>
+          <div ref={column} className={styles.column}>
+            <OpenPhoneSheetContext value={setSheet}>
+              <AppHeader />
+              {stripApp && <SectionStrip app={stripApp} />}
+              <PullToRefresh column={column} />
+              <main
+                id="main-content"
+                tabIndex={-1}
+                className={pathname.startsWith('/notes') ? styles.bareMain : styles.main}
+              >
+                <Page />
+              </main>
+            </OpenPhoneSheetContext>
           </div>
           {showBottomBar && <BottomBar />}
-          {!phone && <SearchDialog />}
+          {phone ? (
+            <PhoneSheetHost kind={sheet} onClose={() => setSheet(null)} />
+          ) : (
+            <SearchDialog />
+          )}
         </div>
       </BreadcrumbsProvider>
     </PageTitleProvider>

@@ -4,7 +4,7 @@ import { clearTokens } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 
 /** Gives the action that signs the user out here; everything read for them goes with the tokens. */
-export function useSignOut(): () => void {
+export function useSignOut(): () => Promise<void> {
   const platform = usePlatform();
   const navigate = useNavigate();
   return async () => {

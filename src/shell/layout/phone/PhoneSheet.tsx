@@ -1,0 +1,125 @@
+import { Dialog } from '@base-ui/react/dialog';
+import { ArrowLeft, X } from 'lucide-react';
+import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
+import { type To, useLocation, useNavigate } from 'react-router';
+import { isInAppPath } from '#/platform/addresses.ts';
+import type { PhoneSheetPiece, SheetLevel } from '#/ui/app/app.ts';
+import type { PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
+import { LogoMark } from '#/ui/kit/LogoMark.tsx';
+import { useRegistry } from '../../registry.ts';
+import buttons from '../header/headerButton.module.css';
+import styles from './PhoneSheet.module.css';
+import { usePhoneDrawer } from './phoneDrawer.ts';
+
+interface PhoneSheetHostProps {
+  kind: PhoneSheetKind | null;
+  onClose: () => void;
+}
+
+/** Draws the sheet that is asked for, once its app knows what to open it on. */
+export function PhoneSheetHost({ kind, onClose }: PhoneSheetHostProps) {
+  const sheet = useRegistry().phoneSheets.find((one) => one.kind === kind);
+  return sheet ? <SheetOnceKnown key={kind} sheet={sheet} onClose={onClose} /> : null;
+}
+
+interface SheetProps {
+  sheet: PhoneSheetPiece;
+  onClose: () => void;
+}
+
+function SheetOnceKnown({ sheet, onClose }: SheetProps) {
+  const { pathname } = useLocation();
+  const [openedOn] = useState(pathname);
+  const firstLevels = sheet.useFirstLevels(openedOn);
+  return firstLevels && <PhoneSheet sheet={sheet} firstLevels={firstLevels} onClose={onClose} />;
+}
+
+/** A sheet over the whole phone: what the sidebar holds on a computer, one level at a time. */
+function PhoneSheet({
+  sheet,
+  firstLevels,
+  onClose,
+}: SheetProps & { firstLevels: readonly SheetLevel[] }) {
+  const { drawer, levels, direction } = usePhoneDrawer(firstLevels, onClose);
+  const leaveFor = useLeaveFor(drawer, onClose);
+  const level = levels.at(-1);
+
+  const takeOverLink = (event: MouseEvent) => {
+    const path = pathOfPlainPress(event);
+    if (!path) return;
+    event.preventDefault();
+    event.stopPropagation();
+    leaveFor(path);
+  };
+  return (
+    <Dialog.Root open onOpenChange={() => drawer.close()}>
+      <Dialog.Portal>
+        <Dialog.Backdrop className={styles.overlay} />
+        <Dialog.Popup className={styles.sheet} onClickCapture={takeOverLink}>
+          <Dialog.Title className="visuallyHidden">{sheet.title}</Dialog.Title>
+          <DrawerHeader
+            previousTitle={sheet.useLevelTitle(levels.at(-2))}
+            onBack={() => drawer.back()}
+          />
+          {level && (
+            <div key={JSON.stringify(level)} className={styles.panel} data-direction={direction}>
+              <sheet.Panel level={level} onPush={(next) => drawer.push(next)} />
+            </div>
+          )}
+        </Dialog.Popup>
+      </Dialog.Portal>
+    </Dialog.Root>
+  );
+}
+
+function DrawerHeader({ previousTitle, onBack }: { previousTitle: string; onBack: () => void }) {
+  return (
+    <div className={styles.header}>
+      {previousTitle ? (
+        <button type="button" className={styles.back} onClick={onBack}>
+          <ArrowLeft size={20} strokeWidth={1.75} aria-hidden="true" />
+          <span>{previousTitle}</span>
+        </button>
+      ) : (
+        <span className={styles.product}>
+          <LogoMark size={28} />
+          Ostrel
+        </span>
+      )}
+      <Dialog.Close className={buttons.iconButton} aria-label="Close">
+        <X size={20} strokeWidth={1.75} aria-hidden="true" />
+      </Dialog.Close>
+    </div>
+  );
+}
+
+/**
+ * Goes to another page with the sheet's history entries taken back first, so that Back then leads
+ * to the page from which the sheet was opened. Navigations made elsewhere are put right as well.
+ */
+function useLeaveFor(drawer: ReturnType<typeof usePhoneDrawer>['drawer'], onClose: () => void) {
+  const location = useLocation();
+  const navigate = useNavigate();
+  const [openedAt] = useState(location.key);
+
+  const leaveFor = (target: To, state?: unknown) =>
+    drawer.close(() => {
+      onClose();
+      navigate(target, { state });
+    });
+  const followNavigation = useEffectEvent(() => {
+    if (location.key !== openedAt) leaveFor(location, location.state);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: looked at after every navigation.
+  useEffect(() => followNavigation(), [location.key]);
+  return (path: string) => leaveFor(path);
+}
+
+/** Where a press on a link leads, unless the link or the browser sees to it. */
+function pathOfPlainPress(event: MouseEvent): string | null {
+  const link = event.target instanceof Element ? event.target.closest('a') : null;
+  const modified = event.ctrlKey || event.metaKey || event.shiftKey || event.altKey;
+  const path = link?.getAttribute('href');
+  if (!path || modified || link?.hasAttribute('data-chat-row')) return null;
+  return isInAppPath(path) ? path : null;
+}

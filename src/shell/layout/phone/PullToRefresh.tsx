@@ -1,0 +1,79 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { RefreshCw } from 'lucide-react';
+import { type RefObject, useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { isUnderPath } from '#/ui/app/app.ts';
+import { useRegistry } from '../../registry.ts';
+import styles from './PullToRefresh.module.css';
+import { attachPullGesture, pullTrigger } from './pullGesture.ts';
+import { useTextEntryFocus } from './textEntryFocus.ts';
+
+/** So that a refresh that is over at once can still be seen, in milliseconds. */
+const shortestRefresh = 500;
+
+/** Reads everything on view again when the page is pulled down from its top. */
+export function PullToRefresh({ column }: { column: RefObject<HTMLElement | null> }) {
+  const enabled = usePullToRefreshEnabled();
+  const queryCache = useQueryClient();
+  const [distance, setDistance] = useState(0);
+  const [refreshing, setRefreshing] = useState(false);
+
+  useEffect(() => {
+    if (!enabled || refreshing || !column.current) return;
+    const refresh = async () => {
+      setRefreshing(true);
+      const shownLongEnough = new Promise((done) => setTimeout(done, shortestRefresh));
+      await Promise.allSettled([queryCache.invalidateQueries(), shownLongEnough]);
+      setRefreshing(false);
+    };
+    return attachPullGesture(column.current, {
+      onPull: setDistance,
+      onCancel: () => setDistance(0),
+      onRelease: (released) => {
+        setDistance(0);
+        if (released >= pullTrigger) refresh();
+      },
+    });
+  }, [enabled, refreshing, column, queryCache]);
+
+  const shown = refreshing ? pullTrigger : distance;
+  const progress = shown / pullTrigger;
+  return (
+    <>
+      <div
+        className={styles.indicator}
+        data-pulling={distance > 0 || undefined}
+        data-refreshing={refreshing || undefined}
+        style={{
+          visibility: shown > 0 ? 'visible' : 'hidden',
+          transform: `translate(-50%, ${shown}px)`,
+        }}
+        aria-hidden="true"
+      >
+        <RefreshCw
+          size={20}
+          style={{ opacity: Math.min(progress, 1), rotate: `${progress * 270}deg` }}
+        />
+      </div>
+      <span role="status" className="visuallyHidden">
+        {refreshing && 'Refreshing…'}
+      </span>
+    </>
+  );
+}
+
+/** Only in the phone's shell, and not where a re-read could disturb what is being written. */
+function usePullToRefreshEnabled(): boolean {
+  const { info } = usePlatform();
+  const { pathname, search } = useLocation();
+  const { isAppFocused } = useRegistry();
+  const typing = useTextEntryFocus();
+  return (
+    info.shell === 'android' &&
+    !typing &&
+    !isAppFocused(pathname, search) &&
+    !/\/(new|edit)\/?$/.test(pathname) &&
+    !isUnderPath(pathname, '/notes/documents')
+  );
+}
