@@ -1,5 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { PlatformProvider, usePlatform } from '#/platform/PlatformProvider.tsx';
 import { listChatFiles } from '#/ui/files/client.ts';
+import { DownloadShareButtons } from '#/ui/files/DownloadShareButtons.tsx';
 import { FileViewerProvider, useFileViewer } from '#/ui/files/FileViewer.tsx';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { WorkspaceImage } from '#/ui/files/WorkspaceImage.tsx';
@@ -7,6 +10,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 
 export default function FilesPage() {
+  const [pictures, setPictures] = useState(true);
   const files = useQuery({
     queryKey: ['files'],
     queryFn: async () => (await listChatFiles()).data.files,
@@ -18,11 +22,16 @@ export default function FilesPage() {
         <Loaded read={files} loading="Loading files…" failed="Could not load files." canRetry>
           {(list) => list.map((file) => <OpenButton key={file.id} file={file} />)}
         </Loaded>
-        <WorkspaceImage path="/workspace/uploads/harbour-at-dusk.png" alt="The harbour" />
-        <p>
-          <WorkspaceImage path="/workspace/Moving list.md" alt="No picture lies here" />
-        </p>
+        <Button onClick={() => files.refetch()}>Read again</Button>
+        <Button onClick={() => setPictures(!pictures)}>Pictures</Button>
+        {pictures && (
+          <>
+            <WorkspaceImage path="/workspace/uploads/harbour-at-dusk.png" alt="The harbour" />
+            <WorkspaceImage path="/workspace/Moving list.md" alt="No picture lies here" />
+          </>
+        )}
       </FileViewerProvider>
+      <OnPhone />
     </main>
   );
 }
@@ -33,5 +42,29 @@ function OpenButton({ file }: { file: ChatFile }) {
     <Button variant="ghost" onClick={() => viewer?.open(file)}>
       {file.name}
     </Button>
+  );
+}
+
+/** A phone that cannot save at first, whose user then changes their mind, then saves. */
+function OnPhone() {
+  const platform = usePlatform();
+  const [saves, setSaves] = useState(0);
+  const save = async () => {
+    setSaves(saves + 1);
+    if (saves === 0) throw new Error('No room');
+    if (saves === 1) throw new DOMException('Closed', 'AbortError');
+  };
+  return (
+    <PlatformProvider
+      platform={{ ...platform, info: { ...platform.info, shell: 'android' }, fileSave: { save } }}
+    >
+      <DownloadShareButtons
+        blob={new Blob(['text'])}
+        url={undefined}
+        name="a.txt"
+        downloadLabel="Save on phone"
+      />
+      <output>{saves} saves</output>
+    </PlatformProvider>
   );
 }

@@ -88,6 +88,9 @@ test('labels of a day and its month', () => {
   inZone('America/New_York');
   expect(dates.formatShortDateEnGb('2025-02-03')).toBe('3 Feb');
   expect(dates.formatShortDateEnGb('2025-02-03', true)).toBe('3 Feb 2025');
+  expect(dates.deviceDateText('2025-02-03', { day: 'numeric' })).toBe('3');
+  const clock = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
+  expect(dates.deviceDateText('2025-02-03T13:05:00Z', clock)).toBe('08:05');
 });
 
 test.each([

@@ -17,7 +17,7 @@ export function WorkspaceImage({ path, alt }: WorkspaceImageProps) {
   if (file && picture.url) {
     return (
       <button type="button" className={styles.picture} onClick={() => viewer?.open(file)}>
-        <img src={picture.url} alt={alt} />
+        <img src={picture.url} alt={alt || file.name} />
       </button>
     );
   }

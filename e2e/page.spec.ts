@@ -1,0 +1,73 @@
+import { expect, expectAccessible, test } from './pieces/test.ts';
+import { signIn } from './test.ts';
+
+test('the pieces of a page are accessible and show the way up on a phone @everywhere', async ({
+  page,
+  openPieces,
+  isMobile,
+}) => {
+  await openPieces('page');
+  await expect(page.getByRole('link', { name: 'Kitchen' })).toBeVisible({ visible: isMobile });
+  await expect(page.getByRole('region', { name: 'Steps' })).toHaveText(
+    /0This part could not be shown\.$/,
+  );
+  await expect(page.getByText('Not a link')).not.toHaveRole('link');
+  await expectAccessible(page);
+});
+
+test('copies, and lets the user copy by hand where the clipboard refuses', async ({
+  page,
+  openPieces,
+}) => {
+  await page.addInitScript(() => {
+    const refusing = () => Promise.reject(new Error('Refused'));
+    const accepting = async () => {};
+    let presses = 0;
+    Object.defineProperty(navigator, 'clipboard', {
+      value: { writeText: () => (++presses < 3 ? accepting() : refusing()) },
+    });
+  });
+  await page.clock.install();
+  await openPieces('page');
+  const button = page.getByRole('button', { name: 'Copy address' });
+  const copied = page.getByRole('button', { name: 'Copied' });
+  await expect(button).toHaveText('Copy');
+  await button.click();
+  await expect(copied).toHaveText('Copied');
+  await page.clock.runFor(1000);
+  await copied.click();
+  await page.clock.runFor(600);
+  await expect(button).toHaveText('Copy');
+
+  await button.click();
+  const box = page.getByRole('dialog', { name: 'Copy address' }).getByLabel('Text to copy');
+  await box.focus();
+  expect(await page.evaluate(() => getSelection()?.toString())).toBe('Quay Street 12');
+  await page.keyboard.press('Escape');
+  await expect(button).toBeFocused();
+});
+
+test('only a first read that failed takes the place of a screen', async ({
+  page,
+  server,
+  openPieces,
+}) => {
+  await signIn(page, server);
+  const files = '**/api/v1/ai/chat/files?q=';
+  const fail = () => page.route(files, (route) => route.abort());
+  const failure = page.getByRole('alert').filter({ hasText: 'Could not load files.' });
+  const file = page.getByRole('button', { name: 'Moving list.md' });
+
+  await fail();
+  await openPieces('files');
+  await expect(failure).toBeVisible();
+  await page.unroute(files);
+  await failure.getByRole('button', { name: 'Try again' }).click();
+  await expect(file).toBeVisible();
+  await expect(failure).toHaveCount(0);
+
+  await fail();
+  await page.getByRole('button', { name: 'Read again' }).click();
+  await expect(failure).toBeVisible();
+  await expect(file).toBeVisible();
+});
