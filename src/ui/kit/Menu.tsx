@@ -48,7 +48,7 @@ export function MenuItem({ onSelect, disabled, danger, icon, children }: MenuIte
     <Base.Item
       className={classes(styles.item, danger && styles.danger)}
       disabled={disabled ?? false}
-      onClick={onSelect}
+      onClick={() => onSelect()}
     >
       {icon}
       {children}
