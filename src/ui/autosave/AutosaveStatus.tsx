@@ -1,0 +1,40 @@
+import { Check } from 'lucide-react';
+import forms from '#/ui/kit/forms.module.css';
+import styles from './AutosaveStatus.module.css';
+import type { AutosaveState } from './autosaveQueue.ts';
+
+export interface AutosaveStatusProps extends AutosaveState {
+  retry: () => void;
+  retryLabel?: string;
+}
+
+/** How a queue stands: `<AutosaveStatus {...queue} />`. */
+export function AutosaveStatus({
+  status,
+  error,
+  retry,
+  retryLabel = 'Try again',
+}: AutosaveStatusProps) {
+  return (
+    <div className={styles.line}>
+      {/* Always there, so that a change in it is announced. */}
+      <span role="status" className={styles.status}>
+        {status === 'saving' && 'Saving…'}
+        {status === 'saved' && (
+          <>
+            <Check size={14} aria-hidden="true" />
+            Saved
+          </>
+        )}
+      </span>
+      {status === 'error' && (
+        <span role="alert" className={styles.error}>
+          {error}{' '}
+          <button type="button" className={forms.linkButton} onClick={retry}>
+            {retryLabel}
+          </button>
+        </span>
+      )}
+    </div>
+  );
+}

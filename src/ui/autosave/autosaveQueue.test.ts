@@ -1,0 +1,136 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ApiError } from '#/api/ApiError.ts';
+import { type AutosaveState, createAutosaveQueue } from './autosaveQueue.ts';
+
+type Payload = Record<string, unknown>;
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** A queue whose requests stay open until the test answers them, in order. */
+function openQueue(fieldOf?: (field: string) => string) {
+  const sent: Payload[] = [];
+  const requests: { answer: (payload: Payload) => void; refuse: (failure: unknown) => void }[] = [];
+  const states: AutosaveState[] = [];
+  const onSaved = vi.fn();
+  const queue = createAutosaveQueue<Payload, Payload>(
+    () => ({
+      submit: (payload) => {
+        sent.push(payload);
+        return new Promise((answer, refuse) => {
+          requests.push({ answer, refuse });
+        });
+      },
+      onSaved,
+      ...(fieldOf && { fieldOf }),
+      fallbackError: 'Couldn’t save.',
+    }),
+    (state) => states.push(state),
+  );
+  const settle = () => vi.advanceTimersByTimeAsync(0);
+  return {
+    ...queue,
+    sent,
+    onSaved,
+    state: () => states.at(-1),
+    succeed: () => {
+      requests.shift()?.answer({});
+      return settle();
+    },
+    fail: (failure: unknown = new TypeError('Failed to fetch')) => {
+      requests.shift()?.refuse(failure);
+      return settle();
+    },
+  };
+}
+
+test('payloads go one at a time, in order, and never twice in a row', async () => {
+  const { save, pending, sent, succeed, state } = openQueue();
+  save({ a: 1 });
+  save({ a: 1 });
+  save({ b: 1 });
+  save({ b: 1 });
+  save({ a: 1 });
+  expect(sent).toEqual([{ a: 1 }]);
+  expect([pending('a'), pending('b'), pending('c')]).toEqual([true, true, false]);
+  await succeed();
+  await succeed();
+  expect(sent).toEqual([{ a: 1 }, { b: 1 }, { a: 1 }]);
+  expect(state()?.status).toBe('saving');
+  await succeed();
+  expect([pending('a'), state()?.status]).toEqual([false, 'saved']);
+
+  save({ a: 1 });
+  expect(sent).toHaveLength(4);
+});
+
+test('"Saved" goes after two seconds, unless a new save comes', async () => {
+  const { save, succeed, state } = openQueue();
+  save({ a: 1 });
+  await succeed();
+  vi.advanceTimersByTime(1500);
+  save({ a: 2 });
+  vi.advanceTimersByTime(1500);
+  expect(state()?.status).toBe('saving');
+  await succeed();
+  vi.advanceTimersByTime(2000);
+  expect(state()?.status).toBe('idle');
+});
+
+test('a failure is told when the queue is empty, in the server’s words or the screen’s', async () => {
+  const { save, fail, succeed, state } = openQueue();
+  save({ a: 1 });
+  save({ b: 1 });
+  await fail(new ApiError('API Error', 422, 'The name is taken.'));
+  expect(state()?.status).toBe('saving');
+  await succeed();
+  expect(state()).toEqual({ status: 'error', error: 'The name is taken.' });
+  save({ a: 2 });
+  await fail(new ApiError('API Error', 500, null));
+  expect(state()).toEqual({ status: 'error', error: 'Couldn’t save.' });
+});
+
+test('failures add up, and a retry sends what nothing later has saved', async () => {
+  const { save, retry, sent, fail, succeed, state } = openQueue();
+  const [first, second] = [vi.fn(), vi.fn()];
+  save({ name: 'A', about: 'old' }, first);
+  await fail();
+  save({ about: 'new', headline: 'H' }, second);
+  await fail();
+  save({ headline: 'saved' });
+  await succeed();
+  expect(state()?.status).toBe('error');
+
+  retry();
+  retry();
+  expect(sent.slice(3)).toEqual([{ name: 'A', about: 'new' }]);
+  await fail();
+  retry();
+  expect(sent.slice(4)).toEqual([{ name: 'A', about: 'new' }]);
+  await succeed();
+  expect(state()).toEqual({ status: 'saved', error: '' });
+  expect([first, second].map((step) => step.mock.calls.length)).toEqual([1, 1]);
+});
+
+test('a later save of the same setting under another name clears the failure', async () => {
+  const { save, fail, succeed, state } = openQueue((field) => field.replace(/^remove_/, ''));
+  save({ api_key: 'x' });
+  await fail();
+  save({ remove_api_key: true });
+  await succeed();
+  expect(state()).toEqual({ status: 'saved', error: '' });
+});
+
+test('when the screen has gone, what is queued is still sent and only the cache hears of it', async () => {
+  const { save, setShown, sent, succeed, onSaved, state } = openQueue();
+  const step = vi.fn();
+  save({ a: 1 }, step);
+  save({ b: 1 }, step);
+  setShown(false);
+  await succeed();
+  await succeed();
+  expect(sent).toHaveLength(2);
+  expect(onSaved).toHaveBeenCalledTimes(2);
+  expect(step).not.toHaveBeenCalled();
+  expect(state()?.status).toBe('saving');
+});
