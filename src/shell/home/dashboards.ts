@@ -38,7 +38,7 @@ export const maxWidgetRows = 24;
 export const defaultDashboardIcon = 'icon:star';
 export const maxDashboards = 12;
 export const maxDashboardName = 40;
-const maxPlacedWidgets = 64;
+export const maxPlacedWidgets = 64;
 const maxOption = 64;
 
 export const emptyDashboards: DashboardsDocument = { version: 2, dashboards: [] };

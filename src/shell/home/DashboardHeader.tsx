@@ -1,0 +1,77 @@
+import { type ReactNode, useState } from 'react';
+import { matchPath, useLocation } from 'react-router';
+import { Button } from '#/ui/kit/Button.tsx';
+import { DashboardDialog } from './DashboardDialog.tsx';
+import styles from './DashboardHeader.module.css';
+import { DashboardIcon } from './DashboardIcon.tsx';
+import { useDashboardEditing } from './dashboardEditing.ts';
+import type { Dashboard } from './dashboards.ts';
+import { useDashboards } from './useDashboards.ts';
+
+/** The header's buttons on Home and on a dashboard: edit, and add widgets. */
+export function DashboardHeaderActions() {
+  const { pathname } = useLocation();
+  const { isLoaded } = useDashboards();
+  const dashboard = useDashboardOnView();
+  const { editing, setEditing, gallery, setGallery } = useDashboardEditing();
+  if (pathname !== '/' && !dashboard) return null;
+  return (
+    <>
+      {editing && (
+        <Button
+          variant="secondary"
+          size="sm"
+          aria-expanded={gallery}
+          onClick={() => setGallery(!gallery)}
+        >
+          Add widget
+        </Button>
+      )}
+      <Button
+        variant={editing ? 'primary' : 'ghost'}
+        size="sm"
+        disabled={!isLoaded}
+        onClick={() => setEditing(!editing)}
+      >
+        {editing ? 'Done' : 'Edit'}
+      </Button>
+    </>
+  );
+}
+
+/** The header's title on a dashboard, which renames it in edit mode; elsewhere the fallback. */
+export function DashboardTitle({ fallback }: { fallback: ReactNode }) {
+  const dashboard = useDashboardOnView();
+  const { editing } = useDashboardEditing();
+  const [renamed, setRenamed] = useState<Dashboard | null>(null);
+  return (
+    <>
+      {!dashboard ? (
+        fallback
+      ) : editing ? (
+        <button
+          type="button"
+          className={styles.rename}
+          aria-label={`Rename ${dashboard.name}`}
+          aria-haspopup="dialog"
+          onClick={() => setRenamed(dashboard)}
+        >
+          <DashboardIcon icon={dashboard.icon} />
+          <span>{dashboard.name}</span>
+        </button>
+      ) : (
+        <span className={styles.title}>
+          <DashboardIcon icon={dashboard.icon} />
+          <span>{dashboard.name}</span>
+        </span>
+      )}
+      {renamed && <DashboardDialog dashboard={renamed} onClose={() => setRenamed(null)} />}
+    </>
+  );
+}
+
+function useDashboardOnView(): Dashboard | undefined {
+  const { document } = useDashboards();
+  const id = matchPath('/dashboards/:id', useLocation().pathname)?.params.id;
+  return document.dashboards.find((dashboard) => dashboard.id === id);
+}

@@ -1,0 +1,99 @@
+import { Ellipsis, Plus } from 'lucide-react';
+import { useState } from 'react';
+import { Link, useLocation } from 'react-router';
+import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
+import { DashboardDialog, type DashboardDialogProps } from './DashboardDialog.tsx';
+import { DashboardIcon } from './DashboardIcon.tsx';
+import { type Dashboard, maxDashboards } from './dashboards.ts';
+import { useDashboards } from './useDashboards.ts';
+
+/** The style classes of the place that shows the list. */
+export interface DashboardListLooks {
+  /** Around a dashboard's link and its menu. */
+  row?: string | undefined;
+  /** A dashboard's link, and the button for a new one. */
+  link?: string | undefined;
+  menuButton?: string | undefined;
+}
+
+/** The user's own dashboards, each with its menu, and the way to a new one. */
+export function DashboardList({ looks }: { looks: DashboardListLooks }) {
+  const { document } = useDashboards();
+  const { pathname } = useLocation();
+  // Held here: a dashboard's row goes as soon as its deletion is sent, and may come back.
+  const [dialog, setDialog] = useState<Omit<DashboardDialogProps, 'onClose'> | null>(null);
+  return (
+    <>
+      {document.dashboards.map((dashboard) => (
+        <div key={dashboard.id} className={looks.row}>
+          <Link
+            to={`/dashboards/${dashboard.id}`}
+            className={looks.link}
+            aria-current={pathname === `/dashboards/${dashboard.id}` ? 'page' : undefined}
+          >
+            <DashboardIcon icon={dashboard.icon} />
+            <span>{dashboard.name}</span>
+          </Link>
+          <DashboardMenu
+            dashboard={dashboard}
+            className={looks.menuButton}
+            onRename={() => setDialog({ dashboard })}
+            onDelete={() => setDialog({ dashboard, deleteOnly: true })}
+          />
+        </div>
+      ))}
+      <NewDashboardButton className={looks.link} onPress={() => setDialog({})} />
+      {dialog && <DashboardDialog {...dialog} onClose={() => setDialog(null)} />}
+    </>
+  );
+}
+
+function DashboardMenu({
+  dashboard,
+  className,
+  onRename,
+  onDelete,
+}: {
+  dashboard: Dashboard;
+  className: string | undefined;
+  onRename: () => void;
+  onDelete: () => void;
+}) {
+  return (
+    <Menu
+      trigger={
+        <button type="button" className={className} aria-label={`More for ${dashboard.name}`}>
+          <Ellipsis size={16} strokeWidth={1.75} aria-hidden="true" />
+        </button>
+      }
+    >
+      <MenuItem onSelect={onRename}>Rename</MenuItem>
+      <MenuItem danger onSelect={onDelete}>
+        Delete
+      </MenuItem>
+    </Menu>
+  );
+}
+
+function NewDashboardButton({
+  className,
+  onPress,
+}: {
+  className: string | undefined;
+  onPress: () => void;
+}) {
+  const { document, isLoaded } = useDashboards();
+  const isFull = document.dashboards.length >= maxDashboards;
+  return (
+    <button
+      type="button"
+      className={className}
+      disabled={!isLoaded || isFull}
+      title={isFull ? `You can add up to ${maxDashboards} dashboards.` : undefined}
+      onClick={onPress}
+    >
+      <Plus size={16} strokeWidth={1.75} aria-hidden="true" />
+      <span>New dashboard</span>
+    </button>
+  );
+}

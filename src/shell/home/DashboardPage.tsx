@@ -1,0 +1,130 @@
+import { useMemo } from 'react';
+import { Link, useParams } from 'react-router';
+import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { useAppVisits } from './appVisits.ts';
+import styles from './DashboardPage.module.css';
+import {
+  addWidget,
+  changeDashboard,
+  changeHome,
+  changeWidget,
+  removeWidget,
+  reorderWidgets,
+  type WidgetsChange,
+} from './dashboardChanges.ts';
+import { useDashboardEditing, useEditingFromNavigation } from './dashboardEditing.ts';
+import type { PlacedWidget } from './dashboards.ts';
+import { WidgetGrid } from './grid/WidgetGrid.tsx';
+import { WidgetOptionNamesProvider } from './PlacedWidgetView.tsx';
+import { ResetHomeButton } from './ResetHomeButton.tsx';
+import { useDashboards } from './useDashboards.ts';
+import { useWidgetRegistry } from './widgetRegistry.ts';
+
+const WidgetGallery = lazyScreen(
+  async () => (await import('./gallery/WidgetGallery.tsx')).WidgetGallery,
+);
+
+/** Home, or one of the user's own dashboards. */
+export function DashboardPage() {
+  return (
+    <WidgetOptionNamesProvider>
+      <DashboardView />
+    </WidgetOptionNamesProvider>
+  );
+}
+
+function DashboardView() {
+  const { id } = useParams();
+  const { isLoaded, isPending, isError, readAgain, error } = useDashboards();
+  const { name, widgets, change } = useShownWidgets(id);
+  const { editing, gallery, setGallery } = useDashboardEditing();
+  const { place } = useWidgetRegistry();
+  const phone = useDeviceClass() === 'mobile';
+  useEditingFromNavigation();
+  usePageTitle(name ?? 'Dashboard');
+
+  if (id && isPending) return <LoadingLine>Loading dashboard…</LoadingLine>;
+  if (id && isLoaded && !name) {
+    return (
+      <p>
+        This dashboard no longer exists. <Link to="/">Home</Link>
+      </p>
+    );
+  }
+  const galleryIsOpen = isLoaded && gallery;
+  const galleryTakesPlace = galleryIsOpen && phone;
+  return (
+    <div className={styles.page}>
+      {isError && (
+        <Failure action={{ label: 'Try again', run: readAgain }}>
+          Could not load dashboards.
+        </Failure>
+      )}
+      {galleryIsOpen && (
+        <WidgetGallery
+          placed={widgets}
+          onAdd={(widget, option) => change(addWidget(place(widget, option)))}
+          onClose={() => setGallery(false)}
+        />
+      )}
+      {!galleryTakesPlace && (
+        <>
+          <WidgetGrid
+            key={id}
+            widgets={widgets}
+            editing={isLoaded && editing}
+            onChange={(key, changeOne) => change(changeWidget(key, changeOne))}
+            onRemove={(key) => change(removeWidget(key))}
+            onReorder={(keys) => change(reorderWidgets(keys))}
+          />
+          {isLoaded && widgets.length === 0 && <p>{emptyText(!id, editing)}</p>}
+          {!id && isLoaded && editing && <ResetHomeButton />}
+        </>
+      )}
+      {error && <Notice tone="error">{error}</Notice>}
+    </div>
+  );
+}
+
+interface ShownWidgets {
+  /** The page's title; none when there is no such dashboard. */
+  name: string | undefined;
+  widgets: PlacedWidget[];
+  change: (change: WidgetsChange) => void;
+}
+
+/** The list on view, and the way to change it. */
+function useShownWidgets(id: string | undefined): ShownWidgets {
+  const { document, save } = useDashboards();
+  const { defaultHome } = useWidgetRegistry();
+  const visits = useAppVisits((state) => state.visits);
+  const firstHome = useMemo(() => defaultHome(visits), [defaultHome, visits]);
+  if (id === undefined) {
+    return {
+      name: 'Home',
+      widgets: document.home ?? firstHome,
+      change: (change) => save(changeHome(firstHome, change)),
+    };
+  }
+  const dashboard = document.dashboards.find((one) => one.id === id);
+  return {
+    name: dashboard?.name,
+    widgets: dashboard?.widgets ?? noWidgets,
+    change: (change) =>
+      save(changeDashboard(id, (one) => ({ ...one, widgets: change(one.widgets) }))),
+  };
+}
+
+const noWidgets: PlacedWidget[] = [];
+
+function emptyText(isHome: boolean, editing: boolean): string {
+  if (isHome) return 'No widgets on Home.';
+  return editing
+    ? 'Nothing here yet. Press Add widget to choose some.'
+    : 'No widgets on this dashboard.';
+}

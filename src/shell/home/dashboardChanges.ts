@@ -1,0 +1,73 @@
+import type { DashboardsChange } from './dashboardSaveQueue.ts';
+import {
+  type Dashboard,
+  maxDashboards,
+  maxPlacedWidgets,
+  type PlacedWidget,
+  placedWidgetKey,
+} from './dashboards.ts';
+
+export type WidgetsChange = (widgets: PlacedWidget[]) => PlacedWidget[];
+
+/** Changes Home's list; the first change of the default Home stores it whole. */
+export function changeHome(defaultHome: PlacedWidget[], change: WidgetsChange): DashboardsChange {
+  return (document) => ({ ...document, home: change(document.home ?? defaultHome) });
+}
+
+/** Back to the default Home. */
+export const resetHome: DashboardsChange = ({ version, dashboards }) => ({ version, dashboards });
+
+export function changeDashboard(
+  id: string,
+  change: (dashboard: Dashboard) => Dashboard,
+): DashboardsChange {
+  return (document) => ({
+    ...document,
+    dashboards: document.dashboards.map((one) => (one.id === id ? change(one) : one)),
+  });
+}
+
+/** Leaves the document as it is when it is full. */
+export function addDashboard(dashboard: Dashboard): DashboardsChange {
+  return (document) =>
+    document.dashboards.length >= maxDashboards
+      ? document
+      : { ...document, dashboards: [...document.dashboards, dashboard] };
+}
+
+export function removeDashboard(id: string): DashboardsChange {
+  return (document) => ({
+    ...document,
+    dashboards: document.dashboards.filter((dashboard) => dashboard.id !== id),
+  });
+}
+
+export function changeWidget(
+  key: string,
+  change: (placed: PlacedWidget) => PlacedWidget,
+): WidgetsChange {
+  return (widgets) =>
+    widgets.map((placed) => (placedWidgetKey(placed) === key ? change(placed) : placed));
+}
+
+export function removeWidget(key: string): WidgetsChange {
+  return (widgets) => widgets.filter((placed) => placedWidgetKey(placed) !== key);
+}
+
+/** Adds it at the end, unless it is there already or the list is full. */
+export function addWidget(added: PlacedWidget): WidgetsChange {
+  return (widgets) => {
+    const key = placedWidgetKey(added);
+    const isThere = widgets.some((placed) => placedWidgetKey(placed) === key);
+    return isThere || widgets.length >= maxPlacedWidgets ? widgets : [...widgets, added];
+  };
+}
+
+/** Puts the widgets into the order of the keys. One that another device has added stays, at the end. */
+export function reorderWidgets(keys: readonly string[]): WidgetsChange {
+  const position = (placed: PlacedWidget) => {
+    const index = keys.indexOf(placedWidgetKey(placed));
+    return index < 0 ? keys.length : index;
+  };
+  return (widgets) => widgets.toSorted((one, other) => position(one) - position(other));
+}

@@ -1,0 +1,172 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import type { WidgetDefinition } from '#/ui/app/app.ts';
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import type { PlacedWidget } from '../dashboards.ts';
+import { useWidgetRegistry } from '../widgetRegistry.ts';
+import { GalleryTile } from './GalleryTile.tsx';
+import {
+  type GalleryGroup,
+  galleryColumns,
+  galleryGroups,
+  galleryItems,
+  galleryTileSpan,
+  type WidgetOptionChoices,
+} from './galleryItems.ts';
+import styles from './WidgetGallery.module.css';
+import { WidgetOptionChooser } from './WidgetOptionChooser.tsx';
+
+export interface WidgetGalleryProps {
+  /** What is on the dashboard already. */
+  placed: readonly PlacedWidget[];
+  onAdd: (definitionId: string, option?: string) => void;
+  onClose: () => void;
+}
+
+/** All widgets that can still be added: in the grid's place on a phone, else in a dialog over it. */
+export function WidgetGallery({ placed, onAdd, onClose }: WidgetGalleryProps) {
+  const phone = useDeviceClass() === 'mobile';
+  if (phone) {
+    return (
+      <section aria-label="Widget gallery">
+        <GalleryContent placed={placed} onAdd={onAdd} onClose={onClose} />
+      </section>
+    );
+  }
+  return (
+    <Dialog open onOpenChange={(open) => !open && onClose()}>
+      <DialogContent title="Add widget" className={styles.dialog}>
+        <GalleryContent placed={placed} onAdd={onAdd} />
+      </DialogContent>
+    </Dialog>
+  );
+}
+
+function GalleryContent({
+  placed,
+  onAdd,
+  onClose,
+}: Omit<WidgetGalleryProps, 'onClose'> & { onClose?: () => void }) {
+  const registry = useWidgetRegistry();
+  const choices = useWidgetOptionChoices();
+  const [search, setSearch] = useState('');
+  const [asked, setAsked] = useState<WidgetDefinition | null>(null);
+
+  if (asked) {
+    return (
+      <WidgetOptionChooser
+        definition={asked}
+        choices={choices[asked.id] ?? []}
+        placed={placed}
+        onChoose={(option) => {
+          onAdd(asked.id, option);
+          setAsked(null);
+        }}
+        onBack={() => setAsked(null)}
+      />
+    );
+  }
+  const items = galleryItems(registry, placed, choices);
+  const groups = galleryGroups(registry.homeApps, items, search);
+  return (
+    <div className={styles.content}>
+      <div className={styles.top}>
+        <input
+          type="search"
+          className={forms.textControl}
+          aria-label="Search widgets"
+          placeholder="Search widgets"
+          value={search}
+          onChange={(event) => setSearch(event.target.value)}
+        />
+        {onClose && (
+          <Button variant="ghost" onClick={onClose}>
+            Close
+          </Button>
+        )}
+      </div>
+      {groups.length ? (
+        <Groups
+          groups={groups}
+          onPress={(definition) =>
+            definition.perOption ? setAsked(definition) : onAdd(definition.id)
+          }
+        />
+      ) : (
+        <p className={styles.nothing}>
+          {items.length ? 'No widget matches.' : 'Every widget is already on this dashboard.'}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function Groups({
+  groups,
+  onPress,
+}: {
+  groups: readonly GalleryGroup[];
+  onPress: (definition: WidgetDefinition) => void;
+}) {
+  const area = useRef<HTMLDivElement>(null);
+  const [columns, setColumns] = useState(1);
+  useLayoutEffect(() => {
+    const { current } = area;
+    if (!current) return;
+    const measure = () => setColumns(galleryColumns(current.clientWidth));
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(current);
+    return () => observer.disconnect();
+  }, []);
+
+  return (
+    <div ref={area} tabIndex={-1} className={styles.groups} style={inColumns(columns)}>
+      {groups.map(({ app, items }) => {
+        const tiles = items.reduce((sum, item) => sum + galleryTileSpan(item), 0);
+        const width = Math.min(columns, tiles);
+        return (
+          <section
+            key={app.id}
+            className={styles.group}
+            aria-labelledby={`widgets-of-${app.id}`}
+            style={{ gridColumn: `span ${width}` }}
+          >
+            <h3 id={`widgets-of-${app.id}`}>{app.label}</h3>
+            <div className={styles.tiles} style={inColumns(width)}>
+              {items.map((item) => (
+                <GalleryTile
+                  key={item.definition.id}
+                  app={app}
+                  item={item}
+                  span={Math.min(width, galleryTileSpan(item))}
+                  onPress={() => {
+                    // The pressed tile may go; the keyboard stays in the gallery.
+                    area.current?.focus({ preventScroll: true });
+                    onPress(item.definition);
+                  }}
+                />
+              ))}
+            </div>
+          </section>
+        );
+      })}
+    </div>
+  );
+}
+
+function inColumns(count: number) {
+  return { gridTemplateColumns: `repeat(${count}, minmax(0, 1fr))` };
+}
+
+function useWidgetOptionChoices(): WidgetOptionChoices {
+  const { definitions } = useWidgetRegistry();
+  const choices: Record<string, WidgetOptionChoices[string]> = {};
+  for (const { id, perOption } of definitions) {
+    // biome-ignore lint/correctness/useHookAtTopLevel: the registry never changes, nor do its hooks.
+    if (perOption) choices[id] = perOption.useChoices();
+  }
+  return choices;
+}

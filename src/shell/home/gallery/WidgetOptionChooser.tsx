@@ -1,0 +1,70 @@
+import { ArrowLeft, Check, Plus } from 'lucide-react';
+import type { WidgetChoice, WidgetDefinition } from '#/ui/app/app.ts';
+import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
+import { useWidgetRegistry } from '../widgetRegistry.ts';
+import styles from './WidgetOptionChooser.module.css';
+
+export interface WidgetOptionChooserProps {
+  definition: WidgetDefinition;
+  choices: readonly WidgetChoice[];
+  placed: readonly PlacedWidget[];
+  onChoose: (option: string) => void;
+  onBack: () => void;
+}
+
+/** Asks what a per-option widget should show. */
+export function WidgetOptionChooser({
+  definition,
+  choices,
+  placed,
+  onChoose,
+  onBack,
+}: WidgetOptionChooserProps) {
+  const { place } = useWidgetRegistry();
+  const taken = new Set(placed.map(placedWidgetKey));
+  return (
+    <div className={styles.chooser}>
+      <header className={styles.header}>
+        <button
+          type="button"
+          className={styles.back}
+          aria-label="Back to all widgets"
+          ref={focusOnce}
+          onClick={onBack}
+        >
+          <ArrowLeft size={18} strokeWidth={1.75} aria-hidden="true" />
+        </button>
+        <h3>{definition.name}</h3>
+      </header>
+      <p className={styles.question}>{definition.perOption?.question}</p>
+      {choices.map(({ id, label, detail, icon }) => {
+        const isTaken = taken.has(placedWidgetKey(place(definition.id, id)));
+        return (
+          <button
+            key={id}
+            type="button"
+            className={styles.choice}
+            disabled={isTaken}
+            onClick={() => onChoose(id)}
+          >
+            {icon}
+            <span className={styles.text}>
+              <span>{label}</span>
+              {detail && <span className={styles.detail}>{detail}</span>}
+            </span>
+            {isTaken ? (
+              <span className={styles.taken}>
+                <Check size={16} strokeWidth={1.75} aria-hidden="true" />
+                On this dashboard
+              </span>
+            ) : (
+              <Plus size={16} strokeWidth={1.75} aria-hidden="true" />
+            )}
+          </button>
+        );
+      })}
+    </div>
+  );
+}
+
+const focusOnce = (button: HTMLButtonElement | null) => button?.focus();

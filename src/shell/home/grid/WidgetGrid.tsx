@@ -1,0 +1,112 @@
+import { type CSSProperties, memo, Suspense, useRef, useState } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import { type DeviceClass, useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
+import { PlacedWidgetView } from '../PlacedWidgetView.tsx';
+import { columnSpan, gridGap, widgetRowUnit } from './gridRules.ts';
+import { useWidgetRowSpan } from './useWidgetRowSpan.ts';
+import styles from './WidgetGrid.module.css';
+
+// What moves and resizes widgets is fetched apart: Home shows without it.
+const EditLayer = lazyScreen(async () => (await import('./EditLayer.tsx')).EditLayer);
+
+export interface WidgetGridProps {
+  /** In the order in which the grid places them. */
+  widgets: readonly PlacedWidget[];
+  editing: boolean;
+  onChange: (key: string, change: (placed: PlacedWidget) => PlacedWidget) => void;
+  onRemove: (key: string) => void;
+  /** Given the keys in their new order. */
+  onReorder: (keys: string[]) => void;
+}
+
+/** How the grid looks while the user holds a widget, before anything has changed. */
+export interface GridPreview {
+  /** The widget being moved. */
+  moved?: string;
+  /** The keys in the order they would have. */
+  order?: readonly string[];
+  /** A widget at the size it would have. */
+  resized?: PlacedWidget;
+}
+
+/** The placed widgets on their grid. In edit mode a layer over them moves, resizes and removes. */
+export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: WidgetGridProps) {
+  const device = useDeviceClass();
+  const grid = useRef<HTMLDivElement>(null);
+  const [preview, setPreview] = useState<GridPreview>({});
+  const [previewed, setPreviewed] = useState(widgets);
+  if (previewed !== widgets) {
+    // The list has changed: the preview has done its work.
+    setPreviewed(widgets);
+    setPreview({});
+  }
+  const { moved, order, resized } = preview;
+
+  return (
+    <div ref={grid} className={classes(styles.grid, device === 'mobile' && styles.phone)}>
+      {editing && (
+        <Suspense>
+          <EditLayer
+            grid={grid}
+            widgets={widgets}
+            device={device}
+            onPreview={setPreview}
+            onChange={onChange}
+            onRemove={onRemove}
+            onReorder={onReorder}
+          />
+        </Suspense>
+      )}
+      {widgets.map((placed) => {
+        const key = placedWidgetKey(placed);
+        return (
+          <StaticWidget
+            key={key}
+            placed={resized && placedWidgetKey(resized) === key ? resized : placed}
+            device={device}
+            order={order?.indexOf(key)}
+            inHand={editing && (moved === key ? 'moved' : 'still')}
+          />
+        );
+      })}
+    </div>
+  );
+}
+
+interface StaticWidgetProps {
+  placed: PlacedWidget;
+  device: DeviceClass;
+  order: number | undefined;
+  /** In edit mode a widget takes no input; the one being moved fades further. */
+  inHand: 'moved' | 'still' | false;
+}
+
+const StaticWidget = memo(function StaticWidget({
+  placed,
+  device,
+  order,
+  inHand,
+}: StaticWidgetProps) {
+  const phone = device === 'mobile';
+  const minRows = phone ? undefined : placed.h;
+  const [content, rowSpan] = useWidgetRowSpan(minRows, phone);
+  const style: CSSProperties & { '--widget-min-height'?: string } = {
+    gridColumn: `span ${columnSpan(placed.w, device)}`,
+    ...(rowSpan && { gridRow: `span ${rowSpan}` }),
+    ...(order !== undefined && { order }),
+    ...(minRows && { '--widget-min-height': `${minRows * widgetRowUnit - gridGap}px` }),
+  };
+  return (
+    <div data-widget={placedWidgetKey(placed)} className={styles.widget} style={style}>
+      <div
+        ref={content}
+        className={classes(styles.content, inHand && styles[inHand])}
+        inert={Boolean(inHand)}
+      >
+        <PlacedWidgetView placed={placed} phone={phone} />
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,86 @@
+import {
+  type DropSpot,
+  dropSpots,
+  nearestSpot,
+  neighbourSpot,
+  type WidgetSize,
+} from './dropSpots.ts';
+import { gridColumns, gridGap } from './gridRules.ts';
+
+interface Offset {
+  x: number;
+  y: number;
+}
+
+export interface MovedWidget {
+  /** All widgets of the grid, in their order. */
+  keys: readonly string[];
+  sizes: readonly WidgetSize[];
+  /** The position of the one that is moved. */
+  from: number;
+  gridWidth: number;
+}
+
+/** One widget on its way. Everything is measured when it is picked up; a move only compares. */
+export class WidgetMove {
+  /** Where it would land now; nowhere when it is held outside the grid. */
+  spot: DropSpot | undefined;
+  private readonly widget: MovedWidget;
+  private readonly spots: readonly DropSpot[];
+  /** A column with its gap, in pixels. */
+  private readonly columnStep: number;
+  private readonly start: Offset;
+
+  constructor(widget: MovedWidget) {
+    this.widget = widget;
+    this.columnStep = (widget.gridWidth + gridGap) / gridColumns;
+    this.spots = dropSpots(widget.sizes, widget.from);
+    this.spot = this.spots.find(({ index }) => index === widget.from);
+    this.start = this.cornerOf(this.spot);
+  }
+
+  /** Holds it this far from where it was picked up; gives whether it would now land elsewhere. */
+  hold(offset: Offset): boolean {
+    const before = this.spot;
+    const corner = { x: this.start.x + offset.x, y: this.start.y + offset.y };
+    this.spot = this.isOutside(corner)
+      ? undefined
+      : nearestSpot(this.spots, corner, this.columnStep);
+    return this.spot !== before;
+  }
+
+  /** How far it is from here to the next spot in the direction of an arrow key. */
+  stepTo(key: string): Offset | undefined {
+    const next = this.spot && neighbourSpot(this.spots, this.spot, key, this.columnStep);
+    if (!next) return undefined;
+    const [here, there] = [this.cornerOf(this.spot), this.cornerOf(next)];
+    return { x: there.x - here.x, y: there.y - here.y };
+  }
+
+  /** The keys in the order that a drop would give them. */
+  order(): string[] {
+    const { keys, from } = this.widget;
+    if (!this.spot) return [...keys];
+    return keys.toSpliced(from, 1).toSpliced(this.spot.index, 0, ...keys.slice(from, from + 1));
+  }
+
+  hasMoved(): boolean {
+    return this.spot !== undefined && this.spot.index !== this.widget.from;
+  }
+
+  position(): string {
+    return `position ${(this.spot?.index ?? 0) + 1} of ${this.widget.keys.length}`;
+  }
+
+  private cornerOf(spot: DropSpot | undefined): Offset {
+    return { x: (spot?.column ?? 0) * this.columnStep, y: spot?.top ?? 0 };
+  }
+
+  /** Its middle has left the grid at the top or a side; below the grid is still its end. */
+  private isOutside(corner: Offset): boolean {
+    const { sizes, from, gridWidth } = this.widget;
+    const { columns = 0, height = 0 } = sizes[from] ?? {};
+    const middle = corner.x + (columns * this.columnStep - gridGap) / 2;
+    return middle < 0 || middle > gridWidth || corner.y + height / 2 < 0;
+  }
+}

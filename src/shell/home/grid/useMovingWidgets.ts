@@ -1,0 +1,126 @@
+import {
+  type DndContextProps,
+  KeyboardSensor,
+  type KeyboardSensorOptions,
+  MouseSensor,
+  TouchSensor,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
+import { type RefObject, useRef, useState } from 'react';
+import type { DeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
+import { columnSpan, gridGap } from './gridRules.ts';
+import type { GridPreview } from './WidgetGrid.tsx';
+import { WidgetMove } from './WidgetMove.ts';
+
+interface MovingWidgetsOptions {
+  grid: RefObject<HTMLDivElement | null>;
+  widgets: readonly PlacedWidget[];
+  device: DeviceClass;
+  nameOf: (placed: PlacedWidget) => string;
+  onStart: () => void;
+  onPreview: (preview: GridPreview) => void;
+  onReorder: (keys: string[]) => void;
+}
+
+/** Moving widgets by pointer, touch and keyboard: what the drag and drop needs for it. */
+export function useMovingWidgets(options: MovingWidgetsOptions) {
+  const { grid, widgets, device, nameOf, onStart, onPreview, onReorder } = options;
+  const [copy, setCopy] = useState<Node | null>(null);
+  const moving = useRef<{ key: string; name: string; move: WidgetMove } | null>(null);
+  /** What a screen reader says last. */
+  const said = useRef('');
+  const [accessibility] = useState(() => accessibilityOf(() => said.current));
+  const [keyboard] = useState(() => keyboardOptions(() => moving.current?.move));
+
+  const pickUp = (key: string) => {
+    const elements = [...(grid.current?.querySelectorAll<HTMLElement>('[data-widget]') ?? [])];
+    const keys = widgets.map(placedWidgetKey);
+    const from = keys.indexOf(key);
+    const placed = widgets[from];
+    if (!placed || !grid.current) return;
+    const sizes = widgets.map(({ w }, index) => ({
+      columns: columnSpan(w, device),
+      height: (elements[index]?.offsetHeight ?? 0) + gridGap,
+    }));
+    const move = new WidgetMove({ keys, sizes, from, gridWidth: grid.current.clientWidth });
+    moving.current = { key, name: nameOf(placed), move };
+    said.current = `Picked up ${nameOf(placed)}.`;
+    setCopy(elements[from]?.firstElementChild?.cloneNode(true) ?? null);
+    onStart();
+    onPreview({ moved: key });
+  };
+
+  const hold = (offset: { x: number; y: number }) => {
+    if (!moving.current?.move.hold(offset)) return;
+    const { key, name, move } = moving.current;
+    if (move.spot) said.current = `${name} at ${move.position()}.`;
+    onPreview({ moved: key, order: move.order() });
+  };
+
+  const drop = () => {
+    const { name, move } = moving.current ?? {};
+    if (!move?.spot) return cancel();
+    said.current = `Dropped ${name} at ${move.position()}.`;
+    setCopy(null);
+    // The new order stays on view until the list itself has it.
+    onPreview({ order: move.order() });
+    if (move.hasMoved()) onReorder(move.order());
+  };
+
+  const cancel = () => {
+    said.current = 'Move cancelled.';
+    setCopy(null);
+    onPreview({});
+  };
+
+  return {
+    /** The moved widget as it was drawn, to follow the pointer. */
+    copy,
+    dragAndDrop: {
+      accessibility,
+      sensors: useSensors(
+        useSensor(MouseSensor, mouseOptions),
+        useSensor(TouchSensor, touchOptions),
+        useSensor(KeyboardSensor, keyboard),
+      ),
+      onDragStart: ({ active }) => pickUp(String(active.id)),
+      onDragMove: ({ delta }) => hold(delta),
+      onDragEnd: drop,
+      onDragCancel: cancel,
+    } satisfies DndContextProps,
+  };
+}
+
+const mouseOptions = { activationConstraint: { distance: 8 } };
+const touchOptions = { activationConstraint: { delay: 250, tolerance: 8 } };
+
+function keyboardOptions(currentMove: () => WidgetMove | undefined): KeyboardSensorOptions {
+  return {
+    keyboardCodes: { start: ['Space'], end: ['Space', 'Enter', 'Tab'], cancel: ['Escape'] },
+    scrollBehavior: 'auto',
+    coordinateGetter: (event, { currentCoordinates }) => {
+      if (!event.code.startsWith('Arrow')) return undefined;
+      event.preventDefault();
+      const step = currentMove()?.stepTo(event.code);
+      return step && { x: currentCoordinates.x + step.x, y: currentCoordinates.y + step.y };
+    },
+  };
+}
+
+function accessibilityOf(say: () => string): DndContextProps['accessibility'] {
+  return {
+    announcements: {
+      onDragStart: say,
+      onDragMove: say,
+      onDragOver: say,
+      onDragEnd: say,
+      onDragCancel: say,
+    },
+    screenReaderInstructions: {
+      draggable:
+        'Press Space to pick up a widget, arrow keys to move, Space to drop, and Escape to cancel. Press Enter to configure.',
+    },
+  };
+}
