@@ -1,0 +1,35 @@
+import type { ChartSpec } from './chartSpec.ts';
+
+export interface ChartRange {
+  top: number;
+  bottom: number;
+}
+
+/** The values from the bottom of the plot to its top; 0 is always among them. */
+export function chartRange(series: ChartSpec['series']): ChartRange {
+  const values = series.flatMap(({ values }) => values.map((value) => value ?? 0));
+  const top = Math.max(0, ...values);
+  const bottom = Math.min(0, ...values);
+  return top === bottom ? { top: 1, bottom: 0 } : { top, bottom };
+}
+
+/** How far below the top of the plot a value sits, as a share of the height. */
+export function depthOf(value: number, { top, bottom }: ChartRange): number {
+  return (top - value) / (top - bottom);
+}
+
+/** An axis value in the device's own notation, short enough for the margin. */
+export function chartNumber(value: number): string {
+  const size = Math.abs(value);
+  const extreme = size >= 100_000 || (size > 0 && size < 0.001);
+  return new Intl.NumberFormat(undefined, {
+    maximumSignificantDigits: 3,
+    notation: extreme ? 'scientific' : 'standard',
+  }).format(value);
+}
+
+/** The positions whose names are written under the plot: about every fourth part, first and last. */
+export function namedPositions(count: number): number[] {
+  const step = Math.ceil(count / 4);
+  return [...Array(count).keys()].filter((index) => index % step === 0 || index === count - 1);
+}

@@ -1,0 +1,120 @@
+import { memo, useMemo } from 'react';
+import { ChartBlock } from '#/ui/charts/ChartBlock.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { CopyButton } from '#/ui/page/CopyButton.tsx';
+import { type MarkdownBlock, parseMarkdownBlocks, previewBlocks } from './blocks.ts';
+import { drawEach } from './drawEach.tsx';
+import { type InlineHooks, parseInlineMarkdown } from './inlineContent.tsx';
+import { MarkdownList } from './MarkdownList.tsx';
+import styles from './MarkdownView.module.css';
+
+export interface MarkdownViewProps {
+  source: string;
+  /** Draws only the first blocks, as a preview. */
+  maxBlocks?: number;
+  inline?: InlineHooks;
+}
+
+/** Draws a text written in Markdown. */
+export const MarkdownView = memo(function MarkdownView({
+  source,
+  maxBlocks,
+  inline,
+}: MarkdownViewProps) {
+  const blocks = useMemo(() => parseMarkdownBlocks(source), [source]);
+  return (
+    <div className={classes(styles.view, styles.blocks)}>
+      {drawEach(previewBlocks(blocks, maxBlocks), (block) => (
+        <MarkdownBlockView block={block} inline={inline} />
+      ))}
+    </div>
+  );
+});
+
+interface MarkdownBlockViewProps {
+  block: MarkdownBlock;
+  inline?: InlineHooks | undefined;
+}
+
+/** While a reply arrives its text is parsed anew; only the blocks that changed are drawn again. */
+export const MarkdownBlockView = memo(
+  DrawnBlock,
+  (before, after) =>
+    before.inline === after.inline && JSON.stringify(before.block) === JSON.stringify(after.block),
+);
+
+function DrawnBlock({ block, inline }: MarkdownBlockViewProps) {
+  switch (block.type) {
+    case 'paragraph':
+      return <p>{parseInlineMarkdown(block.text, inline)}</p>;
+    case 'heading': {
+      // The page's own title and sections stand above the headings of a text.
+      const Heading = `h${Math.min(block.level + 2, 6)}` as 'h3' | 'h4' | 'h5' | 'h6';
+      return (
+        <Heading className={styles.heading}>{parseInlineMarkdown(block.text, inline)}</Heading>
+      );
+    }
+    case 'code':
+      if (block.language === 'chart') {
+        return <ChartBlock source={block.code} incomplete={!block.complete} />;
+      }
+      return <CodeFrame language={block.language || 'text'} code={block.code} />;
+    case 'rule':
+      return <hr className={styles.rule} />;
+    case 'quote':
+      return (
+        <blockquote className={classes(styles.quote, styles.blocks)}>
+          {drawEach(block.blocks, (quoted) => (
+            <MarkdownBlockView block={quoted} inline={inline} />
+          ))}
+        </blockquote>
+      );
+    case 'table':
+      return <Table header={block.header} rows={block.rows} inline={inline} />;
+    case 'list':
+      return <MarkdownList list={block} inline={inline} />;
+  }
+}
+
+function CodeFrame({ language, code }: { language: string; code: string }) {
+  return (
+    <div className={styles.codeFrame}>
+      <div className={styles.codeHeader}>
+        <span>{language}</span>
+        <CopyButton text={code} label="Copy code" showLabel />
+      </div>
+      <pre className={styles.code}>{code}</pre>
+    </div>
+  );
+}
+
+interface TableProps {
+  header: string[];
+  rows: string[][];
+  inline: InlineHooks | undefined;
+}
+
+function Table({ header, rows, inline }: TableProps) {
+  return (
+    <div className={styles.tableFrame}>
+      <table className={styles.table}>
+        <thead>
+          <tr>
+            {drawEach(header, (cell) => (
+              <th scope="col">{parseInlineMarkdown(cell, inline)}</th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {drawEach(rows, (row) => (
+            <tr>
+              {drawEach(row, (cell) => (
+                <td>{parseInlineMarkdown(cell, inline)}</td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  );
+}

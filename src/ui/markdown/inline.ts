@@ -1,0 +1,118 @@
+/** A stretch of text: plain, or what a pair of marks encloses. */
+export type InlinePart =
+  | { type: 'text' | 'code' | 'address'; text: string }
+  | { type: 'strong' | 'emphasis' | 'strikethrough'; text: string }
+  | { type: 'link' | 'picture'; text: string; target: string };
+
+/** The text without its inline marks. */
+export function stripInlineMarkdown(text: string): string {
+  return splitInlineMarkdown(text)
+    .map((part) => (hasInnerMarks(part) ? stripInlineMarkdown(part.text) : part.text))
+    .join('');
+}
+
+/** Whether the part's text is Markdown again. No kind fits twice into itself, so this ends soon. */
+function hasInnerMarks({ type }: InlinePart): boolean {
+  return type === 'link' || type === 'strong' || type === 'emphasis' || type === 'strikethrough';
+}
+
+/** Splits a text at its marks. The nearest closing mark wins, and no character escapes another. */
+export function splitInlineMarkdown(text: string): InlinePart[] {
+  const parts: InlinePart[] = [];
+  const readCode = codeReader(text);
+  const readTarget = targetReader(text);
+  const possibleStart = /[`*_~[!h]/g;
+  let plainFrom = 0;
+
+  for (let start = possibleStart.exec(text); start; start = possibleStart.exec(text)) {
+    const at = start.index;
+    const form = readCode(at) ?? readPair(text, at) ?? readTarget(at) ?? readAddress(text, at);
+    if (!form) continue;
+    const [part, end] = form;
+    if (at > plainFrom) parts.push({ type: 'text', text: text.slice(plainFrom, at) });
+    parts.push(part);
+    plainFrom = end;
+    possibleStart.lastIndex = end;
+  }
+  if (plainFrom < text.length) parts.push({ type: 'text', text: text.slice(plainFrom) });
+  return parts;
+}
+
+/** A part and the index behind its closing mark. */
+type Form = [part: InlinePart, end: number];
+
+/** Code stands between two runs of equally many backticks; the runs are paired in one go. */
+function codeReader(text: string): (at: number) => Form | null {
+  const closingRuns = new Map<number, RegExpExecArray>();
+  const openRuns = new Map<number, number>();
+  for (const run of text.matchAll(/`+/g)) {
+    const opening = openRuns.get(run[0].length);
+    if (opening !== undefined) closingRuns.set(opening, run);
+    openRuns.set(run[0].length, run.index);
+  }
+  return (at) => {
+    const closing = closingRuns.get(at);
+    if (!closing) return null;
+    const marks = closing[0].length;
+    return [{ type: 'code', text: text.slice(at + marks, closing.index) }, closing.index + marks];
+  };
+}
+
+const pairs = [
+  ['strong', /\*\*(.+?)\*\*/sy],
+  // The look ahead settles on the nearest closing pair, before what follows that is tested.
+  ['strong', /(?<![A-Za-z0-9])__(?=(.+?)__)\1__(?![A-Za-z0-9])/sy],
+  ['emphasis', /\*(?!\s)([^*]+)(?<!\s)\*/y],
+  ['emphasis', /(?<![A-Za-z0-9])_(?!\s)([^_]+)(?<!\s)_(?![A-Za-z0-9])/y],
+  ['strikethrough', /~~(.+?)~~/sy],
+] as const;
+
+function readPair(text: string, at: number): Form | null {
+  for (const [type, pattern] of pairs) {
+    pattern.lastIndex = at;
+    const match = pattern.exec(text);
+    if (match) return [{ type, text: match[1] ?? '' }, pattern.lastIndex];
+  }
+  return null;
+}
+
+/** Reads links, and pictures of the assistant's workspace. */
+function targetReader(text: string): (at: number) => Form | null {
+  const nextBracket = forwardSearch(text, /\]/g);
+  const nextTargetEnd = forwardSearch(text, /[)\s]/g);
+
+  const read = (type: 'link' | 'picture', from: number): Form | null => {
+    const textEnd = nextBracket(from);
+    if (text[textEnd + 1] !== '(') return null;
+    const end = nextTargetEnd(textEnd + 2);
+    if (text[end] !== ')') return null;
+    const part = { type, text: text.slice(from, textEnd), target: text.slice(textEnd + 2, end) };
+    const drawable =
+      type === 'picture' ? /^\/workspace\/./.test(part.target) : part.text && part.target;
+    return drawable ? [part, end + 1] : null;
+  };
+  return (at) => {
+    if (text.startsWith('![', at)) return read('picture', at + 2);
+    return text[at] === '[' ? read('link', at + 1) : null;
+  };
+}
+
+/** Finds the next match from places that only move forward: the text is gone through once. */
+function forwardSearch(text: string, pattern: RegExp): (from: number) => number {
+  let found = -1;
+  return (from) => {
+    if (found < from) {
+      pattern.lastIndex = from;
+      found = pattern.exec(text)?.index ?? text.length;
+    }
+    return found;
+  };
+}
+
+/** A bare web address, without the punctuation that ends the sentence around it. */
+function readAddress(text: string, at: number): Form | null {
+  const pattern = /https?:\/\/[^\s<]+[^\s<.,:;"')\]]/y;
+  pattern.lastIndex = at;
+  const match = pattern.exec(text);
+  return match && [{ type: 'address', text: match[0] }, pattern.lastIndex];
+}
