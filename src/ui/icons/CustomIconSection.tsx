@@ -1,0 +1,64 @@
+import { Upload, X } from 'lucide-react';
+import { useState } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import styles from './CustomIconSection.module.css';
+import { CustomIconUploadForm } from './CustomIconUploadForm.tsx';
+import { type IconChoice, IconGrid } from './IconGrid.tsx';
+import picker from './IconPicker.module.css';
+import { useCustomIconDelete, useCustomIcons } from './useCustomIcons.ts';
+
+/** The user's own pictures in the icon picker: to choose, add and delete. */
+export function CustomIconSection(choice: IconChoice) {
+  const [uploading, setUploading] = useState(false);
+  const { items } = useCustomIcons();
+  const { mutate: deleteIcon, isPending: deleting } = useCustomIconDelete();
+  const icons = items.map(({ id, name }) => ({ id, ref: `custom:${id}`, label: name }));
+
+  return (
+    <section data-section="custom" aria-label="Custom icons">
+      <div className={styles.heading}>
+        <h3 className={picker.heading}>Custom{items.length > 0 && ` (${items.length})`}</h3>
+        <Button
+          variant="ghost"
+          size="sm"
+          aria-label="Upload custom icon"
+          aria-expanded={uploading}
+          onClick={() => setUploading(!uploading)}
+        >
+          <Upload size={14} strokeWidth={1.75} aria-hidden="true" />
+          Upload
+        </Button>
+      </div>
+      {uploading && (
+        <CustomIconUploadForm
+          onCancel={() => setUploading(false)}
+          onUploaded={(icon) => {
+            setUploading(false);
+            choice.onChoose(`custom:${icon.id}`);
+          }}
+        />
+      )}
+      {!uploading && !items.length && (
+        <p className={picker.note}>
+          Upload PNG, WebP, JPEG, or SVG icons once and reuse them anywhere.
+        </p>
+      )}
+      <IconGrid
+        {...choice}
+        icons={icons}
+        extra={({ ref, label }) => (
+          <button
+            type="button"
+            className={styles.delete}
+            aria-label={`Delete ${label}`}
+            title={`Delete ${label}`}
+            disabled={deleting}
+            onClick={() => deleteIcon({ iconId: ref.slice('custom:'.length) })}
+          >
+            <X size={12} strokeWidth={2} aria-hidden="true" />
+          </button>
+        )}
+      />
+    </section>
+  );
+}

@@ -1,0 +1,85 @@
+import { type FormEvent, useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import type { CustomIcon } from '#/api/iamRecords.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import styles from './CustomIconUploadForm.module.css';
+import { useCustomIconUpload } from './useCustomIcons.ts';
+
+export interface CustomIconUploadFormProps {
+  onUploaded: (icon: CustomIcon) => void;
+  onCancel: () => void;
+}
+
+export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadFormProps) {
+  const [file, setFile] = useState<File>();
+  const [name, setName] = useState('');
+  const [tint, setTint] = useState(false);
+  const { mutate, isPending, error } = useCustomIconUpload();
+  const isSvg = file?.type === 'image/svg+xml' || /\.svg$/i.test(file?.name ?? '');
+
+  const choose = (chosen: File | undefined) => {
+    setFile(chosen);
+    if (chosen && !name.trim()) setName(customIconNameFromFile(chosen.name));
+  };
+  const save = (event: FormEvent) => {
+    event.preventDefault();
+    // A form inside a dialog is, for React, also inside the form that opened it.
+    event.stopPropagation();
+    if (!file || !name.trim() || isPending) return;
+    const data = { file, name: name.trim(), tintable: isSvg && tint };
+    mutate({ data }, { onSuccess: (answer) => onUploaded(answer.data) });
+  };
+
+  return (
+    <section aria-label="Upload custom icon">
+      <form className={styles.form} noValidate onSubmit={save}>
+        <input
+          type="file"
+          className={styles.file}
+          accept="image/png,image/webp,image/jpeg,image/svg+xml,.svg,.png,.webp,.jpg,.jpeg"
+          aria-label="Choose icon file"
+          onChange={(event) => choose(event.target.files?.[0])}
+        />
+        <input
+          className={classes(forms.textControl, forms.compactTextControl)}
+          aria-label="Custom icon name"
+          placeholder="Icon name (e.g. Ostrel)"
+          maxLength={60}
+          value={name}
+          onChange={(event) => setName(event.target.value)}
+        />
+        {isSvg && (
+          <label className={forms.checkRow}>
+            <input
+              type="checkbox"
+              checked={tint}
+              onChange={(event) => setTint(event.target.checked)}
+            />
+            Tint with color (monochrome SVG)
+          </label>
+        )}
+        {error && <Notice tone="error">{errorText(error, 'Could not upload this icon.')}</Notice>}
+        <div className={forms.formActions}>
+          <Button variant="ghost" size="sm" onClick={onCancel}>
+            Cancel
+          </Button>
+          <Button type="submit" size="sm" disabled={!file || !name.trim() || isPending}>
+            {isPending ? 'Uploading…' : 'Save icon'}
+          </Button>
+        </div>
+      </form>
+    </section>
+  );
+}
+
+/** "my_cat-icon.png" gives "my cat icon". */
+export function customIconNameFromFile(fileName: string): string {
+  return fileName
+    .replace(/\.[^.]*$/, '')
+    .replace(/[_-]+/g, ' ')
+    .trim()
+    .slice(0, 60);
+}

@@ -1,0 +1,35 @@
+import { Suspense } from 'react';
+import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import styles from './IconField.module.css';
+import type { ColorIndex, ColorValue } from './palette.ts';
+import type { IconContext } from './quickIcons.ts';
+
+export interface IconFieldProps {
+  icon: string | null | undefined;
+  color?: ColorValue;
+  label?: string;
+  /** What the icon is for, which decides what is offered at once. */
+  context?: IconContext;
+  /** Drawn while no icon is chosen. */
+  fallback?: string;
+  showColor?: boolean;
+  allowNeutralColor?: boolean;
+  allowRemove?: boolean;
+  onChange: (choice: { icon: string | null; color: ColorIndex | null }) => void;
+}
+
+const IconFieldControls = lazyScreen(
+  async () => (await import('./IconFieldControls.tsx')).IconFieldControls,
+);
+
+/** The icon of a record in its form, with its colour. It comes with its own label. */
+export function IconField(props: IconFieldProps) {
+  return (
+    <ErrorBoundary>
+      <Suspense fallback={<div className={styles.waiting} />}>
+        <IconFieldControls {...props} />
+      </Suspense>
+    </ErrorBoundary>
+  );
+}

@@ -1,0 +1,95 @@
+import { useState } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { AppIcon } from './AppIcon.tsx';
+import { ColorPicker } from './ColorPicker.tsx';
+import styles from './IconField.module.css';
+import type { IconFieldProps } from './IconField.tsx';
+import { IconPickerDialog } from './IconPickerDialog.tsx';
+import { catalogueIconLabel } from './iconLabels.ts';
+import { normalizeIconReference } from './iconReference.ts';
+import { paletteIndex } from './palette.ts';
+import { quickIconsByContext } from './quickIcons.ts';
+import { useRecentIcons } from './recentIcons.ts';
+import { useCustomIcons } from './useCustomIcons.ts';
+
+export function IconFieldControls({
+  icon,
+  color: givenColor,
+  label = 'Icon',
+  context = 'default',
+  fallback = 'icon:folder',
+  showColor = true,
+  allowNeutralColor = true,
+  allowRemove = false,
+  onChange,
+}: IconFieldProps) {
+  const [choosing, setChoosing] = useState(false);
+  const { recent, recordRecent } = useRecentIcons();
+  const current = normalizeIconReference(icon);
+  const color = paletteIndex(givenColor);
+  const offered = [current, ...recent.slice(0, 2), ...quickIconsByContext[context]];
+  const quickIcons = [...new Set(offered)].filter((one) => one !== null).slice(0, 6);
+  const { byId } = useCustomIcons(
+    choosing || [current, ...recent].some((one) => one?.startsWith('custom:')),
+  );
+
+  return (
+    <fieldset className={styles.field}>
+      <legend className={styles.label}>{label}</legend>
+      <div className={styles.row}>
+        <button
+          type="button"
+          className={styles.tile}
+          aria-label="Open full icon picker"
+          title="Choose icon"
+          onClick={() => setChoosing(true)}
+        >
+          <AppIcon icon={current} color={color} variant="tile" size="md" fallback={fallback} />
+        </button>
+        <fieldset className={styles.quickIcons} aria-label="Quick icons">
+          {quickIcons.map((ref) => (
+            <button
+              key={ref}
+              type="button"
+              aria-label={catalogueIconLabel(ref, byId)}
+              title={catalogueIconLabel(ref, byId)}
+              aria-pressed={ref === current}
+              onClick={() => {
+                recordRecent(ref);
+                onChange({ icon: ref, color });
+              }}
+            >
+              <AppIcon icon={ref} />
+            </button>
+          ))}
+        </fieldset>
+        <Button variant="ghost" size="sm" onClick={() => setChoosing(true)}>
+          More…
+        </Button>
+        {allowRemove && current && (
+          <Button variant="ghost" size="sm" onClick={() => onChange({ icon: null, color })}>
+            Clear
+          </Button>
+        )}
+      </div>
+      {showColor && (
+        <ColorPicker
+          value={color}
+          allowNeutral={allowNeutralColor}
+          onChange={(chosen) => onChange({ icon: current, color: chosen })}
+        />
+      )}
+      <IconPickerDialog
+        open={choosing}
+        onOpenChange={setChoosing}
+        icon={current}
+        color={color}
+        showColor={showColor}
+        allowNeutralColor={allowNeutralColor}
+        allowRemove={allowRemove}
+        onSelect={(ref, chosen) => onChange({ icon: ref, color: chosen })}
+        onColorChange={(chosen) => onChange({ icon: current, color: chosen })}
+      />
+    </fieldset>
+  );
+}

@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react';
+import { AppIcon } from './AppIcon.tsx';
+import styles from './IconGrid.module.css';
+import type { IconSearchResult } from './iconSearch.ts';
+import type { ColorValue } from './palette.ts';
+
+/** What every cell of one picker shares. */
+export interface IconChoice {
+  current: string | null;
+  color: ColorValue;
+  disabled: boolean;
+  onChoose: (icon: string) => void;
+  /** The pointer is over an icon, or over none. */
+  onPreview: (icon: string | null) => void;
+}
+
+interface IconGridProps extends IconChoice {
+  icons: readonly IconSearchResult[];
+  /** What stands beside an icon in its cell. */
+  extra?: (icon: IconSearchResult) => ReactNode;
+}
+
+export function IconGrid({ icons, extra, ...choice }: IconGridProps) {
+  const { current, color, disabled, onChoose, onPreview } = choice;
+  return (
+    <div className={styles.grid}>
+      {icons.map((icon) => (
+        <div key={icon.ref} className={styles.place}>
+          <button
+            type="button"
+            className={styles.cell}
+            aria-label={icon.label}
+            title={icon.label}
+            aria-pressed={icon.ref === current}
+            disabled={disabled}
+            onClick={() => onChoose(icon.ref)}
+            onPointerEnter={() => onPreview(icon.ref)}
+            onPointerLeave={() => onPreview(null)}
+          >
+            <AppIcon icon={icon.ref} size="md" color={color} />
+          </button>
+          {extra?.(icon)}
+        </div>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,181 @@
+import { X } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { AppIcon } from './AppIcon.tsx';
+import { ColorPicker } from './ColorPicker.tsx';
+import { CustomIconSection } from './CustomIconSection.tsx';
+import { type IconChoice, IconGrid } from './IconGrid.tsx';
+import styles from './IconPicker.module.css';
+import { IconSearchField } from './IconSearchField.tsx';
+import { IconSectionButtons } from './IconSectionButtons.tsx';
+import { iconCatalogue } from './iconCatalogue.ts';
+import { catalogueIconLabel } from './iconLabels.ts';
+import { normalizeIconReference } from './iconReference.ts';
+import { searchIcons } from './iconSearch.ts';
+import { iconPickerSections } from './iconSections.ts';
+import { type ColorIndex, type ColorValue, paletteIndex } from './palette.ts';
+import { useRecentIcons } from './recentIcons.ts';
+import { useSectionJumps } from './sectionJumps.ts';
+import { useCustomIcons } from './useCustomIcons.ts';
+
+export interface IconPickerSettings {
+  icon: string | null | undefined;
+  color?: ColorValue;
+  showColor?: boolean;
+  allowNeutralColor?: boolean;
+  allowRemove?: boolean;
+  disabled?: boolean;
+  /** An icon was chosen, or removed together with its colour. */
+  onSelect: (icon: string | null, color: ColorIndex | null) => void;
+  /** Without it, a new colour is reported as a choice of the current icon. */
+  onColorChange?: ((color: ColorIndex | null) => void) | undefined;
+}
+
+export interface IconPickerProps extends IconPickerSettings {
+  /** Laid out for a wide dialog, a phone's bottom sheet, or a popover. */
+  mode: 'wide' | 'sheet' | 'compact';
+  title?: string;
+  onClose?: () => void;
+}
+
+/** Every icon there is: recent ones, the user's own, hand-picked ones by section, all by search. */
+export function IconPicker({
+  mode,
+  title,
+  onClose,
+  icon,
+  color: givenColor,
+  showColor = true,
+  allowNeutralColor = true,
+  allowRemove = false,
+  disabled = false,
+  onSelect,
+  onColorChange,
+}: IconPickerProps) {
+  const [query, setQuery] = useState('');
+  const [previewed, setPreviewed] = useState<string | null>(null);
+  const { items, byId } = useCustomIcons();
+  const { recent, recordRecent } = useRecentIcons();
+  const results = useMemo(() => searchIcons(query, items), [query, items]);
+  const sections = iconPickerSections.filter(({ id }) => id !== 'recent' || recent.length > 0);
+  const { list, active, followScroll, jumpTo } = useSectionJumps(
+    sections.map(({ id }) => id),
+    'feelings',
+  );
+
+  const isWide = mode === 'wide';
+  const searching = query.trim() !== '';
+  const current = normalizeIconReference(icon);
+  const color = paletteIndex(givenColor);
+  const shown = previewed ?? current;
+  const choice: IconChoice = {
+    current,
+    color,
+    disabled,
+    onChoose: (chosen) => {
+      recordRecent(chosen);
+      onSelect(chosen, color);
+    },
+    onPreview: setPreviewed,
+  };
+  const chooseColor = (chosen: ColorIndex | null) => {
+    if (onColorChange) onColorChange(chosen);
+    else if (current) onSelect(current, chosen);
+  };
+  const iconsOf = (section: string) =>
+    section === 'recent'
+      ? recent.map((ref) => ({ ref, label: catalogueIconLabel(ref, byId) }))
+      : iconCatalogue.filter((entry) => entry.section === section);
+
+  const sectionButtons = (
+    <IconSectionButtons
+      sections={sections}
+      active={searching ? undefined : active}
+      labelled={isWide}
+      onJump={(id) => {
+        // The sections must stand again before one of them can be scrolled to.
+        flushSync(() => setQuery(''));
+        jumpTo(id);
+      }}
+    />
+  );
+
+  return (
+    <div className={classes(styles.picker, styles[mode])}>
+      {mode !== 'compact' && (title || onClose) && (
+        <header className={styles.header}>
+          <h2 className={styles.title}>{title ?? 'Choose icon'}</h2>
+          <button
+            type="button"
+            className={styles.close}
+            aria-label="Close icon picker"
+            onClick={onClose}
+          >
+            <X size={18} strokeWidth={1.75} aria-hidden="true" />
+          </button>
+        </header>
+      )}
+      <div className={styles.tools}>
+        <IconSearchField
+          value={query}
+          takesFocus={mode !== 'sheet'}
+          onChange={(text) => {
+            list.current?.scrollTo({ top: 0 });
+            setQuery(text);
+          }}
+        />
+        {showColor && (
+          <ColorPicker value={color} onChange={chooseColor} allowNeutral={allowNeutralColor} />
+        )}
+      </div>
+      {isWide && !searching && sectionButtons}
+      <div ref={list} className={styles.list} onScroll={searching ? undefined : followScroll}>
+        {searching && (
+          <section aria-label="Search results">
+            <h3 className={styles.heading}>Results ({results.length})</h3>
+            {!results.length && <p className={styles.note}>No icons match “{query.trim()}”.</p>}
+            <IconGrid {...choice} icons={results} />
+          </section>
+        )}
+        {!searching &&
+          sections.map(({ id, label }) =>
+            id === 'custom' ? (
+              <CustomIconSection key={id} {...choice} />
+            ) : (
+              <section
+                key={id}
+                data-section={id}
+                aria-label={id === 'recent' ? 'Recent icons' : label}
+              >
+                <h3 className={styles.heading}>{label}</h3>
+                <IconGrid {...choice} icons={iconsOf(id)} />
+              </section>
+            ),
+          )}
+      </div>
+      <footer className={styles.footer}>
+        {isWide ? (
+          <div className={styles.preview}>
+            <AppIcon icon={shown} variant="tile" size="md" color={color} />
+            <AppIcon icon={shown} size="md" color={color} />
+            <span>{catalogueIconLabel(shown, byId)}</span>
+          </div>
+        ) : (
+          sectionButtons
+        )}
+        {allowRemove && current && (
+          <Button
+            variant="ghost"
+            size="sm"
+            disabled={disabled}
+            onClick={() => onSelect(null, null)}
+          >
+            {isWide ? 'Remove icon' : 'Remove'}
+          </Button>
+        )}
+      </footer>
+    </div>
+  );
+}

@@ -1,0 +1,16 @@
+import type { CustomIcon } from '#/api/iamRecords.ts';
+import { iconCatalogue } from './iconCatalogue.ts';
+import { iconLabel, parseIconReference } from './iconReference.ts';
+
+const catalogueLabels = new Map(iconCatalogue.map(({ ref, label }) => [ref, label]));
+
+/** What the icon picker calls an icon: the catalogue's label, or the name of an uploaded picture. */
+export function catalogueIconLabel(
+  icon: string | null | undefined,
+  customIcons: ReadonlyMap<string, CustomIcon>,
+): string {
+  if (!icon) return 'None';
+  const reference = parseIconReference(icon);
+  const uploaded = reference?.kind === 'custom' ? customIcons.get(reference.id) : undefined;
+  return catalogueLabels.get(icon) ?? uploaded?.name ?? iconLabel(icon);
+}

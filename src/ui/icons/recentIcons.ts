@@ -1,0 +1,37 @@
+import * as z from 'zod/mini';
+import { createPlatformStore } from '#/platform/platformStore.ts';
+import { normalizeIconReference } from './iconReference.ts';
+
+interface RecentIcons {
+  /** Newest first. */
+  recent: readonly string[];
+  recordRecent(reference: string): void;
+}
+
+const recentIconsKey = 'ostrel:recent-icons:v1';
+const recentIconsLimit = 12;
+
+/** The icons last chosen on this device. */
+export const useRecentIcons = createPlatformStore<RecentIcons>(
+  ({ storage: { local } }, change, current) => ({
+    recent: readRecentIcons(local.get(recentIconsKey)),
+    recordRecent: (reference) => {
+      const recent = distinctIcons([reference, ...current().recent]);
+      local.set(recentIconsKey, JSON.stringify(recent));
+      change({ recent });
+    },
+  }),
+);
+
+export function readRecentIcons(stored: string | null): string[] {
+  try {
+    return distinctIcons(z.array(z.unknown()).parse(JSON.parse(stored ?? '[]')));
+  } catch {
+    return [];
+  }
+}
+
+function distinctIcons(references: readonly unknown[]): string[] {
+  const known = references.map((one) => normalizeIconReference(typeof one === 'string' ? one : ''));
+  return [...new Set(known.filter((one) => one !== null))].slice(0, recentIconsLimit);
+}

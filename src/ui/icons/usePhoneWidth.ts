@@ -1,0 +1,13 @@
+import { useSyncExternalStore } from 'react';
+
+export const phoneWidthQuery = '(max-width: 639px)';
+
+export function usePhoneWidth(): boolean {
+  return useSyncExternalStore(followWidth, () => window.matchMedia(phoneWidthQuery).matches);
+}
+
+function followWidth(tell: () => void): () => void {
+  const query = window.matchMedia(phoneWidthQuery);
+  query.addEventListener('change', tell);
+  return () => query.removeEventListener('change', tell);
+}
