@@ -5,7 +5,7 @@ const shell = window.standIn;
 if (shell) {
   const panel = document.createElement('details');
   panel.style.cssText =
-    'position:fixed;left:8px;bottom:8px;z-index:2000;padding:8px 12px;border-radius:8px;background:#222;color:#fff;font:13px system-ui';
+    'position:fixed;left:0;top:45%;z-index:2000;padding:8px 12px;border-radius:0 8px 8px 0;background:#222;color:#fff;font:13px system-ui';
   panel.innerHTML = '<summary>Shell</summary>';
 
   const addButton = (label: string, press: () => void) => {

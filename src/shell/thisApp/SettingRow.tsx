@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
 import rows from '#/ui/page/sectionList.module.css';
+import styles from './thisApp.module.css';
 
 interface SettingRowProps {
   label: string;
@@ -15,7 +17,7 @@ export function SettingRow({ label, line, children }: SettingRowProps) {
         <span className={rows.sectionRowTitle}>{label}</span>
         <span className={rows.sectionRowMeta}>{line}</span>
       </div>
-      <div className={rows.sectionRowEnd}>{children}</div>
+      <div className={classes(rows.sectionRowEnd, styles.end)}>{children}</div>
     </div>
   );
 }

@@ -17,10 +17,10 @@ export function UpdateDetails({ store, state, platform, titleId }: UpdateDetails
   const onAndroid = platform.info.shell === 'android';
   return (
     <>
-      <header className={styles.header}>
+      <div className={styles.header}>
         <h2 id={titleId}>{titleOf(state)}</h2>
         {release && <span className={styles.version}>{release}</span>}
-      </header>
+      </div>
       {error && <Notice tone="error">{error}</Notice>}
       {permission ? (
         <p>
