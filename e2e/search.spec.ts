@@ -1,0 +1,137 @@
+import type { Page } from '@playwright/test';
+import { expect, expectAccessible, test } from './pieces/test.ts';
+
+const field = (page: Page) => page.getByRole('combobox', { name: 'Search Ostrel' });
+const options = (page: Page) => page.getByRole('listbox', { name: 'Results' }).getByRole('option');
+const active = (page: Page) => page.getByRole('option', { selected: true });
+
+test('opens over any page and leads anywhere by keyboard', async ({ home }) => {
+  await home.goto('/apps');
+  const opener = home.getByRole('button', { name: 'Search or jump to…' });
+  await opener.press('Control+k');
+  await expect(field(home)).toBeFocused();
+  await field(home).fill('hom');
+  await expect(active(home)).toHaveText('Home');
+  await expectAccessible(home);
+
+  await home.keyboard.press('Escape');
+  await expect(home.getByRole('dialog')).toHaveCount(0);
+  await expect(opener).toBeFocused();
+  await opener.click();
+  await expect(field(home)).toBeEmpty();
+  await field(home).fill('hom');
+  await home.keyboard.press('Enter');
+  await expect(home).toHaveURL('/');
+  await expect(home.getByRole('dialog')).toHaveCount(0);
+});
+
+test('is a page of its own on a phone @phone', async ({ home }) => {
+  await home.getByRole('link', { name: 'Search' }).tap();
+  await expect(home).toHaveTitle('Search — Ostrel');
+  await expect(field(home)).not.toBeFocused();
+  await field(home).fill('hom');
+  await expectAccessible(home);
+  await options(home).first().tap();
+  await expect(home).toHaveURL('/');
+});
+
+test.describe('with apps to search', () => {
+  test.beforeEach(async ({ home, openPieces }) => {
+    await home.route('**/find/*', (route) => route.fulfill({ json: [] }));
+    await openPieces('search');
+    await home.getByRole('button', { name: 'Search' }).click();
+    await expect(options(home)).toHaveText([/New chat/, /New recipe/, /Scan a bar/, /Add a role/]);
+  });
+
+  test('answers the first key at once, and a slow app holds no other back', async ({ home }) => {
+    const asked: string[] = [];
+    let answerSlowly = () => {};
+    const slow = new Promise<void>((resolve) => {
+      answerSlowly = resolve;
+    });
+    await home.route('**/find/*', async (route) => {
+      const { pathname, search } = new URL(route.request().url());
+      asked.push(pathname + search);
+      if (pathname === '/find/jobs') await slow;
+      await route.fulfill({ json: [pathname === '/find/jobs' ? 'Redaction' : 'Red soup'] });
+    });
+
+    await home.keyboard.press('r');
+    const atOnce = [
+      /^Grocery/,
+      /^Recipes/,
+      /^Prices/,
+      /New recipe/,
+      /Scan a barcode/,
+      /Add a role/,
+    ];
+    await expect(options(home)).toHaveText([...atOnce, /Ask Ostrel “r”/]);
+    await home.keyboard.press('e');
+    await home.keyboard.press('d');
+    await expect(options(home)).toHaveText([/^Red soup/, /Ask Ostrel “red”/]);
+    await expect(active(home)).toContainText('Red soup');
+
+    // The question is chosen, and stays chosen when something arrives above it.
+    await home.keyboard.press('ArrowUp');
+    answerSlowly();
+    await expect(options(home)).toHaveText([/^Red soup/, /^Redaction/, /Ask Ostrel “red”/]);
+    await expect(active(home)).toContainText('Ask Ostrel “red”');
+    expect(asked.sort()).toEqual(['/find/jobs?q=red', '/find/recipes?q=red']);
+
+    await home.keyboard.press('Enter');
+    await expect(home.getByRole('status')).toHaveText('/chat {"kind":"draft","text":"red"}');
+  });
+
+  test('says when nothing matches, and when an app could not be searched', async ({ home }) => {
+    await field(home).fill('zzz');
+    const notes = home.getByRole('dialog').getByRole('status');
+    await expect(notes).toHaveText('Nothing in your apps matches “zzz”.');
+    await field(home).fill('break');
+    await expect(notes).toContainText('Some results could not be loaded.');
+    await expectAccessible(home);
+    await field(home).fill('gro');
+    await expect(notes).toBeEmpty();
+    await expect(active(home)).toHaveText('Grocery');
+  });
+
+  test('offers what was opened last, to the same user only', async ({
+    home,
+    server,
+    openPieces,
+  }) => {
+    const reopen = () => home.getByRole('button', { name: 'Search' }).click();
+    const recent = home.getByRole('group', { name: 'Recent' }).getByRole('option');
+    await field(home).fill('stock');
+    await options(home).first().click();
+    await reopen();
+    await options(home).filter({ hasText: 'New recipe' }).click();
+    await reopen();
+    await expect(recent).toHaveText(['New recipeGrocery', 'StockGrocery']);
+
+    await signInAsAnna(home, server);
+    await openPieces('search');
+    await reopen();
+    await expect(options(home)).toHaveCount(4);
+    await expect(recent).toHaveCount(0);
+  });
+});
+
+async function signInAsAnna(page: Page, server: string) {
+  const anna = { username: 'anna', email: 'anna@example.com', password: 'secret123' };
+  const iam = `${server}/api/v1/iam`;
+  const token = await page.evaluate(() => localStorage.getItem('ostrel-auth-token'));
+  const headers = { Authorization: `Bearer ${token}` };
+  await page.request.post(`${iam}/auth/password/sign-up`, { data: anna });
+  const users = await (
+    await page.request.get(`${iam}/user/?page=0&page_size=25`, { headers })
+  ).json();
+  const { id } = users.data.page_items.find((user: { name: string }) => user.name === 'anna');
+  await page.request.post(`${iam}/user/${id}/approve`, { headers });
+  const signIn = { login: 'anna', password: anna.password };
+  const answer = await page.request.post(`${iam}/auth/password/sign-in`, { data: signIn });
+  const { data } = await answer.json();
+  await page.evaluate((pair) => {
+    localStorage.setItem('ostrel-auth-token', pair.access_token);
+    localStorage.setItem('ostrel-refresh-token', pair.refresh_token);
+  }, data);
+}
