@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { isAppVisible } from '#/ui/app/app.ts';
+import { DashboardList } from '../home/DashboardList.tsx';
 import { adminApp, useRegistry } from '../registry.ts';
 import styles from './AppsPage.module.css';
 
@@ -11,6 +12,16 @@ export function AppsPage() {
   const apps = isAppVisible(adminApp, account?.role) ? [...appRegistry, adminApp] : appRegistry;
   return (
     <nav aria-label="Apps" className={styles.page}>
+      <section aria-labelledby="dashboards" className={styles.dashboards}>
+        <h2 id="dashboards">Dashboards</h2>
+        <DashboardList
+          looks={{
+            row: styles.dashboard,
+            link: styles.dashboardLink,
+            menuButton: styles.menuButton,
+          }}
+        />
+      </section>
       <div className={styles.tiles}>
         {apps.map((app) => (
           <Link key={app.id} to={app.path} className={styles.tile}>

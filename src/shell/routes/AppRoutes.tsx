@@ -6,6 +6,7 @@ import { HideStartScreen } from '#/ui/start/StartScreen.tsx';
 import { useThemeSync } from '#/ui/theme/theme.ts';
 import { AppShell } from '../AppShell.tsx';
 import { AppsPage } from '../appsPage/AppsPage.tsx';
+import { DashboardPage } from '../home/DashboardPage.tsx';
 import { useRegistry } from '../registry.ts';
 import { ServerPage } from '../server/ServerPage.tsx';
 import { CreateAccountPage } from '../signIn/CreateAccountPage.tsx';
@@ -49,6 +50,8 @@ const routeTable = (apps: readonly App[]): RouteObject[] => [
             path: '/',
             element: <AppShell />,
             children: [
+              { index: true, element: <DashboardPage /> },
+              { path: 'dashboards/:id', element: <DashboardPage /> },
               { path: 'apps', element: <AppsPage /> },
               { path: 'search', element: <SearchPage /> },
               { path: 'theme-demo', element: <ThemeDemoPage /> },

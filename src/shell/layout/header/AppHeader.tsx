@@ -3,6 +3,7 @@ import { type Breadcrumb, useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { DashboardHeaderActions, DashboardTitle } from '../../home/DashboardHeader.tsx';
 import { useRegistry } from '../../registry.ts';
 import { UpdateButton } from '../../updates/UpdateButton.tsx';
 import { UserMenu } from '../user/UserMenu.tsx';
@@ -31,6 +32,7 @@ export function AppHeader() {
             // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes.
             Actions && isFor(pathname) && <Actions key={index} />,
         )}
+        <DashboardHeaderActions />
         <UpdateButton />
         <UserMenu />
       </div>
@@ -64,8 +66,14 @@ function Heading({ text, icon }: { text: string; icon?: Breadcrumb['icon'] }) {
   if (!text) return null;
   return (
     <h1 className={styles.title}>
-      <CrumbIcon icon={icon} />
-      <span>{text}</span>
+      <DashboardTitle
+        fallback={
+          <>
+            <CrumbIcon icon={icon} />
+            <span>{text}</span>
+          </>
+        }
+      />
     </h1>
   );
 }

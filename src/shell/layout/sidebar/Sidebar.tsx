@@ -2,11 +2,13 @@ import { House, Search } from 'lucide-react';
 import { Link, useLocation } from 'react-router';
 import { isUnderPath } from '#/ui/app/app.ts';
 import { LogoMark } from '#/ui/kit/LogoMark.tsx';
+import { DashboardList } from '../../home/DashboardList.tsx';
 import { useRegistry } from '../../registry.ts';
 import { useSearchDialog } from '../../search/searchDialog.ts';
 import { shortcutKeys, shortcutLabel } from '../shortcuts.ts';
 import rows from './rows.module.css';
 import styles from './Sidebar.module.css';
+import apps from './SidebarApps.module.css';
 import { SidebarApps } from './SidebarApps.tsx';
 import { SidebarToggle } from './SidebarToggle.tsx';
 
@@ -65,6 +67,7 @@ function MainNavigation() {
         <House size={16} strokeWidth={1.75} aria-hidden="true" />
         <span>Home</span>
       </Link>
+      <DashboardList looks={{ row: apps.app, link: rows.row, menuButton: apps.smallButton }} />
       <SidebarApps />
     </nav>
   );
