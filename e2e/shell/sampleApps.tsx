@@ -10,9 +10,10 @@ import {
   SquarePen,
 } from 'lucide-react';
 import { Link, useLocation, useParams } from 'react-router';
-import type { App, AppEntry, SheetLevel } from '#/ui/app/app.ts';
+import { type App, type AppEntry, keepQueryWithin, type SheetLevel } from '#/ui/app/app.ts';
 import type { Breadcrumb } from '#/ui/frame/breadcrumbs.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { widgetSamples } from './sampleWidgets.tsx';
 
 /** Says where it is, and offers what a test needs to try around it. */
 function SamplePage({ trail = [] }: { trail?: Breadcrumb[] }) {
@@ -74,7 +75,13 @@ const issues: AppEntry = {
   icon: SquareKanban,
   sections: ['Board', 'Backlog'].map((label) => {
     const path = label === 'Board' ? '/issues' : `/issues/${label.toLowerCase()}`;
-    return { id: label.toLowerCase(), label, path, exact: true };
+    return {
+      id: label.toLowerCase(),
+      label,
+      path,
+      exact: true,
+      href: keepQueryWithin('/issues', path),
+    };
   }),
   headerTrail: { phoneBack: 'root' },
   hideSectionStrip: (path) => /^\/issues\/[A-Z]+-\d+$/.test(path),
@@ -161,4 +168,4 @@ function NotesPanel({ level, onPush }: { level: SheetLevel; onPush: (level: Shee
   );
 }
 
-export const sampleApps: readonly App[] = [places, chat, notes];
+export const sampleApps: readonly App[] = [places, chat, notes, widgetSamples];

@@ -163,6 +163,11 @@ export function sectionHref(section: AppSection, location: Place): string {
   return section.href?.(location) ?? section.path;
 }
 
+/** For a section's `href`: the address's query, a filter say, goes along while the user stays in the app. */
+export function keepQueryWithin(appPath: string, path: string): (location: Place) => string {
+  return ({ pathname, search }) => (isUnderPath(pathname, appPath) ? path + search : path);
+}
+
 export function isAppVisible(app: AppEntry, role: string | undefined): boolean {
   return !app.roles || (role !== undefined && app.roles.includes(role));
 }

@@ -9,6 +9,7 @@ import {
   Sun,
   UserRound,
 } from 'lucide-react';
+import { useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { useProfileQuery } from '#/api/iam.ts';
@@ -25,6 +26,8 @@ import { useSignOut } from './useSignOut.ts';
 export function UserMenu() {
   const phone = useDeviceClass() === 'mobile';
   const name = useUserDisplayName();
+  // Within the header, so that it belongs to a landmark of the page.
+  const place = useRef<HTMLDivElement>(null);
   return (
     <Menu.Root>
       <Menu.Trigger className={styles.trigger} aria-label="User menu">
@@ -36,7 +39,8 @@ export function UserMenu() {
           </>
         )}
       </Menu.Trigger>
-      <Menu.Portal>
+      <div ref={place} />
+      <Menu.Portal container={place}>
         <Menu.Positioner align="end" sideOffset={8} className={styles.positioner}>
           <Menu.Popup className={styles.menu}>
             <UserMenuItems />
