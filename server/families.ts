@@ -1,3 +1,4 @@
+import { account } from './account.ts';
 import { chatFiles } from './chatFiles.ts';
 import { customIcons } from './customIcons.ts';
 import { dashboards } from './dashboards.ts';
@@ -6,4 +7,11 @@ import { iam } from './iam.ts';
 import { wallet } from './wallet.ts';
 
 /** Every family of the interface, one file each. */
-export const families: readonly Family[] = [iam, customIcons, dashboards, wallet, chatFiles];
+export const families: readonly Family[] = [
+  iam,
+  account,
+  customIcons,
+  dashboards,
+  wallet,
+  chatFiles,
+];

@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
 import * as z from 'zod/mini';
-import type { Account, UserListItem, UserProfile } from '#/api/iamRecords.ts';
+import type { UserListItem } from '#/api/iamRecords.ts';
+import { signUpSchema } from '#/shell/signIn/signInRules.ts';
+import { originOf, sendEmailLink } from './account.ts';
 import {
   type Api,
   type Family,
@@ -38,12 +40,17 @@ export function signInRoutes(services: Services): Api {
   });
 
   api.post('/iam/auth/password/sign-up', async (c) => {
-    const body = await readBody(c, signUpBody);
+    const body = await readBody(c, signUpSchema);
     const taken = usersOf(store)
       .list()
       .some((user) => isLogin(user, body.username) || isLogin(user, body.email));
     if (taken) throw new Refusal(409, { code: 'taken', message: 'This name or email is taken' });
-    createUser(services, body, { role: 'user', is_approved: false, status: 'pending' });
+    const user = createUser(services, body, {
+      role: 'user',
+      is_approved: false,
+      status: 'pending',
+    });
+    sendEmailLink(services, user, body.email, originOf(c));
     return c.body(null, 204);
   });
 
@@ -59,19 +66,10 @@ export function signInRoutes(services: Services): Api {
   return api;
 }
 
-/** Who the user is, and the administrator's list of users. */
+/** The administrator's list of users. */
 export const iam: Family = {
   name: 'iam',
   routes: (api, { store }) => {
-    const me = (c: Request) => found(usersOf(store).get(c.get('signedIn').userId), 'User');
-
-    api.get('/user/me', (c) => c.json({ data: accountOf(me(c)) }));
-    api.get('/user/me/profile', (c) => c.json({ data: profileOf(me(c)) }));
-    api.patch('/user/me/profile', async (c) => {
-      const user = { ...me(c), ...(await readBody(c, profileChange)) };
-      return c.json({ data: profileOf(usersOf(store).save(user.id, user)) });
-    });
-
     api.get('/user/', (c) => {
       requireAdmin(c);
       return c.json({ data: pageOf(c, usersOf(store).list().map(listItemOf)) });
@@ -94,28 +92,9 @@ const isLogin = (user: User, login: string) =>
 
 const userAgent = (c: Request) => c.req.header('User-Agent') ?? null;
 
-function accountOf({ id, name, display_name, role, avatar_id }: User): Account {
-  return { id, name, display_name, role, avatar_id };
-}
-
-function profileOf(user: User): UserProfile {
-  const { name, display_name, headline, about, avatar_id, email } = user;
-  return { name, display_name, headline, about, avatar_id, email, pending_email: null };
-}
-
 function listItemOf({ id, name, role, is_approved, status }: User): UserListItem {
   return { id, name, role, is_approved, status };
 }
 
 const signInBody = z.object({ login: z.string(), password: z.string() });
 const refreshBody = z.object({ refresh_token: z.string() });
-const signUpBody = z.object({
-  username: z
-    .string()
-    .check(z.regex(/^[\w-]{3,20}$/, 'Choose a name of 3 to 20 letters and digits')),
-  email: z.email('Enter an email address'),
-  password: z.string().check(z.minLength(8, 'Choose a longer password')),
-});
-const profileChange = z.partial(
-  z.object({ display_name: z.nullable(z.string()), headline: z.string(), about: z.string() }),
-);

@@ -7,6 +7,8 @@ import type { Store } from './store.ts';
 
 /** A user as the server keeps one. */
 export interface User extends Account, Pick<UserProfile, 'headline' | 'about' | 'email'> {
+  /** An address that its link has not confirmed yet. */
+  pending_email?: { address: string; expires_at: string; token_digest: string } | null;
   password_hash: string;
   is_approved: boolean;
   status: 'active' | 'pending';
