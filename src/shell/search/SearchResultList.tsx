@@ -12,7 +12,7 @@ interface SearchResultListProps {
   active: number;
   /** Said above the assistant's group. */
   notes: readonly string[];
-  /** Options are higher on the page, and show the Enter key in the dialog. */
+  /** The page has higher options; the dialog marks the active one with the Enter key. */
   variant: 'dialog' | 'page';
   onActivate: (position: number) => void;
   onOpen: (item: PaletteItem) => void;
@@ -39,7 +39,7 @@ export function SearchResultList({
             key={group.id}
             role="group"
             aria-labelledby={`${id}-${group.id}`}
-            className={group.id === assistantGroupId ? styles.assistant : styles.group}
+            className={group.id === assistantGroupId ? styles.assistant : undefined}
           >
             <div id={`${id}-${group.id}`} className={styles.groupLabel}>
               {group.label}
