@@ -80,7 +80,6 @@ test('a photo is shown without a sign-in until it is removed', async () => {
   const drawing = new File(['<svg/>'], 'a.svg', { type: 'image/svg+xml' });
   await expect(uploadAvatar(drawing)).rejects.toMatchObject({ status: 415 });
 });
-});
 
 test('an emptied display name gives way to the account name', async () => {
   expect((await updateProfile({ display_name: ' ', about: 'Hi' })).data).toMatchObject({
