@@ -85,9 +85,7 @@ export default function DialogsPage() {
                 <input className={modal.modalInput} />
               </label>
               <fieldset className={modal.modalFieldset}>
-                <legend className={modal.modalLegend}>
-                  When <span className={modal.modalLegendNote}>optional</span>
-                </legend>
+                <legend className={modal.modalLegend}>When</legend>
                 <input className={modal.modalInput} aria-label="When" />
               </fieldset>
               <Button variant="ghost" onClick={() => setConfirming(true)}>

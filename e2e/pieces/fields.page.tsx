@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
@@ -71,6 +72,14 @@ export default function FieldsPage() {
       <FormField label={`How bad: ${gesture.value ?? 'not set'}`}>
         <GestureSlider gesture={gesture} fallback={50} />
       </FormField>
+      {(['saving', 'saved', 'error'] as const).map((status) => (
+        <AutosaveStatus
+          key={status}
+          status={status}
+          error="Unable to save settings. Please try again."
+          retry={() => tell('retry', status)}
+        />
+      ))}
       <div className={forms.formActions}>
         <Button variant="ghost" onClick={() => setName(log.at(-1)?.split('"')[1] ?? '')}>
           Answer

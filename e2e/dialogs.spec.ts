@@ -1,0 +1,82 @@
+import { expect, expectAccessible, test } from './pieces/test.ts';
+
+test.beforeEach(({ openPieces }) => openPieces('dialogs'));
+
+test('a form is submitted once, keeps its fields after a failure and gives the focus back', async ({
+  page,
+}) => {
+  const opener = page.getByRole('button', { name: 'Form' });
+  const dialog = page.getByRole('dialog', { name: 'New issue' });
+  const submissions = page.getByText('submitted');
+  await opener.click();
+  await expect(dialog).toHaveAccessibleDescription('Tell what happened, and what you expected.');
+  const title = dialog.getByLabel('Title');
+  await expect(title).toBeFocused();
+  await title.press('Enter');
+  await expect(submissions).toHaveText('0 submitted');
+
+  await title.fill('Search forgets its filter');
+  await title.press('Enter');
+  await title.press('Enter');
+  await expect(submissions).toHaveText('1 submitted');
+  await expect(dialog.getByRole('button', { name: 'Loading...' })).toBeDisabled();
+  await page.getByTestId('answer').dispatchEvent('click');
+  await expect(dialog.getByRole('alert')).toHaveText('Could not create the issue.');
+  await expect(title).toHaveValue('Search forgets its filter');
+
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(opener).toBeFocused();
+});
+
+test('Escape and a press outside close the uppermost dialog only', async ({ page }) => {
+  for (const [opener, below, asker, above] of [
+    ['Form', 'New issue', 'Delete draft', 'Delete this draft?'],
+    ['Small modal', 'Add a feeling', 'Ask beside', 'Drawn beside, not inside'],
+  ] as const) {
+    await page.getByRole('button', { name: opener }).click();
+    const ask = page.getByRole('button', { name: asker });
+    for (const dismiss of [() => page.keyboard.press('Escape'), () => page.mouse.click(10, 790)]) {
+      await ask.click();
+      await expect(page.getByRole('dialog')).toHaveAccessibleName(above);
+      await dismiss();
+      await expect(page.getByRole('dialog')).toHaveAccessibleName(below);
+      await expect(ask).toBeFocused();
+    }
+    await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toBeHidden();
+    await expect(page.getByRole('button', { name: opener })).toBeFocused();
+  }
+});
+
+test('a field tells its error in place of its hint', async ({ page }) => {
+  await page.getByRole('button', { name: 'Form' }).click();
+  await expect(page.getByLabel('What happened')).toHaveAccessibleDescription('Steps help most.');
+  await expect(page.getByLabel('Seen on')).toHaveAccessibleDescription('Choose a day.');
+  await expect(page.getByLabel('Title')).toHaveAccessibleDescription('');
+});
+
+test('a form and a modal fill a phone, with their buttons on view', {
+  tag: '@phone',
+}, async ({ page }) => {
+  for (const [opener, button] of [
+    ['Form', 'Create issue'],
+    ['Modal', 'Save'],
+  ] as const) {
+    await page.getByRole('button', { name: opener, exact: true }).click();
+    const dialog = page.getByRole('dialog');
+    expect(await dialog.boundingBox()).toEqual({ x: 0, y: 0, width: 390, height: 844 });
+    await expect(dialog.getByRole('button', { name: button })).toBeInViewport({ ratio: 1 });
+    await page.keyboard.press('Escape');
+  }
+});
+
+test('dialogs are accessible', { tag: '@everywhere' }, async ({ page }) => {
+  for (const opener of ['Plain', 'Form', 'Modal']) {
+    await page.getByRole('button', { name: opener, exact: true }).click();
+    await expect(page.getByRole('dialog')).toBeVisible();
+    await page.waitForFunction(() => document.getAnimations().length === 0);
+    await expectAccessible(page);
+    await page.keyboard.press('Escape');
+  }
+});
