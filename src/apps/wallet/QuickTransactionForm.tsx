@@ -183,7 +183,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
           />
           <Button
             size="sm"
-            variant="secondary"
+            variant="ghost"
             disabled={!name.trim()}
             loading={creating.isPending}
             onClick={create}

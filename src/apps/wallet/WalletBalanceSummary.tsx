@@ -1,3 +1,4 @@
+import { deviceDateText } from '#/ui/dates/dates.ts';
 import {
   formatWalletAmount,
   summariseWallet,
@@ -13,7 +14,7 @@ export interface WalletBalanceSummaryProps {
 
 /** What is there to spend and what is set aside, for each currency. */
 export function WalletBalanceSummary({ accounts, transactions }: WalletBalanceSummaryProps) {
-  const month = new Date().toLocaleDateString(undefined, { month: 'long' });
+  const month = deviceDateText(Date.now(), { month: 'long' });
   return (
     <div className={styles.currencies}>
       {summariseWallet(accounts, transactions).map((summary) => {
