@@ -133,6 +133,7 @@ test('a plain browser loads no code of the shells', async ({ page, server }) => 
   });
   await signIn(page, server);
   await expect(page.getByRole('button', { name: 'User menu' })).toBeVisible();
-  expect(scripts).toContainEqual(expect.stringContaining('/assets/index-'));
+  const manifest = await (await page.request.get('/shell/manifest.json')).json();
+  expect(scripts).toContain(server + manifest.build);
   expect(scripts.filter((script) => /desktopPlatform|androidPlatform/.test(script))).toEqual([]);
 });

@@ -1,15 +1,16 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { type ReactNode, Suspense, useCallback, useState } from 'react';
+import { lazy, type ReactNode, Suspense, useCallback, useEffect, useState } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { isVoiceBusy } from '#/platform/voiceBusy.ts';
-import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { StartScreen } from '#/ui/start/StartScreen.tsx';
 import { hasUnsavedWork, pageHasTypedText } from './unsavedWork.ts';
 import { createUpdateStore } from './updateStore.ts';
 import { useRegularChecks } from './useRegularChecks.ts';
 import { UpdateContext, useUpdates } from './useUpdates.ts';
 
-const UpdateDialog = lazyScreen(async () => (await import('./UpdateDialog.tsx')).UpdateDialog);
+const fetchDialog = () => import('./UpdateDialog.tsx');
+const UpdateDialog = lazy(async () => ({ default: (await fetchDialog()).UpdateDialog }));
 
 /** Keeps one store of updates around every screen, and covers the screen while one is applied. */
 export function UpdateProvider({ children }: { children: ReactNode }) {
@@ -26,6 +27,11 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
   );
   const [store] = useState(() => createUpdateStore(platform, losesWork));
   useRegularChecks(store, losesWork);
+  useEffect(() => {
+    // The update that the dialog is about may take this build's files off the server.
+    const timer = setTimeout(() => fetchDialog().catch(() => {}), 1000);
+    return () => clearTimeout(timer);
+  }, []);
 
   return (
     <UpdateContext value={store}>
@@ -58,5 +64,9 @@ function UpdateInFront() {
       />
     );
   }
-  return <Suspense>{open && <UpdateDialog />}</Suspense>;
+  return (
+    <ErrorBoundary fallback={null} resetKey={String(open)}>
+      <Suspense>{open && <UpdateDialog />}</Suspense>
+    </ErrorBoundary>
+  );
 }
