@@ -5,6 +5,7 @@ import { signInRoutes } from './iam.ts';
 import { readAccessToken } from './secrets.ts';
 import { Store } from './store.ts';
 import { createUser, sessionsOf, usersOf } from './users.ts';
+import { openVault } from './vault.ts';
 
 export interface AppOptions {
   /** The SQLite file, or ":memory:". */
@@ -20,6 +21,7 @@ export interface AppOptions {
 export function createApp(options: AppOptions): Api {
   const services: Services = {
     store: new Store(options.file),
+    vault: openVault(options.file),
     now: options.now ?? (() => new Date()),
     accessTokenSeconds: options.accessTokenSeconds ?? 300,
     say: options.say ?? console.log,
@@ -70,9 +72,10 @@ function writeSampleData(services: Services, password: string): void {
         { role: 'admin', is_approved: true, status: 'active' },
       ).id;
     sampled.save('account', { userId });
-    for (const { name, sample } of families) {
-      if (!sample || sampled.get(name)) continue;
-      sample(services, userId);
+    // Found before any writes: several files may share one family's name.
+    const waiting = families.filter(({ name, sample }) => sample && !sampled.get(name));
+    for (const { name, sample } of waiting) {
+      sample?.(services, userId);
       sampled.save(name, { userId });
     }
   });

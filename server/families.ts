@@ -1,4 +1,6 @@
 import { account } from './account.ts';
+import { adminProviders } from './adminProviders.ts';
+import { adminUsage } from './adminUsage.ts';
 import { chatFiles } from './chatFiles.ts';
 import { customIcons } from './customIcons.ts';
 import { dashboards } from './dashboards.ts';
@@ -14,4 +16,6 @@ export const families: readonly Family[] = [
   dashboards,
   wallet,
   chatFiles,
+  adminProviders,
+  adminUsage,
 ];

@@ -2,10 +2,13 @@ import type { Context, Hono } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import type * as z from 'zod/mini';
 import type { Store } from './store.ts';
+import type { Vault } from './vault.ts';
 
 /** What every family works with. */
 export interface Services {
   store: Store;
+  /** For what must not stand in the store in the clear. */
+  vault: Vault;
   now(): Date;
   /** How long an access token is accepted, in seconds. */
   accessTokenSeconds: number;

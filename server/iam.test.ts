@@ -27,8 +27,9 @@ test('a new account signs in once an administrator has approved it', async () =>
 
   const admin = (await signIn('demo', 'demo')).data.access_token;
   const { data: users } = await send('GET', '/user/?page=0&page_size=25', undefined, admin);
-  expect(users.page_items).toMatchObject([{ name: 'demo' }, { name: 'anna', status: 'pending' }]);
-  await send('POST', `/user/${users.page_items[1].id}/approve`, undefined, admin);
+  const waiting = users.page_items.at(-1);
+  expect(waiting).toMatchObject({ name: 'anna', is_approved: false, status: 'pending' });
+  await send('POST', `/user/${waiting.id}/approve`, undefined, admin);
 
   const { data } = await signIn('Anna@example.com', 'secret123');
   expect(await send('GET', '/user/me', undefined, data.access_token)).toMatchObject({

@@ -14,7 +14,7 @@ import {
   readBody,
   type Services,
 } from './family.ts';
-import { isPassword } from './secrets.ts';
+import { isPassword, randomToken } from './secrets.ts';
 import { createUser, openSession, sessionsOf, type User, usersOf } from './users.ts';
 
 /** What answers before anybody has signed in: the health probe, sign-in, sign-up, renewal. */
@@ -80,6 +80,15 @@ export const iam: Family = {
       usersOf(store).save(user.id, { ...user, is_approved: true, status: 'active' });
       return c.json({ data: { name: user.name } });
     });
+  },
+  sample: (services) => {
+    for (const username of ['mara', 'tobias']) {
+      createUser(
+        services,
+        { username, email: `${username}@example.com`, password: randomToken() },
+        { role: 'user', is_approved: false, status: 'pending' },
+      );
+    }
   },
 };
 

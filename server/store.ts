@@ -66,6 +66,23 @@ export class Store {
     this.database.prepare('DELETE FROM files WHERE id = ?').run(id);
   }
 
+  /** What the files take, by the first part of their ids; those without one count as `rest`. */
+  fileSizes(rest: string): { bucket: string; size_bytes: number; object_count: number }[] {
+    return this.database
+      .prepare(
+        `SELECT iif(instr(id, '/'), substr(id, 1, instr(id, '/') - 1), ?) AS bucket,
+           sum(length(bytes)) AS size_bytes, count(*) AS object_count
+         FROM files GROUP BY bucket`,
+      )
+      .all(rest) as ReturnType<Store['fileSizes']>;
+  }
+
+  /** The size of the whole database in bytes. */
+  size(): number {
+    const sql = 'SELECT page_count * page_size AS size FROM pragma_page_count, pragma_page_size';
+    return (this.database.prepare(sql).get() as { size: number }).size;
+  }
+
   /** Everything `change` writes is kept, or nothing of it. */
   together<T>(change: () => T): T {
     return this.database.transaction(change)();

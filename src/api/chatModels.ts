@@ -1,0 +1,26 @@
+import { type Answer, apiRequest } from './apiRequest.ts';
+
+/** A model that people can choose in chat. */
+export interface ChatModel {
+  id: string;
+  label: string;
+  provider: string;
+  /** The provider's own name for it. */
+  provider_model: string;
+  enabled: boolean;
+  /** The one that a chat uses when it names none. */
+  default: boolean;
+}
+
+const adminModels = '/api/v1/ai/admin/settings/chat-models';
+
+/** The models on offer; `forAdmin` gives those that are switched off as well. */
+export const listChatModels = (forAdmin = false, signal?: AbortSignal) =>
+  apiRequest<Answer<ChatModel[]>>({
+    url: forAdmin ? adminModels : '/api/v1/ai/chat/models',
+    method: 'GET',
+    signal,
+  });
+
+export const saveChatModels = (models: readonly ChatModel[]) =>
+  apiRequest<Answer<ChatModel[]>>({ url: adminModels, method: 'PUT', data: { models } });
