@@ -6,7 +6,7 @@ import { iconCatalogue } from '../src/ui/icons/iconCatalogue.ts';
 
 const drawingsId = 'virtual:icon-drawings';
 const namesId = 'virtual:icon-names';
-const sheetId = 'virtual:icon-sheet/';
+const sheetId = 'virtual:icon-sheet/icons-';
 
 /** Small enough to arrive in one go, large enough that a page of search results needs few of them. */
 const sheetSize = 8000;
@@ -16,31 +16,48 @@ const sheetSize = 8000;
  * come with it, and sheets of neighbouring drawings that are fetched when one of them is shown.
  */
 export function icons(): Plugin {
-  let artwork: ReturnType<typeof readArtwork> | undefined;
+  let artwork: Promise<Artwork> | undefined;
   return {
     name: 'ostrel-icons',
-    resolveId: (id) => (id.startsWith('virtual:icon-') ? `\0${id}` : undefined),
-    load: async (resolved) => {
-      if (!resolved.startsWith('\0virtual:icon-')) return;
-      artwork ??= readArtwork();
-      const { names, eager, sheets } = await artwork;
-      const id = resolved.slice(1);
-      if (id === namesId) return `export const allIconNames = ${JSON.stringify(names)};`;
-      if (id === drawingsId) {
-        const table = sheets.map(
-          ([first], index) => `[${JSON.stringify(first?.[0])}, () => import('${sheetId}${index}')]`,
-        );
-        return `export const eagerDrawings = ${toObject(eager)};\nexport const drawingSheets = [${table}];`;
-      }
-      return `export const drawings = ${toObject(sheets[Number(id.slice(sheetId.length))] ?? [])};`;
+    resolveId: {
+      filter: { id: /^virtual:icon-/ },
+      handler: (id) => `\0${id}`,
+    },
+    load: {
+      filter: { id: /^\0virtual:icon-/ },
+      handler: async (id) => {
+        artwork ??= readArtwork();
+        return moduleText(id.slice(1), await artwork);
+      },
     },
   };
+}
+
+function moduleText(id: string, { names, eager, sheets }: Artwork): string {
+  const toObject = (drawings: Drawing[] = []) => JSON.stringify(Object.fromEntries(drawings));
+  if (id === namesId) return `export const allIconNames = ${JSON.stringify(names)};`;
+  if (id !== drawingsId) {
+    return `export const drawings = ${toObject(sheets[Number(id.slice(sheetId.length))])};`;
+  }
+  const table = sheets.map(
+    ([first], index) => `[${JSON.stringify(first?.[0])}, () => import('${sheetId}${index}')]`,
+  );
+  return `
+    export const eagerDrawings = ${toObject(eager)};
+    export const drawingSheets = [${table}];`;
+}
+
+interface Artwork {
+  /** Of the whole icon set. */
+  names: string[];
+  eager: Drawing[];
+  sheets: Drawing[][];
 }
 
 /** An icon reference with the inner markup of its SVG. */
 type Drawing = readonly [ref: string, markup: string];
 
-async function readArtwork() {
+async function readArtwork(): Promise<Artwork> {
   const iconSet = await readIconSet();
   const emoji = readEmoji();
   const drawings = new Map([...iconSet, ...emoji]);
@@ -100,5 +117,3 @@ function readEmoji(): Drawing[] {
     return body ? [[`emoji:${code}`, body] as const] : [];
   });
 }
-
-const toObject = (drawings: Drawing[]) => JSON.stringify(Object.fromEntries(drawings));

@@ -1,0 +1,109 @@
+import { expect, expectAccessible, test } from './pieces/test.ts';
+
+const leaf = Buffer.from(
+  '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><circle cx="5" cy="5" r="4"/></svg>',
+);
+
+test('an icon that is not at hand replaces its fallback once fetched; an unknown one does not', async ({
+  page,
+  openPieces,
+}) => {
+  let deliver = () => {};
+  const delivered = new Promise<void>((resolve) => {
+    deliver = resolve;
+  });
+  await page.route(/\/icons-\d+/, async (route) => {
+    await delivered;
+    await route.fallback();
+  });
+  await openPieces('icons');
+  const drawing = (name: string) => page.getByRole('img', { name, exact: true }).locator('svg');
+  const fallback = await drawing('no icon md').innerHTML();
+  expect(await drawing('rainbow md').innerHTML()).toBe(fallback);
+  deliver();
+  await expect.poll(() => drawing('rainbow md').innerHTML()).not.toBe(fallback);
+  expect(await drawing('icon:no-such-icon md').innerHTML()).toBe(fallback);
+  await expect(drawing('emoji:1f525 md').locator('path')).not.toHaveCount(0);
+});
+
+test('an icon is chosen from the field, by section or by search', async ({ page, openPieces }) => {
+  await openPieces('icons');
+  const field = page.getByRole('group', { name: 'Icon', exact: true });
+  const quickIcons = field.getByRole('group', { name: 'Quick icons' }).getByRole('button');
+  const chosen = page.locator('output');
+  const picker = page.getByRole('dialog', { name: 'Choose icon' });
+
+  await field.getByRole('button', { name: 'Color 3' }).click();
+  await field.getByRole('button', { name: 'Savings' }).click();
+  await expect(chosen).toHaveText('{"icon":"icon:piggy-bank","color":2}');
+  await expect(quickIcons).toHaveCount(6);
+  await expect(quickIcons.first()).toHaveAccessibleName('Savings');
+
+  await field.getByRole('button', { name: 'More…' }).click();
+  const search = picker.getByRole('textbox', { name: 'Search icons' });
+  await expect(search).toBeFocused();
+  await expectAccessible(page);
+  await search.fill('qqq ');
+  await expect(picker.getByText('No icons match “qqq”.')).toBeVisible();
+  await search.fill('caravan');
+  await picker.getByRole('button', { name: 'Caravan' }).click();
+  await expect(picker).toBeHidden();
+  await expect(chosen).toHaveText('{"icon":"icon:caravan","color":2}');
+
+  await field.getByRole('button', { name: 'Open full icon picker' }).click();
+  const sections = picker.getByRole('navigation', { name: 'Icon sections' });
+  await sections.getByRole('button', { name: 'Life & Travel' }).click();
+  await expect(picker.getByRole('button', { name: 'Rainbow (emoji)' })).toBeInViewport();
+  await picker.getByRole('region', { name: 'Recent icons' }).getByLabel('Savings').click();
+  await page.reload();
+  await expect(quickIcons.first()).toHaveAccessibleName('Savings');
+  await expect(quickIcons.nth(1)).toHaveAccessibleName('Caravan');
+});
+
+test('a picture is uploaded, chosen, tinted and deleted', async ({ home: page, openPieces }) => {
+  await openPieces('icons');
+  await page.getByRole('button', { name: 'Page icon' }).click();
+  const picker = page.getByRole('dialog', { name: 'Page icon' });
+  await picker.getByRole('button', { name: 'Upload custom icon' }).click();
+  const form = picker.getByRole('region', { name: 'Upload custom icon' });
+  const file = form.getByLabel('Choose icon file');
+  const save = form.getByRole('button', { name: 'Save icon' });
+
+  await file.setInputFiles({ name: 'photo.gif', mimeType: 'image/gif', buffer: leaf });
+  await expect(form.getByRole('checkbox')).toBeHidden();
+  await save.click();
+  await expect(form.getByRole('alert')).toHaveText('Choose a PNG, WebP, JPEG or SVG picture');
+
+  await form.getByLabel('Custom icon name').fill(' ');
+  await expect(save).toBeDisabled();
+  await file.setInputFiles({ name: 'My_leaf-1.svg', mimeType: 'image/svg+xml', buffer: leaf });
+  await expect(form.getByLabel('Custom icon name')).toHaveValue('My leaf 1');
+  await form.getByLabel('Tint with color (monochrome SVG)').check();
+  await save.click();
+  await expect(picker).toBeHidden();
+  await expect(page.locator('output')).toHaveText(/custom:/);
+
+  await page.getByRole('button', { name: 'Page icon' }).click();
+  await picker.getByRole('button', { name: 'Color 3' }).click();
+  const tile = page.getByRole('button', { name: 'Page icon' }).locator('span > span');
+  await expect(tile).toHaveCSS('background-color', 'rgb(27, 175, 122)');
+  await page.getByRole('button', { name: 'Page icon' }).click();
+  const own = picker.getByRole('region', { name: 'Custom icons' });
+  await own.getByRole('button', { name: 'My leaf 1', exact: true }).hover();
+  await own.getByRole('button', { name: 'Delete My leaf 1' }).click();
+  await expect(own.getByText('Upload PNG, WebP, JPEG, or SVG icons once')).toBeVisible();
+  await expect(tile).toBeHidden();
+});
+
+test('on a phone the picker is a sheet that keeps the keyboard away', {
+  tag: '@phone',
+}, async ({ page, openPieces }) => {
+  await openPieces('icons');
+  await page.getByRole('button', { name: 'More…' }).tap();
+  const picker = page.getByRole('dialog', { name: 'Choose icon' });
+  const jumps = picker.getByRole('navigation', { name: 'Jump to section' });
+  await expect(picker.getByRole('textbox')).not.toBeFocused();
+  await jumps.getByRole('button', { name: 'Health' }).tap();
+  await picker.getByRole('button', { name: 'Cycling', exact: true }).tap();
+  await expect(page.locator('output')).toHaveText('{"icon":"icon:bike","color":null}');
+});
