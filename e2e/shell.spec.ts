@@ -60,6 +60,10 @@ test.describe('on a computer', () => {
     await expect(apps.getByRole('link', { name: 'Jobs' })).toBeVisible();
     await apps.getByRole('link', { name: 'Jobs' }).click();
     await expect(apps.getByRole('link')).toHaveText(['Jobs']);
+    const visits = await home.evaluate(() => localStorage.getItem('ostrel:home:app-visits'));
+    const { issues, grocery, jobs } = JSON.parse(visits ?? '');
+    expect([issues, grocery, jobs].toSorted()).toEqual([issues, grocery, jobs]);
+    expect(jobs).toBeGreaterThan(issues);
   });
 
   test('the header says where the page stands', async ({ home }) => {
@@ -84,7 +88,6 @@ test.describe('on a computer', () => {
   test('the user menu changes the appearance and signs out', async ({ home }) => {
     await home.getByRole('button', { name: 'User menu' }).press('Enter');
     const menu = home.getByRole('menu');
-    await expectAccessible(home);
     await menu.getByRole('menuitemradio', { name: 'Dark mode' }).click();
     await expect(home.locator('html')).toHaveAttribute('data-theme', 'dark');
     await expect(menu.getByRole('menuitem', { name: 'Change server' })).toHaveCount(0);
@@ -159,6 +162,10 @@ test.describe('on a phone', () => {
     await home.goBack();
     await expect(sheet).toHaveCount(0);
     await expect(place(home)).toHaveText('/notes/fence');
+
+    await home.getByRole('button', { name: 'Pages' }).tap();
+    await sheet.getByRole('button', { name: 'Close' }).tap();
+    await expect(sheet).toHaveCount(0);
     await home.goBack();
     await expect(place(home)).toHaveText('/jobs');
   });

@@ -10,7 +10,7 @@ export interface MenuProps {
   align?: 'start' | 'center' | 'end';
   side?: 'top' | 'bottom' | 'left' | 'right';
   className?: string | undefined;
-  /** `MenuItem`s, `MenuLink`s and `MenuRule`s. */
+  /** `MenuItem`s, `MenuLink`s, `MenuChoices` and `MenuRule`s. */
   children: ReactNode;
 }
 
@@ -74,4 +74,32 @@ export function MenuLink({ to, state, icon, children }: MenuLinkProps) {
 
 export function MenuRule() {
   return <Base.Separator className={styles.rule} />;
+}
+
+export interface MenuChoicesProps<Value extends string> {
+  /** What is chosen, for assistive technology. */
+  label: string;
+  value: Value;
+  onChange: (value: Value) => void;
+  options: readonly { value: Value; label: string; icon?: ReactNode }[];
+}
+
+/** A few options of which one holds; the menu stays open, so that the choice can be seen. */
+export function MenuChoices<Value extends string>({
+  label,
+  value,
+  onChange,
+  options,
+}: MenuChoicesProps<Value>) {
+  return (
+    <Base.RadioGroup aria-label={label} value={value} onValueChange={onChange}>
+      {options.map((option) => (
+        <Base.RadioItem key={option.value} value={option.value} className={styles.item}>
+          {option.icon}
+          {option.label}
+          <Base.RadioItemIndicator className={styles.check}>✓</Base.RadioItemIndicator>
+        </Base.RadioItem>
+      ))}
+    </Base.RadioGroup>
+  );
 }

@@ -8,7 +8,6 @@ import { useSearchDialog } from '../../search/searchDialog.ts';
 import { shortcutKeys, shortcutLabel } from '../shortcuts.ts';
 import rows from './rows.module.css';
 import styles from './Sidebar.module.css';
-import apps from './SidebarApps.module.css';
 import { SidebarApps } from './SidebarApps.tsx';
 import { SidebarToggle } from './SidebarToggle.tsx';
 
@@ -67,7 +66,9 @@ function MainNavigation() {
         <House size={16} strokeWidth={1.75} aria-hidden="true" />
         <span>Home</span>
       </Link>
-      <DashboardList looks={{ row: apps.app, link: rows.row, menuButton: apps.smallButton }} />
+      <DashboardList
+        looks={{ row: rows.withButton, link: rows.row, menuButton: rows.smallButton }}
+      />
       <SidebarApps />
     </nav>
   );

@@ -15,10 +15,11 @@ export function SidebarAppRow({ app, current, expanded, onToggle }: SidebarAppRo
   const useAttention = app.useAttention ?? never;
   const needsAttention = useAttention();
   const sectionsId = `sidebar-sections-${app.id}`;
+  const hasToggle = app.sections && !current;
   const Chevron = expanded ? ChevronDown : ChevronRight;
   return (
     <li>
-      <div className={styles.app}>
+      <div className={hasToggle ? rows.withButton : undefined}>
         <Link to={app.path} className={rows.row} aria-current={current ? 'true' : undefined}>
           <app.icon size={16} strokeWidth={1.75} aria-hidden="true" />
           <span>{app.label}</span>
@@ -31,10 +32,10 @@ export function SidebarAppRow({ app, current, expanded, onToggle }: SidebarAppRo
             />
           )}
         </Link>
-        {app.sections && !current && (
+        {hasToggle && (
           <button
             type="button"
-            className={styles.smallButton}
+            className={rows.smallButton}
             aria-label={`${app.label} sections`}
             aria-expanded={expanded}
             aria-controls={sectionsId}

@@ -40,7 +40,7 @@ export function SidebarApps() {
         <span id="sidebar-apps-heading">Apps</span>
         <button
           type="button"
-          className={styles.smallButton}
+          className={rows.smallButton}
           aria-label={foldLabel}
           aria-expanded={!folded}
           aria-controls="sidebar-apps"

@@ -1,4 +1,3 @@
-import { Menu } from '@base-ui/react/menu';
 import {
   ChevronDown,
   LogOut,
@@ -9,11 +8,10 @@ import {
   Sun,
   UserRound,
 } from 'lucide-react';
-import { useRef } from 'react';
-import { useNavigate } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { useProfileQuery } from '#/api/iam.ts';
 import { isAppVisible } from '#/ui/app/app.ts';
+import { Menu, MenuChoices, MenuItem, MenuLink, MenuRule } from '#/ui/kit/Menu.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { type ThemePreference, useTheme } from '#/ui/theme/theme.ts';
 import { adminApp } from '../../registry.ts';
@@ -25,53 +23,46 @@ import { useSignOut } from './useSignOut.ts';
 /** What concerns the signed-in person, at the header's end. */
 export function UserMenu() {
   const phone = useDeviceClass() === 'mobile';
-  const name = useUserDisplayName();
-  // Within the header, so that it belongs to a landmark of the page.
-  const place = useRef<HTMLDivElement>(null);
-  return (
-    <Menu.Root>
-      <Menu.Trigger className={styles.trigger} aria-label="User menu">
-        <UserAvatar />
-        {!phone && (
-          <>
-            <span className={styles.triggerName}>{name}</span>
-            <ChevronDown size={16} strokeWidth={1.75} aria-hidden="true" />
-          </>
-        )}
-      </Menu.Trigger>
-      <div ref={place} />
-      <Menu.Portal container={place}>
-        <Menu.Positioner align="end" sideOffset={8} className={styles.positioner}>
-          <Menu.Popup className={styles.menu}>
-            <UserMenuItems />
-          </Menu.Popup>
-        </Menu.Positioner>
-      </Menu.Portal>
-    </Menu.Root>
-  );
-}
-
-function UserMenuItems() {
-  const navigate = useNavigate();
   const { data: account } = useAccount();
   const changeServer = useChangeServer();
   const signOut = useSignOut();
+  const trigger = (
+    <button type="button" className={styles.trigger} aria-label="User menu">
+      <UserAvatar />
+      {!phone && <NameAndChevron />}
+    </button>
+  );
+  return (
+    <Menu trigger={trigger} className={styles.menu}>
+      <WhoIsSignedIn />
+      <MenuLink to="/profile" icon={icon(UserRound)}>
+        Profile & settings
+      </MenuLink>
+      {isAppVisible(adminApp, account?.role) && (
+        <MenuLink to={adminApp.path} icon={icon(adminApp.icon)}>
+          {adminApp.label}
+        </MenuLink>
+      )}
+      <MenuRule />
+      <AppearanceChoice />
+      {changeServer && (
+        <MenuItem icon={icon(Server)} onSelect={changeServer}>
+          Change server
+        </MenuItem>
+      )}
+      <MenuRule />
+      <MenuItem danger icon={icon(LogOut)} onSelect={signOut}>
+        Sign out
+      </MenuItem>
+    </Menu>
+  );
+}
+
+function NameAndChevron() {
   return (
     <>
-      <WhoIsSignedIn />
-      <MenuItem icon={UserRound} label="Profile & settings" onClick={() => navigate('/profile')} />
-      {isAppVisible(adminApp, account?.role) && (
-        <MenuItem
-          icon={adminApp.icon}
-          label={adminApp.label}
-          onClick={() => navigate(adminApp.path)}
-        />
-      )}
-      <Menu.Separator className={styles.separator} />
-      <AppearanceChoice />
-      {changeServer && <MenuItem icon={Server} label="Change server" onClick={changeServer} />}
-      <Menu.Separator className={styles.separator} />
-      <MenuItem icon={LogOut} label="Sign out" danger onClick={signOut} />
+      <span className={styles.name}>{useUserDisplayName()}</span>
+      <ChevronDown size={16} strokeWidth={1.75} aria-hidden="true" />
     </>
   );
 }
@@ -98,34 +89,14 @@ const themeIcons: Record<ThemePreference, LucideIcon> = {
 
 function AppearanceChoice() {
   const { preference, switchTheme, availableThemes } = useTheme();
+  const options = availableThemes.map(({ id, name }) => ({
+    value: id,
+    label: name,
+    icon: icon(themeIcons[id]),
+  }));
   return (
-    <Menu.RadioGroup aria-label="Appearance" value={preference} onValueChange={switchTheme}>
-      {availableThemes.map(({ id, name }) => {
-        const Icon = themeIcons[id];
-        return (
-          <Menu.RadioItem key={id} value={id} className={styles.item}>
-            <Icon size={16} strokeWidth={1.75} aria-hidden="true" />
-            <span>{name}</span>
-            <Menu.RadioItemIndicator className={styles.check}>✓</Menu.RadioItemIndicator>
-          </Menu.RadioItem>
-        );
-      })}
-    </Menu.RadioGroup>
+    <MenuChoices label="Appearance" value={preference} onChange={switchTheme} options={options} />
   );
 }
 
-interface MenuItemProps {
-  icon: LucideIcon;
-  label: string;
-  danger?: boolean;
-  onClick: () => void;
-}
-
-function MenuItem({ icon: Icon, label, danger, onClick }: MenuItemProps) {
-  return (
-    <Menu.Item className={styles.item} data-danger={danger || undefined} onClick={onClick}>
-      <Icon size={16} strokeWidth={1.75} aria-hidden="true" />
-      <span>{label}</span>
-    </Menu.Item>
-  );
-}
+const icon = (Icon: LucideIcon) => <Icon size={16} strokeWidth={1.75} aria-hidden="true" />;
