@@ -7,6 +7,7 @@ import { drawEach } from './drawEach.tsx';
 import { type InlineHooks, parseInlineMarkdown } from './inlineContent.tsx';
 import { MarkdownList } from './MarkdownList.tsx';
 import styles from './MarkdownView.module.css';
+import { SideScroller } from './SideScroller.tsx';
 
 export interface MarkdownViewProps {
   source: string;
@@ -78,12 +79,14 @@ function DrawnBlock({ block, inline }: MarkdownBlockViewProps) {
 
 function CodeFrame({ language, code }: { language: string; code: string }) {
   return (
-    <div className={styles.codeFrame}>
+    <div className={styles.frame}>
       <div className={styles.codeHeader}>
         <span>{language}</span>
         <CopyButton text={code} label="Copy code" showLabel />
       </div>
-      <pre className={styles.code}>{code}</pre>
+      <SideScroller>
+        <pre className={styles.code}>{code}</pre>
+      </SideScroller>
     </div>
   );
 }
@@ -96,25 +99,27 @@ interface TableProps {
 
 function Table({ header, rows, inline }: TableProps) {
   return (
-    <div className={styles.tableFrame}>
-      <table className={styles.table}>
-        <thead>
-          <tr>
-            {drawEach(header, (cell) => (
-              <th scope="col">{parseInlineMarkdown(cell, inline)}</th>
-            ))}
-          </tr>
-        </thead>
-        <tbody>
-          {drawEach(rows, (row) => (
+    <div className={styles.frame}>
+      <SideScroller>
+        <table className={styles.table}>
+          <thead>
             <tr>
-              {drawEach(row, (cell) => (
-                <td>{parseInlineMarkdown(cell, inline)}</td>
+              {drawEach(header, (cell) => (
+                <th scope="col">{parseInlineMarkdown(cell, inline)}</th>
               ))}
             </tr>
-          ))}
-        </tbody>
-      </table>
+          </thead>
+          <tbody>
+            {drawEach(rows, (row) => (
+              <tr>
+                {drawEach(row, (cell) => (
+                  <td>{parseInlineMarkdown(cell, inline)}</td>
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </SideScroller>
     </div>
   );
 }

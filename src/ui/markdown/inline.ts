@@ -63,7 +63,8 @@ const pairs = [
   // The look ahead settles on the nearest closing pair, before what follows that is tested.
   ['strong', /(?<![A-Za-z0-9])__(?=(.+?)__)\1__(?![A-Za-z0-9])/sy],
   ['emphasis', /\*(?!\s)([^*]+)(?<!\s)\*/y],
-  ['emphasis', /(?<![A-Za-z0-9])_(?!\s)([^_]+)(?<!\s)_(?![A-Za-z0-9])/y],
+  // A pair inside a word is no mark either: `price__net__total` stays as written.
+  ['emphasis', /(?<![A-Za-z0-9]_?)_(?!\s)([^_]+)(?<!\s)_(?!_?[A-Za-z0-9])/y],
   ['strikethrough', /~~(.+?)~~/sy],
 ] as const;
 
