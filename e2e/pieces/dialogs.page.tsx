@@ -9,6 +9,8 @@ import forms from '#/ui/kit/forms.module.css';
 
 type Name = 'plain' | 'form' | 'delete' | 'modal' | 'small' | 'beside';
 
+const takeFocus = (box: HTMLInputElement | null) => box?.focus();
+
 export default function DialogsPage() {
   const [open, setOpen] = useState<Name | null>(null);
   const [confirming, setConfirming] = useState(false);
@@ -82,10 +84,12 @@ export default function DialogsPage() {
             <div className={modal.modalBody}>
               <label className={modal.modalLabel}>
                 Name
-                <input className={modal.modalInput} />
+                <input ref={takeFocus} className={modal.modalInput} />
               </label>
               <fieldset className={modal.modalFieldset}>
-                <legend className={modal.modalLegend}>When</legend>
+                <legend className={modal.modalLegend}>
+                  When <span className={modal.modalLegendNote}>optional</span>
+                </legend>
                 <input className={modal.modalInput} aria-label="When" />
               </fieldset>
               <Button variant="ghost" onClick={() => setConfirming(true)}>

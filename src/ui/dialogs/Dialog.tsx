@@ -3,6 +3,7 @@ import { X } from 'lucide-react';
 import type { ReactElement, ReactNode } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import styles from './Dialog.module.css';
+import { DialogPopup } from './DialogPopup.tsx';
 
 export interface DialogProps {
   open: boolean;
@@ -45,7 +46,7 @@ export function DialogContent({
   return (
     <Base.Portal>
       <Base.Backdrop forceRender className={styles.overlay} />
-      <Base.Popup
+      <DialogPopup
         className={classes(styles.frame, footer ? styles.withFooter : styles.plain, className)}
       >
         <Base.Title className={styles.title}>{title}</Base.Title>
@@ -58,7 +59,7 @@ export function DialogContent({
         <Base.Close className={styles.close} aria-label="Close">
           <X size={16} aria-hidden="true" />
         </Base.Close>
-      </Base.Popup>
+      </DialogPopup>
     </Base.Portal>
   );
 }

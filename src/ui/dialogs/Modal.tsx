@@ -2,6 +2,7 @@ import { Dialog as Base } from '@base-ui/react/dialog';
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
+import { DialogPopup } from './DialogPopup.tsx';
 import styles from './Modal.module.css';
 
 export interface ModalProps {
@@ -19,7 +20,7 @@ export function Modal({ title, small = false, onClose, children }: ModalProps) {
     <Base.Root open onOpenChange={(open) => !open && onClose()}>
       <Base.Portal>
         <Base.Backdrop forceRender className={styles.overlay} />
-        <Base.Popup className={classes(styles.frame, small && styles.small)}>
+        <DialogPopup className={classes(styles.frame, small && styles.small)}>
           <header className={styles.header}>
             <Base.Title className={styles.title}>{title}</Base.Title>
           </header>
@@ -28,7 +29,7 @@ export function Modal({ title, small = false, onClose, children }: ModalProps) {
           <Base.Close className={styles.close} aria-label="Close">
             <X size={18} strokeWidth={1.75} aria-hidden="true" />
           </Base.Close>
-        </Base.Popup>
+        </DialogPopup>
       </Base.Portal>
     </Base.Root>
   );

@@ -12,7 +12,7 @@ export interface CommitOnBlurOptions {
 }
 
 /**
- * What makes a text box or text area save when it is left, when its screen goes away and when the
+ * `box` makes a text box or text area save when it is left, when its screen goes away and when the
  * page is hidden. Give the box the record's id as its `key`, so that no text moves to another record.
  */
 export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaElement>({
