@@ -5,17 +5,14 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { AppIcon } from './AppIcon.tsx';
 import { ColorPicker } from './ColorPicker.tsx';
-import { CustomIconSection } from './CustomIconSection.tsx';
-import { type IconChoice, IconGrid } from './IconGrid.tsx';
 import styles from './IconPicker.module.css';
 import { IconSearchField } from './IconSearchField.tsx';
 import { IconSectionButtons } from './IconSectionButtons.tsx';
-import { iconCatalogue } from './iconCatalogue.ts';
+import { IconSearchResults, IconSections } from './IconSections.tsx';
 import { catalogueIconLabel } from './iconLabels.ts';
 import { normalizeIconReference } from './iconReference.ts';
-import { searchIcons } from './iconSearch.ts';
-import { iconPickerSections } from './iconSections.ts';
 import { type ColorIndex, type ColorValue, paletteIndex } from './palette.ts';
+import { iconPickerSections } from './pickerSections.ts';
 import { useRecentIcons } from './recentIcons.ts';
 import { useSectionJumps } from './sectionJumps.ts';
 import { useCustomIcons } from './useCustomIcons.ts';
@@ -56,38 +53,37 @@ export function IconPicker({
 }: IconPickerProps) {
   const [query, setQuery] = useState('');
   const [previewed, setPreviewed] = useState<string | null>(null);
-  const { items, byId } = useCustomIcons();
+  const { byId } = useCustomIcons();
   const { recent, recordRecent } = useRecentIcons();
-  const results = useMemo(() => searchIcons(query, items), [query, items]);
-  const sections = iconPickerSections.filter(({ id }) => id !== 'recent' || recent.length > 0);
-  const { list, active, followScroll, jumpTo } = useSectionJumps(
-    sections.map(({ id }) => id),
-    'feelings',
+  const hasRecent = recent.length > 0;
+  const sections = useMemo(
+    () => iconPickerSections.filter(({ id }) => id !== 'recent' || hasRecent),
+    [hasRecent],
   );
+  const { list, active, followScroll, jumpTo } = useSectionJumps(sections, 'feelings');
 
   const isWide = mode === 'wide';
   const searching = query.trim() !== '';
   const current = normalizeIconReference(icon);
   const color = paletteIndex(givenColor);
   const shown = previewed ?? current;
-  const choice: IconChoice = {
-    current,
-    color,
-    disabled,
-    onChoose: (chosen) => {
-      recordRecent(chosen);
-      onSelect(chosen, color);
-    },
-    onPreview: setPreviewed,
-  };
+  const choice = useMemo(
+    () => ({
+      current,
+      color,
+      disabled,
+      onChoose: (chosen: string) => {
+        recordRecent(chosen);
+        onSelect(chosen, color);
+      },
+      onPreview: setPreviewed,
+    }),
+    [current, color, disabled, recordRecent, onSelect],
+  );
   const chooseColor = (chosen: ColorIndex | null) => {
     if (onColorChange) onColorChange(chosen);
     else if (current) onSelect(current, chosen);
   };
-  const iconsOf = (section: string) =>
-    section === 'recent'
-      ? recent.map((ref) => ({ ref, label: catalogueIconLabel(ref, byId) }))
-      : iconCatalogue.filter((entry) => entry.section === section);
 
   const sectionButtons = (
     <IconSectionButtons
@@ -95,7 +91,7 @@ export function IconPicker({
       active={searching ? undefined : active}
       labelled={isWide}
       onJump={(id) => {
-        // The sections must stand again before one of them can be scrolled to.
+        // The sections must be back before one of them can be scrolled to.
         flushSync(() => setQuery(''));
         jumpTo(id);
       }}
@@ -132,28 +128,10 @@ export function IconPicker({
       </div>
       {isWide && !searching && sectionButtons}
       <div ref={list} className={styles.list} onScroll={searching ? undefined : followScroll}>
-        {searching && (
-          <section aria-label="Search results">
-            <h3 className={styles.heading}>Results ({results.length})</h3>
-            {!results.length && <p className={styles.note}>No icons match “{query.trim()}”.</p>}
-            <IconGrid {...choice} icons={results} />
-          </section>
-        )}
-        {!searching &&
-          sections.map(({ id, label }) =>
-            id === 'custom' ? (
-              <CustomIconSection key={id} {...choice} />
-            ) : (
-              <section
-                key={id}
-                data-section={id}
-                aria-label={id === 'recent' ? 'Recent icons' : label}
-              >
-                <h3 className={styles.heading}>{label}</h3>
-                <IconGrid {...choice} icons={iconsOf(id)} />
-              </section>
-            ),
-          )}
+        {searching && <IconSearchResults query={query.trim()} choice={choice} />}
+        <div hidden={searching}>
+          <IconSections sections={sections} choice={choice} />
+        </div>
       </div>
       <footer className={styles.footer}>
         {isWide ? (

@@ -1,6 +1,6 @@
 import { AppIcon } from './AppIcon.tsx';
 import styles from './IconSectionButtons.module.css';
-import type { IconPickerSection } from './iconSections.ts';
+import type { IconPickerSection } from './pickerSections.ts';
 
 interface IconSectionButtonsProps {
   sections: readonly IconPickerSection[];

@@ -4,7 +4,8 @@ import { useRef, useState } from 'react';
 const jumpMilliseconds = 800;
 
 /** Follows which section of a scrolling list is in view, and goes to one. */
-export function useSectionJumps<Id extends string>(ids: readonly Id[], first: Id) {
+export function useSectionJumps<Id extends string>(sections: readonly { id: Id }[], first: Id) {
+  const ids = sections.map(({ id }) => id);
   const list = useRef<HTMLDivElement>(null);
   const jumpedAt = useRef(Number.NEGATIVE_INFINITY);
   const [chosen, setChosen] = useState(first);

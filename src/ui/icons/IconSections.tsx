@@ -1,0 +1,56 @@
+import { memo, useDeferredValue, useMemo } from 'react';
+import { CustomIconSection } from './CustomIconSection.tsx';
+import { type IconChoice, IconGrid } from './IconGrid.tsx';
+import styles from './IconPicker.module.css';
+import { iconCatalogue } from './iconCatalogue.ts';
+import { catalogueIconLabel } from './iconLabels.ts';
+import { searchIcons } from './iconSearch.ts';
+import type { IconPickerSection } from './pickerSections.ts';
+import { useRecentIcons } from './recentIcons.ts';
+import { useCustomIcons } from './useCustomIcons.ts';
+
+interface IconSectionsProps {
+  sections: readonly IconPickerSection[];
+  choice: IconChoice;
+}
+
+/** Hundreds of icons, which are only drawn again when the choice has changed. */
+export const IconSections = memo(function IconSections({ sections, choice }: IconSectionsProps) {
+  // The picker opens with what is in view; the rest follows at once.
+  const drawn = useDeferredValue(sections, sections.slice(0, 4));
+  const { byId } = useCustomIcons();
+  const { recent } = useRecentIcons();
+  const iconsOf = (id: string) =>
+    id === 'recent'
+      ? recent.map((ref) => ({ ref, label: catalogueIconLabel(ref, byId) }))
+      : iconCatalogue.filter(({ section }) => section === id);
+
+  return drawn.map(({ id, label }) =>
+    id === 'custom' ? (
+      <CustomIconSection key={id} {...choice} />
+    ) : (
+      <section key={id} data-section={id} aria-label={id === 'recent' ? 'Recent icons' : label}>
+        <h3 className={styles.heading}>{label}</h3>
+        <IconGrid {...choice} icons={iconsOf(id)} />
+      </section>
+    ),
+  );
+});
+
+export const IconSearchResults = memo(function IconSearchResults({
+  query,
+  choice,
+}: {
+  query: string;
+  choice: IconChoice;
+}) {
+  const { items } = useCustomIcons();
+  const results = useMemo(() => searchIcons(query, items), [query, items]);
+  return (
+    <section aria-label="Search results">
+      <h3 className={styles.heading}>Results ({results.length})</h3>
+      {!results.length && <p className={styles.note}>No icons match “{query}”.</p>}
+      <IconGrid {...choice} icons={results} />
+    </section>
+  );
+});
