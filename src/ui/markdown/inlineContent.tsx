@@ -70,7 +70,7 @@ interface MarkdownLinkProps {
 export function MarkdownLink({ target, inline, children }: MarkdownLinkProps) {
   const replacement = inline?.link?.(target, children);
   if (replacement !== undefined) return replacement;
-  if (/^\/notes\/documents\/[\da-f-]{36}$/i.test(target))
-    return <Link to={target}>{children}</Link>;
+  const isNotesPage = /^\/notes\/documents\/[\da-f-]{36}$/i.test(target);
+  if (isNotesPage) return <Link to={target}>{children}</Link>;
   return <OutsideLink href={target}>{children}</OutsideLink>;
 }
