@@ -12,6 +12,7 @@ export interface Registry {
   /** What the apps add to the shell around their screens. */
   services: NonNullable<ShellPieces['services']>;
   phoneSettings: NonNullable<ShellPieces['phoneSettings']>;
+  profileSections: NonNullable<ShellPieces['profileSection']>[];
   mainPlaces: NonNullable<ShellPieces['mainPlace']>[];
   sidebarSlots: NonNullable<ShellPieces['sidebar']>[];
   phoneSheets: NonNullable<ShellPieces['phoneSheet']>[];
@@ -33,6 +34,7 @@ export function createRegistry(apps: readonly App[]): Registry {
     isAppFocused: (path, query = '') => appForPath(path)?.isFocused?.(path, query) ?? false,
     services: pieces.flatMap((piece) => piece.services ?? []),
     phoneSettings: pieces.flatMap((piece) => piece.phoneSettings ?? []),
+    profileSections: pieces.flatMap((piece) => piece.profileSection ?? []),
     mainPlaces: pieces.flatMap((piece) => piece.mainPlace ?? []),
     sidebarSlots: pieces.flatMap((piece) => piece.sidebar ?? []),
     phoneSheets: pieces.flatMap((piece) => piece.phoneSheet ?? []),
@@ -74,8 +76,7 @@ export const adminApp: AppEntry = {
   label: 'Administration',
   path: '/admin',
   icon: Settings,
-  // Nobody yet: ['admin'] once its pages are there.
-  roles: [],
+  roles: ['admin'],
 };
 
 /** The titles of paths whose screens state none; the longest one above a path counts. */

@@ -13,10 +13,14 @@ import { CreateAccountPage } from '../signIn/CreateAccountPage.tsx';
 import { SignInPage } from '../signIn/SignInPage.tsx';
 import { VerifyEmailPage } from '../signIn/VerifyEmailPage.tsx';
 import { SignInUpdateButton } from '../updates/UpdateButton.tsx';
-import { ServerGate, SessionGate } from './gates.tsx';
+import { AdminGate, ServerGate, SessionGate } from './gates.tsx';
 import { LegacyRedirect, legacyRedirects } from './legacyRedirects.tsx';
 
 const SearchPage = lazyScreen(async () => (await import('../search/SearchPage.tsx')).SearchPage);
+const ProfileSettingsPage = lazyScreen(
+  async () => (await import('../profile/ProfileSettingsPage.tsx')).ProfileSettingsPage,
+);
+const AdminPage = lazyScreen(async () => (await import('../admin/AdminPage.tsx')).AdminPage);
 const ThemeDemoPage = lazy(() => import('../brand/ThemeDemoPage.tsx'));
 const BrandPage = lazy(() => import('../brand/BrandPage.tsx'));
 
@@ -54,6 +58,8 @@ const routeTable = (apps: readonly App[]): RouteObject[] => [
               { path: 'dashboards/:id', element: <DashboardPage /> },
               { path: 'apps', element: <AppsPage /> },
               { path: 'search', element: <SearchPage /> },
+              { path: 'profile/:section?', element: <ProfileSettingsPage /> },
+              { element: <AdminGate />, children: [{ path: 'admin', element: <AdminPage /> }] },
               { path: 'theme-demo', element: <ThemeDemoPage /> },
               { path: 'brand', element: <BrandPage /> },
               ...apps.flatMap((app) => app.routes),

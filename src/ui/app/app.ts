@@ -75,12 +75,26 @@ export interface ShellPieces {
   services?: ComponentType[];
   /** Rows of the settings about this phone. */
   phoneSettings?: ComponentType[];
+  profileSection?: ProfileSectionPiece;
   /** The lower part of the sidebar: on the paths under `under`, or wherever no other app's is. */
   sidebar?: { under?: string; Content: ComponentType };
   phoneSheet?: PhoneSheetPiece;
   header?: HeaderPiece[];
   /** Icons that a trail's step may name besides those of records: "health:sleep". */
   crumbIcons?: Readonly<Record<string, ReactNode>>;
+}
+
+/** A section of the profile and settings page; it draws itself in the frame that the page gives it. */
+export interface ProfileSectionPiece {
+  section: 'health' | 'shopping';
+  Content: ComponentType<{ Frame: ComponentType<SettingsFrameProps> }>;
+}
+
+export interface SettingsFrameProps {
+  section: ProfileSectionPiece['section'];
+  /** Stands beside the section's heading: its button, or whether it has saved. */
+  side?: ReactNode;
+  children: ReactNode;
 }
 
 /** A sheet over the whole phone, opened from the header on the paths under `under`. */

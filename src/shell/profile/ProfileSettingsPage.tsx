@@ -1,0 +1,127 @@
+import { useEffect } from 'react';
+import { Navigate, useLocation, useParams } from 'react-router';
+import { useProfileQuery } from '#/api/iam.ts';
+import type { UserProfile } from '#/api/iamRecords.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { useRegistry } from '../registry.ts';
+import { SectionAnchors } from '../settings/SectionAnchors.tsx';
+import { ThisAppSettings } from '../thisApp/ThisAppSettings.tsx';
+import { AccountSection } from './account/AccountSection.tsx';
+import { AppearanceSection } from './appearance/AppearanceSection.tsx';
+import { ProfileSectionBody } from './details/ProfileSectionBody.tsx';
+import { DevicesSection } from './devices/DevicesSection.tsx';
+import { NotificationsSection } from './notifications/NotificationsSection.tsx';
+import styles from './ProfileSettingsPage.module.css';
+import {
+  type ProfileSection,
+  type ProfileSectionId,
+  useProfileSections,
+} from './profileSections.ts';
+import { SectionList } from './SectionList.tsx';
+import { SettingsSection } from './SettingsSection.tsx';
+import { ToastProvider } from './ToastProvider.tsx';
+
+/** The user's profile and every personal setting: one long page, or on a phone a page a section. */
+export function ProfileSettingsPage() {
+  const { section } = useParams();
+  const phone = useDeviceClass() === 'mobile';
+  const sections = useProfileSections();
+  const open = sections.find(({ id }) => id === section);
+  usePageTitle(phone && open ? open.label : 'Profile & settings');
+
+  if (section && !open) return <Navigate to="/profile" replace />;
+  return (
+    <PageFrame>
+      <div className={styles.column}>
+        {!phone && open?.id === 'shopping' ? (
+          <AppSection section="shopping" />
+        ) : (
+          <ToastProvider>
+            <ProfileAndSettings sections={sections} open={open} phone={phone} />
+          </ToastProvider>
+        )}
+      </div>
+    </PageFrame>
+  );
+}
+
+interface ProfileAndSettingsProps {
+  sections: readonly ProfileSection[];
+  open: ProfileSection | undefined;
+  phone: boolean;
+}
+
+function ProfileAndSettings({ sections, open, phone }: ProfileAndSettingsProps) {
+  // The link that confirms an address is opened in another window.
+  const profile = useProfileQuery({ query: { refetchOnWindowFocus: 'always' } });
+  return (
+    <Loaded
+      read={profile}
+      loading="Loading your profile…"
+      failed="Couldn't load your profile."
+      canRetry
+    >
+      {({ data }) => {
+        if (!phone) return <OnePage sections={sections} open={open} profile={data} />;
+        if (!open) return <SectionList sections={sections} profile={data} />;
+        return <Section id={open.id} profile={data} />;
+      }}
+    </Loaded>
+  );
+}
+
+interface OnePageProps extends Omit<ProfileAndSettingsProps, 'phone'> {
+  profile: UserProfile;
+}
+
+function OnePage({ sections, open, profile }: OnePageProps) {
+  const { hash, key } = useLocation();
+  const target = hash.slice(1) || open?.id;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same link scrolls there once more.
+  useEffect(() => {
+    if (target) document.getElementById(target)?.scrollIntoView();
+  }, [target, key]);
+
+  return (
+    <>
+      <PageHeader
+        title="Profile & settings"
+        summary="How you appear in Ostrel, and how Ostrel works for you."
+      />
+      <SectionAnchors label="Profile and settings sections" sections={sections} />
+      {sections.map(({ id }) => (
+        <Section key={id} id={id} profile={profile} />
+      ))}
+    </>
+  );
+}
+
+function Section({ id, profile }: { id: ProfileSectionId; profile: UserProfile }) {
+  switch (id) {
+    case 'profile':
+      return <ProfileSectionBody profile={profile} />;
+    case 'account':
+      return <AccountSection profile={profile} />;
+    case 'appearance':
+      return <AppearanceSection />;
+    case 'notifications':
+      return <NotificationsSection email={profile.email} />;
+    case 'app':
+      return <ThisAppSettings Frame={SettingsSection} />;
+    case 'devices':
+      return <DevicesSection />;
+    default:
+      return <AppSection section={id} />;
+  }
+}
+
+/** A section that an app brings. */
+function AppSection({ section }: { section: 'health' | 'shopping' }) {
+  const piece = useRegistry().profileSections.find((one) => one.section === section);
+  return piece && <piece.Content Frame={SettingsSection} />;
+}

@@ -1,0 +1,78 @@
+import { ChevronRight, LogOut } from 'lucide-react';
+import { Link } from 'react-router';
+import { useNotificationSettingsQuery, useSignInSessionsQuery } from '#/api/iam.ts';
+import { shownName, type UserProfile } from '#/api/iamRecords.ts';
+import { useTheme } from '#/ui/theme/theme.ts';
+import { useSignOut } from '../layout/user/useSignOut.ts';
+import { themeChoices } from './appearance/themeChoices.ts';
+import { emailedKinds } from './notifications/emailCopyKinds.ts';
+import { ProfilePhoto } from './photo/ProfilePhoto.tsx';
+import {
+  type ProfileSection,
+  type ProfileSectionId,
+  profileSectionPath,
+} from './profileSections.ts';
+import styles from './SectionList.module.css';
+
+interface SectionListProps {
+  sections: readonly ProfileSection[];
+  profile: UserProfile;
+}
+
+/** A phone's way to each section, with what is set there. */
+export function SectionList({ sections, profile }: SectionListProps) {
+  const values = useSectionValues(profile);
+  const signOut = useSignOut();
+  const name = shownName(profile);
+  return (
+    <>
+      <Link to="/profile/profile" aria-label={`Edit profile, ${name}`} className={styles.card}>
+        <ProfilePhoto avatarId={profile.avatar_id} name={name} size="xl" />
+        <span className={styles.who}>
+          <strong>{name}</strong>
+          <span>{profile.headline || 'Add a headline'}</span>
+        </span>
+        <ChevronRight size={16} aria-hidden="true" />
+      </Link>
+      <h2 className={styles.heading}>Settings</h2>
+      <ul className={styles.list}>
+        {sections
+          .filter(({ id }) => id !== 'profile')
+          .map(({ id, label, icon: Icon }) => (
+            <li key={id}>
+              <Link to={profileSectionPath(id, true)} className={styles.row}>
+                <Icon size={20} strokeWidth={1.75} aria-hidden="true" />
+                <span className={styles.label}>{label}</span>
+                <span className={styles.value}>{values[id]}</span>
+                <ChevronRight size={16} aria-hidden="true" />
+              </Link>
+            </li>
+          ))}
+      </ul>
+      <ul className={styles.list}>
+        <li>
+          <button type="button" className={styles.row} onClick={signOut}>
+            <LogOut size={20} strokeWidth={1.75} aria-hidden="true" />
+            Sign out
+          </button>
+        </li>
+      </ul>
+    </>
+  );
+}
+
+function useSectionValues({
+  email,
+  pending_email,
+}: UserProfile): Partial<Record<ProfileSectionId, string | undefined>> {
+  const { preference } = useTheme();
+  const notifications = useNotificationSettingsQuery().data?.data;
+  const sessions = useSignInSessionsQuery().data?.data;
+  const emailed = notifications && email && emailedKinds(notifications, email).length;
+  return {
+    account: email?.verified ? email.address : pending_email ? 'Confirm your email' : 'Add email',
+    appearance: themeChoices.find(({ id }) => id === preference)?.label,
+    notifications: emailed ? `${emailed} by email` : emailed === 0 ? 'Inbox only' : undefined,
+    devices: sessions && String(sessions.length),
+  };
+}

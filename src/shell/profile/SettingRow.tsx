@@ -1,0 +1,26 @@
+import type { LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import rows from '#/ui/page/sectionList.module.css';
+import styles from './settingRows.module.css';
+
+interface SettingRowProps {
+  icon?: LucideIcon;
+  title: ReactNode;
+  line: ReactNode;
+  /** What changes it, at the row's end. */
+  children?: ReactNode;
+}
+
+export function SettingRow({ icon: Icon, title, line, children }: SettingRowProps) {
+  return (
+    <div className={rows.sectionRow}>
+      {Icon && <Icon className={styles.icon} size={20} strokeWidth={1.75} aria-hidden="true" />}
+      <div className={rows.sectionRowMain}>
+        <span className={rows.sectionRowTitle}>{title}</span>
+        <span className={styles.line}>{line}</span>
+      </div>
+      <div className={classes(rows.sectionRowEnd, styles.end)}>{children}</div>
+    </div>
+  );
+}

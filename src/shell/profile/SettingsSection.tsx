@@ -1,0 +1,54 @@
+import { ArrowLeft } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { getProfileSection, type ProfileSectionId } from './profileSections.ts';
+import styles from './SettingsSection.module.css';
+
+interface SettingsSectionProps {
+  section: ProfileSectionId;
+  label?: string;
+  /** The section's own button, or whether it has saved. */
+  side?: ReactNode;
+  children: ReactNode;
+}
+
+/** The frame of a section: a place on the one page, or on a phone the page itself. */
+export function SettingsSection({ section, label, side, children }: SettingsSectionProps) {
+  const phone = useDeviceClass() === 'mobile';
+  const { caption, ...known } = getProfileSection(section);
+  const name = label ?? known.label;
+  if (!phone) {
+    return (
+      <section id={section} aria-labelledby={`${section}-heading`} className={styles.section}>
+        <header className={styles.header}>
+          <div>
+            <h2 id={`${section}-heading`}>{name}</h2>
+            <p className={styles.caption}>{caption}</p>
+          </div>
+          {side}
+        </header>
+        {children}
+      </section>
+    );
+  }
+  // These two have the way back in the shell's header.
+  const isBare = section === 'app' || section === 'shopping';
+  return (
+    <section aria-label={name} className={styles.section}>
+      {!isBare && (
+        <>
+          <div className={styles.phoneHeader}>
+            <Link to="/profile" className={styles.back}>
+              <ArrowLeft size={16} aria-hidden="true" />
+              Profile & settings
+            </Link>
+            {side}
+          </div>
+          <p className={styles.caption}>{caption}</p>
+        </>
+      )}
+      {children}
+    </section>
+  );
+}

@@ -1,0 +1,87 @@
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import styles from './ToastProvider.module.css';
+
+type ShowToast = (message: string, undo?: () => void) => void;
+
+interface Toast {
+  id: number;
+  message: string;
+  undo: (() => void) | undefined;
+}
+
+const ToastContext = createContext<ShowToast>(() => {});
+
+/** Gives the function that says what has happened, in the one notice of the page around. */
+export const useToast = (): ShowToast => useContext(ToastContext);
+
+/** Holds at most one notice: a new one takes the place of the last. */
+export function ToastProvider({ children }: { children: ReactNode }) {
+  const [toast, setToast] = useState<Toast | null>(null);
+  const count = useRef(0);
+  const show = useCallback<ShowToast>((message, undo) => {
+    count.current += 1;
+    setToast({ id: count.current, message, undo });
+  }, []);
+  const hide = useCallback(() => setToast(null), []);
+
+  return (
+    <ToastContext value={show}>
+      {children}
+      {/* Always there, so that a notice in it is announced. */}
+      <div role="status" className={styles.place}>
+        {toast && <ToastLine key={toast.id} toast={toast} onHide={hide} />}
+      </div>
+    </ToastContext>
+  );
+}
+
+const shownFor = 6000;
+
+function ToastLine({ toast, onHide }: { toast: Toast; onHide: () => void }) {
+  const [pointed, setPointed] = useState(false);
+  const [focused, setFocused] = useState(false);
+  const held = pointed || focused;
+
+  useEffect(() => {
+    if (held) return;
+    const timer = setTimeout(onHide, shownFor);
+    return () => clearTimeout(timer);
+  }, [held, onHide]);
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only notices that it is being read.
+    <div
+      className={styles.toast}
+      onPointerEnter={() => setPointed(true)}
+      onPointerLeave={() => setPointed(false)}
+      onFocus={() => setFocused(true)}
+      onBlur={(event) => setFocused(event.currentTarget.contains(event.relatedTarget))}
+    >
+      <span className={styles.message}>{toast.message}</span>
+      {toast.undo && (
+        <Button
+          variant="ghost"
+          size="sm"
+          onClick={() => {
+            toast.undo?.();
+            onHide();
+          }}
+        >
+          Undo
+        </Button>
+      )}
+      <Button variant="ghost" size="sm" onClick={onHide}>
+        Dismiss
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { useChangePassword, useSignInSessionsQuery } from '#/api/iam.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { PasswordInput } from '#/ui/kit/PasswordInput.tsx';
+import { signUpSchema } from '../../signIn/signInRules.ts';
+import { useToast } from '../ToastProvider.tsx';
+import { useProfileCache } from '../useProfileCache.ts';
+import { type PasswordErrors, passwordChangeErrors } from './changeErrors.ts';
+
+interface ChangePasswordDialogProps {
+  open: boolean;
+  onClose: () => void;
+}
+
+const empty = { current: '', next: '', repeated: '' };
+
+export function ChangePasswordDialog({ open, onClose }: ChangePasswordDialogProps) {
+  const [typed, setTyped] = useState(empty);
+  const [errors, setErrors] = useState<PasswordErrors>({});
+  const { keepSessions } = useProfileCache();
+  const notify = useToast();
+  const close = () => {
+    setTyped(empty);
+    setErrors({});
+    onClose();
+  };
+  const { mutate: changePassword, isPending } = useChangePassword({
+    mutation: {
+      onSuccess: () => {
+        keepSessions(({ current }) => current);
+        notify('Password changed. Other devices were signed out');
+        close();
+      },
+      onError: (failure) => setErrors(passwordChangeErrors(failure)),
+    },
+  });
+
+  const submit = () => {
+    const found = problemsOf(typed);
+    setErrors(found);
+    if (Object.keys(found).length > 0) return;
+    changePassword({ data: { current_password: typed.current, new_password: typed.next } });
+  };
+  const field = (name: keyof typeof empty, label: string, autoComplete: string) => (
+    <FormField label={label} error={errors[name]}>
+      <PasswordInput
+        autoComplete={autoComplete}
+        className={forms.textControl}
+        aria-invalid={Boolean(errors[name])}
+        value={typed[name]}
+        onChange={({ target }) => setTyped((before) => ({ ...before, [name]: target.value }))}
+      />
+    </FormField>
+  );
+
+  return (
+    <FormDialog
+      open={open}
+      title="Change password"
+      description="At least 8 characters, with a lowercase letter and a number."
+      submitLabel="Change password"
+      pending={isPending}
+      error={errors.form}
+      onSubmit={submit}
+      onClose={close}
+    >
+      {field('current', 'Current password', 'current-password')}
+      {field('next', 'New password', 'new-password')}
+      {field('repeated', 'Repeat new password', 'new-password')}
+      <SignOutWarning />
+    </FormDialog>
+  );
+}
+
+function problemsOf({ current, next, repeated }: typeof empty): PasswordErrors {
+  const broken = signUpSchema.shape.password.safeParse(next).error?.issues[0]?.message;
+  return {
+    ...(!current && { current: 'Enter your current password' }),
+    ...(broken && { next: broken }),
+    ...(!broken && next !== repeated && { repeated: 'The passwords do not match' }),
+  };
+}
+
+function SignOutWarning() {
+  const sessions = useSignInSessionsQuery().data?.data ?? [];
+  const others = sessions.filter(({ current }) => !current).length;
+  const subject =
+    others > 1
+      ? `Your other ${others} devices`
+      : others === 1
+        ? 'Your other device'
+        : 'Any other device signed in to your account';
+  return <Notice tone="warning">{subject} will be signed out. This device stays signed in.</Notice>;
+}

@@ -1,0 +1,95 @@
+import { type FormEvent, useState } from 'react';
+import { useChangeEmail } from '#/api/iam.ts';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { PasswordInput } from '#/ui/kit/PasswordInput.tsx';
+import { signUpSchema } from '../../signIn/signInRules.ts';
+import styles from '../settingRows.module.css';
+import { useToast } from '../ToastProvider.tsx';
+import { useProfileCache } from '../useProfileCache.ts';
+import { type EmailErrors, emailChangeErrors } from './changeErrors.ts';
+
+interface EmailChangeFormProps {
+  currentAddress: string | undefined;
+  onClose: () => void;
+}
+
+/** Asks for a link to a new address, which counts once the link is opened. */
+export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProps) {
+  const [address, setAddress] = useState('');
+  const [password, setPassword] = useState('');
+  const [errors, setErrors] = useState<EmailErrors>({});
+  const { setProfile } = useProfileCache();
+  const notify = useToast();
+  const { mutate: changeEmail, isPending } = useChangeEmail({
+    mutation: {
+      onSuccess: (answer) => {
+        setProfile(answer);
+        notify('Confirmation link sent');
+        onClose();
+      },
+      onError: (failure) => setErrors(emailChangeErrors(failure)),
+    },
+  });
+
+  const send = (event: FormEvent) => {
+    event.preventDefault();
+    const found: EmailErrors = {};
+    if (!signUpSchema.shape.email.safeParse(address.trim()).success) {
+      found.address = 'Enter a valid email address';
+    }
+    if (!password) found.password = 'Enter your current password';
+    setErrors(found);
+    if (found.address || found.password) return;
+    changeEmail({ data: { address: address.trim(), current_password: password } });
+  };
+
+  return (
+    <form
+      noValidate
+      aria-label={currentAddress ? 'Change email' : 'Add email'}
+      className={classes(forms.formStack, styles.under)}
+      onSubmit={send}
+    >
+      {errors.form && <Notice tone="error">{errors.form}</Notice>}
+      <FormField label={currentAddress ? 'New email' : 'Email'} error={errors.address}>
+        <input
+          // biome-ignore lint/a11y/noAutofocus: the press that opened the form asked for it.
+          autoFocus
+          type="email"
+          autoComplete="email"
+          placeholder="you@example.com"
+          className={forms.textControl}
+          aria-invalid={Boolean(errors.address)}
+          value={address}
+          onChange={(event) => setAddress(event.target.value)}
+        />
+      </FormField>
+      <FormField label="Current password" error={errors.password}>
+        <PasswordInput
+          autoComplete="current-password"
+          className={forms.textControl}
+          aria-invalid={Boolean(errors.password)}
+          value={password}
+          onChange={(event) => setPassword(event.target.value)}
+        />
+      </FormField>
+      <p className={styles.line}>
+        {currentAddress
+          ? `We'll send a link to the new address. You keep signing in with ${currentAddress} until you open it.`
+          : "We'll send a link to confirm the address."}
+      </p>
+      <div className={forms.formActions}>
+        <Button variant="ghost" onClick={onClose}>
+          Cancel
+        </Button>
+        <Button type="submit" loading={isPending}>
+          Send link
+        </Button>
+      </div>
+    </form>
+  );
+}

@@ -1,0 +1,70 @@
+import { MailCheck } from 'lucide-react';
+import { errorText } from '#/api/ApiError.ts';
+import { useCancelEmailChange, useResendEmailVerification } from '#/api/iam.ts';
+import type { UserProfile } from '#/api/iamRecords.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { relativeTimeText } from '../relativeTimeText.ts';
+import { useToast } from '../ToastProvider.tsx';
+import { useProfileCache } from '../useProfileCache.ts';
+import styles from './PendingEmailNotice.module.css';
+
+interface PendingEmailNoticeProps {
+  pending: NonNullable<UserProfile['pending_email']>;
+  hasEmail: boolean;
+}
+
+/** A new address waits for its link to be opened. */
+export function PendingEmailNotice({ pending, hasEmail }: PendingEmailNoticeProps) {
+  const { refreshProfile, updateProfile } = useProfileCache();
+  const notify = useToast();
+  const resend = useResendEmailVerification({
+    mutation: {
+      onSuccess: () => notify('Link sent again'),
+      onError: (failure) => notify(errorText(failure, "Couldn't send the link again.")),
+      // The new link may last longer; a refused one has expired or was cancelled elsewhere.
+      onSettled: refreshProfile,
+    },
+  });
+  const cancel = useCancelEmailChange({
+    mutation: {
+      onSuccess: () => {
+        updateProfile({ pending_email: null });
+        notify(hasEmail ? 'Email change cancelled' : 'Email address removed');
+      },
+      onError: (failure) => notify(errorText(failure, "Couldn't cancel the change.")),
+    },
+  });
+
+  return (
+    <div className={styles.notice}>
+      <MailCheck size={16} strokeWidth={1.75} aria-hidden="true" />
+      <div>
+        <p role="status">
+          Link sent to <strong>{pending.address}</strong>.{' '}
+          {hasEmail
+            ? 'You keep signing in with your current email until you open it.'
+            : 'Open it to start using this address.'}{' '}
+          The link expires {relativeTimeText(pending.expires_at)}.
+        </p>
+        <div className={styles.actions}>
+          <Button
+            variant="link"
+            size="sm"
+            disabled={resend.isPending}
+            onClick={() => resend.mutate()}
+          >
+            Resend
+          </Button>
+          <Button
+            variant="link"
+            size="sm"
+            disabled={cancel.isPending}
+            onClick={() => cancel.mutate()}
+          >
+            {hasEmail ? 'Cancel change' : 'Cancel'}
+          </Button>
+        </div>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,64 @@
+import type { ChangeEvent } from 'react';
+import type { ProfileChange, UserProfile } from '#/api/iamRecords.ts';
+import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { ProfilePhotoEditor } from '../photo/ProfilePhotoEditor.tsx';
+import { SettingsSection } from '../SettingsSection.tsx';
+import styles from './ProfileSectionBody.module.css';
+import { useProfileDraft } from './useProfileDraft.ts';
+
+const longest = { display_name: 80, headline: 63, about: 500 } as const;
+
+/** The user's photo and texts. */
+export function ProfileSectionBody({ profile }: { profile: UserProfile }) {
+  const { typed, type, saveNow, queue } = useProfileDraft();
+  const texts = {
+    display_name: typed.display_name ?? (profile.display_name || profile.name),
+    headline: typed.headline ?? profile.headline,
+    about: typed.about ?? profile.about,
+  };
+  const box = (name: keyof ProfileChange) => ({
+    className: forms.textControl,
+    maxLength: longest[name],
+    value: texts[name],
+    onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) =>
+      type({ [name]: event.target.value }),
+    onBlur: saveNow,
+  });
+  const count = (name: keyof ProfileChange) => (
+    <span className={styles.count}>
+      {texts[name].length}/{longest[name]}
+    </span>
+  );
+
+  return (
+    <SettingsSection section="profile" side={<AutosaveStatus {...queue} retryLabel="Retry" />}>
+      <SectionCard>
+        <div className={forms.formStack}>
+          <ProfilePhotoEditor
+            avatarId={profile.avatar_id}
+            name={texts.display_name.trim() || profile.name}
+          />
+          <FormField label="Display name">
+            <input {...box('display_name')} autoComplete="name" placeholder={profile.name} />
+          </FormField>
+          <FormField label="Headline" hint={count('headline')}>
+            <input {...box('headline')} placeholder="A few words about you" />
+          </FormField>
+          <FormField
+            label="About"
+            hint={<>The assistant reads this when it answers you in chat. {count('about')}</>}
+          >
+            <textarea
+              {...box('about')}
+              rows={4}
+              placeholder="Anything you want to remember or have the assistant know"
+            />
+          </FormField>
+        </div>
+      </SectionCard>
+    </SettingsSection>
+  );
+}

@@ -1,0 +1,134 @@
+import { useMutation } from '@tanstack/react-query';
+import { type DragEvent, useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { uploadAvatar } from '#/api/iam.ts';
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useToast } from '../ToastProvider.tsx';
+import { useProfileCache } from '../useProfileCache.ts';
+import { type Crop, startCrop } from './crop.ts';
+import { PhotoCropper } from './PhotoCropper.tsx';
+import styles from './PhotoDialog.module.css';
+import { PickFileButton } from './PickFileButton.tsx';
+import { avatarFile, cropAvatar, largestPhoto } from './photoFile.ts';
+import { useOpenedPicture } from './useOpenedPicture.ts';
+
+interface PhotoDialogProps {
+  /** Already chosen, on a phone. */
+  file: File | null;
+  onClose: () => void;
+}
+
+/** Chooses a picture, then the part of it that becomes the user's photo. Open while it is drawn. */
+export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
+  const [file, setFile] = useState(firstFile);
+  const [crop, setCrop] = useState(startCrop);
+  const picture = useOpenedPicture(file);
+  const save = useSavePhoto(onClose);
+  const choose = (chosen: File | null) => {
+    setFile(chosen);
+    setCrop(startCrop);
+    save.reset();
+  };
+
+  return (
+    <Dialog open onOpenChange={(open) => !open && onClose()}>
+      {picture ? (
+        <DialogContent
+          key="crop"
+          title="Crop your photo"
+          description="This is how it will look in the menu and on your profile."
+          footer={
+            <div className={forms.formActions}>
+              <Button variant="ghost" className={styles.back} onClick={() => choose(null)}>
+                Choose another
+              </Button>
+              <Button variant="ghost" onClick={onClose}>
+                Cancel
+              </Button>
+              <Button loading={save.isPending} onClick={() => save.mutate({ picture, crop })}>
+                Save photo
+              </Button>
+            </div>
+          }
+        >
+          <div className={forms.formStack}>
+            {save.error && (
+              <Notice tone="error">
+                {errorText(save.error, "Couldn't upload your photo. Try again.")}
+              </Notice>
+            )}
+            <PhotoCropper picture={picture} crop={crop} onChange={setCrop} />
+          </div>
+        </DialogContent>
+      ) : (
+        <DialogContent
+          key="choose"
+          title="Change photo"
+          description="Your photo is only shown inside Ostrel."
+        >
+          <div className={forms.formStack}>
+            {picture === null && (
+              <Notice tone="error">
+                {file?.name} can't be used. Choose a JPG, PNG or WebP image.
+              </Notice>
+            )}
+            <DropArea onChoose={choose} />
+          </div>
+        </DialogContent>
+      )}
+    </Dialog>
+  );
+}
+
+function DropArea({ onChoose }: { onChoose: (file: File) => void }) {
+  const [over, setOver] = useState(false);
+  const drop = (event: DragEvent) => {
+    event.preventDefault();
+    setOver(false);
+    const [file] = event.dataTransfer.files;
+    if (file) onChoose(file);
+  };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the button inside does the same.
+    <div
+      className={styles.drop}
+      data-over={over || undefined}
+      onDragOver={(event) => {
+        event.preventDefault();
+        setOver(true);
+      }}
+      onDragLeave={() => setOver(false)}
+      onDrop={drop}
+    >
+      <strong>Drop an image here</strong>
+      <span>JPG, PNG or WebP</span>
+      <PickFileButton variant="secondary" onPick={onChoose}>
+        Choose file
+      </PickFileButton>
+    </div>
+  );
+}
+
+function useSavePhoto(onSaved: () => void) {
+  const { setProfile } = useProfileCache();
+  const notify = useToast();
+  return useMutation({
+    mutationFn: async ({ picture, crop }: { picture: HTMLImageElement; crop: Crop }) => {
+      const photo = await cropAvatar(picture, crop);
+      if (photo.size > largestPhoto) {
+        throw new Error(
+          'This photo is still larger than 2 MB after cropping. Choose a smaller image.',
+        );
+      }
+      return uploadAvatar(avatarFile(photo));
+    },
+    onSuccess: (answer) => {
+      setProfile(answer);
+      notify('Photo updated');
+      onSaved();
+    },
+  });
+}

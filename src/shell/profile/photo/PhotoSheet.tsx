@@ -1,0 +1,41 @@
+import { Camera, Image, Trash2 } from 'lucide-react';
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import styles from './PhotoSheet.module.css';
+import { PickFileButton } from './PickFileButton.tsx';
+
+interface PhotoSheetProps {
+  onPick: (file: File) => void;
+  /** There is a photo to remove. */
+  onRemove: (() => void) | undefined;
+  onClose: () => void;
+}
+
+/** A phone's ways to another photo. Open while it is drawn. */
+export function PhotoSheet({ onPick, onRemove, onClose }: PhotoSheetProps) {
+  return (
+    <Dialog open onOpenChange={(open) => !open && onClose()}>
+      <DialogContent title="Profile photo" className={styles.sheet}>
+        <div className={styles.choices}>
+          <PickFileButton variant="ghost" camera onPick={onPick}>
+            <Camera size={20} strokeWidth={1.75} aria-hidden="true" />
+            Take photo
+          </PickFileButton>
+          <PickFileButton variant="ghost" onPick={onPick}>
+            <Image size={20} strokeWidth={1.75} aria-hidden="true" />
+            Choose from gallery
+          </PickFileButton>
+          {onRemove && (
+            <Button variant="ghost" className={styles.remove} onClick={onRemove}>
+              <Trash2 size={20} strokeWidth={1.75} aria-hidden="true" />
+              Remove photo
+            </Button>
+          )}
+          <Button variant="ghost" className={styles.cancel} onClick={onClose}>
+            Cancel
+          </Button>
+        </div>
+      </DialogContent>
+    </Dialog>
+  );
+}

@@ -1,0 +1,114 @@
+import { useMutation } from '@tanstack/react-query';
+import { Camera } from 'lucide-react';
+import { useState } from 'react';
+import { deleteAvatar, getAvatarUrl, uploadAvatar } from '#/api/iam.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useToast } from '../ToastProvider.tsx';
+import { useProfileCache } from '../useProfileCache.ts';
+import { PhotoDialog } from './PhotoDialog.tsx';
+import { PhotoSheet } from './PhotoSheet.tsx';
+import { ProfilePhoto } from './ProfilePhoto.tsx';
+import styles from './ProfilePhotoEditor.module.css';
+import { avatarFile } from './photoFile.ts';
+
+interface ProfilePhotoEditorProps {
+  avatarId: string | null;
+  /** Gives the initials where there is no photo. */
+  name: string;
+}
+
+export function ProfilePhotoEditor({ avatarId, name }: ProfilePhotoEditorProps) {
+  const phone = useDeviceClass() === 'mobile';
+  const [open, setOpen] = useState<'sheet' | { file: File | null } | null>(null);
+  const remove = useRemovePhoto();
+  const change = () => setOpen(phone ? 'sheet' : { file: null });
+  const close = () => setOpen(null);
+
+  return (
+    <div className={styles.editor}>
+      <div className={styles.photo}>
+        <ProfilePhoto avatarId={avatarId} name={name} size="2xl" />
+        <button
+          type="button"
+          className={styles.camera}
+          aria-label="Change photo"
+          {...(phone && { 'aria-hidden': true, tabIndex: -1 })}
+          onClick={change}
+        >
+          <Camera size={16} strokeWidth={1.75} aria-hidden="true" />
+        </button>
+      </div>
+      {phone ? (
+        <Button variant="link" className={styles.phoneChange} onClick={change}>
+          Change photo
+        </Button>
+      ) : (
+        <>
+          <Button variant="ghost" size="sm" onClick={change}>
+            {avatarId ? 'Replace' : 'Add photo'}
+          </Button>
+          {avatarId && (
+            <Button
+              variant="ghost"
+              size="sm"
+              disabled={remove.isPending}
+              onClick={() => remove.mutate(avatarId)}
+            >
+              Remove
+            </Button>
+          )}
+        </>
+      )}
+      {open === 'sheet' && (
+        <PhotoSheet
+          onPick={(file) => setOpen({ file })}
+          onRemove={
+            avatarId
+              ? () => {
+                  remove.mutate(avatarId);
+                  close();
+                }
+              : undefined
+          }
+          onClose={close}
+        />
+      )}
+      {open && open !== 'sheet' && <PhotoDialog file={open.file} onClose={close} />}
+    </div>
+  );
+}
+
+/** Removes the photo; while its notice is shown, it can be put back. */
+function useRemovePhoto() {
+  const { setProfile, updateProfile } = useProfileCache();
+  const notify = useToast();
+  const putBack = async (photo: Blob) => {
+    try {
+      setProfile(await uploadAvatar(avatarFile(photo)));
+    } catch {
+      notify("Couldn't restore your photo.");
+    }
+  };
+  return useMutation({
+    mutationFn: async (avatarId: string) => {
+      const copy = await readPhoto(avatarId);
+      await deleteAvatar();
+      return copy;
+    },
+    onSuccess: (copy) => {
+      updateProfile({ avatar_id: null });
+      notify('Photo removed', copy ? () => putBack(copy) : undefined);
+    },
+    onError: () => notify("Couldn't remove your photo. Try again."),
+  });
+}
+
+async function readPhoto(avatarId: string): Promise<Blob | null> {
+  try {
+    const answer = await fetch(getAvatarUrl(avatarId));
+    return answer.ok ? await answer.blob() : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,43 @@
+import { type Crop, type Size, sourceSquare } from './crop.ts';
+
+export const photoTypes = ['image/jpeg', 'image/png', 'image/webp'];
+export const largestPhoto = 2 * 1024 * 1024;
+
+const side = 512;
+const quality = 0.9;
+
+/** The part of a picture that lies in the circle's square, as small a file as the browser can make. */
+export async function cropAvatar(picture: HTMLImageElement, crop: Crop): Promise<Blob> {
+  const canvas = document.createElement('canvas');
+  canvas.width = side;
+  canvas.height = side;
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('This browser cannot crop images');
+  const source = sourceSquare(crop, sizeOf(picture));
+  context.imageSmoothingQuality = 'high';
+  context.drawImage(picture, source.left, source.top, source.side, source.side, 0, 0, side, side);
+
+  const encode = (type: string) =>
+    new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, quality));
+  // A browser that can't write WebP answers with a PNG.
+  const webp = await encode('image/webp');
+  if (webp?.type === 'image/webp') return webp;
+  const png = webp?.type === 'image/png' ? webp : await encode('image/png');
+  const photo = png && png.size <= largestPhoto ? png : await encode('image/jpeg');
+  if (!photo) throw new Error('This browser cannot save the cropped photo');
+  return photo;
+}
+
+export function sizeOf(picture: HTMLImageElement): Size {
+  return { width: picture.naturalWidth, height: picture.naturalHeight };
+}
+
+/** Names a photo for its upload by what it is. */
+export function avatarFile(photo: Blob): File {
+  const endings: Record<string, string> = {
+    'image/webp': 'webp',
+    'image/png': 'png',
+    'image/jpeg': 'jpg',
+  };
+  return new File([photo], `avatar.${endings[photo.type] ?? 'img'}`, { type: photo.type });
+}
