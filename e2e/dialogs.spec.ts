@@ -38,9 +38,10 @@ test('Escape and a press outside close the uppermost dialog only', async ({ page
     const ask = page.getByRole('button', { name: asker });
     for (const dismiss of [() => page.keyboard.press('Escape'), () => page.mouse.click(10, 790)]) {
       await ask.click();
-      await expect(page.getByRole('dialog')).toHaveAccessibleName(above);
+      await expect(page.getByRole('dialog', { name: above })).toBeVisible();
       await dismiss();
-      await expect(page.getByRole('dialog')).toHaveAccessibleName(below);
+      await expect(page.getByRole('dialog', { name: above })).toBeHidden();
+      await expect(page.getByRole('dialog', { name: below })).toBeVisible();
       await expect(ask).toBeFocused();
     }
     await page.keyboard.press('Escape');

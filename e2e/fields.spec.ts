@@ -6,15 +6,20 @@ test.beforeEach(({ openPieces }) => openPieces('fields'));
 const log = (page: Page) => page.getByLabel('Log');
 
 test.describe('a text box that saves when it is left', () => {
-  test('saves the trimmed text once, and nothing without a change', async ({ page }) => {
+  test('saves the trimmed text, and nothing without a change', async ({ page }) => {
     const name = page.getByLabel('Name');
+    await name.fill('Migraine');
+    await name.fill('Headache');
+    await name.blur();
+    await expect(log(page)).toBeEmpty();
     await name.fill('Migraine ');
     await name.press('Enter');
     await expect(name).not.toBeFocused();
     await expect(log(page)).toHaveText('name: "Migraine"');
+    // The first save is not answered yet: the old text is a change again.
     await name.fill('Headache');
     await name.blur();
-    await expect(log(page)).toHaveText('name: "Migraine"');
+    await expect(log(page)).toHaveText('name: "Migraine"\nname: "Headache"');
   });
 
   test('keeps the letters typed while the answer to an earlier save comes', async ({ page }) => {

@@ -25,9 +25,11 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
   const [text, setText] = useState(value);
   // A saved text is saved again only when the user comes back to it, as after a failure.
   const stage = useRef<'untouched' | 'typed' | 'saved'>('untouched');
+  const unanswered = useRef<string>(undefined);
   const reported = useRef<string>(undefined);
 
   useLayoutEffect(() => {
+    unanswered.current = undefined;
     // The answer to an earlier save must not wipe the letters typed since.
     const typing = stage.current === 'typed' && document.activeElement === ref.current;
     if (!typing) setText(value);
@@ -42,8 +44,11 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
       if (!box.checkValidity()) return false;
     }
     stage.current = 'saved';
-    if (!saveOnChange && box.value !== value) {
+    // Putting the old text back while another one is being saved is a change, too.
+    const isChanged = box.value !== value || box.value !== (unanswered.current ?? value);
+    if (!saveOnChange && isChanged) {
       const trimmed = box.value.trim();
+      unanswered.current = trimmed;
       setText(trimmed);
       onCommit(trimmed);
     }
