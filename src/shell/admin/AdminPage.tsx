@@ -1,0 +1,128 @@
+import { ArrowLeft, ChevronRight, RefreshCw } from 'lucide-react';
+import { useState } from 'react';
+import { Link, useSearchParams } from 'react-router';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { Select } from '#/ui/kit/Select.tsx';
+import { SectionAnchors } from '../settings/SectionAnchors.tsx';
+import styles from './AdminPage.module.css';
+import { type AdminSectionId, adminSections } from './adminSections.ts';
+import { useRefreshAdmin } from './client.ts';
+import { ProvidersPanel } from './providers/ProvidersPanel.tsx';
+import { SearchUsageSection } from './usage/SearchUsageSection.tsx';
+import { StorageSection } from './usage/StorageSection.tsx';
+import { TokenUsageSection } from './usage/TokenUsageSection.tsx';
+import { AccountAccessSection } from './users/AccountAccessSection.tsx';
+
+const periods = [7, 30, 90];
+
+/**
+ * How the instance is used, and what its operator sets. A narrow screen shows one section at a
+ * time, named by the address; all of them are there in both layouts.
+ */
+export function AdminPage() {
+  const [params] = useSearchParams();
+  const [days, setDays] = useState(30);
+  const active = adminSections.find(({ id }) => id === params.get('section'))?.id;
+  const isActive = (...ids: AdminSectionId[]) => active !== undefined && ids.includes(active);
+
+  return (
+    <PageFrame>
+      <AdminHeader />
+      <SectionNavigation active={active} />
+      <div
+        className={classes(
+          styles.period,
+          !isActive('search-usage', 'token-usage') && styles.wideOnly,
+        )}
+      >
+        <Select
+          label="Usage period"
+          value={String(days)}
+          options={periods.map((count) => ({
+            value: String(count),
+            label: `Last ${count} days`,
+          }))}
+          onChange={(value) => setDays(periods.find((count) => String(count) === value) ?? days)}
+        />
+      </div>
+      {adminSections.map(({ id, label }) => (
+        <section
+          key={id}
+          id={id}
+          aria-label={label}
+          className={classes(styles.section, !isActive(id) && styles.wideOnly)}
+        >
+          <Section id={id} days={days} />
+        </section>
+      ))}
+    </PageFrame>
+  );
+}
+
+function Section({ id, days }: { id: AdminSectionId; days: number }) {
+  switch (id) {
+    case 'search-usage':
+      return <SearchUsageSection days={days} />;
+    case 'token-usage':
+      return <TokenUsageSection days={days} />;
+    case 'providers':
+      return <ProvidersPanel />;
+    case 'storage':
+      return <StorageSection />;
+    case 'users':
+      return <AccountAccessSection />;
+  }
+}
+
+function AdminHeader() {
+  const { refreshing, refresh } = useRefreshAdmin();
+  return (
+    <header className={styles.header}>
+      <div>
+        <h2>Administration</h2>
+        <p>Usage, providers, storage and access for this instance.</p>
+      </div>
+      <Button variant="secondary" disabled={refreshing} onClick={refresh}>
+        <RefreshCw size={16} aria-hidden="true" />
+        {refreshing ? 'Refreshing…' : 'Refresh'}
+      </Button>
+    </header>
+  );
+}
+
+function SectionNavigation({ active }: { active: AdminSectionId | undefined }) {
+  const [params] = useSearchParams();
+  const withSection = (id?: AdminSectionId) => {
+    const search = new URLSearchParams(params);
+    if (id) search.set('section', id);
+    else search.delete('section');
+    return { search: search.toString() };
+  };
+  return (
+    <>
+      <div className={styles.wideOnly}>
+        <SectionAnchors label="Administration sections" sections={adminSections} />
+      </div>
+      {active ? (
+        <Link to={withSection()} className={classes(styles.back, styles.narrowOnly)}>
+          <ArrowLeft size={16} aria-hidden="true" />
+          Administration sections
+        </Link>
+      ) : (
+        <nav
+          aria-label="Administration sections"
+          className={classes(styles.sectionList, styles.narrowOnly)}
+        >
+          {adminSections.map(({ id, label }) => (
+            <Link key={id} to={withSection(id)}>
+              {label}
+              <ChevronRight size={16} aria-hidden="true" />
+            </Link>
+          ))}
+        </nav>
+      )}
+    </>
+  );
+}

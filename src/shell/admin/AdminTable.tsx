@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import styles from './AdminTable.module.css';
+
+interface AdminTableProps<Row> {
+  label: string;
+  columns: readonly Column<Row>[];
+  rows: readonly Row[];
+  keyOf: (row: Row) => string;
+  /** On a phone each row becomes a card that names every value. */
+  cardsOnPhone?: boolean;
+}
+
+export interface Column<Row> {
+  name: string;
+  cell: (row: Row) => ReactNode;
+  /** Figures stand in line at their last digit. */
+  isFigure?: boolean;
+}
+
+export function AdminTable<Row>({
+  label,
+  columns,
+  rows,
+  keyOf,
+  cardsOnPhone = false,
+}: AdminTableProps<Row>) {
+  const styleOf = (column: Column<Row>) => (column.isFigure ? styles.figure : undefined);
+  return (
+    <table aria-label={label} className={classes(styles.table, cardsOnPhone && styles.cards)}>
+      <thead>
+        <tr>
+          {columns.map((column) => (
+            <th key={column.name} scope="col" className={styleOf(column)}>
+              {column.name}
+            </th>
+          ))}
+        </tr>
+      </thead>
+      <tbody>
+        {rows.map((row) => (
+          <tr key={keyOf(row)}>
+            {columns.map((column) => (
+              <td key={column.name} data-name={column.name} className={styleOf(column)}>
+                {column.cell(row)}
+              </td>
+            ))}
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  );
+}

@@ -1,0 +1,138 @@
+import {
+  keepPreviousData,
+  type Query,
+  useIsFetching,
+  useMutation,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import {
+  type AiAdminSettings,
+  type AiAdminSettingsChange,
+  getAiSettings,
+  saveAiSettings,
+} from '#/api/aiAdmin.ts';
+import { type Answer, apiRequest } from '#/api/apiRequest.ts';
+import { type ChatModel, listChatModels, saveChatModels } from '#/api/chatModels.ts';
+import { approveUser, listUsers } from '#/api/iam.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
+import type { SearchUsage, StorageUsage, TokenUsage } from './records.ts';
+
+// Every key begins with "admin-": by that, "Refresh" finds what it reads again. The keys hold the
+// user, never the token, so that a renewal takes no half-typed setting off the page.
+
+const isAdminRead = ({ queryKey: [first] }: Pick<Query, 'queryKey'>) =>
+  typeof first === 'string' && first.startsWith('admin-');
+
+/** Reads again all that the administration shows. */
+export function useRefreshAdmin() {
+  const cache = useQueryClient();
+  return {
+    refreshing: useIsFetching({ predicate: isAdminRead }) > 0,
+    refresh: () => cache.invalidateQueries({ predicate: isAdminRead }),
+  };
+}
+
+export const useSearchUsage = (days: number) =>
+  useAdminRead<SearchUsage>('search-usage', { days }, everyMinute);
+
+export const useTokenUsage = (days: number) =>
+  useAdminRead<TokenUsage>('token-usage', { days }, everyMinute);
+
+export const useAdminStorage = () => useAdminRead<StorageUsage>('storage');
+
+const everyMinute = { refetchInterval: 60_000 };
+
+function useAdminRead<Data>(
+  name: 'search-usage' | 'token-usage' | 'storage',
+  params?: { days: number },
+  options: { refetchInterval?: number } = {},
+) {
+  const user = useCurrentUser();
+  return useQuery({
+    queryKey: [`admin-${name}`, user?.id, ...Object.values(params ?? {})],
+    queryFn: async ({ signal }) => {
+      const url = `/api/v1/ai/admin/${name}`;
+      return (await apiRequest<Answer<Data>>({ url, method: 'GET', params, signal })).data;
+    },
+    retry: false,
+    ...options,
+  });
+}
+
+const settingsKey = (userId: string | undefined) => ['admin-settings', userId];
+
+export function useAdminSettings() {
+  const user = useCurrentUser();
+  return useQuery({
+    queryKey: settingsKey(user?.id),
+    queryFn: async ({ signal }) => (await getAiSettings(signal)).data,
+    retry: false,
+  });
+}
+
+interface AutosaveOptions {
+  /** Chat and Journal ask again whether their providers are there. */
+  refreshesProviderStatus: boolean;
+}
+
+/** The queue of one block of provider settings. */
+export function useAdminSettingsAutosave({ refreshesProviderStatus }: AutosaveOptions) {
+  const cache = useQueryClient();
+  const user = useCurrentUser();
+  return useAutosaveQueue<AiAdminSettingsChange, Answer<AiAdminSettings>>({
+    submit: saveAiSettings,
+    // A new key and its removal concern one setting.
+    fieldOf: (field) => field.replace(/^remove_/, ''),
+    fallbackError: 'Unable to save settings. Please try again.',
+    onSaved: async ({ data }) => {
+      const queryKey = settingsKey(user?.id);
+      // A read that began before this save would bring back what it has changed.
+      await cache.cancelQueries({ queryKey });
+      cache.setQueryData(queryKey, data);
+      if (!refreshesProviderStatus) return;
+      cache.invalidateQueries({ queryKey: ['ai-chat-status'] });
+      cache.invalidateQueries({ queryKey: ['journal-status'] });
+    },
+  });
+}
+
+const chatModelsKey = ['admin-chat-models'];
+
+export const useAdminChatModels = () =>
+  useQuery({
+    queryKey: chatModelsKey,
+    queryFn: async ({ signal }) => (await listChatModels(true, signal)).data,
+  });
+
+/** `onSaved` is given the list that was sent. */
+export function useSaveChatModels(onSaved: (sent: readonly ChatModel[]) => void) {
+  const cache = useQueryClient();
+  return useMutation({
+    mutationFn: saveChatModels,
+    onSuccess: ({ data }, sent) => {
+      cache.setQueryData(chatModelsKey, data);
+      cache.invalidateQueries({ queryKey: ['chat-models'] });
+      onSaved(sent);
+    },
+  });
+}
+
+/** One page of the accounts; the page before stays on view until it is there. */
+export function useUsers(page: number) {
+  const user = useCurrentUser();
+  return useQuery({
+    queryKey: ['admin-users', user?.id, page],
+    queryFn: async ({ signal }) => (await listUsers({ page, page_size: 25 }, signal)).data,
+    placeholderData: keepPreviousData,
+  });
+}
+
+export function useApproveUser() {
+  const cache = useQueryClient();
+  return useMutation({
+    mutationFn: async (userId: string) => (await approveUser(userId)).data,
+    onSuccess: () => cache.invalidateQueries({ queryKey: ['admin-users'] }),
+  });
+}

@@ -1,0 +1,145 @@
+import { Check, Copy, Eye, EyeOff } from 'lucide-react';
+import { type KeyboardEvent, type ReactNode, useEffect, useId, useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
+import forms from '#/ui/kit/forms.module.css';
+import styles from './ApiKeyField.module.css';
+import type { ProviderKey } from './useProviderKey.ts';
+
+interface ApiKeyFieldProps {
+  apiKey: ProviderKey;
+  placeholder: string;
+  disabled: boolean;
+  /** Whether the server has a saved key that it can show. */
+  canReadStored: boolean;
+  onCommit: () => void;
+}
+
+/** One API key: masked until shown, and saved when the field is left. */
+export function ApiKeyField({
+  apiKey,
+  placeholder,
+  disabled,
+  canReadStored,
+  onCommit,
+}: ApiKeyFieldProps) {
+  const id = useId();
+  const { clipboard } = usePlatform();
+  const [reading, setReading] = useState(false);
+  const [problem, setProblem] = useState('');
+  const [copies, setCopies] = useState(0);
+  const { value, shown } = apiKey;
+  const nothingToRead = disabled || (!value && !canReadStored);
+  useSaveOnLeaving(onCommit);
+
+  useEffect(() => {
+    if (copies === 0) return;
+    const timer = setTimeout(() => setCopies(0), 2000);
+    return () => clearTimeout(timer);
+  }, [copies]);
+
+  const withKey = async (use: (key: string) => void | Promise<void>) => {
+    setProblem('');
+    setReading(true);
+    try {
+      const key = await apiKey.resolve();
+      if (key) await use(key);
+    } catch (failure) {
+      setProblem(errorText(failure, 'Unable to read the saved API key.'));
+    } finally {
+      setReading(false);
+    }
+  };
+
+  const copy = (key: string) =>
+    clipboard.writeText(key).then(
+      () => setCopies((count) => count + 1),
+      () => setProblem('Unable to copy API key. Please try again.'),
+    );
+
+  const onKeyDown = ({ key, nativeEvent }: KeyboardEvent) => {
+    if (key === 'Enter' && !nativeEvent.isComposing) onCommit();
+  };
+
+  return (
+    <div className={forms.fieldBox}>
+      <label htmlFor={id}>API key</label>
+      <span className={styles.row}>
+        <input
+          id={id}
+          className={forms.textControl}
+          type={shown ? 'text' : 'password'}
+          // "off" would let a browser put the sign-in password here, and the page would save it.
+          autoComplete="new-password"
+          autoCapitalize="off"
+          spellCheck={false}
+          placeholder={placeholder}
+          disabled={disabled}
+          value={value}
+          aria-describedby={problem ? `${id}-problem` : undefined}
+          onChange={(event) => {
+            apiKey.type(event.target.value);
+            setProblem('');
+            setCopies(0);
+          }}
+          onBlur={onCommit}
+          onKeyDown={onKeyDown}
+        />
+        <KeyButton
+          label="Copy API key"
+          disabled={nothingToRead}
+          busy={reading}
+          onPress={() => withKey(copy)}
+        >
+          {copies > 0 ? <Check size={16} /> : <Copy size={16} />}
+        </KeyButton>
+        <KeyButton
+          label={shown ? 'Hide API key' : 'Show API key'}
+          pressed={shown}
+          disabled={nothingToRead}
+          busy={reading}
+          onPress={() => (shown ? apiKey.setShown(false) : withKey(() => apiKey.setShown(true)))}
+        >
+          {shown ? <EyeOff size={16} /> : <Eye size={16} />}
+        </KeyButton>
+      </span>
+      <span role="status" className={forms.fieldHint}>
+        {copies > 0 && 'Copied'}
+      </span>
+      {problem && (
+        <span id={`${id}-problem`} role="alert" className={forms.fieldError}>
+          {problem}
+        </span>
+      )}
+    </div>
+  );
+}
+
+interface KeyButtonProps {
+  label: string;
+  pressed?: boolean;
+  disabled: boolean;
+  /** Takes no press, but keeps the focus of a keyboard. */
+  busy: boolean;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+/** A press leaves the focus in the field, so that it saves nothing. */
+function KeyButton({ label, pressed, disabled, busy, onPress, children }: KeyButtonProps) {
+  return (
+    <button
+      type="button"
+      className={styles.button}
+      aria-label={label}
+      aria-pressed={pressed}
+      disabled={disabled}
+      aria-disabled={busy || undefined}
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={busy ? undefined : onPress}
+    >
+      {children}
+    </button>
+  );
+}

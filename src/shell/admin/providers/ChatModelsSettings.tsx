@@ -1,0 +1,95 @@
+import { MessagesSquare } from 'lucide-react';
+import { useId, useState } from 'react';
+import type { ChatModel } from '#/api/chatModels.ts';
+import { randomId } from '#/platform/randomId.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
+import { useAdminChatModels, useSaveChatModels } from '../client.ts';
+import { ChatModelRow } from './ChatModelRow.tsx';
+import styles from './providers.module.css';
+
+/** The models that people can pick in chat. They are saved together, by a press. */
+export function ChatModelsSettings() {
+  const read = useAdminChatModels();
+  const [edited, setEdited] = useState<readonly ChatModel[]>();
+  // What was changed while the list was being saved stays on the screen.
+  const save = useSaveChatModels((sent) =>
+    setEdited((current) => (current === sent ? undefined : current)),
+  );
+  const radioName = useId();
+  const models = edited ?? read.data ?? [];
+  const isComplete = models.every(
+    ({ label, provider_model }) => label.trim() && provider_model.trim(),
+  );
+
+  const edit = (changed: readonly ChatModel[]) => {
+    setEdited(changed);
+    if (!save.isPending) save.reset();
+  };
+
+  return (
+    <section aria-label="Chat models" className={styles.block}>
+      <AdminSectionHeader
+        title="Chat models"
+        icon={<MessagesSquare size={18} aria-hidden="true" />}
+        caption="Choose which models people can pick in chat. They all use the saved DeepSeek key."
+      />
+      <Loaded read={read} loading="Loading chat models…" failed="Unable to load chat models.">
+        {() => (
+          <ul className={styles.models}>
+            {models.map((model) => (
+              <ChatModelRow
+                key={model.id}
+                model={model}
+                saving={save.isPending}
+                radioName={radioName}
+                onChange={(changed) => edit(withChanged(models, changed))}
+                onRemove={() => edit(models.filter((one) => one !== model))}
+              />
+            ))}
+          </ul>
+        )}
+      </Loaded>
+      <div className={styles.actions}>
+        <Button
+          variant="ghost"
+          disabled={save.isPending || !read.data}
+          onClick={() => edit([...models, newModel()])}
+        >
+          Add model
+        </Button>
+        <Button
+          disabled={!edited || save.isPending || !isComplete}
+          onClick={() => edited && save.mutate(edited)}
+        >
+          Save chat models
+        </Button>
+      </div>
+      {save.isSuccess && !edited && <Notice tone="success">Chat models saved.</Notice>}
+      {save.isError && (
+        <Notice tone="error">
+          Unable to save chat models. Choose exactly one enabled default and fill in each label and
+          model id.
+        </Notice>
+      )}
+    </section>
+  );
+}
+
+const newModel = (): ChatModel => ({
+  id: `ostrel-${randomId()}`,
+  label: 'New model',
+  provider: 'deepseek',
+  provider_model: 'deepseek-flash',
+  enabled: true,
+  default: false,
+});
+
+/** There is one default: a new one takes it from the last. */
+const withChanged = (models: readonly ChatModel[], changed: ChatModel) =>
+  models.map((model) => {
+    if (model.id === changed.id) return changed;
+    return changed.default ? { ...model, default: false } : model;
+  });

@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import type { AiAdminSettings, AiAdminSettingsChange, AiKeyName } from '#/api/aiAdmin.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { ApiKeyField } from './ApiKeyField.tsx';
+import styles from './providers.module.css';
+import { useProviderKey } from './useProviderKey.ts';
+
+interface ProviderKeySettingsProps {
+  /** As people read it. */
+  name: string;
+  provider: AiKeyName;
+  settings: AiAdminSettings;
+  save: (change: AiAdminSettingsChange, whenSaved: () => void) => void;
+}
+
+/** A provider's API key: replaced by typing, shown or copied on demand, removed after a question. */
+export function ProviderKeySettings({ name, provider, settings, save }: ProviderKeySettingsProps) {
+  const apiKey = useProviderKey(provider);
+  const isStored = settings[`${provider}_stored_key`];
+  const isUnreadable = settings[`${provider}_stored_key_unreadable`];
+  const { can_store_key: canStore } = settings;
+
+  const saveTyped = () => {
+    if (apiKey.replacement)
+      save({ [`${provider}_api_key`]: apiKey.replacement }, apiKey.afterSave());
+  };
+
+  return (
+    <div className={styles.group}>
+      {isUnreadable && (
+        <Notice tone="error">
+          The saved API key cannot be read. Replace it, remove it, or restore the server encryption
+          key.
+        </Notice>
+      )}
+      <ApiKeyField
+        apiKey={apiKey}
+        placeholder={
+          isStored
+            ? '•'.repeat(16)
+            : settings[`${provider}_configured`]
+              ? 'Using the server key'
+              : `Enter your ${name} API key`
+        }
+        disabled={!canStore}
+        canReadStored={canStore && isStored && !isUnreadable}
+        onCommit={saveTyped}
+      />
+      <p className={styles.keyNote} role={canStore ? undefined : 'status'}>
+        {canStore
+          ? 'Saved keys are encrypted at rest. Leave the field unchanged to keep the current key.'
+          : 'The server needs an encryption key before API keys can be saved.'}
+      </p>
+      {isStored && (
+        <RemoveKey
+          onRemove={() => save({ [`remove_${provider}_api_key`]: true }, apiKey.afterSave())}
+        />
+      )}
+    </div>
+  );
+}
+
+function RemoveKey({ onRemove }: { onRemove: () => void }) {
+  const [question, setQuestion] = useState<'open' | 'answered'>();
+  if (question !== 'open') {
+    return (
+      <Button
+        ref={question && takeFocus}
+        variant="ghost"
+        size="sm"
+        className={styles.alone}
+        onClick={() => setQuestion('open')}
+      >
+        Remove saved key
+      </Button>
+    );
+  }
+  return (
+    <div className={styles.question}>
+      <span>Remove the saved key? The server key is used if configured.</span>
+      <Button
+        variant="danger"
+        size="sm"
+        onClick={() => {
+          setQuestion('answered');
+          onRemove();
+        }}
+      >
+        Remove
+      </Button>
+      <Button ref={takeFocus} variant="ghost" size="sm" onClick={() => setQuestion('answered')}>
+        Cancel
+      </Button>
+    </div>
+  );
+}
+
+/** The button that was pressed has gone: the one in its place takes the focus on. */
+const takeFocus = (button: HTMLButtonElement | null) => button?.focus();

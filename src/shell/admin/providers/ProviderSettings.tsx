@@ -1,0 +1,66 @@
+import { useRef, useState } from 'react';
+import type { AiAdminSettings } from '#/api/aiAdmin.ts';
+import { ProviderGlyph } from '#/ui/aiModels/ProviderGlyph.tsx';
+import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
+import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
+import { useAdminSettingsAutosave } from '../client.ts';
+import { ProviderKeySettings } from './ProviderKeySettings.tsx';
+import { ProviderModelSelect } from './ProviderModelSelect.tsx';
+import styles from './providers.module.css';
+
+interface ProviderSettingsProps {
+  name: keyof typeof captions;
+  settings: AiAdminSettings;
+}
+
+const captions = {
+  DeepSeek: 'Choose the Journal model and the DeepSeek API key shared by Journal and chat.',
+  Deepgram: 'Speech-to-text for voice notes and spoken replies in Journal.',
+};
+
+/** The model and the key of one provider. */
+export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
+  const provider = name === 'DeepSeek' ? 'deepseek' : 'deepgram';
+  const queue = useAdminSettingsAutosave({ refreshesProviderStatus: true });
+  const [model, setModel] = useState(settings[`${provider}_model`]);
+  const lastSent = useRef(model);
+  /** What the server is known to hold: nothing while a save is under way or has failed. */
+  const saved = useRef<string | undefined>(model);
+
+  const saveModel = (text: string) => {
+    const next = text.trim();
+    if (!next || next === saved.current) return;
+    saved.current = undefined;
+    lastSent.current = next;
+    queue.save({ [`${provider}_model`]: next }, () => {
+      if (lastSent.current === next) saved.current = next;
+    });
+  };
+  useSaveOnLeaving(() => saveModel(model));
+
+  return (
+    <section aria-label={`${name} settings`} className={styles.block}>
+      <AdminSectionHeader
+        title={name}
+        icon={<ProviderGlyph provider={provider} size={18} />}
+        caption={captions[name]}
+      />
+      <div className={styles.fields}>
+        <ProviderModelSelect
+          provider={name}
+          value={model}
+          onChange={setModel}
+          onCommit={saveModel}
+        />
+        <ProviderKeySettings
+          name={name}
+          provider={provider}
+          settings={settings}
+          save={queue.save}
+        />
+      </div>
+      <AutosaveStatus {...queue} />
+    </section>
+  );
+}

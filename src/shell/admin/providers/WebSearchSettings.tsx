@@ -1,0 +1,75 @@
+import { Globe } from 'lucide-react';
+import { useRef, useState } from 'react';
+import type { AiAdminSettings, AiAdminSettingsChange } from '#/api/aiAdmin.ts';
+import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
+import { useAdminSettingsAutosave } from '../client.ts';
+import { ProviderKeySettings } from './ProviderKeySettings.tsx';
+import styles from './providers.module.css';
+
+const searchProviders = [
+  { value: 'yahoo', label: 'Yahoo' },
+  { value: 'mojeek', label: 'Mojeek' },
+  { value: 'brave', label: 'Brave' },
+] as const;
+
+/** Who searches the web for the assistant. A provider without a key is chosen only with its key. */
+export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
+  const queue = useAdminSettingsAutosave({ refreshesProviderStatus: false });
+  const [chosen, setChosen] = useState(settings.search_provider);
+  const lastSaved = useRef(settings.search_provider);
+  const needsBraveKey = chosen === 'brave' && !settings.brave_configured;
+  const needsMojeekKey = chosen === 'mojeek' && !settings.mojeek_configured;
+
+  const saveProvider = (change: AiAdminSettingsChange, whenSaved?: () => void) =>
+    queue.save(change, () => {
+      lastSaved.current = change.search_provider ?? lastSaved.current;
+      whenSaved?.();
+    });
+
+  const choose = (value: string) => {
+    const provider = searchProviders.find((one) => one.value === value)?.value;
+    if (!provider) return;
+    setChosen(provider);
+    const hasKey =
+      provider === 'brave'
+        ? settings.brave_configured
+        : provider === 'mojeek'
+          ? settings.mojeek_configured || queue.pending('mojeek_api_key')
+          : true;
+    if (hasKey) saveProvider({ search_provider: provider });
+  };
+
+  const saveKey = (change: AiAdminSettingsChange, whenSaved: () => void) => {
+    const completesChoice =
+      change.mojeek_api_key && needsMojeekKey && lastSaved.current !== 'mojeek';
+    saveProvider(completesChoice ? { ...change, search_provider: 'mojeek' } : change, whenSaved);
+  };
+
+  return (
+    <section aria-label="Web search settings" className={styles.block}>
+      <AdminSectionHeader
+        title="Web search"
+        icon={<Globe size={18} aria-hidden="true" />}
+        caption="Choose the provider agents use to search the web. Changes apply to the next search for all users, including ongoing chats."
+      />
+      <div className={styles.fields}>
+        <Select
+          label="Search provider"
+          options={searchProviders}
+          value={chosen}
+          onChange={choose}
+        />
+        {needsBraveKey && (
+          <Notice tone="info">Brave needs an API key configured on the server.</Notice>
+        )}
+        {needsMojeekKey && <Notice tone="info">Add a Mojeek API key to use Mojeek.</Notice>}
+        <h4 className={styles.heading}>Mojeek API key</h4>
+        <ProviderKeySettings name="Mojeek" provider="mojeek" settings={settings} save={saveKey} />
+      </div>
+      <AutosaveStatus {...queue} />
+    </section>
+  );
+}

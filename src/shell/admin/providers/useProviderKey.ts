@@ -1,0 +1,62 @@
+import { useEffect, useRef, useState } from 'react';
+import { type AiKeyName, getAiApiKey } from '#/api/aiAdmin.ts';
+
+export type ProviderKey = ReturnType<typeof useProviderKey>;
+
+interface KeyField {
+  typed?: string | undefined;
+  /** The saved key, once the administrator has asked for it. It lives here and nowhere else. */
+  stored?: string | undefined;
+  shown: boolean;
+}
+
+const empty: KeyField = { shown: false };
+
+/** What one API key field holds. A saved key is read only when it is asked for. */
+export function useProviderKey(provider: AiKeyName) {
+  const [field, setField] = useState(empty);
+  /** Moves with every letter, so that what comes late changes nothing. */
+  const changes = useRef(0);
+  const { typed, stored, shown } = field;
+
+  useEffect(
+    () => () => {
+      changes.current += 1;
+    },
+    [],
+  );
+
+  return {
+    value: typed ?? stored ?? '',
+    shown,
+    /** The new key, when one was typed. */
+    replacement: typed?.trim() && typed !== stored ? typed : undefined,
+
+    type(text: string) {
+      changes.current += 1;
+      setField({ ...field, typed: text });
+    },
+
+    setShown(now: boolean) {
+      setField((current) => ({ ...current, shown: now }));
+    },
+
+    /** Gives the key that was typed, else the saved one; nothing when it was typed over meanwhile. */
+    async resolve(): Promise<string | undefined> {
+      if (typed) return typed;
+      const before = changes.current;
+      const key = stored ?? (await getAiApiKey(provider)).data.api_key;
+      if (changes.current !== before) return undefined;
+      setField((current) => ({ ...current, typed: undefined, stored: key }));
+      return key;
+    },
+
+    /** Gives the step that empties the field once a save has gone through, unless typed in since. */
+    afterSave() {
+      const before = changes.current;
+      return () => {
+        if (changes.current === before) setField(empty);
+      };
+    },
+  };
+}

@@ -1,0 +1,15 @@
+import styles from './UsageStats.module.css';
+
+/** Figures in tiles, each under its name. */
+export function UsageStats({ figures }: { figures: readonly [label: string, value: string][] }) {
+  return (
+    <dl className={styles.tiles}>
+      {figures.map(([label, value]) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
