@@ -24,12 +24,14 @@ export const test = withServer.extend<object, { builtShell: string }>({
     },
     { scope: 'worker', timeout: 60_000 },
   ],
-  page: async ({ page, server, builtShell }, use) => {
-    await page.route(`${server}/**`, async (route) => {
+  page: async ({ page, context, server, builtShell }, use) => {
+    await context.route(`${server}/**`, async (route) => {
       const { pathname } = new URL(route.request().url());
       if (pathname.startsWith('/sample-shell/')) {
         return route.fulfill({ path: join(builtShell, pathname.slice('/sample-shell/'.length)) });
       }
+      // These files are no build that the server could offer.
+      if (pathname === '/shell/manifest.json') return route.fulfill({ status: 404 });
       const opensPage = route.request().isNavigationRequest() && !pathname.includes('.');
       if (!opensPage) return route.fallback();
       const body = await readFile(join(builtShell, 'index.html'), 'utf8');

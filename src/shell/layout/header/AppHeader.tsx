@@ -56,7 +56,7 @@ function TitleAndTrail() {
   const trailIsTitle = useTrailIsTitle() || trail.at(-1)?.label === title;
   return (
     <>
-      {!(trail.length && trailIsTitle) && <Heading text={title} />}
+      {!trailIsTitle && <Heading text={title} />}
       <BreadcrumbTrail trail={trail} lastIsHeading={trailIsTitle} />
     </>
   );

@@ -1,4 +1,5 @@
 import { ChevronDown, ChevronRight, TriangleAlert } from 'lucide-react';
+import { useEffect, useRef } from 'react';
 import { Link, useLocation } from 'react-router';
 import { type AppEntry, isSectionActive, sectionHref } from '#/ui/app/app.ts';
 import rows from './rows.module.css';
@@ -12,13 +13,18 @@ interface SidebarAppRowProps {
 }
 
 export function SidebarAppRow({ app, current, expanded, onToggle }: SidebarAppRowProps) {
+  const line = useRef<HTMLLIElement>(null);
+  useEffect(() => {
+    if (current) line.current?.scrollIntoView({ block: 'nearest' });
+  }, [current]);
+
   const useAttention = app.useAttention ?? never;
   const needsAttention = useAttention();
   const sectionsId = `sidebar-sections-${app.id}`;
   const hasToggle = app.sections && !current;
   const Chevron = expanded ? ChevronDown : ChevronRight;
   return (
-    <li>
+    <li ref={line}>
       <div className={hasToggle ? rows.withButton : undefined}>
         <Link to={app.path} className={rows.row} aria-current={current ? 'true' : undefined}>
           <app.icon size={16} strokeWidth={1.75} aria-hidden="true" />
