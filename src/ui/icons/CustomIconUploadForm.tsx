@@ -2,7 +2,6 @@ import { type FormEvent, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import type { CustomIcon } from '#/api/iamRecords.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import styles from './CustomIconUploadForm.module.css';
@@ -44,7 +43,7 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
           onChange={(event) => choose(event.target.files?.[0])}
         />
         <input
-          className={classes(forms.textControl, forms.compactTextControl)}
+          className={forms.textControl}
           aria-label="Custom icon name"
           placeholder="Icon name (e.g. Ostrel)"
           maxLength={60}

@@ -119,6 +119,7 @@ export function IconPicker({
           takesFocus={mode !== 'sheet'}
           onChange={(text) => {
             list.current?.scrollTo({ top: 0 });
+            setPreviewed(null);
             setQuery(text);
           }}
         />
