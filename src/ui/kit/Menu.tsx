@@ -1,12 +1,21 @@
-import { Menu as Base } from '@base-ui/react/menu';
-import type { ReactElement, ReactNode } from 'react';
+import type { Menu as BaseMenu } from '@base-ui/react/menu';
+import { cloneElement, type ReactElement, type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
+import { fetchWhenIdle } from '#/ui/page/lazyScreen.tsx';
 import { classes } from './classes.ts';
 import styles from './Menu.module.css';
 
+/** What menus are made of. It is large and no first screen shows an open menu: it comes when idle. */
+let Base: typeof BaseMenu;
+
+const fetchBase = async () => {
+  Base ??= (await import('@base-ui/react/menu')).Menu;
+};
+fetchWhenIdle(fetchBase);
+
 export interface MenuProps {
   /** The button that opens the menu. */
-  trigger: ReactElement;
+  trigger: ReactElement<MenuTriggerProps>;
   align?: 'start' | 'center' | 'end';
   side?: 'top' | 'bottom' | 'left' | 'right';
   className?: string | undefined;
@@ -14,10 +23,39 @@ export interface MenuProps {
   children: ReactNode;
 }
 
+interface MenuTriggerProps {
+  'aria-haspopup'?: 'menu';
+  'aria-expanded'?: boolean;
+  onClick?: () => void;
+}
+
 /** A list of actions behind a button, by pointer, touch and keyboard. */
-export function Menu({ trigger, align = 'end', side = 'bottom', className, children }: MenuProps) {
+export function Menu(props: MenuProps) {
+  const [isReady, setReady] = useState(Base !== undefined);
+  const [openAtOnce, setOpenAtOnce] = useState(false);
+  if (isReady) return <ReadyMenu {...props} openAtOnce={openAtOnce} />;
+  const openWhenFetched = async () => {
+    await fetchBase();
+    setOpenAtOnce(true);
+    setReady(true);
+  };
+  return cloneElement(props.trigger, {
+    'aria-haspopup': 'menu',
+    'aria-expanded': false,
+    onClick: openWhenFetched,
+  });
+}
+
+function ReadyMenu({
+  trigger,
+  openAtOnce,
+  align = 'end',
+  side = 'bottom',
+  className,
+  children,
+}: MenuProps & { openAtOnce: boolean }) {
   return (
-    <Base.Root>
+    <Base.Root defaultOpen={openAtOnce}>
       <Base.Trigger render={trigger} />
       <Base.Portal>
         <Base.Positioner

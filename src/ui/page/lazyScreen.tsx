@@ -13,7 +13,7 @@ export function lazyScreen<Props extends object>(load: () => Promise<ComponentTy
     fetched = await load();
     return fetched;
   };
-  waiting.add(fetchOnce);
+  fetchWhenIdle(fetchOnce);
   const Awaited = lazy(async () => ({ default: await fetchOnce() }));
 
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each screen, as lazy is.
@@ -24,6 +24,11 @@ export function lazyScreen<Props extends object>(load: () => Promise<ComponentTy
   };
 }
 
+/** Has something fetched before it is needed, in its turn with the screens. */
+export function fetchWhenIdle(load: () => Promise<unknown>): void {
+  waiting.add(load);
+}
+
 /** Fetches the screens not yet on this device, one after another, while the page is idle. */
 export function fetchWaitingScreens(): () => void {
   let stopped = false;
@@ -31,6 +36,7 @@ export function fetchWaitingScreens(): () => void {
   const fetchNext = () => {
     const [next] = waiting;
     if (stopped || !next) return;
+    waiting.delete(next);
     // A chunk that can't be had now is asked for again when its screen is opened.
     next()
       .catch(() => {})
