@@ -23,7 +23,17 @@ test('without the server it says so and reads again when it is back', async ({ p
   await expect(offline).toBeVisible();
   await expect(offline.getByRole('button', { name: 'Change server' })).toHaveCount(0);
 
-  await page.unroute('**/api/v1/iam/user/me');
+  // While it reads again the screen stays, with its button busy.
+  let fail = () => {};
+  await page.route('**/api/v1/iam/user/me', (route) => {
+    fail = () => void route.abort();
+  });
+  await offline.getByRole('button', { name: 'Try again' }).click();
+  await expect(offline.getByRole('button')).toHaveText(/Loading\.\.\.$/);
+  fail();
+  await expect(offline.getByRole('button', { name: 'Try again' })).toBeEnabled();
+
+  await page.unrouteAll();
   await page.evaluate(() => window.dispatchEvent(new Event('online')));
   await expect(offline).toHaveCount(0);
   await expect(page).toHaveURL('/');

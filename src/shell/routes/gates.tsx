@@ -25,17 +25,18 @@ export function ServerGate() {
 export function SessionGate() {
   const signedIn = useIsSignedIn();
   const userId = useCurrentUser()?.id;
-  const { data: account, error, isPending, isFetching, refetch } = useAccount();
+  const { data: account, error, errorUpdateCount, isPending, isFetching, refetch } = useAccount();
   const refused = isRefusal(error);
-  const unreachable = Boolean(error) && !refused && !account;
+  // Reading again takes the error away; the offline screen stays until there is an answer.
+  const unreachable = !account && !refused && errorUpdateCount > 0;
   useReadAgainWhenBack(unreachable, refetch);
   useEffect(() => {
     if (refused) clearTokens();
   }, [refused]);
 
   if (!signedIn || refused) return <Navigate to="/login" replace />;
-  if (isPending) return <StartScreen />;
   if (unreachable) return <UnreachableServer reading={isFetching} onTryAgain={() => refetch()} />;
+  if (isPending) return <StartScreen />;
   return (
     <HideStartScreen>
       <Outlet key={userId} />

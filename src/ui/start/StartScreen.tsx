@@ -44,12 +44,16 @@ export function StartScreen({ title, detail, offline = false, actions }: StartSc
           </svg>
         )}
       </div>
-      {(title || slow) && (
-        <div className="ostrel-start-text">
-          <strong>{title ?? 'Starting'}</strong>
-          <span>{detail ?? waitingFor}</span>
-        </div>
-      )}
+      <div
+        className={classes(
+          'ostrel-start-text',
+          'ostrel-start-delayed',
+          (Boolean(title) || slow) && 'show',
+        )}
+      >
+        <strong>{title ?? 'Starting'}</strong>
+        <span>{detail ?? waitingFor}</span>
+      </div>
       {actions && <div className="ostrel-start-actions">{actions}</div>}
     </main>
   );
