@@ -59,6 +59,10 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
     }
   }
   if (!response.ok) throw apiErrorFrom(response, await response.json().catch(() => ({})));
+  // Who asked may have signed out meanwhile: the answer is not for the next user's screens.
+  if (sentToken && userIdOf(getAccessToken()) !== userIdOf(sentToken)) {
+    throw new DOMException('The user has changed.', 'AbortError');
+  }
   return answerOf(response, config.responseType);
 }
 

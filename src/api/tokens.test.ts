@@ -16,6 +16,7 @@ let server: ReturnType<typeof connectToTestServer>;
 
 beforeEach(async () => {
   server = connectToTestServer();
+  vi.stubGlobal('navigator', { locks: { request: (_name: string, run: () => unknown) => run() } });
   storeTokens((await passwordSignIn({ login: 'demo', password: 'demo' })).data);
   server.requests.length = 0;
 });
@@ -93,6 +94,25 @@ test('what another window did to the shared tokens stands', async () => {
   );
   expect(await refreshAccessToken(token)).toBe(null);
   expect(getAccessToken()).toBe(null);
+});
+
+test('without locks, a refusal waits for what another window is about to store', async () => {
+  vi.stubGlobal('navigator', {});
+  vi.useFakeTimers();
+  answerRenewal(() => Response.json({ detail: 'used' }, { status: 401 }));
+  const renewal = refreshAccessToken(getAccessToken() ?? '');
+  await vi.advanceTimersByTimeAsync(100);
+  localStorage.setItem('ostrel-auth-token', 'renewed');
+  localStorage.setItem('ostrel-refresh-token', 'from the other window');
+  await vi.advanceTimersByTimeAsync(500);
+  vi.useRealTimers();
+  expect(await renewal).toBe('renewed');
+});
+
+test('an answer that arrives after its user has left reaches nobody', async () => {
+  const late = getProfile();
+  clearTokens();
+  await expect(late).rejects.toThrow('The user has changed.');
 });
 
 test('a request is never repeated as another user', async () => {

@@ -134,7 +134,12 @@ export function postTokenRefresh(refreshToken: string): Promise<string | null> {
     });
     if (replacedElsewhere()) return getAccessToken();
     if (!response.ok) {
-      if (response.status === 401 || response.status === 403) clearTokens();
+      if (response.status === 401 || response.status === 403) {
+        // Without locks another window may have used the token first and be about to store its pair.
+        if (!browserLocks()) await new Promise((goOn) => setTimeout(goOn, 500));
+        if (replacedElsewhere()) return getAccessToken();
+        clearTokens();
+      }
       throw new ApiError(cannotRenew, response.status, cannotRenew);
     }
     const pair = tokenPairFrom((await response.json().catch(() => null))?.data);
@@ -152,8 +157,13 @@ const cannotRenew = 'Unable to renew your session';
 
 /** A refresh token works once, so windows that share it renew in turn where the browser has locks. */
 async function oneWindowAtATime<T>(renew: () => Promise<T>): Promise<T> {
-  const locks = globalThis.navigator?.locks;
+  const locks = browserLocks();
   return locks ? await locks.request('ostrel-token-refresh', renew) : renew();
+}
+
+/** Absent on a plain http address, whatever the type says. */
+function browserLocks(): LockManager | undefined {
+  return globalThis.navigator?.locks;
 }
 
 export function parseStoredTokens(text: string | null): TokenPair | null {
