@@ -1,4 +1,4 @@
-import { createHash, randomUUID } from 'node:crypto';
+import { randomUUID } from 'node:crypto';
 import * as z from 'zod/mini';
 import type {
   Account,
@@ -8,7 +8,7 @@ import type {
 } from '#/api/iamRecords.ts';
 import { signUpSchema } from '#/shell/signIn/signInRules.ts';
 import { type Family, found, Refusal, type Request, readBody, type Services } from './family.ts';
-import { hashPassword, isPassword, randomToken } from './secrets.ts';
+import { digestOf, hashPassword, isPassword, randomToken } from './secrets.ts';
 import type { Store } from './store.ts';
 import { type Session, sessionsOf, type User, usersOf } from './users.ts';
 
@@ -164,7 +164,7 @@ export const account: Family = {
         id,
         user_id: userId,
         user_agent: userAgent,
-        refresh_token: randomToken(),
+        refresh_digest: digestOf(randomToken()),
         last_active_at: new Date(now().getTime() - hoursAgo * 3_600_000).toISOString(),
       });
     }
@@ -194,8 +194,6 @@ const photoTypes = ['image/jpeg', 'image/png', 'image/webp'];
 const largestPhoto = 2 * 1024 * 1024;
 
 const photoFile = (id: string) => `avatars/${id}`;
-
-const digestOf = (token: string) => createHash('sha256').update(token).digest('hex');
 
 const pendingEmail = ({ pending_email }: User, now: Date) =>
   pending_email && pending_email.expires_at > now.toISOString() ? pending_email : null;

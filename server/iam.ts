@@ -14,7 +14,7 @@ import {
   readBody,
   type Services,
 } from './family.ts';
-import { isPassword, randomToken } from './secrets.ts';
+import { digestOf, isPassword, randomToken } from './secrets.ts';
 import { createUser, openSession, sessionsOf, type User, usersOf } from './users.ts';
 
 /** What answers before anybody has signed in: the health probe, sign-in, sign-up, renewal. */
@@ -55,10 +55,10 @@ export function signInRoutes(services: Services): Api {
   });
 
   api.post('/iam/auth/token/refresh', async (c) => {
-    const { refresh_token } = await readBody(c, refreshBody);
+    const digest = digestOf((await readBody(c, refreshBody)).refresh_token);
     const session = sessionsOf(store)
       .list()
-      .find((one) => one.refresh_token === refresh_token);
+      .find((one) => one.refresh_digest === digest);
     if (!session) throw new Refusal(401, 'This sign-in has ended');
     return c.json({ data: openSession(services, { ...session, user_agent: userAgent(c) }) });
   });

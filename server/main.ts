@@ -15,6 +15,10 @@ const { port } = await startServer({
   host,
   port: Number(PORT),
   demoPassword,
+}).catch((error: NodeJS.ErrnoException) => {
+  if (error.code !== 'EADDRINUSE') throw error;
+  console.error(`Port ${PORT} is in use. Choose another one: PORT=4700 npm start`);
+  process.exit(1);
 });
 
 console.log(`Ostrel runs at http://${host.includes(':') ? `[${host}]` : host}:${port}`);

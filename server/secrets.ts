@@ -1,4 +1,4 @@
-import { createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import { createHash, createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import type { Store } from './store.ts';
 
 export function hashPassword(password: string): string {
@@ -13,6 +13,11 @@ export function isPassword(password: string, hash: string): boolean {
 
 export function randomToken(): string {
   return randomBytes(32).toString('base64url');
+}
+
+/** What the store keeps of a token, so that a copy of it signs nobody in. */
+export function digestOf(token: string): string {
+  return createHash('sha256').update(token).digest('hex');
 }
 
 export interface AccessClaims {

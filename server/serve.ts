@@ -2,6 +2,7 @@ import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { type ServerType, serve } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
+import type { Context } from 'hono';
 import { type AppOptions, createApp } from './app.ts';
 import { readShellManifest } from './shellManifest.ts';
 
@@ -12,21 +13,26 @@ export function startServer(
   const client = join(dirname(fileURLToPath(import.meta.url)), '../client');
   const app = createApp(options);
 
-  // Files named by their content never change; the start page must always be asked for again.
-  app.use('/assets/*', async (c, next) => {
-    await next();
-    if (c.res.ok) c.header('Cache-Control', 'public, max-age=31536000, immutable');
-  });
   app.get('/shell/manifest.json', (c) => c.json(readShellManifest(client)));
-  app.use('*', serveStatic({ root: client }));
-  app.get('*', serveStatic({ root: client, path: 'index.html' }));
+  app.use('*', serveStatic({ root: client, onFound: setLifetime }));
+  // What an older page asks for after an update is gone; the start page must not stand in for it.
+  app.get('/assets/*', (c) => c.notFound());
+  app.get('/privacypolicy', serveStatic({ root: client, path: 'privacypolicy.html' }));
+  app.get('*', serveStatic({ root: client, path: 'index.html', onFound: setLifetime }));
 
-  return new Promise((resolve) => {
+  return new Promise((resolve, reject) => {
     const server: ServerType = serve(
       { fetch: app.fetch, hostname: options.host, port: options.port },
       ({ port }) => resolve({ port, close: () => closeServer(server) }),
     );
+    server.once('error', reject);
   });
+}
+
+/** Files named by their content never change; everything else is asked for again. */
+function setLifetime(_path: string, c: Context): void {
+  const named = c.req.path.startsWith('/assets/');
+  c.header('Cache-Control', named ? 'public, max-age=31536000, immutable' : 'no-cache');
 }
 
 function closeServer(server: ServerType): Promise<void> {

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Account, UserProfile } from '#/api/iamRecords.ts';
 import type { TokenPair } from '#/api/tokens.ts';
 import type { Services } from './family.ts';
-import { hashPassword, randomToken, signAccessToken } from './secrets.ts';
+import { digestOf, hashPassword, randomToken, signAccessToken } from './secrets.ts';
 import type { Store } from './store.ts';
 
 /** A user as the server keeps one. */
@@ -19,7 +19,7 @@ export interface User extends Account, Pick<UserProfile, 'headline' | 'about' | 
 export interface Session {
   id: string;
   user_id: string;
-  refresh_token: string;
+  refresh_digest: string;
   user_agent: string | null;
   last_active_at: string;
 }
@@ -55,7 +55,7 @@ export function openSession(
   const refreshToken = randomToken();
   sessionsOf(store).save(session.id, {
     ...session,
-    refresh_token: refreshToken,
+    refresh_digest: digestOf(refreshToken),
     last_active_at: now().toISOString(),
   });
   return {
