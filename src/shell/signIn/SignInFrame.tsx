@@ -1,4 +1,5 @@
 import type { FormEvent, ReactNode } from 'react';
+import { flushSync } from 'react-dom';
 import { LogoMark } from '#/ui/kit/LogoMark.tsx';
 import styles from './SignInFrame.module.css';
 
@@ -24,10 +25,13 @@ export function SignInFrame({ title, line, children }: SignInFrameProps) {
   );
 }
 
+/** A form that was refused puts the cursor into its first broken field. */
 export function SignInForm({ onSend, children }: { onSend: () => void; children: ReactNode }) {
-  const send = (event: FormEvent) => {
+  const send = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
-    onSend();
+    const form = event.currentTarget;
+    flushSync(onSend);
+    form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
   };
   return (
     <form className={styles.form} onSubmit={send} noValidate>
