@@ -47,7 +47,9 @@ export function Button({
       {loading ? (
         <>
           <span className={styles.hiddenLabel}>{children}</span>
-          <span className={styles.busy}>Loading...</span>
+          <span className={styles.busy}>
+            <span>Loading...</span>
+          </span>
         </>
       ) : (
         children

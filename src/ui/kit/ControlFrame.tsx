@@ -47,11 +47,10 @@ export function useFramedControl(input: {
   const hasNote = Boolean(input.errorMessage || input.helperText);
   return {
     id,
-    invalid,
     attributes: {
       id,
-      'aria-invalid': invalid || undefined,
-      'aria-describedby': hasNote ? `${id}-note` : undefined,
+      ...(invalid && { 'aria-invalid': true }),
+      ...(hasNote && { 'aria-describedby': `${id}-note` }),
     },
   };
 }
