@@ -1,9 +1,6 @@
-import { mergeTests, type Page } from '@playwright/test';
-import { test as withPieces } from './pieces/test.ts';
-import { askedOf, expect, letFail, test as withShells } from './shells.ts';
+import type { Page } from '@playwright/test';
+import { askedOf, expect, letFail, test } from './shells.ts';
 import { expectAccessible, signIn } from './test.ts';
-
-const test = mergeTests(withShells, withPieces);
 
 /** What the server offers from now on, besides what is the same for every build. */
 async function offerInterface(page: Page, build: string, desktop = 1) {
@@ -70,9 +67,14 @@ test('a newer interface is applied by one press, on the same page', async ({ pag
 
 test('asks before an update that would lose what was typed', async ({ page, openShell }) => {
   await offerInterface(page, '/assets/newer.js');
-  await openShell('desktop', '/login');
-  await page.getByLabel('Username').fill('dem');
-  await page.getByRole('button', { name: 'Update' }).click();
+  await openShell('desktop', '/server');
+  const update = page.getByRole('button', { name: 'Update' });
+  // The address that the page has filled in is not the user's work.
+  await expect(page.getByLabel('Server address')).not.toHaveValue('');
+  await Promise.all([page.waitForEvent('load'), update.click()]);
+
+  await page.getByLabel('Server address').fill('https://my');
+  await update.click();
   const dialog = page.getByRole('dialog', { name: 'New interface' });
   await expect(dialog).toContainText('What you have not saved on this page would be lost.');
   expect(await askedOf(page, 'updates:apply')).toEqual([]);
@@ -103,26 +105,34 @@ test('an interface that needs a newer app leads to its release', async ({ page, 
   await expect(page.getByRole('status', { name: 'Updating to 1.5.0' })).toBeVisible();
 });
 
-test('shows and changes the settings of the app', async ({ page, openShell, openPieces }) => {
-  await openShell('desktop', '/login', { secretsEncrypted: false, failedBuild: '/assets/bad.js' });
-  await openPieces('thisApp');
-  await expect(page.getByText('No keyring found')).toBeVisible();
-  // The pieces are no build that the server could offer.
-  await expect(page.getByText('Waiting for a newer one')).toBeVisible();
+test('shows and changes the settings of the app', async ({ page, openShell }) => {
+  await page.route('**/shell/manifest.json', (route) => route.abort());
+  await openShell('desktop', '/profile', {
+    secretsEncrypted: false,
+    failedBuild: '/assets/bad.js',
+  });
+  const app = page.getByRole('region', { name: 'This app' });
+  await expect(app).toContainText('No keyring found');
+  await expect(app.getByRole('alert')).toHaveText(/^Could not check for a new interface\./);
+  await expect(app).toContainText('Waiting for a newer one');
 
-  const atLogin = page.getByRole('switch', { name: 'Start Ostrel at login' });
+  const atLogin = app.getByRole('switch', { name: 'Start Ostrel at login' });
   await letFail(page, 'autostart:set', 'The system said no.');
   await atLogin.click();
-  await expect(page.getByText('The system said no.')).toBeVisible();
+  await expect(app).toContainText('The system said no.');
   await expect(atLogin).not.toBeChecked();
   await letFail(page, 'autostart:set');
   await atLogin.click();
   await expect(atLogin).toBeChecked();
-  await expect(page.getByText('The system said no.')).toHaveCount(0);
+  await expect(app).not.toContainText('The system said no.');
 
+  // The server offers the very interface that runs.
+  await page.unroute('**/shell/manifest.json');
+  await app.getByRole('button', { name: 'Check now' }).click();
+  await expect(app).toContainText('Up to date');
   await page.evaluate(() => window.standIn?.keep({ release: '1.5.0' }));
-  await page.getByRole('button', { name: 'Check now' }).click();
-  await expect(page.getByText('1.5.0 is ready')).toBeVisible();
+  await app.getByRole('button', { name: 'Check now' }).click();
+  await expect(app).toContainText('1.5.0 is ready');
   await expectAccessible(page);
 });
 

@@ -34,9 +34,10 @@ function Bubble({ store, titleId, children }: FrameProps) {
   return (
     <Popover.Root
       open
-      onOpenChange={(open, { event }) => {
+      onOpenChange={(open, { reason, event }) => {
         // A press on the button that opened it is that button's own business.
-        if (!open && !button?.contains(event.target as Node)) store.close();
+        const onButton = reason === 'outside-press' && button?.contains(event.target as Node);
+        if (!open && !onButton) store.close();
       }}
     >
       <Popover.Portal>

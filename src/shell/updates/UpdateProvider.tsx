@@ -4,7 +4,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { isVoiceBusy } from '#/platform/voiceBusy.ts';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { StartScreen } from '#/ui/start/StartScreen.tsx';
-import { hasUnsavedWork, pageHasTypedText } from './unsavedWork.ts';
+import { followTyping, userHasTyped } from './unsavedWork.ts';
 import { createUpdateStore } from './updateStore.ts';
 import { useRegularChecks } from './useRegularChecks.ts';
 import { UpdateContext, useUpdates } from './useUpdates.ts';
@@ -17,16 +17,12 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
   const platform = usePlatform();
   const queryCache = useQueryClient();
   const losesWork = useCallback(
-    () =>
-      hasUnsavedWork({
-        hasText: pageHasTypedText(document),
-        recording: isVoiceBusy(),
-        mutations: queryCache.isMutating(),
-      }),
+    () => userHasTyped(document) || isVoiceBusy() || queryCache.isMutating() > 0,
     [queryCache],
   );
   const [store] = useState(() => createUpdateStore(platform, losesWork));
   useRegularChecks(store, losesWork);
+  useEffect(() => followTyping(document), []);
   useEffect(() => {
     // The update that the dialog is about may take this build's files off the server.
     const timer = setTimeout(() => fetchDialog().catch(() => {}), 1000);

@@ -8,25 +8,34 @@ export interface ComingBack {
   /** A newer interface can be applied, and nothing else is going on. */
   ready: boolean;
   dialogOpen: boolean;
+  hasText: boolean;
   losesWork: boolean;
 }
 
 /** Whether the phone may restart the interface by itself: nobody notices, and nothing is lost. */
 export function shouldAutoApplyUpdate(page: ComingBack): boolean {
-  const { shell, hiddenMs, ready, dialogOpen, losesWork } = page;
-  return shell === 'android' && hiddenMs >= halfAnHour && ready && !dialogOpen && !losesWork;
+  const { shell, hiddenMs, ready, dialogOpen, hasText, losesWork } = page;
+  const wasAway = shell === 'android' && hiddenMs >= halfAnHour;
+  return wasAway && ready && !dialogOpen && !hasText && !losesWork;
 }
 
-export interface WorkOnPage {
-  hasText: boolean;
-  recording: boolean;
-  /** The writes under way. */
-  mutations: number;
+/** Whether some field holds text, typed or filled in by the page. */
+export function pageHasTypedText(page: Document): boolean {
+  return filledFields(page).length > 0;
 }
 
-/** Whether a restart now would lose what the user is doing. */
-export function hasUnsavedWork({ hasText, recording, mutations }: WorkOnPage): boolean {
-  return hasText || recording || mutations > 0;
+const typedIn = new WeakSet<EventTarget>();
+
+/** Remembers where the user types: a form that only shows what is saved has nothing to lose. */
+export function followTyping(page: Document): () => void {
+  const remember = ({ target }: Event) => target && typedIn.add(target);
+  page.addEventListener('input', remember, true);
+  return () => page.removeEventListener('input', remember, true);
+}
+
+/** Whether text that the user typed on this page is still there. */
+export function userHasTyped(page: Document): boolean {
+  return filledFields(page).some((field) => typedIn.has(field));
 }
 
 const textFields = ['text', 'search', 'email', 'url', 'tel', 'password', 'number']
@@ -34,13 +43,13 @@ const textFields = ['text', 'search', 'email', 'url', 'tel', 'password', 'number
   .concat('input:not([type])', 'textarea')
   .join();
 
-export function pageHasTypedText(page: Document): boolean {
+function filledFields(page: Document): Element[] {
   const fields = page.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(textFields);
   const editors = page.querySelectorAll('[contenteditable]:not([contenteditable="false"])');
-  return (
-    [...fields].some((field) => field.value !== '') ||
-    [...editors].some((editor) => editor.textContent?.trim())
-  );
+  return [
+    ...[...fields].filter((field) => field.value !== ''),
+    ...[...editors].filter((editor) => editor.textContent?.trim()),
+  ];
 }
 
 export function pageHasDialog(page: Document): boolean {

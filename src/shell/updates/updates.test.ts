@@ -124,6 +124,7 @@ test('restarts by itself only on a phone that was away for long and loses nothin
     hiddenMs: 1_800_000,
     ready: true,
     dialogOpen: false,
+    hasText: false,
     losesWork: false,
   } as const;
   expect(shouldAutoApplyUpdate(away)).toBe(true);
@@ -132,6 +133,7 @@ test('restarts by itself only on a phone that was away for long and loses nothin
     { hiddenMs: 1_799_999 },
     { ready: false },
     { dialogOpen: true },
+    { hasText: true },
     { losesWork: true },
   ] as const;
   for (const reason of refused) expect(shouldAutoApplyUpdate({ ...away, ...reason })).toBe(false);

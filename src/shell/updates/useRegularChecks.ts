@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import { pageHasDialog, shouldAutoApplyUpdate } from './unsavedWork.ts';
+import { pageHasDialog, pageHasTypedText, shouldAutoApplyUpdate } from './unsavedWork.ts';
 import type { UpdateStore } from './updateStore.ts';
 
 const firstCheckAfter = 1000;
@@ -25,6 +25,7 @@ export function useRegularChecks(store: UpdateStore, losesWork: () => boolean): 
         hiddenMs,
         ready: build === 'ready' && !release && !busy,
         dialogOpen: open || pageHasDialog(document),
+        hasText: pageHasTypedText(document),
         losesWork: losesWork(),
       });
       if (applies) return store.apply();
