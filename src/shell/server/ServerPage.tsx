@@ -10,6 +10,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { SignInForm, SignInFrame } from '../signIn/SignInFrame.tsx';
+import { useUpdates } from '../updates/useUpdates.ts';
 
 /** Asks a shell's user for the server, checks it, and starts there afresh. */
 export function ServerPage() {
@@ -43,6 +44,7 @@ export function ServerPage() {
 function useConnect() {
   const platform = usePlatform();
   const navigate = useNavigate();
+  const updates = useUpdates();
   return useMutation({
     mutationFn: async (address: string) => {
       const origin = await platform.server.check(address);
@@ -52,6 +54,8 @@ function useConnect() {
       setApiBase(origin);
       clearTokens();
       navigate('/login');
+      // Each server offers an interface of its own.
+      updates?.store.check(false);
     },
   });
 }
