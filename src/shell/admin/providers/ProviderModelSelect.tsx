@@ -3,6 +3,7 @@ import { Check, ChevronDown } from 'lucide-react';
 import { useState } from 'react';
 import { ProviderGlyph } from '#/ui/aiModels/ProviderGlyph.tsx';
 import { providerModelDescriptions } from '#/ui/aiModels/providerModelDescriptions.ts';
+import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import menu from '#/ui/kit/Menu.module.css';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -55,11 +56,12 @@ export function ProviderModelSelect({
         <Select.Portal>
           <Select.Positioner
             className={menu.positioner}
+            align="start"
             alignItemWithTrigger={false}
             sideOffset={4}
             collisionPadding={8}
           >
-            <Select.Popup className={menu.menu}>
+            <Select.Popup className={classes(menu.menu, styles.options)}>
               {models.map(({ id, description }) => (
                 <Select.Item key={id} value={id} label={id} className={menu.item}>
                   {glyph}

@@ -14,10 +14,9 @@ const empty: KeyField = { shown: false };
 
 /** What one API key field holds. A saved key is read only when it is asked for. */
 export function useProviderKey(provider: AiKeyName) {
-  const [field, setField] = useState(empty);
+  const [{ typed, stored, shown }, setField] = useState(empty);
   /** Moves with every letter, so that what comes late changes nothing. */
   const changes = useRef(0);
-  const { typed, stored, shown } = field;
 
   useEffect(
     () => () => {
@@ -34,7 +33,7 @@ export function useProviderKey(provider: AiKeyName) {
 
     type(text: string) {
       changes.current += 1;
-      setField({ ...field, typed: text });
+      setField((current) => ({ ...current, typed: text }));
     },
 
     setShown(now: boolean) {

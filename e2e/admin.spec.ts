@@ -1,0 +1,203 @@
+import type { Page } from '@playwright/test';
+import { expect, expectAccessible, test } from './test.ts';
+
+const settingsPath = '**/api/v1/ai/admin/settings';
+
+/** The bodies of the settings saved from now on, in order. */
+function savedSettings(page: Page): unknown[] {
+  const saved: unknown[] = [];
+  page.on('request', (request) => {
+    if (request.method() === 'PUT' && request.url().endsWith('/ai/admin/settings')) {
+      saved.push(request.postDataJSON());
+    }
+  });
+  return saved;
+}
+
+test('usage is told for a period, in figures and day by day', async ({ home }) => {
+  await home.goto('/admin');
+  await expect(home).toHaveTitle('Administration — Ostrel');
+  const searches = home.getByRole('region', { name: 'Search usage' });
+  const chart = searches.getByRole('figure', { name: 'Searches' });
+  await expect(chart.getByRole('button')).toHaveCount(30);
+  await expect(searches.getByText('Recorded since Dec 10, 2025.')).toBeVisible();
+  await expectAccessible(home);
+
+  await home.getByLabel('Usage period').selectOption('Last 7 days');
+  await expect(chart.getByRole('button')).toHaveCount(7);
+  const day = chart.getByRole('button', { name: /^Mar 8: \d+ succeeded, \d+ failed$/ });
+  await chart.getByRole('button', { pressed: true }).press('ArrowLeft');
+  await expect(day).toBeFocused();
+  await expect(chart.getByText(/^Mar 8: /)).toBeVisible();
+});
+
+test('a section that cannot be read fails alone, and reading again mends it', async ({ home }) => {
+  await home.route('**/ai/admin/storage', (route) => route.abort());
+  await home.goto('/admin');
+  const storage = home.getByRole('region', { name: 'Storage' });
+  await expect(storage.getByRole('alert')).toContainText('Unable to load storage usage.');
+  await expect(home.getByRole('table', { name: 'Token usage by model' })).toBeVisible();
+  await home.unroute('**/ai/admin/storage');
+  await storage.getByRole('button', { name: 'Try again' }).click();
+  await expect(storage.getByRole('table', { name: 'File storage' })).toContainText('Chat files');
+});
+
+test('a phone shows one section at a time @phone', async ({ home }) => {
+  await home.goto('/admin?from=menu');
+  const period = home.getByLabel('Usage period');
+  await expect(home.getByRole('region')).toHaveCount(0);
+  await expect(period).toBeHidden();
+  const sections = home.getByRole('navigation', { name: 'Administration sections' });
+  await sections.getByRole('link', { name: 'Token usage' }).click();
+  await expect(home).toHaveURL(/\?from=menu&section=token-usage$/);
+  await expect(period).toBeVisible();
+  await expect(home.getByRole('region')).toHaveAccessibleName('Token usage');
+  await expectAccessible(home);
+
+  await home.getByRole('link', { name: 'Administration sections' }).click();
+  await sections.getByRole('link', { name: 'Account access' }).click();
+  await expect(period).toBeHidden();
+  await expect(home.getByRole('button', { name: 'Approve mara' })).toBeVisible();
+  await expectAccessible(home);
+});
+
+test('a saved key leaves the server only when it is asked for', async ({ home }) => {
+  const reads: string[] = [];
+  home.on('request', (request) => {
+    if (request.url().includes('/settings/keys/')) reads.push(request.url());
+  });
+  const saved = savedSettings(home);
+  await home.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await home.goto('/admin');
+  const block = home.getByRole('region', { name: 'DeepSeek settings' });
+  const field = block.getByLabel('API key', { exact: true });
+  await expect(field).toBeEmpty();
+  expect(reads).toEqual([]);
+
+  await block.getByRole('button', { name: 'Copy API key' }).click();
+  await expect(block.getByText('Copied')).toBeVisible();
+  const sampleKey = await home.evaluate(() => navigator.clipboard.readText());
+  expect(sampleKey).toMatch(/^sk-sample/);
+  await block.getByRole('button', { name: 'Show API key' }).click();
+  await expect(field).toHaveAttribute('type', 'text');
+  await expect(field).toHaveValue(sampleKey);
+  await field.press('Enter');
+  await block.getByRole('button', { name: 'Hide API key' }).click();
+  await expect(field).toHaveAttribute('type', 'password');
+  expect(reads).toHaveLength(1);
+  expect(saved).toEqual([]);
+
+  await field.fill('sk-another');
+  await field.press('Enter');
+  await expect(block.getByText('Saved', { exact: true })).toBeVisible();
+  await expect(field).toBeEmpty();
+  await expect(field).toBeFocused();
+
+  await block.getByRole('button', { name: 'Remove saved key' }).click();
+  await expect(block.getByRole('button', { name: 'Cancel' })).toBeFocused();
+  await block.getByRole('button', { name: 'Remove', exact: true }).click();
+  await expect(field).toHaveAttribute('placeholder', 'Enter your DeepSeek API key');
+  expect(saved).toEqual([{ deepseek_api_key: 'sk-another' }, { remove_deepseek_api_key: true }]);
+});
+
+test('a key that was typed is saved by leaving the page, too', async ({ home }) => {
+  const saved = savedSettings(home);
+  await home.getByRole('button', { name: 'User menu' }).click();
+  await home.getByRole('menuitem', { name: 'Administration' }).click();
+  const block = home.getByRole('region', { name: 'Deepgram settings' });
+  await block.getByLabel('API key', { exact: true }).fill('dg-key');
+  await home.goBack();
+  await expect.poll(() => saved).toEqual([{ deepgram_api_key: 'dg-key' }]);
+});
+
+test('a model of one’s own; after a failed save the old one is saved again', async ({ home }) => {
+  const saved = savedSettings(home);
+  await home.goto('/admin');
+  const block = home.getByRole('region', { name: 'Deepgram settings' });
+  await block.getByRole('combobox', { name: 'Model' }).click();
+  await home.getByRole('option', { name: 'Custom model…' }).click();
+  const own = block.getByLabel('Custom model');
+  await expect(own).toHaveAccessibleDescription('Enter a model id.');
+
+  await home.route(settingsPath, (route) => route.abort());
+  await own.fill(' nova-4 ');
+  await own.press('Enter');
+  await expect(block.getByRole('alert')).toContainText(
+    'Unable to save settings. Please try again.',
+  );
+  await home.unroute(settingsPath);
+  await block.getByRole('combobox', { name: 'Model' }).click();
+  await home.getByRole('option', { name: /^nova-3 ?Best accuracy/ }).click();
+  await expect(block.getByText('Saved', { exact: true })).toBeVisible();
+  await expect(block.getByRole('alert')).toBeHidden();
+  expect(saved[0]).toEqual({ deepgram_model: 'nova-4' });
+  expect(saved.at(-1)).toEqual({ deepgram_model: 'nova-3' });
+});
+
+test('a search provider without a key waits for its key', async ({ home }) => {
+  const saved = savedSettings(home);
+  await home.goto('/admin');
+  const block = home.getByRole('region', { name: 'Web search settings' });
+  const provider = block.getByLabel('Search provider');
+  await provider.selectOption('Brave');
+  await expect(block.getByText('Brave needs an API key configured on the server.')).toBeVisible();
+  await provider.selectOption('Mojeek');
+  await expect(block.getByText('Add a Mojeek API key to use Mojeek.')).toBeVisible();
+  await block.getByLabel('API key', { exact: true }).fill('mj-key');
+  await provider.focus();
+  await expect(block.getByText('Saved', { exact: true })).toBeVisible();
+  await expect(block.getByText('Add a Mojeek API key to use Mojeek.')).toBeHidden();
+  await provider.selectOption('Yahoo');
+  await expect
+    .poll(() => saved)
+    .toEqual([
+      { mojeek_api_key: 'mj-key', search_provider: 'mojeek' },
+      { search_provider: 'yahoo' },
+    ]);
+});
+
+test('chat models are edited together and outlive a renewed sign-in', async ({ home }) => {
+  await home.goto('/admin');
+  const block = home.getByRole('region', { name: 'Chat models' });
+  const save = block.getByRole('button', { name: 'Save chat models' });
+  await expect(block.getByRole('switch', { name: 'Enable Ostrel Fast' })).toBeDisabled();
+  await block.getByRole('radio', { name: 'Make Ostrel Deep default' }).check();
+  await block.getByRole('switch', { name: 'Enable Ostrel Fast' }).click();
+  await expect(block.getByRole('radio', { name: 'Make Ostrel Fast default' })).toBeDisabled();
+  await block.getByRole('button', { name: 'Add model' }).click();
+  const label = block.getByLabel('Display label for New model');
+  await label.fill('');
+  await expect(save).toBeDisabled();
+  await block.getByRole('listitem').last().getByRole('textbox').fill('Night owl');
+
+  const token = () => home.evaluate(() => localStorage.getItem('ostrel-auth-token'));
+  const before = await token();
+  await home.route(settingsPath, (route) => route.fulfill({ status: 401, json: {} }), { times: 1 });
+  await home.getByRole('button', { name: 'Refresh' }).click();
+  await expect.poll(token).not.toBe(before);
+  await expect(home.getByRole('button', { name: 'Refresh', exact: true })).toBeEnabled();
+  await expect(block.getByLabel('Display label for Night owl')).toHaveValue('Night owl');
+
+  await save.click();
+  await expect(block.getByText('Chat models saved.')).toBeVisible();
+  await home.reload();
+  await expect(block.getByRole('radio', { name: 'Make Ostrel Deep default' })).toBeChecked();
+  await expect(block.getByRole('listitem')).toHaveCount(3);
+});
+
+test('a new account is approved', async ({ home }) => {
+  await home.goto('/admin');
+  const block = home.getByRole('region', { name: 'Account access' });
+  const row = block.getByRole('row', { name: /^mara/ });
+  await expect(row).toContainText('Pending approval');
+  await home.route('**/approve', (route) => route.abort(), { times: 1 });
+  await row.getByRole('button').click();
+  await expect(block.getByRole('alert')).toHaveText(
+    'Could not approve this user. Please try again.',
+  );
+  await row.getByRole('button').click();
+  await expect(block.getByText('mara is approved and can now sign in.')).toBeVisible();
+  await expect(row).toContainText('Approved');
+  await expect(block.getByText('Page 1 · 3 users')).toBeVisible();
+  await expect(block.getByRole('button', { name: 'Next' })).toBeDisabled();
+});
