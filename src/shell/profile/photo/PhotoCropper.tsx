@@ -1,5 +1,5 @@
 import { ImageMinus, ImagePlus } from 'lucide-react';
-import { type KeyboardEvent, type PointerEvent, useEffect, useId, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, useId, useLayoutEffect, useRef } from 'react';
 import { GestureSlider } from '#/ui/fields/GestureSlider.tsx';
 import { type Crop, clampCrop, largestZoom, pictureBox } from './crop.ts';
 import styles from './PhotoCropper.module.css';
@@ -26,7 +26,8 @@ export function PhotoCropper({ picture, crop, onChange }: PhotoCropperProps) {
   const drag = useRef<{ pointerX: number; pointerY: number; crop: Crop }>(null);
   const change = (next: Partial<Crop>) =>
     onChange(clampCrop({ ...crop, ...next }, sizeOf(picture)));
-  useEffect(() => frame.current?.focus(), []);
+  // Before the dialog looks for the focus that the chooser took with it.
+  useLayoutEffect(() => frame.current?.focus(), []);
 
   const press = (event: PointerEvent<HTMLDivElement>) => {
     if (event.button !== 0 || !event.isPrimary) return;

@@ -4,6 +4,7 @@ import { errorText } from '#/api/ApiError.ts';
 import { uploadAvatar } from '#/api/iam.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useToast } from '../ToastProvider.tsx';
@@ -37,12 +38,11 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
     <Dialog open onOpenChange={(open) => !open && onClose()}>
       {picture ? (
         <DialogContent
-          key="crop"
           title="Crop your photo"
           description="This is how it will look in the menu and on your profile."
           footer={
-            <div className={forms.formActions}>
-              <Button variant="ghost" className={styles.back} onClick={() => choose(null)}>
+            <div className={classes(forms.formActions, styles.actions)}>
+              <Button variant="ghost" onClick={() => choose(null)}>
                 Choose another
               </Button>
               <Button variant="ghost" onClick={onClose}>
@@ -64,11 +64,7 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
           </div>
         </DialogContent>
       ) : (
-        <DialogContent
-          key="choose"
-          title="Change photo"
-          description="Your photo is only shown inside Ostrel."
-        >
+        <DialogContent title="Change photo" description="Your photo is only shown inside Ostrel.">
           <div className={forms.formStack}>
             {picture === null && (
               <Notice tone="error">
@@ -105,9 +101,7 @@ function DropArea({ onChoose }: { onChoose: (file: File) => void }) {
     >
       <strong>Drop an image here</strong>
       <span>JPG, PNG or WebP</span>
-      <PickFileButton variant="secondary" onPick={onChoose}>
-        Choose file
-      </PickFileButton>
+      <PickFileButton onPick={onChoose}>Choose file</PickFileButton>
     </div>
   );
 }

@@ -1,0 +1,263 @@
+import type { Page, Route } from '@playwright/test';
+import { test } from './shells.ts';
+import { expect, expectAccessible } from './test.ts';
+
+const profilePath = '**/api/v1/iam/user/me/profile';
+
+/** A red picture with a blue left half, as a browser would open it. */
+async function picture(page: Page, width: number, height: number) {
+  const address = await page.evaluate(
+    ([wide, high]) => {
+      const canvas = document.createElement('canvas');
+      canvas.width = wide;
+      canvas.height = high;
+      const context = canvas.getContext('2d');
+      if (context) {
+        context.fillStyle = 'red';
+        context.fillRect(0, 0, wide, high);
+        context.fillStyle = 'blue';
+        context.fillRect(0, 0, wide / 2, high);
+      }
+      return canvas.toDataURL('image/png');
+    },
+    [width, height] as const,
+  );
+  const buffer = Buffer.from(address.slice(address.indexOf(',') + 1), 'base64');
+  return { name: 'me.png', mimeType: 'image/png', buffer };
+}
+
+/** What the shell shows as the user's photo: its size, and how much of its middle row is blue. */
+const shownPhoto = (page: Page) =>
+  page
+    .getByRole('button', { name: 'User menu' })
+    .locator('img')
+    .evaluate(async (element) => {
+      const image = element as HTMLImageElement;
+      await image.decode();
+      const canvas = document.createElement('canvas');
+      const width = image.naturalWidth;
+      canvas.width = width;
+      canvas.height = width;
+      const context = canvas.getContext('2d');
+      context?.drawImage(image, 0, 0);
+      const row = context?.getImageData(0, width / 2, width, 1).data ?? [];
+      const isBlue = (pixel: number) => (row[pixel * 4 + 2] ?? 0) > 128;
+      const blue = Array.from({ length: width }, (_, pixel) => pixel).filter(isBlue).length;
+      return { width, blue: Math.round((blue / width) * 100) / 100 };
+    });
+
+test('texts save themselves, show everywhere at once, and survive a failure @everywhere', async ({
+  home,
+}) => {
+  const sent: unknown[] = [];
+  let refuse = false;
+  await home.route(profilePath, (route) => {
+    if (route.request().method() !== 'PATCH') return route.continue();
+    sent.push(route.request().postDataJSON());
+    return refuse ? route.abort() : route.continue();
+  });
+  await home.goto('/profile/profile');
+  const name = home.getByLabel('Display name');
+  const headline = home.getByLabel('Headline');
+  await name.fill('Anna Berg');
+  // Leaving a field saves it without a pause.
+  await headline.focus();
+  await expect.poll(() => sent).toEqual([{ display_name: 'Anna Berg' }]);
+  await expect(home.getByRole('button', { name: 'User menu' })).toContainText('AB');
+
+  refuse = true;
+  await headline.fill('Gardener '.repeat(8));
+  await expect(headline).toHaveValue('Gardener '.repeat(7));
+  await expect(home.getByText('63/63')).toBeVisible();
+  await expect(home.getByRole('alert')).toContainText("Couldn't save.");
+  refuse = false;
+  await home.getByRole('button', { name: 'Retry' }).click();
+  await expect(home.getByText('Saved', { exact: true })).toBeVisible();
+  await home.reload();
+  await expect(headline).toHaveValue('Gardener '.repeat(7));
+  await expectAccessible(home);
+});
+
+test('what was typed is saved when the section is left by Back @phone', async ({ home }) => {
+  await home.goto('/profile');
+  await expectAccessible(home);
+  await home.getByRole('link', { name: 'Edit profile, demo' }).click();
+  await home.getByLabel('Headline').fill('On the road');
+  await home.goBack();
+  await expect(home.getByRole('link', { name: 'Edit profile, demo' })).toContainText('On the road');
+
+  await home
+    .getByRole('link', { name: /Profile|Edit/ })
+    .first()
+    .click();
+  await home.route(profilePath, (route) => route.abort());
+  await home.getByLabel('Headline').fill('Lost');
+  await home.goBack();
+  await expect(home.getByRole('status').filter({ hasText: "Couldn't save." })).toBeVisible();
+});
+
+test('a photo is placed by keyboard and pointer, and a removed one comes back', async ({
+  home,
+}) => {
+  await home.goto('/profile');
+  await home.getByRole('button', { name: 'Add photo' }).click();
+  const dialog = home.getByRole('dialog');
+  const file = dialog.locator('input[type=file]');
+  await file.setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('no') });
+  await expect(dialog.getByRole('alert')).toHaveText(
+    "a.png can't be used. Choose a JPG, PNG or WebP image.",
+  );
+  await expectAccessible(home);
+  await file.setInputFiles(await picture(home, 1200, 600));
+  await expect(dialog).toHaveAccessibleName('Crop your photo');
+  const position = dialog.getByRole('group', { name: 'Photo position' });
+  await expect(position).toBeFocused();
+  await expectAccessible(home);
+
+  // The picture's right end, then 12 steps back towards its middle.
+  const box = await position.boundingBox();
+  if (!box) throw new Error('No cropper.');
+  await home.mouse.move(box.x + 200, box.y + 100);
+  await home.mouse.down();
+  await home.mouse.move(box.x - 300, box.y + 100);
+  await home.mouse.up();
+  for (let step = 0; step < 12; step += 1) await home.keyboard.press('ArrowRight');
+  await dialog.getByRole('button', { name: 'Save photo' }).click();
+  await expect(dialog).toBeHidden();
+  await expect(home.getByRole('status').filter({ hasText: 'Photo updated' })).toBeVisible();
+  await expect.poll(() => shownPhoto(home)).toEqual({ width: 512, blue: 0.24 });
+
+  await home.getByRole('button', { name: 'Remove', exact: true }).click();
+  const removed = home.getByRole('status').filter({ hasText: 'Photo removed' });
+  await expect(home.getByRole('button', { name: 'Add photo' })).toBeVisible();
+  await removed.getByRole('button', { name: 'Undo' }).click();
+  await expect(home.getByRole('button', { name: 'Replace' })).toBeVisible();
+  await expect.poll(() => shownPhoto(home)).toEqual({ width: 512, blue: 0.24 });
+});
+
+test('a phone chooses its photo from a sheet @phone', async ({ home }) => {
+  await home.goto('/profile/profile');
+  await home.getByRole('button', { name: 'Change photo' }).click();
+  const sheet = home.getByRole('dialog', { name: 'Profile photo' });
+  await expect(sheet.getByRole('button', { name: 'Remove photo' })).toBeHidden();
+  await expectAccessible(home);
+  const chosen = home.waitForEvent('filechooser');
+  await sheet.getByRole('button', { name: 'Choose from gallery' }).click();
+  await (await chosen).setFiles(await picture(home, 600, 600));
+  await home.getByRole('dialog', { name: 'Crop your photo' }).getByLabel('Zoom').fill('2');
+  await home.getByRole('button', { name: 'Save photo' }).click();
+  await expect.poll(() => shownPhoto(home)).toEqual({ width: 512, blue: 0.5 });
+});
+
+test('a new email address waits for its link @everywhere', async ({ home }) => {
+  await home.goto('/profile/account');
+  await home.getByRole('button', { name: 'Change', exact: true }).click();
+  const form = home.getByRole('form', { name: 'Change email' });
+  await expect(form.getByLabel('New email')).toBeFocused();
+  await form.getByLabel('New email').fill('anna@');
+  await form.getByRole('button', { name: 'Send link' }).click();
+  await expect(form).toContainText('Enter a valid email address');
+  await expect(form).toContainText('Enter your current password');
+  await form.getByLabel('New email').fill(' anna@example.com ');
+  await form.getByLabel('Current password', { exact: true }).fill('wrong');
+  await form.getByRole('button', { name: 'Send link' }).click();
+  await expect(form.getByLabel('Current password', { exact: true })).toHaveAccessibleDescription(
+    'This is not your current password',
+  );
+  await form.getByLabel('Current password', { exact: true }).fill('demo');
+  await form.getByLabel('Current password', { exact: true }).press('Enter');
+
+  const pending = home.getByRole('status').filter({ hasText: 'Link sent to' });
+  await expect(pending).toHaveText(
+    'Link sent to anna@example.com. You keep signing in with your current email until you open it. The link expires in 2 days.',
+  );
+  await expect(home.getByText('Confirmation link sent')).toBeVisible();
+  await expectAccessible(home);
+  await home.getByRole('button', { name: 'Resend' }).click();
+  await expect(home.getByText('Link sent again')).toBeVisible();
+  await home.getByRole('button', { name: 'Cancel change' }).click();
+  await expect(pending).toBeHidden();
+  await expect(home.getByRole('button', { name: 'Change', exact: true })).toBeVisible();
+});
+
+test('a new password signs out the other devices', async ({ home }) => {
+  await home.goto('/profile#devices');
+  const devices = home.getByRole('region', { name: 'Devices' });
+  await expect(devices).toBeInViewport();
+  await devices.getByRole('button', { name: 'Sign out Firefox on Windows' }).click();
+  await expect(home.getByText('Signed out of Firefox on Windows')).toBeVisible();
+  await expect(devices.getByRole('button', { name: /^Sign out Firefox/ })).toBeHidden();
+
+  await home.getByRole('button', { name: 'Change password' }).click();
+  const dialog = home.getByRole('dialog', { name: 'Change password' });
+  await expect(dialog).toContainText('Your other device will be signed out.');
+  const [current, next, repeated] = ['Current password', 'New password', 'Repeat new password'].map(
+    (label) => dialog.getByLabel(label, { exact: true }),
+  );
+  if (!current || !next || !repeated) throw new Error('No fields.');
+  await current.fill('demo');
+  await next.fill('short');
+  await repeated.fill('other');
+  await repeated.press('Enter');
+  await expect(dialog).toContainText('Password must be at least 8 characters');
+  await expect(dialog).not.toContainText('The passwords do not match');
+  await next.fill('longer-than-8');
+  await repeated.press('Enter');
+  await expect(dialog).toContainText('The passwords do not match');
+  await repeated.fill('longer-than-8');
+  await repeated.press('Enter');
+  await expect(dialog).toBeHidden();
+  await expect(devices.getByText('Last active')).toHaveCount(0);
+  await expect(home.getByText('Password changed. Other devices were signed out')).toBeVisible();
+});
+
+test('switches pressed quickly stay as pressed, whatever answers come late', async ({ home }) => {
+  const waiting: Route[] = [];
+  await home.route('**/me/notification-settings', (route) => {
+    if (route.request().method() === 'GET') return route.continue();
+    waiting.push(route);
+  });
+  await home.goto('/profile/notifications');
+  const chat = home.getByRole('switch', { name: 'Email chat follow-ups' });
+  const exercise = home.getByRole('switch', { name: 'Email exercise reminders' });
+  await chat.click();
+  await exercise.click();
+  await expect.poll(() => waiting.length).toBe(1);
+  await waiting[0]?.continue();
+  await expect.poll(() => waiting.length).toBe(2);
+  await expect(exercise).toBeChecked();
+  await waiting[1]?.abort();
+  await expect(home.getByRole('alert')).toContainText("Couldn't save.");
+  await expect(exercise).toBeChecked();
+  await home.getByRole('button', { name: 'Retry' }).click();
+  await expect.poll(() => waiting.length).toBe(3);
+  expect(waiting[2]?.request().postDataJSON()).toEqual({
+    email_copies: { 'chat-followup': true, 'fitness-reminder': true },
+  });
+});
+
+test('a profile that cannot be read can be asked for again; the web has no app section', async ({
+  home,
+}) => {
+  await home.route(profilePath, (route) => route.abort());
+  await home.goto('/profile/app');
+  await expect(home).toHaveURL('/profile');
+  await expect(home.getByText("Couldn't load your profile.")).toBeVisible();
+  await home.unroute(profilePath);
+  await home.getByRole('button', { name: 'Try again' }).click();
+  const links = home.getByRole('navigation', { name: 'Profile and settings sections' });
+  await expect(links.getByRole('link')).toHaveText(
+    await home.getByRole('main').getByRole('heading', { level: 2 }).allTextContents(),
+  );
+  await expect(links).not.toContainText('This app');
+  await expectAccessible(home);
+});
+
+test('the phone app has its own section @phone', async ({ page, openShell }) => {
+  await openShell('phone', '/profile');
+  await page.getByRole('link', { name: 'This phone' }).click();
+  await expect(page).toHaveTitle('This phone — Ostrel');
+  await expect(page.getByRole('region', { name: 'This phone' })).toContainText('Android app');
+  await page.getByRole('link', { name: 'Back to Profile & settings' }).click();
+  await expect(page).toHaveURL('/profile');
+});
