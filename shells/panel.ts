@@ -17,23 +17,25 @@ if (shell) {
   };
 
   // The dev server has no builds: the newer one that the server offers is made up here.
-  let offersNewer = false;
+  let offered = { build: runningBuild(), needs: 1 };
   const { fetch } = window;
   window.fetch = async (address, init) => {
     if (!String(address).endsWith('/shell/manifest.json')) return fetch(address, init);
     return Response.json({
-      build: offersNewer ? '/assets/newer.js' : runningBuild(),
+      build: offered.build,
       builtAt: new Date().toISOString(),
-      requires: { desktop: 1, android: 1 },
+      requires: { desktop: offered.needs, android: offered.needs },
       bundle: { url: '/newer', sha256: '0'.repeat(64), size: 1 },
     });
   };
-  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'));
+  const offer = (needs: number) => {
+    offered = { build: '/assets/newer.js', needs };
+    // As when the user comes back to the app.
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
 
-  addButton('Offer a newer interface', () => {
-    offersNewer = true;
-    comeBack();
-  });
+  addButton('Offer a newer interface', () => offer(1));
+  addButton('Offer one that needs a newer app', () => offer(shell.state.bridgeVersion + 1));
   addButton('Publish a newer app', () => {
     shell.keep({ release: '1.5.0' });
     window.location.reload();
@@ -46,7 +48,7 @@ if (shell) {
   });
 
   const failing = document.createElement('select');
-  failing.style.cssText = 'display:block;margin-top:6px';
+  failing.style.cssText = 'display:block;width:240px;margin-top:6px';
   failing.append(new Option('Everything works', ''));
   for (const operation of Object.keys(shell.operations)) {
     failing.append(new Option(`Let fail: ${operation}`, operation));
