@@ -18,6 +18,7 @@ import { Sidebar } from './layout/sidebar/Sidebar.tsx';
 import { useSidebarStore } from './layout/sidebar/sidebarStore.ts';
 import { useRecordAppVisit } from './layout/useRecordAppVisit.ts';
 import { useShellOpenPath } from './layout/useShellOpenPath.ts';
+import { useTopOfNewPage } from './layout/useTopOfNewPage.ts';
 import { routeTitles, useRegistry } from './registry.ts';
 import { SearchDialog } from './search/SearchDialog.tsx';
 
@@ -32,6 +33,7 @@ export function AppShell() {
   const column = useRef<HTMLDivElement>(null);
   useShellOpenPath();
   useRecordAppVisit();
+  useTopOfNewPage();
   useSidebarShortcut(!phone);
   useSearchShortcut(!phone);
   useEffect(fetchWaitingScreens, []);
