@@ -56,8 +56,10 @@ test.describe('on a computer', () => {
     ]);
     // Beside a chat the list has a fold of its own, which is not remembered.
     await sidebar(home).getByRole('link', { name: 'New chat' }).click();
-    await sidebar(home).getByRole('button', { name: 'Show all apps' }).click();
-    await expect(apps.getByRole('link', { name: 'Jobs' })).toBeVisible();
+    await sidebar(home).getByRole('button', { name: 'Show all apps' }).press('Enter');
+    await expect(
+      sidebar(home).getByRole('button', { name: 'Show only the current app' }),
+    ).toBeFocused();
     await apps.getByRole('link', { name: 'Jobs' }).click();
     await expect(apps.getByRole('link')).toHaveText(['Jobs']);
     const visits = await home.evaluate(() => localStorage.getItem('ostrel:home:app-visits'));
@@ -90,6 +92,7 @@ test.describe('on a computer', () => {
     const menu = home.getByRole('menu');
     await menu.getByRole('menuitemradio', { name: 'Dark mode' }).click();
     await expect(home.locator('html')).toHaveAttribute('data-theme', 'dark');
+    await expectAccessible(home);
     await expect(menu.getByRole('menuitem', { name: 'Change server' })).toHaveCount(0);
     await menu.getByRole('menuitem', { name: 'Sign out' }).click();
     await expect(home).toHaveURL('/login');
@@ -131,6 +134,19 @@ test.describe('on a phone', () => {
     await expect(place(home)).toBeVisible();
     await expect(bar(home)).toHaveCount(0);
     await expect(home.getByLabel('Sections', { exact: true })).toHaveCount(0);
+  });
+
+  test('another page starts at its top, and Back finds the old place @phone', async ({ home }) => {
+    const scrolled = () => home.evaluate(() => window.scrollY);
+    await home.goto('/jobs');
+    await expect(place(home)).toBeVisible();
+    await home.evaluate(() => window.scrollTo(0, 300));
+    await bar(home).getByRole('link', { name: 'Chat' }).tap();
+    await expect(place(home)).toHaveText('/chat');
+    expect(await scrolled()).toBe(0);
+    await home.goBack();
+    await expect(place(home)).toHaveText('/jobs');
+    await expect.poll(scrolled).toBe(300);
   });
 
   test('the header leads back up @phone', async ({ home }) => {

@@ -54,9 +54,15 @@ export async function signIn(page: Page, server: string): Promise<void> {
   await page.goto('/');
 }
 
+/** An open menu or list, like a dialog, needs no landmark around it. */
+const regionMatcher = 'dialog, [role=dialog], [role=alertdialog], [role=menu], [role=listbox], svg';
+const axeOptions = {
+  rules: { region: { enabled: true, checks: { region: { options: { regionMatcher } } } } },
+};
+
 /** Fails when the page on view breaks a rule of accessibility. */
 export async function expectAccessible(page: Page): Promise<void> {
-  const { violations } = await new AxeBuilder({ page }).analyze();
+  const { violations } = await new AxeBuilder({ page }).options(axeOptions).analyze();
   expect(
     violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(' ')}`),
   ).toEqual([]);

@@ -14,12 +14,23 @@ export function SidebarApps() {
   const { appRegistry, appForPath } = useRegistry();
   const [expandedIds, setExpandedIds] = useState<readonly string[]>([]);
   const { folded, toggleFolded } = useFold(isChatPath(pathname));
+  const toggle = () => {
+    toggleFolded();
+    // The pressed button may go away: the focus moves on to the one that undoes it.
+    requestAnimationFrame(() => document.getElementById(foldButtonId)?.focus());
+  };
   const currentApp = appForPath(pathname);
   if (appRegistry.length === 0) return null;
 
   if (folded && isChatPath(pathname)) {
     return (
-      <button type="button" className={rows.row} aria-label="Show all apps" onClick={toggleFolded}>
+      <button
+        type="button"
+        id={foldButtonId}
+        className={rows.row}
+        aria-label="Show all apps"
+        onClick={toggle}
+      >
         <LayoutGrid size={16} strokeWidth={1.75} aria-hidden="true" />
         <span>Apps</span>
         <span className={rows.number}>{appRegistry.length}</span>
@@ -40,12 +51,13 @@ export function SidebarApps() {
         <span id="sidebar-apps-heading">Apps</span>
         <button
           type="button"
+          id={foldButtonId}
           className={rows.smallButton}
           aria-label={foldLabel}
           aria-expanded={!folded}
           aria-controls="sidebar-apps"
           title={foldLabel}
-          onClick={toggleFolded}
+          onClick={toggle}
         >
           <FoldIcon size={14} aria-hidden="true" />
         </button>
@@ -62,7 +74,7 @@ export function SidebarApps() {
         ))}
         {folded && (
           <li>
-            <button type="button" className={rows.row} onClick={toggleFolded}>
+            <button type="button" className={rows.row} onClick={toggle}>
               <LayoutGrid size={16} strokeWidth={1.75} aria-hidden="true" />
               <span>All apps</span>
               <span className={rows.number}>{appRegistry.length}</span>
@@ -74,7 +86,9 @@ export function SidebarApps() {
   );
 }
 
-export const isChatPath = (path: string) => isUnderPath(path, '/chat');
+const foldButtonId = 'fold-sidebar-apps';
+
+const isChatPath = (path: string) => isUnderPath(path, '/chat');
 
 /** On chat paths the fold is their own and forgotten with the sidebar; elsewhere it is stored. */
 function useFold(onChatPath: boolean) {
