@@ -2,11 +2,11 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { SettingRow } from '../profile/SettingRow.tsx';
 import { UpdateButton } from '../updates/UpdateButton.tsx';
 import type { UpdateState } from '../updates/updateState.ts';
 import type { UpdateStore } from '../updates/updateStore.ts';
 import { useUpdates } from '../updates/useUpdates.ts';
-import { SettingRow } from './SettingRow.tsx';
 import styles from './thisApp.module.css';
 
 /** Which app and which interface run, and what is newer. */
@@ -17,18 +17,20 @@ export function AppVersionRows() {
   const builtAt = updates?.state.interfaceDate;
   return (
     <>
-      <SettingRow label="Version" line={info.shell === 'android' ? 'Android app' : 'Desktop app'}>
-        {info.shellVersion}
+      <SettingRow title="Version" line={info.shell === 'android' ? 'Android app' : 'Desktop app'}>
+        <span className={styles.value}>{info.shellVersion}</span>
       </SettingRow>
       <SettingRow
-        label="Interface"
+        title="Interface"
         line={
           wentBack
             ? 'An interface did not start, so Ostrel went back to this one'
             : 'Updates by itself when Ostrel opens'
         }
       >
-        {builtAt ? buildDate.format(new Date(builtAt)) : 'Included with this app'}
+        <span className={styles.value}>
+          {builtAt ? buildDate.format(new Date(builtAt)) : 'Included with this app'}
+        </span>
       </SettingRow>
       {updates && <UpdateRow {...updates} wentBack={wentBack} />}
     </>
@@ -54,7 +56,7 @@ function UpdateRow({ store, state, wentBack }: UpdateRowProps) {
   const hasUpdate = Boolean(release) || build !== 'none';
   return (
     <>
-      <SettingRow label={updateLabel(state, wentBack)} line={updateLine(state, hasUpdate)}>
+      <SettingRow title={updateLabel(state, wentBack)} line={updateLine(state, hasUpdate)}>
         {hasUpdate ? (
           <UpdateButton always appearance="action" />
         ) : (

@@ -4,7 +4,7 @@ import type { DesktopExtras } from '#/platform/platform.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Switch } from '#/ui/kit/Switch.tsx';
-import { SettingRow } from './SettingRow.tsx';
+import { SettingRow } from '../profile/SettingRow.tsx';
 import styles from './thisApp.module.css';
 
 const startAtLoginKey = ['start-at-login'];
@@ -37,7 +37,7 @@ export function StartAtLoginSwitch({ autostart }: { autostart: DesktopExtras['au
       {setting.isPending && (
         <LoadingLine className={styles.inset}>Loading app settings…</LoadingLine>
       )}
-      <SettingRow label="Start Ostrel at login" line="Start in the tray without opening a window.">
+      <SettingRow title="Start Ostrel at login" line="Start in the tray without opening a window.">
         <Switch
           label="Start Ostrel at login"
           checked={(change.isPending ? change.variables : setting.data) ?? false}
