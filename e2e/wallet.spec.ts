@@ -43,7 +43,9 @@ test('money set aside for a goal shows in the goal and on both accounts @everywh
   await expect(moved).toContainText('−€60.00');
 });
 
-test('a removed transaction comes back with "Undo"; a refused removal says so', async ({ home }) => {
+test('a removed transaction comes back with "Undo"; a refused removal says so', async ({
+  home,
+}) => {
   await home.goto('/wallet');
   const row = home.getByRole('listitem').filter({ hasText: 'Coffee and cake' });
   const remove = async () => {

@@ -1,10 +1,11 @@
 import { type FormEvent, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
-import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import styles from './AddMoneyToGoal.module.css';
 import { useRecordTransaction } from './client.ts';
 import { isValidWalletAmount, type SavingsGoal, type WalletAccount } from './records.ts';
@@ -46,8 +47,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   };
 
   return (
-    <details open={isOpen} onToggle={(event) => setOpen(event.currentTarget.open)}>
-      <summary className={styles.summary}>+ Add money</summary>
+    <Disclosure summary="+ Add money" open={isOpen} onOpenChange={setOpen}>
       <form className={styles.form} aria-label={`Add money to ${goal.name}`} onSubmit={submit}>
         {saving.isError && (
           <Notice tone="error">{errorText(saving.error, 'Could not add money.')}</Notice>
@@ -55,11 +55,9 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
         {sources.length === 0 && (
           <p className={styles.noSource}>Create an everyday account in {currency} first.</p>
         )}
-        <TextInput
+        <NumberInput
           aria-label="Savings amount"
           size="sm"
-          inputMode="decimal"
-          autoComplete="off"
           placeholder="0.00"
           value={amount}
           onChange={setAmount}
@@ -76,6 +74,6 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
           Save contribution
         </Button>
       </form>
-    </details>
+    </Disclosure>
   );
 }

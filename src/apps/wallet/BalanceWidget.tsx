@@ -1,8 +1,7 @@
-import { Link } from 'react-router';
 import type { AppEntry } from '#/ui/app/app.ts';
-import { Button } from '#/ui/kit/Button.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
+import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useWalletData } from './client.ts';
 import { WalletBalanceSummary } from './WalletBalanceSummary.tsx';
 
@@ -18,31 +17,23 @@ export function BalanceWidget({ app }: { app: AppEntry }) {
       actions={
         hasAccounts ? (
           <>
-            <Action to="/wallet?entry=expense">Add expense</Action>
-            <Action to="/wallet?entry=income">Add income</Action>
+            <WidgetLink to="/wallet?entry=expense">Add expense</WidgetLink>
+            <WidgetLink to="/wallet?entry=income">Add income</WidgetLink>
           </>
         ) : (
-          <Action to="/wallet" state={{ walletDialog: 'account' }}>
+          <WidgetLink to="/wallet" state={{ walletDialog: 'account' }}>
             Add an account
-          </Action>
+          </WidgetLink>
         )
       }
     >
       {data && hasAccounts ? (
         <WalletBalanceSummary accounts={data.accounts} transactions={data.transactions} />
       ) : (
-        <Text color="subtle">No accounts yet.</Text>
+        <Text color="subtle" size="sm">
+          No accounts yet.
+        </Text>
       )}
     </WidgetCard>
-  );
-}
-
-function Action({ to, state, children }: { to: string; state?: unknown; children: string }) {
-  return (
-    <Button asChild variant="secondary" size="sm">
-      <Link to={to} state={state}>
-        {children}
-      </Link>
-    </Button>
   );
 }

@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useChangeTransaction } from './client.ts';
@@ -85,9 +87,7 @@ export function EditTransactionDialog({
         </FormField>
       )}
       <FormField label={currency ? `Amount (${currency})` : 'Amount'}>
-        <TextInput
-          inputMode="decimal"
-          autoComplete="off"
+        <NumberInput
           placeholder="0.00"
           value={draft.amount}
           onChange={(amount) => change({ amount })}
@@ -110,7 +110,7 @@ export function EditTransactionDialog({
         />
       </FormField>
       <FormField label="Date">
-        <TextInput type="date" value={draft.day} onChange={(day) => change({ day })} />
+        <DateInput value={draft.day} onChange={(day) => change({ day })} />
       </FormField>
     </FormDialog>
   );

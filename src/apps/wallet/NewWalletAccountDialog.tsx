@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { IconField } from '#/ui/icons/IconField.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -67,9 +68,7 @@ export function NewWalletAccountDialog({ kind, open, onClose }: NewWalletAccount
       />
       {isGoal ? (
         <FormField label="Target amount">
-          <TextInput
-            inputMode="decimal"
-            autoComplete="off"
+          <NumberInput
             placeholder="1000.00"
             value={amount}
             onChange={(target) => change({ amount: target })}

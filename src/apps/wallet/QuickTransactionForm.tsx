@@ -3,10 +3,13 @@ import { errorText } from '#/api/ApiError.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { useCreateCategory, useRecordTransaction } from './client.ts';
 import styles from './QuickTransactionForm.module.css';
 import type { WalletAccount, WalletCategory } from './records.ts';
@@ -66,17 +69,13 @@ export function QuickTransactionForm({
       <div className={styles.entry}>
         <Select
           aria-label="Transaction type"
-          className={styles.kind}
           options={kinds}
           value={draft.kind}
           onChange={(kind) => change({ kind: kind as TransactionDraft['kind'] })}
         />
-        <TextInput
+        <NumberInput
           ref={amountBox}
           aria-label="Amount"
-          className={styles.amount}
-          inputMode="decimal"
-          autoComplete="off"
           placeholder={account?.balance.currency_code ?? '0.00'}
           value={draft.amount}
           onChange={(amount) => change({ amount })}
@@ -120,9 +119,8 @@ export function QuickTransactionForm({
             onChange={(categoryId) => change({ categoryId })}
           />
         )}
-        <TextInput
+        <DateInput
           aria-label="Date"
-          type="date"
           size="sm"
           value={draft.day}
           onChange={(day) => change({ day })}
@@ -162,7 +160,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
     }
   };
   const createOnEnter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter') return;
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     // Enter would record the transaction around this box.
     event.preventDefault();
     create();
@@ -170,8 +168,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
 
   return (
     <>
-      <details className={styles.newCategory}>
-        <summary>+ Category</summary>
+      <Disclosure summary="+ Category" className={styles.newCategory}>
         <div className={styles.newCategoryRow}>
           <TextInput
             aria-label="New category name"
@@ -191,7 +188,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
             Create category
           </Button>
         </div>
-      </details>
+      </Disclosure>
       {creating.isError && (
         <Notice tone="error" className={styles.categoryFailure}>
           {errorText(creating.error, 'Could not add the category.')}

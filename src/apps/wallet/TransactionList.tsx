@@ -1,8 +1,7 @@
-import { X } from 'lucide-react';
-import { useState } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { dayLabel, localNoon } from '#/ui/dates/dates.ts';
-import { Button } from '#/ui/kit/Button.tsx';
 import { useGrowingList } from '#/ui/page/growingList.tsx';
+import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useRestoreTransaction } from './client.ts';
 import { transactionDay, type WalletData, type WalletTransaction } from './records.ts';
 import styles from './TransactionList.module.css';
@@ -13,20 +12,27 @@ export interface TransactionListProps extends Pick<WalletData, 'accounts' | 'cat
   transactions: readonly WalletTransaction[];
   /** The account they were chosen by, as text; empty for all. */
   accountId: string;
+  /** The text they were chosen by. */
+  search: string;
   /** The `ledger_id` of the one to bring into view. */
   targetId?: string | undefined;
 }
 
-export function TransactionList({
+export const TransactionList = memo(function TransactionList({
   transactions,
   accounts,
   categories,
   accountId,
+  search,
   targetId,
 }: TransactionListProps) {
   const [removed, setRemoved] = useState<WalletTransaction | null>(null);
   const target = transactions.findIndex(({ ledger_id }) => String(ledger_id) === targetId);
-  const { shown, end } = useGrowingList(transactions.length, target + 1);
+  const { shown, end } = useGrowingList(transactions.length, {
+    of: `${accountId} ${search}`,
+    reach: target,
+  });
+  useScrollToTransaction(targetId, target !== -1);
 
   return (
     <section aria-label="Transactions">
@@ -44,7 +50,6 @@ export function TransactionList({
                 accounts={accounts}
                 categories={categories}
                 accountId={accountId}
-                isTarget={String(transaction.ledger_id) === targetId}
                 onRemoved={setRemoved}
               />
             ))}
@@ -53,10 +58,24 @@ export function TransactionList({
       ))}
       {end}
       {removed && (
-        <UndoBar key={removed.ledger_id} transaction={removed} onClose={() => setRemoved(null)} />
+        <RemovedNotice
+          key={removed.ledger_id}
+          transaction={removed}
+          onClose={() => setRemoved((last) => (last === removed ? null : last))}
+        />
       )}
     </section>
   );
+});
+
+/** Once for each address: the row may be drawn later than the page, and again after a search. */
+function useScrollToTransaction(id: string | undefined, isDrawn: boolean): void {
+  const reached = useRef<string>(undefined);
+  useEffect(() => {
+    if (reached.current === id || (id && !isDrawn)) return;
+    reached.current = id;
+    document.getElementById(`transaction-${id}`)?.scrollIntoView({ block: 'center' });
+  }, [id, isDrawn]);
 }
 
 /** Groups stand where their first transaction does. */
@@ -71,34 +90,21 @@ function groupByDay(transactions: readonly WalletTransaction[]): [string, Wallet
   return [...groups].map(([day, ofDay]) => [dayLabel(localNoon(day)), ofDay]);
 }
 
-/** Stays until it is used: there is no hurry. */
-function UndoBar({
-  transaction,
-  onClose,
-}: {
+interface RemovedNoticeProps {
   transaction: WalletTransaction;
   onClose: () => void;
-}) {
+}
+
+function RemovedNotice({ transaction, onClose }: RemovedNoticeProps) {
   const restoring = useRestoreTransaction(transaction.ledger_id, onClose);
   return (
-    <div className={styles.undo} role="status">
-      <span>Transaction removed</span>
-      <Button
-        size="sm"
-        variant="ghost"
-        loading={restoring.isPending}
-        onClick={() => restoring.mutate({})}
-      >
-        Undo
-      </Button>
-      <button type="button" className={styles.dismiss} aria-label="Dismiss" onClick={onClose}>
-        <X size={16} aria-hidden="true" />
-      </button>
-      {restoring.isError && (
-        <span role="alert" className={styles.undoFailure}>
-          Could not undo. Try again.
-        </span>
-      )}
-    </div>
+    <UndoNotice
+      onUndo={() => restoring.mutate({})}
+      pending={restoring.isPending}
+      failed={restoring.isError}
+      onDismiss={onClose}
+    >
+      Transaction removed
+    </UndoNotice>
   );
 }

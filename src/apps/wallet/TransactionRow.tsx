@@ -1,9 +1,10 @@
 import { ArrowDownLeft, ArrowRightLeft, ArrowUpRight, Ellipsis } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { memo, useState } from 'react';
 import { Link } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useRemoveTransaction } from './client.ts';
@@ -22,21 +23,17 @@ export interface TransactionRowProps {
   categories: readonly WalletCategory[];
   /** The account whose transactions are on view, as text; empty for all. */
   accountId: string;
-  /** Comes into view by itself. */
-  isTarget: boolean;
   /** Told when the transaction is gone from the server and from the screen. */
   onRemoved: (transaction: WalletTransaction) => void;
 }
 
-export function TransactionRow({
+export const TransactionRow = memo(function TransactionRow({
   transaction,
   accounts,
   categories,
   accountId,
-  isTarget,
   onRemoved,
 }: TransactionRowProps) {
-  const row = useRef<HTMLLIElement>(null);
   const [isEditing, setEditing] = useState(false);
   const removing = useRemoveTransaction(transaction.ledger_id, () => onRemoved(transaction));
   const { kind, description, shopping_thing_id } = transaction;
@@ -47,12 +44,8 @@ export function TransactionRow({
   const category = categories.find(({ id }) => id === transaction.category_id);
   const Icon = isTransfer ? ArrowRightLeft : isIncoming ? ArrowDownLeft : ArrowUpRight;
 
-  useEffect(() => {
-    if (isTarget) row.current?.scrollIntoView({ block: 'center' });
-  }, [isTarget]);
-
   return (
-    <li ref={row} id={`transaction-${transaction.ledger_id}`} className={styles.row}>
+    <li id={`transaction-${transaction.ledger_id}`} className={styles.row}>
       <Icon
         className={classes(styles.icon, isIncoming && styles.incoming)}
         size={18}
@@ -87,9 +80,9 @@ export function TransactionRow({
       />
       <Menu
         trigger={
-          <button type="button" className={styles.more} aria-label={`Actions for ${description}`}>
+          <IconButton label={`Actions for ${description}`}>
             <Ellipsis size={18} aria-hidden="true" />
-          </button>
+          </IconButton>
         }
       >
         <MenuItem onSelect={() => setEditing(true)}>Edit transaction</MenuItem>
@@ -112,7 +105,7 @@ export function TransactionRow({
       )}
     </li>
   );
-}
+});
 
 interface AmountProps {
   transaction: WalletTransaction;

@@ -1,10 +1,6 @@
 import { deviceDateText } from '#/ui/dates/dates.ts';
-import {
-  formatWalletAmount,
-  summariseWallet,
-  type WalletAccount,
-  type WalletTransaction,
-} from './records.ts';
+import { formatMoney } from '#/ui/money/money.ts';
+import { summariseWallet, type WalletAccount, type WalletTransaction } from './records.ts';
 import styles from './WalletBalanceSummary.module.css';
 
 export interface WalletBalanceSummaryProps {
@@ -18,16 +14,18 @@ export function WalletBalanceSummary({ accounts, transactions }: WalletBalanceSu
   return (
     <div className={styles.currencies}>
       {summariseWallet(accounts, transactions).map((summary) => {
-        const money = (amount: number) =>
-          formatWalletAmount({ amount: String(amount), currency_code: summary.currency });
+        const money = (amount: number) => formatMoney(amount, summary.currency);
         return (
           <div key={summary.currency}>
             <p className={styles.available}>
               Available <strong>{money(summary.available)}</strong>
             </p>
             <p className={styles.rest}>
-              Set aside {money(summary.setAside)} · {month}: in {money(summary.monthIn)} · out{' '}
-              {money(summary.monthOut)}
+              <span>Set aside {money(summary.setAside)}</span> ·{' '}
+              <span>
+                {month}: in {money(summary.monthIn)}
+              </span>{' '}
+              · <span>out {money(summary.monthOut)}</span>
             </p>
           </div>
         );

@@ -1,5 +1,5 @@
 import { Wallet } from 'lucide-react';
-import { useDeferredValue, useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
 import { useHistoryDialog } from '#/ui/dialogs/historyDialog.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -65,10 +65,7 @@ export function WalletPage() {
 function Accounts({ data, onNewGoal }: { data: WalletData; onNewGoal: () => void }) {
   const { accounts, transactions, goals, categories } = data;
   const [params] = useSearchParams();
-  const { hash } = useLocation();
   const [accountId, setAccountId] = useState('');
-  const [search, setSearch] = useState('');
-  const found = findTransactions(transactions, accountId, useDeferredValue(search));
 
   return (
     <>
@@ -86,23 +83,40 @@ function Accounts({ data, onNewGoal }: { data: WalletData; onNewGoal: () => void
           onSelect={setAccountId}
           onNewGoal={onNewGoal}
         />
-        <div className={styles.main}>
-          <TextInput
-            type="search"
-            aria-label="Search transactions"
-            placeholder="Search transactions…"
-            value={search}
-            onChange={setSearch}
-          />
-          <TransactionList
-            transactions={found}
-            accounts={accounts}
-            categories={categories}
-            accountId={accountId}
-            targetId={/^#transaction-(.+)$/.exec(hash)?.[1]}
-          />
-        </div>
+        <FoundTransactions data={data} accountId={useDeferredValue(accountId)} />
       </div>
     </>
+  );
+}
+
+/** The transactions of one account, or of all, with the search through them. */
+function FoundTransactions({ data, accountId }: { data: WalletData; accountId: string }) {
+  const { transactions, accounts, categories } = data;
+  const { hash } = useLocation();
+  const [typed, setTyped] = useState('');
+  // The list follows when there is time: typing never waits for it.
+  const search = useDeferredValue(typed);
+  const found = useMemo(
+    () => findTransactions(transactions, accountId, search),
+    [transactions, accountId, search],
+  );
+  return (
+    <div className={styles.main}>
+      <TextInput
+        type="search"
+        aria-label="Search transactions"
+        placeholder="Search transactions…"
+        value={typed}
+        onChange={setTyped}
+      />
+      <TransactionList
+        transactions={found}
+        accounts={accounts}
+        categories={categories}
+        accountId={accountId}
+        search={search}
+        targetId={/^#transaction-(.+)$/.exec(hash)?.[1]}
+      />
+    </div>
   );
 }

@@ -1,9 +1,11 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
-import { type Answer, apiRequest } from '#/api/apiRequest.ts';
+import { useQuery } from '@tanstack/react-query';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { readData, useWrite } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import type {
   AccountType,
+  SavingsGoal,
   TransactionKind,
   WalletAccount,
   WalletCategory,
@@ -24,19 +26,11 @@ export function useWalletData() {
 }
 
 async function readWallet(signal: AbortSignal): Promise<WalletData> {
-  const read = async <Part extends keyof WalletData>(part: Part) =>
-    (
-      await apiRequest<Answer<WalletData[Part]>>({
-        url: `${wallet}/${part}`,
-        method: 'GET',
-        signal,
-      })
-    ).data;
   const [accounts, transactions, goals, categories] = await Promise.all([
-    read('accounts'),
-    read('transactions'),
-    read('goals'),
-    read('categories'),
+    readData<WalletAccount[]>(`${wallet}/accounts`, signal),
+    readData<WalletTransaction[]>(`${wallet}/transactions`, signal),
+    readData<SavingsGoal[]>(`${wallet}/goals`, signal),
+    readData<WalletCategory[]>(`${wallet}/categories`, signal),
   ]);
   return { accounts, transactions, goals, categories };
 }
@@ -95,21 +89,9 @@ export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
     onSaved,
   );
 
-/**
- * One write. `onSaved` is given what was sent, once the screens on view have read the wallet again,
- * so that a dialog closes onto fresh numbers; also when the piece that sent it has gone by then.
- */
-function useWalletAction<Body = void>(
+/** One write; the whole wallet is read again before `onSaved`. */
+const useWalletAction = <Sent = void>(
   url: string,
-  onSaved: (sent: Body) => void,
+  onSaved: (sent: Sent) => void,
   method: 'POST' | 'PUT' | 'DELETE' = 'POST',
-) {
-  const cache = useQueryClient();
-  return useMutation({
-    mutationFn: (data: Body) => apiRequest<unknown>({ url, method, data }),
-    onSuccess: async (_answer, sent) => {
-      await cache.invalidateQueries({ queryKey: ['wallet'] });
-      onSaved(sent);
-    },
-  });
-}
+) => useWrite<Sent>((data) => apiRequest({ url, method, data }), { changes: ['wallet'], onSaved });

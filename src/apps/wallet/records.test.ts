@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import {
-  formatWalletAmount,
   isValidWalletAmount,
   summariseWallet,
   type WalletAccount,
@@ -23,11 +22,6 @@ it('takes amounts as the server does', () => {
   const taken = ['0.01', '7', '12.5', '999999999999.99'];
   const refused = ['0', '0.00', '-5', '5.', '.5', '1,50', '5.123', ' 5', '1000000000000', ''];
   expect([...taken, ...refused].filter(isValidWalletAmount)).toEqual(taken);
-});
-
-it('shows money in a currency that nobody knows', () => {
-  expect(formatWalletAmount({ amount: '12.50', currency_code: 'EUR' })).toMatch(/€/);
-  expect(formatWalletAmount({ amount: '12.50', currency_code: 'SHELLS' })).toBe('12.50 SHELLS');
 });
 
 it('sums up each currency: what is there, and what came and went this month', () => {

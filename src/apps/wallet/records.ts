@@ -1,4 +1,5 @@
 import { dayOfInstant, localNoon, toIsoDate } from '#/ui/dates/dates.ts';
+import { formatMoney } from '#/ui/money/money.ts';
 
 /** Money as the server writes it: a decimal text with a point, and an ISO 4217 code. */
 export interface WalletAmount {
@@ -69,10 +70,8 @@ export function isValidWalletAmount(text: string): boolean {
   return /^\d+(\.\d{1,2})?$/.test(text) && Number(text) > 0 && Number(text) < 1e12;
 }
 
-/** The amount in the device's language; a currency it does not know stands as its code. */
 export function formatWalletAmount({ amount, currency_code }: WalletAmount): string {
-  const format = currencyFormat(currency_code);
-  return format ? format.format(Number(amount)) : `${amount} ${currency_code}`;
+  return formatMoney(amount, currency_code);
 }
 
 export function sumAccountBalances(
@@ -156,18 +155,3 @@ const isIn = (currency: string, money: WalletAmount) => money.currency_code === 
 /** Adds in whole cents, so that many small amounts leave no trace of rounding. */
 const sum = (amounts: readonly WalletAmount[]) =>
   amounts.reduce((cents, { amount }) => cents + Math.round(Number(amount) * 100), 0) / 100;
-
-const currencyFormats = new Map<string, Intl.NumberFormat | null>();
-
-function currencyFormat(currency: string): Intl.NumberFormat | null {
-  let format = currencyFormats.get(currency);
-  if (format === undefined) {
-    try {
-      format = new Intl.NumberFormat(undefined, { style: 'currency', currency });
-    } catch {
-      format = null;
-    }
-    currencyFormats.set(currency, format);
-  }
-  return format;
-}

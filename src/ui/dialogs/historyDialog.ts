@@ -1,4 +1,4 @@
-import { useCallback, useRef } from 'react';
+import { useCallback, useLayoutEffect, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 
 /**
@@ -9,7 +9,14 @@ export function useHistoryDialog(member: string) {
   const location = useLocation();
   const navigate = useNavigate();
   const shown: unknown = location.state?.[member];
-  const leaving = useRef('');
+  const onView = useRef('');
+
+  useLayoutEffect(() => {
+    if (shown) onView.current = location.key;
+    return () => {
+      onView.current = '';
+    };
+  }, [shown, location.key]);
 
   const show = useCallback(
     (name: string) =>
@@ -20,9 +27,9 @@ export function useHistoryDialog(member: string) {
     [navigate, location, member],
   );
   const close = useCallback(() => {
-    // The step back takes a moment: a second wish to close must not take another one.
-    if (leaving.current === location.key) return;
-    leaving.current = location.key;
+    // One step back, and only from the dialog itself: the user may have left it while it was saving.
+    if (onView.current !== location.key) return;
+    onView.current = '';
     navigate(-1);
   }, [navigate, location.key]);
 

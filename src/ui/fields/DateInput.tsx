@@ -1,9 +1,9 @@
-import { type ChangeEvent, type ComponentProps, type KeyboardEvent, useRef } from 'react';
-import forms from '#/ui/kit/forms.module.css';
+import { type KeyboardEvent, useRef } from 'react';
+import { TextInput, type TextInputProps } from '#/ui/kit/TextInput.tsx';
 import { useCommitOnBlur } from './useCommitOnBlur.ts';
 
 export interface DateInputProps
-  extends Omit<ComponentProps<'input'>, 'type' | 'ref' | 'onChange' | 'onFocus' | 'onBlur'> {
+  extends Omit<TextInputProps, 'type' | 'ref' | 'onFocus' | 'onBlur' | 'revealPassword'> {
   /** A day such as 2026-03-09, or the empty text for none. */
   value: string;
   /** For a form as well as for what saves itself. */
@@ -15,12 +15,14 @@ export interface DateInputProps
  * the box is left; one picked from the calendar, or typed where none was, as soon as it is complete.
  */
 export function DateInput({ value, onChange, ...rest }: DateInputProps) {
-  const { box, commit, reset } = useCommitOnBlur<HTMLInputElement>({ value, onCommit: onChange });
+  const { box, type, commit, reset } = useCommitOnBlur<HTMLInputElement>({
+    value,
+    onCommit: onChange,
+  });
   const typing = useRef(false);
 
   return (
-    <input
-      className={forms.textControl}
+    <TextInput
       min="1000-01-01"
       max="9999-12-31"
       {...rest}
@@ -36,8 +38,8 @@ export function DateInput({ value, onChange, ...rest }: DateInputProps) {
         // Escape gives the form up, and with it the day.
         if (event.key === 'Escape') reset();
       }}
-      onChange={(event: ChangeEvent<HTMLInputElement>) => {
-        box.onChange(event);
+      onChange={(day) => {
+        type(day);
         if (!typing.current || value === '') commit();
       }}
     />

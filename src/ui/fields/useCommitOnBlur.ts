@@ -59,7 +59,15 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
     if (stage.current === 'typed') commit();
   });
 
+  const type = (typed: string) => {
+    stage.current = 'typed';
+    setText(typed);
+    if (saveOnChange) onCommit(typed);
+  };
+
   return {
+    /** Takes what the box holds now, for a box that gives a text in place of an event. */
+    type,
     commit,
     /** Forgets what was typed. */
     reset: () => {
@@ -69,11 +77,7 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
     box: {
       ref,
       value: text,
-      onChange: (event: ChangeEvent<Box>) => {
-        stage.current = 'typed';
-        setText(event.target.value);
-        if (saveOnChange) onCommit(event.target.value);
-      },
+      onChange: (event: ChangeEvent<Box>) => type(event.target.value),
       onFocus: () => {
         if (stage.current === 'saved') stage.current = 'untouched';
       },

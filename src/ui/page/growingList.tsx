@@ -1,32 +1,42 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 
 const step = 100;
 
+export interface GrowingListOptions {
+  /** What the list holds: another text, such as another search, starts from the top again. */
+  of?: string;
+  /** An entry that has to be drawn at once, by its place in the list. */
+  reach?: number;
+}
+
 /**
  * How many entries of a long list to draw: the first of them at once, more whenever `end`, drawn
- * after the last one, comes near the view.
+ * after the last one, comes near the view. Make the entries `memo` components, so that those already
+ * drawn cost nothing when more come.
  */
-export function useGrowingList(length: number, atLeast = 0): { shown: number; end: ReactNode } {
-  const [wished, setWished] = useState(step);
-  const shown = Math.min(length, Math.max(wished, atLeast));
+export function useGrowingList(
+  length: number,
+  { of = '', reach = -1 }: GrowingListOptions = {},
+): { shown: number; end: ReactNode } {
+  const [wish, setWish] = useState({ of, count: step });
+  const wished = wish.of === of ? wish.count : step;
+  const shown = Math.min(length, Math.max(wished, reach + 1));
   const isWhole = shown === length;
   return {
     shown,
-    end: isWhole ? null : <ListEnd key={shown} onNear={() => setWished(shown + step)} />,
+    end: isWhole ? null : (
+      <ListEnd key={shown} onNear={() => setWish({ of, count: shown + step })} />
+    ),
   };
 }
 
 function ListEnd({ onNear }: { onNear: () => void }) {
   const element = useRef<HTMLDivElement>(null);
-  const near = useRef(onNear);
+  const near = useEffectEvent(onNear);
   useEffect(() => {
-    near.current = onNear;
-  });
-  useEffect(() => {
-    const observer = new IntersectionObserver(
-      ([entry]) => entry?.isIntersecting && near.current(),
-      { rootMargin: '1000px' },
-    );
+    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && near(), {
+      rootMargin: '1000px',
+    });
     if (element.current) observer.observe(element.current);
     return () => observer.disconnect();
   }, []);

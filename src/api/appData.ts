@@ -1,0 +1,42 @@
+import { type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
+import { useLayoutEffect, useRef } from 'react';
+import { type Answer, apiRequest } from './apiRequest.ts';
+
+/** Reads what a path of the server holds, out of the `data` that it comes in. */
+export async function readData<T>(
+  url: string,
+  signal?: AbortSignal,
+  params?: Record<string, unknown>,
+): Promise<T> {
+  return (await apiRequest<Answer<T>>({ url, method: 'GET', params, signal })).data;
+}
+
+export interface WriteOptions<Sent> {
+  /** Every read whose key begins so is made again. */
+  changes: QueryKey;
+  /** Called when the reads on view are back, also when the piece that sent this has gone by then. */
+  onSaved?: ((sent: Sent) => void) | undefined;
+}
+
+/**
+ * One write of an app. It is pending until the screens on view show what it changed, so that a dialog
+ * closes onto fresh numbers. A failed one changes nothing.
+ */
+export function useWrite<Sent = void>(
+  request: (sent: Sent) => Promise<unknown>,
+  { changes, onSaved }: WriteOptions<Sent>,
+) {
+  const cache = useQueryClient();
+  // The user may have gone on while the reads were made: only the latest step knows what is on view.
+  const latest = useRef(onSaved);
+  useLayoutEffect(() => {
+    latest.current = onSaved;
+  });
+  return useMutation({
+    mutationFn: request,
+    onSuccess: async (_answer, sent) => {
+      await cache.invalidateQueries({ queryKey: changes });
+      latest.current?.(sent);
+    },
+  });
+}

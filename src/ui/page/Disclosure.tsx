@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import styles from './Disclosure.module.css';
+
+export interface DisclosureProps {
+  /** The words that open and close it: "+ Add money". */
+  summary: ReactNode;
+  /** For an owner that closes it itself; without it, it starts closed and keeps its own state. */
+  open?: boolean;
+  onOpenChange?: (open: boolean) => void;
+  className?: string | undefined;
+  children: ReactNode;
+}
+
+/** Something that few people need each time, behind a few words. */
+export function Disclosure({ summary, open, onOpenChange, className, children }: DisclosureProps) {
+  return (
+    <details
+      className={classes(styles.disclosure, className)}
+      open={open}
+      onToggle={(event) => onOpenChange?.(event.currentTarget.open)}
+    >
+      <summary>{summary}</summary>
+      {children}
+    </details>
+  );
+}
