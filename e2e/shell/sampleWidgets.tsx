@@ -20,7 +20,7 @@ function RecentPages({ app }: { app: AppEntry }) {
       app={app}
       figure={`${pages.length} pages`}
       actions={
-        <Button asChild variant="secondary" size="sm">
+        <Button asChild variant="ghost" size="sm">
           <Link to="/notes">New page</Link>
         </Button>
       }

@@ -6,7 +6,7 @@ import { build } from 'vite';
 import { icons } from '../../build/icons.ts';
 import { expect, expectAccessible, signIn, test as withServer } from '../test.ts';
 
-/** A `page` on which every path is drawn by the shell with the sample apps of this folder. */
+/** Pages on which every path is drawn by the shell with the sample apps of this folder. */
 export const test = withServer.extend<object, { builtShell: string }>({
   builtShell: [
     async ({ browserName: _ }, use) => {
@@ -24,7 +24,7 @@ export const test = withServer.extend<object, { builtShell: string }>({
     },
     { scope: 'worker', timeout: 60_000 },
   ],
-  page: async ({ page, context, server, builtShell }, use) => {
+  context: async ({ context, server, builtShell }, use) => {
     await context.route(`${server}/**`, async (route) => {
       const { pathname } = new URL(route.request().url());
       if (pathname.startsWith('/sample-shell/')) {
@@ -37,7 +37,7 @@ export const test = withServer.extend<object, { builtShell: string }>({
       const body = await readFile(join(builtShell, 'index.html'), 'utf8');
       return route.fulfill({ contentType: 'text/html', body });
     });
-    await use(page);
+    await use(context);
   },
 });
 

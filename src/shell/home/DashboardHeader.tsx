@@ -1,6 +1,8 @@
+import { Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { matchPath, useLocation } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { DashboardDialog } from './DashboardDialog.tsx';
 import styles from './DashboardHeader.module.css';
 import { DashboardIcon } from './DashboardIcon.tsx';
@@ -14,22 +16,25 @@ export function DashboardHeaderActions() {
   const { isLoaded } = useDashboards();
   const dashboard = useDashboardOnView();
   const { editing, setEditing, gallery, setGallery } = useDashboardEditing();
+  const phone = useDeviceClass() === 'mobile';
   if (pathname !== '/' && !dashboard) return null;
+  const size = phone ? 'md' : 'sm';
   return (
     <>
       {editing && (
         <Button
-          variant="secondary"
-          size="sm"
+          variant="ghost"
+          size={size}
+          aria-label="Add widget"
           aria-expanded={gallery}
           onClick={() => setGallery(!gallery)}
         >
-          Add widget
+          {phone ? <Plus size={18} strokeWidth={1.75} aria-hidden="true" /> : 'Add widget'}
         </Button>
       )}
       <Button
         variant={editing ? 'primary' : 'ghost'}
-        size="sm"
+        size={size}
         disabled={!isLoaded}
         onClick={() => setEditing(!editing)}
       >

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { Suspense, useMemo } from 'react';
 import { Link, useParams } from 'react-router';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -21,12 +21,15 @@ import { useDashboardEditing, useEditingFromNavigation } from './dashboardEditin
 import type { PlacedWidget } from './dashboards.ts';
 import { WidgetGrid } from './grid/WidgetGrid.tsx';
 import { WidgetOptionNamesProvider } from './PlacedWidgetView.tsx';
-import { ResetHomeButton } from './ResetHomeButton.tsx';
 import { useDashboards } from './useDashboards.ts';
 import { useWidgetRegistry } from './widgetRegistry.ts';
 
 const WidgetGallery = lazyScreen(
   async () => (await import('./gallery/WidgetGallery.tsx')).WidgetGallery,
+);
+
+const ResetHomeButton = lazyScreen(
+  async () => (await import('./ResetHomeButton.tsx')).ResetHomeButton,
 );
 
 /** Home, or one of the user's own dashboards. */
@@ -51,7 +54,7 @@ function DashboardView() {
   if (id && isPending) return <LoadingLine>Loading dashboard…</LoadingLine>;
   if (id && isLoaded && !name) {
     return (
-      <p>
+      <p className={styles.note}>
         This dashboard no longer exists. <Link to="/">Home</Link>
       </p>
     );
@@ -66,11 +69,13 @@ function DashboardView() {
         </Failure>
       )}
       {galleryIsOpen && (
-        <WidgetGallery
-          placed={widgets}
-          onAdd={(widget, option) => change(addWidget(place(widget, option)))}
-          onClose={() => setGallery(false)}
-        />
+        <Suspense>
+          <WidgetGallery
+            placed={widgets}
+            onAdd={(widget, option) => change(addWidget(place(widget, option)))}
+            onClose={() => setGallery(false)}
+          />
+        </Suspense>
       )}
       {!galleryTakesPlace && (
         <>
@@ -82,8 +87,14 @@ function DashboardView() {
             onRemove={(key) => change(removeWidget(key))}
             onReorder={(keys) => change(reorderWidgets(keys))}
           />
-          {isLoaded && widgets.length === 0 && <p>{emptyText(!id, editing)}</p>}
-          {!id && isLoaded && editing && <ResetHomeButton />}
+          {isLoaded && widgets.length === 0 && (
+            <p className={styles.note}>{emptyText(!id, editing)}</p>
+          )}
+          {!id && isLoaded && editing && (
+            <Suspense>
+              <ResetHomeButton />
+            </Suspense>
+          )}
         </>
       )}
       {error && <Notice tone="error">{error}</Notice>}

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, Suspense, useContext, useMemo } from 'react';
+import { createContext, memo, type ReactNode, Suspense, useContext, useMemo } from 'react';
 import type { WidgetDefinition } from '#/ui/app/app.ts';
 import { WidgetCard, WidgetErrorBoundary } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetContext } from '#/ui/widgets/widgetContext.ts';
@@ -12,7 +12,10 @@ export interface PlacedWidgetViewProps {
 }
 
 /** One widget as its app draws it; nothing when its app is not here. */
-export function PlacedWidgetView({ placed, phone }: PlacedWidgetViewProps) {
+export const PlacedWidgetView = memo(function PlacedWidgetView({
+  placed,
+  phone,
+}: PlacedWidgetViewProps) {
   const { find, appOf } = useWidgetRegistry();
   const name = usePlacedWidgetName()(placed);
   const definition = find(placed.widget);
@@ -33,7 +36,7 @@ export function PlacedWidgetView({ placed, phone }: PlacedWidgetViewProps) {
       </WidgetErrorBoundary>
     </WidgetContext>
   );
-}
+});
 
 /** How many widget rows the user has added to the height that the content is designed for. */
 export function extraWidgetRows({ h, height }: WidgetDefinition, placedRows = h): number {

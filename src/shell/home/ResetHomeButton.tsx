@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import styles from './DashboardPage.module.css';
 import { resetHome } from './dashboardChanges.ts';
 import { useDashboardEditing } from './dashboardEditing.ts';
 import { useDashboards } from './useDashboards.ts';
@@ -31,7 +32,7 @@ export function ResetHomeButton() {
       onSubmit={reset}
       onClose={() => !pending && setOpen(false)}
       trigger={
-        <Button variant="secondary" size="sm" onClick={() => setOpen(true)}>
+        <Button variant="ghost" size="sm" className={styles.reset} onClick={() => setOpen(true)}>
           Reset
         </Button>
       }

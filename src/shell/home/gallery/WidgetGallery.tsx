@@ -30,7 +30,10 @@ export function WidgetGallery({ placed, onAdd, onClose }: WidgetGalleryProps) {
   const phone = useDeviceClass() === 'mobile';
   if (phone) {
     return (
-      <section aria-label="Widget gallery">
+      <section aria-labelledby="widget-gallery">
+        <h2 id="widget-gallery" className="visuallyHidden">
+          Widget gallery
+        </h2>
         <GalleryContent placed={placed} onAdd={onAdd} onClose={onClose} />
       </section>
     );

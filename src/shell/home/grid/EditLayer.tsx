@@ -2,7 +2,7 @@ import { DndContext, DragOverlay } from '@dnd-kit/core';
 import {
   memo,
   type ReactNode,
-  type RefObject,
+  useCallback,
   useEffect,
   useLayoutEffect,
   useRef,
@@ -18,7 +18,7 @@ import { useMovingWidgets } from './useMovingWidgets.ts';
 import type { GridPreview, WidgetGridProps } from './WidgetGrid.tsx';
 
 export interface EditLayerProps extends Omit<WidgetGridProps, 'editing'> {
-  grid: RefObject<HTMLDivElement | null>;
+  grid: HTMLElement;
   device: DeviceClass;
   onPreview: (preview: GridPreview) => void;
 }
@@ -36,6 +36,10 @@ export const EditLayer = memo(function EditLayer({
   const nameOf = usePlacedWidgetName();
   const [selected, setSelected] = useState<string | null>(null);
   const [isResizing, setResizing] = useState(false);
+  const toggle = useCallback(
+    (key: string) => setSelected((current) => (current === key ? null : key)),
+    [],
+  );
   const { copy, dragAndDrop } = useMovingWidgets({
     grid,
     widgets,
@@ -66,15 +70,12 @@ export const EditLayer = memo(function EditLayer({
             <EditableWidget
               placed={placed}
               name={nameOf(placed)}
-              device={device}
+              phone={device === 'mobile'}
               selected={selected === key && !copy && !isResizing}
-              onSelect={() => setSelected(selected === key ? null : key)}
-              onChange={(change) => onChange(key, change)}
-              onRemove={() => {
-                setSelected(null);
-                onRemove(key);
-              }}
-              onPreview={(resized) => onPreview(resized ? { resized } : {})}
+              onSelect={toggle}
+              onChange={onChange}
+              onRemove={onRemove}
+              onPreview={onPreview}
               onResizing={setResizing}
             />
           </OverWidget>
@@ -91,13 +92,13 @@ function OverWidget({
   widget,
   children,
 }: {
-  grid: RefObject<HTMLDivElement | null>;
+  grid: HTMLElement;
   widget: string;
   children: ReactNode;
 }) {
   const [place, setPlace] = useState<Element | null>(null);
   useLayoutEffect(() => {
-    setPlace(grid.current?.querySelector(`[data-widget="${CSS.escape(widget)}"]`) ?? null);
+    setPlace(grid.querySelector(`[data-widget="${CSS.escape(widget)}"]`) ?? null);
   }, [grid, widget]);
   return place && createPortal(children, place);
 }

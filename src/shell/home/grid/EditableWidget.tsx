@@ -1,33 +1,30 @@
 import { useDraggable } from '@dnd-kit/core';
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, memo, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
-import type { DeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { isWidgetWidth, type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
 import { useWidgetRegistry } from '../widgetRegistry.ts';
 import styles from './EditableWidget.module.css';
 import { widthLabel } from './gridRules.ts';
-import { ResizeHandle } from './ResizeHandle.tsx';
+import { ResizeHandle, type ResizeHandleProps } from './ResizeHandle.tsx';
 import { WidgetConfigBar } from './WidgetConfigBar.tsx';
+import type { GridPreview, WidgetGridProps } from './WidgetGrid.tsx';
 
-export interface EditableWidgetProps {
+export interface EditableWidgetProps extends Pick<WidgetGridProps, 'onChange' | 'onRemove'> {
   placed: PlacedWidget;
   name: string;
-  device: DeviceClass;
+  phone: boolean;
   selected: boolean;
-  /** The widget was pressed. */
-  onSelect: () => void;
-  onChange: (change: (placed: PlacedWidget) => PlacedWidget) => void;
-  onRemove: () => void;
-  /** Given the widget at the size it would have; null when it stays as it was. */
-  onPreview: (resized: PlacedWidget | null) => void;
+  /** The widget with this key was pressed. */
+  onSelect: (key: string) => void;
+  onPreview: (preview: GridPreview) => void;
   onResizing: (resizing: boolean) => void;
 }
 
 /** What lies over one widget in edit mode: its surface to hold, its handles and its settings. */
-export function EditableWidget({
+export const EditableWidget = memo(function EditableWidget({
   placed,
   name,
-  device,
+  phone,
   selected,
   onSelect,
   onChange,
@@ -35,51 +32,32 @@ export function EditableWidget({
   onPreview,
   onResizing,
 }: EditableWidgetProps) {
-  const { attributes, listeners, setNodeRef, isDragging } = useDraggable({
-    id: placedWidgetKey(placed),
-  });
   const definition = useWidgetRegistry().find(placed.widget);
   const [resized, setResized] = useState<PlacedWidget | null>(null);
-  const phone = device === 'mobile';
-
-  const pressKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || isDragging) return listeners?.onKeyDown?.(event);
-    event.preventDefault();
-    onSelect();
-  };
-
-  const handle = (edge: 'left' | 'right' | 'bottom') => {
-    const resize = (value: number) => (widget: PlacedWidget) => resizedWidget(widget, edge, value);
-    return (
-      <ResizeHandle
-        name={name}
-        edge={edge}
-        value={edge === 'bottom' ? rowsOf(placed) : placed.w}
-        onChange={(value) => onChange(resize(value))}
-        onPreview={(value) => {
-          const next = value === null ? null : resize(value)(placed);
-          setResized(next);
-          onPreview(next);
-        }}
-        onResizing={onResizing}
-      />
-    );
-  };
+  const key = placedWidgetKey(placed);
   const rowsOf = ({ h }: PlacedWidget) => h ?? definition?.h ?? 0;
+
+  const handle = (edge: ResizeHandleProps['edge']) => (
+    <ResizeHandle
+      name={name}
+      edge={edge}
+      value={edge === 'bottom' ? rowsOf(placed) : placed.w}
+      onChange={(size) => onChange(key, (widget) => resizedWidget(widget, edge, size))}
+      onPreview={(size) => {
+        const next = size === null ? undefined : resizedWidget(placed, edge, size);
+        setResized(next ?? null);
+        onPreview(next ? { resized: next } : {});
+      }}
+      onResizing={(resizing) => {
+        if (!resizing) setResized(null);
+        onResizing(resizing);
+      }}
+    />
+  );
 
   return (
     <>
-      <button
-        type="button"
-        ref={setNodeRef}
-        {...attributes}
-        {...listeners}
-        aria-label={`Move ${name}`}
-        aria-expanded={selected}
-        className={classes(styles.surface, selected && styles.selected)}
-        onClick={onSelect}
-        onKeyDown={pressKey}
-      />
+      <MoveSurface widget={key} name={name} selected={selected} onSelect={onSelect} />
       {!phone && (
         <>
           {handle('left')}
@@ -97,19 +75,53 @@ export function EditableWidget({
           placed={placed}
           name={name}
           phone={phone}
-          onChange={onChange}
-          onRemove={onRemove}
+          onChange={(change) => onChange(key, change)}
+          onRemove={() => onRemove(key)}
         />
       )}
     </>
+  );
+});
+
+/** Covers the widget: hold it to move the widget, press it to configure it. */
+function MoveSurface({
+  widget,
+  name,
+  selected,
+  onSelect,
+}: Pick<EditableWidgetProps, 'name' | 'selected' | 'onSelect'> & { widget: string }) {
+  const { attributes, listeners, setNodeRef, isDragging } = useDraggable({ id: widget });
+
+  const pressKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || isDragging) return listeners?.onKeyDown?.(event);
+    event.preventDefault();
+    onSelect(widget);
+  };
+
+  return (
+    <button
+      type="button"
+      ref={setNodeRef}
+      {...attributes}
+      {...listeners}
+      aria-label={`Move ${name}`}
+      aria-expanded={selected}
+      className={classes(
+        styles.surface,
+        selected && styles.selected,
+        isDragging && styles.dragging,
+      )}
+      onClick={() => onSelect(widget)}
+      onKeyDown={pressKey}
+    />
   );
 }
 
 function resizedWidget(
   placed: PlacedWidget,
-  edge: 'left' | 'right' | 'bottom',
-  value: number,
+  edge: ResizeHandleProps['edge'],
+  size: number,
 ): PlacedWidget {
-  if (edge === 'bottom') return { ...placed, h: value };
-  return isWidgetWidth(value) ? { ...placed, w: value } : placed;
+  if (edge === 'bottom') return { ...placed, h: size };
+  return isWidgetWidth(size) ? { ...placed, w: size } : placed;
 }

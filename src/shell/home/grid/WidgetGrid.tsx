@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, Suspense, useRef, useState } from 'react';
+import { type CSSProperties, memo, Suspense, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { type DeviceClass, useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
@@ -23,8 +23,6 @@ export interface WidgetGridProps {
 
 /** How the grid looks while the user holds a widget, before anything has changed. */
 export interface GridPreview {
-  /** The widget being moved. */
-  moved?: string;
   /** The keys in the order they would have. */
   order?: readonly string[];
   /** A widget at the size it would have. */
@@ -34,7 +32,7 @@ export interface GridPreview {
 /** The placed widgets on their grid. In edit mode a layer over them moves, resizes and removes. */
 export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: WidgetGridProps) {
   const device = useDeviceClass();
-  const grid = useRef<HTMLDivElement>(null);
+  const [grid, setGrid] = useState<HTMLDivElement | null>(null);
   const [preview, setPreview] = useState<GridPreview>({});
   const [previewed, setPreviewed] = useState(widgets);
   if (previewed !== widgets) {
@@ -42,11 +40,11 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
     setPreviewed(widgets);
     setPreview({});
   }
-  const { moved, order, resized } = preview;
+  const { order, resized } = preview;
 
   return (
-    <div ref={grid} className={classes(styles.grid, device === 'mobile' && styles.phone)}>
-      {editing && (
+    <div ref={setGrid} className={classes(styles.grid, device === 'mobile' && styles.phone)}>
+      {editing && grid && (
         <Suspense>
           <EditLayer
             grid={grid}
@@ -59,15 +57,15 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
           />
         </Suspense>
       )}
-      {widgets.map((placed) => {
+      {widgets.map((placed, index) => {
         const key = placedWidgetKey(placed);
         return (
           <StaticWidget
             key={key}
             placed={resized && placedWidgetKey(resized) === key ? resized : placed}
             device={device}
-            order={order?.indexOf(key)}
-            inHand={editing && (moved === key ? 'moved' : 'still')}
+            order={order ? order.indexOf(key) : index}
+            editing={editing}
           />
         );
       })}
@@ -78,33 +76,29 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
 interface StaticWidgetProps {
   placed: PlacedWidget;
   device: DeviceClass;
-  order: number | undefined;
-  /** In edit mode a widget takes no input; the one being moved fades further. */
-  inHand: 'moved' | 'still' | false;
+  order: number;
+  /** In edit mode the widget itself takes no input. */
+  editing: boolean;
 }
 
 const StaticWidget = memo(function StaticWidget({
   placed,
   device,
   order,
-  inHand,
+  editing,
 }: StaticWidgetProps) {
   const phone = device === 'mobile';
   const minRows = phone ? undefined : placed.h;
   const [content, rowSpan] = useWidgetRowSpan(minRows, phone);
   const style: CSSProperties & { '--widget-min-height'?: string } = {
+    order,
     gridColumn: `span ${columnSpan(placed.w, device)}`,
     ...(rowSpan && { gridRow: `span ${rowSpan}` }),
-    ...(order !== undefined && { order }),
     ...(minRows && { '--widget-min-height': `${minRows * widgetRowUnit - gridGap}px` }),
   };
   return (
     <div data-widget={placedWidgetKey(placed)} className={styles.widget} style={style}>
-      <div
-        ref={content}
-        className={classes(styles.content, inHand && styles[inHand])}
-        inert={Boolean(inHand)}
-      >
+      <div ref={content} className={styles.content} inert={editing}>
         <PlacedWidgetView placed={placed} phone={phone} />
       </div>
     </div>

@@ -23,23 +23,20 @@ export interface DropSpot extends Place {
 export function dropSpots(sizes: readonly WidgetSize[], moved: number): DropSpot[] {
   const size = sizes[moved];
   if (!size) return [];
-  const taken: (Place & WidgetSize)[] = [];
-  const spots: DropSpot[] = [{ index: 0, ...firstFreePlace(taken, size) }];
-  for (const [before, other] of sizes.toSpliced(moved, 1).entries()) {
-    const otherPlace = firstFreePlace(taken, other);
-    taken.push({ ...otherPlace, ...other });
-    const index = before + 1;
-    const place = firstFreePlace(taken, size);
+  const before = new FilledGrid();
+  const spots: DropSpot[] = [{ index: 0, ...before.firstFreePlace(size) }];
+  for (const [position, other] of sizes.toSpliced(moved, 1).entries()) {
+    const otherPlace = before.add(other);
+    const place = before.firstFreePlace(size);
+    const index = position + 1;
     const last = spots.at(-1);
-    if (!last || last.top !== place.top || last.column !== place.column) {
+    if (last?.top !== place.top || last.column !== place.column) {
       spots.push({ index, ...place });
-    } else if (
-      index === moved ||
-      (last.index !== moved && last.index === before && comesBefore(otherPlace, place))
-    ) {
-      // Several positions lead to this place: the present one wins, else the one that reads in order.
-      last.index = index;
+      continue;
     }
+    // Several positions lead to this place: the present one wins, else the one that reads in order.
+    const readsInOrder = last.index === position && comesBefore(otherPlace, place);
+    if (index === moved || (last.index !== moved && readsInOrder)) last.index = index;
   }
   return spots;
 }
@@ -79,24 +76,45 @@ export function neighbourSpot(
   return steps.sort((one, other) => one.effort - other.effort)[0]?.spot;
 }
 
-/** The top-most place that is free, and there the left-most. */
-function firstFreePlace(taken: readonly (Place & WidgetSize)[], size: WidgetSize): Place {
-  const columns = (1 << size.columns) - 1;
-  // A widget starts at the top or right below another one.
-  const tops = [0, ...taken.map(({ top, height }) => top + height)].sort((a, b) => a - b);
-  for (const top of tops) {
-    let busy = 0;
-    for (const other of taken) {
-      if (other.top < top + size.height && other.top + other.height > top) {
-        busy |= ((1 << other.columns) - 1) << other.column;
+/** The grid while it is filled, one widget after another. */
+class FilledGrid {
+  private readonly taken: (Place & WidgetSize)[] = [];
+  /** Where a widget can start: at the top or right below another one, unless that row is full. */
+  private tops = [0];
+
+  /** The top-most place that is free, and there the left-most. */
+  firstFreePlace({ columns, height }: WidgetSize): Place {
+    for (const top of this.tops) {
+      const busy = this.busyColumns(top, height);
+      for (let column = 0; column + columns <= gridColumns; column += 1) {
+        if (!(busy & (columnMask(columns) << column))) return { column, top };
       }
     }
-    for (let column = 0; column + size.columns <= gridColumns; column += 1) {
-      if (!(busy & (columns << column))) return { column, top };
-    }
+    return { column: 0, top: 0 };
   }
-  return { column: 0, top: 0 };
+
+  add(size: WidgetSize): Place {
+    const place = this.firstFreePlace(size);
+    this.taken.push({ ...place, ...size });
+    this.tops = [...new Set([...this.tops, place.top + size.height])]
+      .filter((top) => this.busyColumns(top, 1) !== columnMask(gridColumns))
+      .sort((one, other) => one - other);
+    return place;
+  }
+
+  /** One bit for each column in which something stands between `top` and `top + height`. */
+  private busyColumns(top: number, height: number): number {
+    let busy = 0;
+    for (const other of this.taken) {
+      if (other.top < top + height && other.top + other.height > top) {
+        busy |= columnMask(other.columns) << other.column;
+      }
+    }
+    return busy;
+  }
 }
+
+const columnMask = (columns: number) => (1 << columns) - 1;
 
 function comesBefore(one: Place, other: Place): boolean {
   return one.top < other.top || (one.top === other.top && one.column < other.column);

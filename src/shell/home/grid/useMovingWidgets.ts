@@ -1,4 +1,5 @@
 import {
+  type Collision,
   type DndContextProps,
   KeyboardSensor,
   type KeyboardSensorOptions,
@@ -7,7 +8,7 @@ import {
   useSensor,
   useSensors,
 } from '@dnd-kit/core';
-import { type RefObject, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import type { DeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
 import { columnSpan, gridGap } from './gridRules.ts';
@@ -15,7 +16,7 @@ import type { GridPreview } from './WidgetGrid.tsx';
 import { WidgetMove } from './WidgetMove.ts';
 
 interface MovingWidgetsOptions {
-  grid: RefObject<HTMLDivElement | null>;
+  grid: HTMLElement;
   widgets: readonly PlacedWidget[];
   device: DeviceClass;
   nameOf: (placed: PlacedWidget) => string;
@@ -28,35 +29,34 @@ interface MovingWidgetsOptions {
 export function useMovingWidgets(options: MovingWidgetsOptions) {
   const { grid, widgets, device, nameOf, onStart, onPreview, onReorder } = options;
   const [copy, setCopy] = useState<Node | null>(null);
-  const moving = useRef<{ key: string; name: string; move: WidgetMove } | null>(null);
+  const moving = useRef<{ name: string; move: WidgetMove } | null>(null);
   /** What a screen reader says last. */
   const said = useRef('');
   const [accessibility] = useState(() => accessibilityOf(() => said.current));
   const [keyboard] = useState(() => keyboardOptions(() => moving.current?.move));
 
   const pickUp = (key: string) => {
-    const elements = [...(grid.current?.querySelectorAll<HTMLElement>('[data-widget]') ?? [])];
+    const elements = [...grid.querySelectorAll<HTMLElement>('[data-widget]')];
     const keys = widgets.map(placedWidgetKey);
     const from = keys.indexOf(key);
     const placed = widgets[from];
-    if (!placed || !grid.current) return;
+    if (!placed) return;
     const sizes = widgets.map(({ w }, index) => ({
       columns: columnSpan(w, device),
       height: (elements[index]?.offsetHeight ?? 0) + gridGap,
     }));
-    const move = new WidgetMove({ keys, sizes, from, gridWidth: grid.current.clientWidth });
-    moving.current = { key, name: nameOf(placed), move };
+    const move = new WidgetMove({ keys, sizes, from, gridWidth: grid.clientWidth });
+    moving.current = { name: nameOf(placed), move };
     said.current = `Picked up ${nameOf(placed)}.`;
     setCopy(elements[from]?.firstElementChild?.cloneNode(true) ?? null);
     onStart();
-    onPreview({ moved: key });
   };
 
   const hold = (offset: { x: number; y: number }) => {
     if (!moving.current?.move.hold(offset)) return;
-    const { key, name, move } = moving.current;
+    const { name, move } = moving.current;
     if (move.spot) said.current = `${name} at ${move.position()}.`;
-    onPreview({ moved: key, order: move.order() });
+    onPreview({ order: move.order() });
   };
 
   const drop = () => {
@@ -80,6 +80,7 @@ export function useMovingWidgets(options: MovingWidgetsOptions) {
     copy,
     dragAndDrop: {
       accessibility,
+      collisionDetection,
       sensors: useSensors(
         useSensor(MouseSensor, mouseOptions),
         useSensor(TouchSensor, touchOptions),
@@ -92,6 +93,10 @@ export function useMovingWidgets(options: MovingWidgetsOptions) {
     } satisfies DndContextProps,
   };
 }
+
+// The move itself knows where the widget lands.
+const noCollisions: Collision[] = [];
+const collisionDetection = () => noCollisions;
 
 const mouseOptions = { activationConstraint: { distance: 8 } };
 const touchOptions = { activationConstraint: { delay: 250, tolerance: 8 } };
@@ -111,6 +116,8 @@ function keyboardOptions(currentMove: () => WidgetMove | undefined): KeyboardSen
 
 function accessibilityOf(say: () => string): DndContextProps['accessibility'] {
   return {
+    // Beside the page: a dialog can then put all of the page out of reach.
+    container: document.body,
     announcements: {
       onDragStart: say,
       onDragMove: say,

@@ -1,0 +1,226 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, expectAccessible, test } from './shell/test.ts';
+
+const widgets = (page: Page) => page.locator('[data-widget]');
+const order = (page: Page) =>
+  widgets(page).evaluateAll((all) => all.map((one) => one.getAttribute('data-widget')));
+const widget = (page: Page, key: string) => page.locator(`[data-widget="${key}"]`);
+const edit = (page: Page) => page.getByRole('button', { name: 'Edit', exact: true }).click();
+const said = (page: Page) => page.locator('[id^=DndLiveRegion]');
+
+/** Waits until what the page shows is stored, and opens it anew. */
+async function reload(page: Page, write: () => Promise<unknown>) {
+  const saved = page.waitForResponse(
+    (response) =>
+      response.url().endsWith('/me/dashboards') && response.request().method() !== 'GET',
+  );
+  await write();
+  await saved;
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeEnabled();
+}
+
+/** Takes hold of an element in its middle, and moves it by so many pixels. */
+async function pull(page: Page, element: Locator, by: { x?: number; y?: number }) {
+  await element.hover();
+  const box = await element.boundingBox();
+  if (!box) throw new Error('Not on the page');
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  await page.mouse.down();
+  await page.mouse.move(x + (by.x ?? 0), y + (by.y ?? 0), { steps: 10 });
+}
+
+const firstHome = [
+  'grocery/shopping-trips',
+  'shopping/month',
+  'notes/recent-pages',
+  'jobs/recent-postings',
+  'time/top-apps',
+];
+
+test('Home starts with every widget but Chat’s; one that breaks takes no other with it @everywhere', async ({
+  home,
+}) => {
+  await expect(widgets(home)).toHaveCount(5);
+  expect(await order(home)).toEqual(firstHome);
+  await expect(home.getByRole('article', { name: 'Shopping', exact: true })).toContainText(
+    'Could not load Shopping.',
+  );
+  await expect(home.getByRole('article', { name: 'Notes · Recent pages' })).toBeVisible();
+  await expectAccessible(home);
+  await edit(home);
+  await home.getByRole('button', { name: 'Move Recent pages' }).click();
+  await expect(home.getByRole('group', { name: 'Configure Recent pages' })).toBeVisible();
+  await expectAccessible(home);
+});
+
+test('a widget moves with the pointer and stays where it was dropped', async ({ home }) => {
+  await edit(home);
+  const surface = home.getByRole('button', { name: 'Move Top apps this week' });
+  await pull(home, surface, { y: -380 });
+  await expect(said(home)).toHaveText('Top apps this week at position 1 of 5.');
+  await reload(home, () => home.mouse.up());
+  const moved = ['time/top-apps', ...firstHome.slice(0, 4)];
+  expect(await order(home)).toEqual(moved);
+
+  // Outside the grid nothing moves.
+  await edit(home);
+  await pull(home, surface, { x: -500 });
+  await home.mouse.up();
+  await expect(said(home)).toHaveText('Move cancelled.');
+  expect(await order(home)).toEqual(moved);
+});
+
+test('a widget moves with the arrow keys', async ({ home }) => {
+  await edit(home);
+  const surface = home.getByRole('button', { name: 'Move Shopping trips' });
+  await surface.press('Space');
+  await expect(said(home)).toHaveText('Picked up Shopping trips.');
+  await home.keyboard.press('ArrowRight');
+  await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
+  await home.keyboard.press('Escape');
+  await expect(said(home)).toHaveText('Move cancelled.');
+  expect(await order(home)).toEqual(firstHome);
+
+  await surface.press('Space');
+  await home.keyboard.press('ArrowRight');
+  await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
+  await reload(home, () => home.keyboard.press('Space'));
+  expect(await order(home)).toEqual([firstHome[1], firstHome[0], ...firstHome.slice(2)]);
+});
+
+test('edges resize a widget, by pointer and by keys', async ({ home }) => {
+  await edit(home);
+  const pages = widget(home, 'notes/recent-pages');
+  const right = home.getByRole('slider', { name: 'Width (right edge) of Recent pages' });
+  await pull(home, right, { x: 150 });
+  await expect(pages.getByRole('status')).toHaveText('⅔ wide · 4 rows minimum');
+  await home.mouse.up();
+  await expect(right).toHaveAttribute('aria-valuetext', '⅔ width');
+  await right.press('ArrowRight');
+  await right.press('ArrowRight');
+  await expect(right).toHaveAttribute('aria-valuetext', 'Full width');
+
+  const bottom = home.getByRole('slider', { name: 'Height of Recent pages' });
+  await bottom.press('ArrowDown');
+  await reload(home, () => bottom.press('ArrowDown'));
+  // Two more rows than it was made for show two more entries.
+  await expect(pages.getByRole('link', { name: 'in Garden' })).toHaveCount(5);
+  expect((await pages.boundingBox())?.height).toBe(6 * 64 - 16);
+  await expect(home.getByRole('slider', { name: 'Height of Shopping trips' })).toHaveCount(0);
+});
+
+test('a save that fails takes the change back and says so', async ({ home }) => {
+  await edit(home);
+  await home.route('**/me/dashboards', (route) =>
+    route.request().method() === 'GET' ? route.fallback() : route.fulfill({ status: 500 }),
+  );
+  await home.getByRole('button', { name: 'Move Shopping trips' }).press('Enter');
+  await home.getByRole('button', { name: 'Remove' }).click();
+  await expect(home.getByRole('alert')).toHaveText('Could not save dashboards. Try again.');
+  expect(await order(home)).toEqual(firstHome);
+});
+
+test('the gallery adds widgets, one of them for a chosen thing @everywhere', async ({ home }) => {
+  await edit(home);
+  await home.getByRole('button', { name: 'Move Shopping trips' }).press('Enter');
+  await home.getByRole('button', { name: 'Remove' }).click();
+  await home.getByRole('button', { name: 'Add widget' }).click();
+  const search = home.getByRole('searchbox', { name: 'Search widgets' });
+  await expectAccessible(home);
+  await search.fill('zz');
+  await expect(home.getByText('No widget matches.')).toBeVisible();
+  await search.fill('grocery');
+  await home.getByRole('button', { name: 'Add Grocery · Shopping trips' }).click();
+  await search.fill('');
+
+  await home.getByRole('button', { name: 'Add Chat · Chats in a project' }).click();
+  await expect(home.getByRole('button', { name: 'Back to all widgets' })).toBeFocused();
+  await home.getByRole('button', { name: 'Project 2' }).click();
+  await home.getByRole('button', { name: 'Add Chat · Chats in a project' }).click();
+  await expect(home.getByRole('button', { name: /^Project 2.*On this dashboard$/ })).toBeDisabled();
+  await home.getByRole('button', { name: 'Back to all widgets' }).click();
+  await home.getByRole('button', { name: 'Close' }).click();
+  expect(await order(home)).toEqual([
+    ...firstHome.slice(1),
+    'grocery/shopping-trips',
+    'chat/project-chats#p2',
+  ]);
+  await expect(home.getByRole('button', { name: 'Move Chats in Project 2' })).toBeVisible();
+
+  await home.getByRole('button', { name: 'Reset' }).click();
+  await home
+    .getByRole('dialog', { name: 'Reset Home?' })
+    .getByText('Reset', { exact: true })
+    .click();
+  await expect(home.getByRole('button', { name: 'Edit', exact: true })).toBeVisible();
+  expect(await order(home)).toEqual(firstHome);
+});
+
+test('a dashboard is made, renamed and deleted', async ({ home }) => {
+  await home.getByRole('button', { name: 'New dashboard' }).click();
+  const dialog = home.getByRole('dialog');
+  await dialog.getByLabel('Name').fill('  Garden ');
+  await dialog.getByRole('button', { name: 'Heart' }).click();
+  await dialog.getByRole('button', { name: 'Create' }).click();
+  await expect(home).toHaveURL(/\/dashboards\/[\da-f]{8}$/);
+  await expect(home.getByRole('dialog', { name: 'Add widget' })).toBeVisible();
+  await home.keyboard.press('Escape');
+  await expect(home.getByText('Nothing here yet. Press Add widget to choose some.')).toBeVisible();
+
+  // Edit mode belongs to this visit: gone on another page, there again on the way back.
+  await home.getByRole('link', { name: 'Home', exact: true }).click();
+  await expect(home.getByRole('button', { name: 'Edit', exact: true })).toBeVisible();
+  await home.goBack();
+  await home.getByRole('button', { name: 'Rename Garden' }).click();
+  await dialog.getByLabel('Name').fill('Balcony');
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await home.getByRole('button', { name: 'Done' }).click();
+  await expect(home.getByRole('heading', { level: 1 })).toHaveText('Balcony');
+  await expect(home).toHaveTitle('Balcony — Ostrel');
+  await home.reload();
+  await expect(home.getByText('No widgets on this dashboard.')).toBeVisible();
+
+  const address = home.url();
+  await home.getByRole('button', { name: 'More for Balcony' }).click();
+  await home.getByRole('menuitem', { name: 'Delete' }).click();
+  await dialog.getByRole('button', { name: 'Delete dashboard' }).click();
+  await expect(home).toHaveURL('/');
+  await home.goto(address);
+  await expect(home.getByText('This dashboard no longer exists.')).toBeVisible();
+});
+
+test('dashboards that cannot be read leave the first Home, and can be read again', async ({
+  home,
+}) => {
+  await home.route('**/me/dashboards', (route) => route.fulfill({ status: 500 }));
+  await home.reload();
+  await expect(home.getByRole('alert')).toContainText('Could not load dashboards.');
+  await expect(widgets(home)).toHaveCount(5);
+  await expect(home.getByRole('button', { name: 'Edit', exact: true })).toBeDisabled();
+  await home.unroute('**/me/dashboards');
+  await home.getByRole('button', { name: 'Try again' }).click();
+  await expect(home.getByRole('alert')).toHaveCount(0);
+  await expect(home.getByRole('button', { name: 'Edit', exact: true })).toBeEnabled();
+});
+
+test('on a phone a widget moves after a long touch; a swipe scrolls @phone', async ({ home }) => {
+  await edit(home);
+  const surface = home.getByRole('button', { name: 'Move Shopping trips' });
+  await expect(home.getByRole('slider')).toHaveCount(0);
+  await surface.hover();
+  const box = await surface.boundingBox();
+  const touch = await home.context().newCDPSession(home);
+  const finger = (type: 'touchStart' | 'touchMove' | 'touchEnd', y = 0) =>
+    touch.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: 200, y: (box?.y ?? 0) + 40 + y }],
+    });
+
+  await finger('touchStart');
+  await expect(said(home)).toHaveText('Picked up Shopping trips.');
+  for (const y of [20, 60, 100, 120]) await finger('touchMove', y);
+  await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
+  await finger('touchEnd');
+  expect(await order(home)).toEqual([firstHome[1], firstHome[0], ...firstHome.slice(2)]);
+});
