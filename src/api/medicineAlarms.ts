@@ -9,9 +9,13 @@ import { serverPath } from './serverPath.ts';
 export async function endMedicineAlarms({ medicineReminders }: Platform): Promise<void> {
   if (!medicineReminders) return;
   try {
-    const { configured, deviceId } = await medicineReminders.status();
-    if (!configured) return;
-    if (deviceId) await deleteReminderDevice(deviceId, AbortSignal.timeout(5000)).catch(() => {});
+    const status = await medicineReminders.status().catch(() => null);
+    if (status?.configured === false) return;
+    if (status?.deviceId) {
+      // A server that answers nothing, not even the renewal of the sign-in, keeps nobody signed in.
+      const patience = new Promise((resolve) => setTimeout(resolve, 3000));
+      await Promise.race([deleteReminderDevice(status.deviceId).catch(() => {}), patience]);
+    }
     await medicineReminders.stop();
   } catch (error) {
     console.error('Could not turn off the medicine alarms on this phone.', error);
@@ -19,9 +23,8 @@ export async function endMedicineAlarms({ medicineReminders }: Platform): Promis
 }
 
 /** The server keeps no idle device of a phone that no longer rings. */
-export const deleteReminderDevice = (deviceId: string, signal?: AbortSignal) =>
+export const deleteReminderDevice = (deviceId: string) =>
   apiRequest<void>({
     url: serverPath`/api/v1/health/medicines/devices/${deviceId}`,
     method: 'DELETE',
-    signal,
   });
