@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { Platform } from '#/platform/platform.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -64,17 +65,29 @@ function explain({ build, release, notifies }: UpdateState, onAndroid: boolean):
 
 function MainButton({ store, state, platform }: Omit<UpdateDetailsProps, 'titleId'>) {
   const { permission, release, build, error, checking } = state;
+  const [working, setWorking] = useState(false);
   const seeksRelease = build === 'needs-newer-app' && !release;
   const byHand = seeksRelease && !platform.appUpdates;
   // Without a page to send the user to, a button would do nothing.
   if (byHand && !appDownloadPage) return null;
+
+  const goOn = async () => {
+    setWorking(true);
+    await store.action();
+    setWorking(false);
+  };
 
   let label = 'Update';
   if (permission) label = 'Open Settings';
   else if (seeksRelease && checking) label = 'Checking…';
   else if (!byHand && (error || seeksRelease)) label = 'Try again';
   return (
-    <Button fullWidth disabled={seeksRelease && checking} onClick={() => store.action()}>
+    <Button
+      fullWidth
+      disabled={seeksRelease && checking}
+      loading={working && !seeksRelease}
+      onClick={goOn}
+    >
       {label}
     </Button>
   );

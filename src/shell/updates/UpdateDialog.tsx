@@ -1,6 +1,7 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { Popover } from '@base-ui/react/popover';
-import { type ReactNode, type TouchEvent, useId, useRef } from 'react';
+import { type ReactNode, type TouchEvent, useEffect, useId, useRef } from 'react';
+import { useLocation } from 'react-router';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { UpdateDetails } from './UpdateDetails.tsx';
@@ -14,6 +15,7 @@ export function UpdateDialog() {
   const phone = useDeviceClass() === 'mobile';
   const titleId = useId();
   const updates = useUpdates();
+  useCloseWithPage(updates?.store);
   if (!updates) return null;
   const Frame = phone ? Sheet : Bubble;
   return (
@@ -21,6 +23,15 @@ export function UpdateDialog() {
       <UpdateDetails {...updates} platform={platform} titleId={titleId} />
     </Frame>
   );
+}
+
+/** A phone's Back leads to another page, and the dialog does not come along. */
+function useCloseWithPage(store: UpdateStore | undefined) {
+  const { pathname } = useLocation();
+  const openedOn = useRef(pathname);
+  useEffect(() => {
+    if (pathname !== openedOn.current) store?.close();
+  }, [pathname, store]);
 }
 
 interface FrameProps {

@@ -133,7 +133,7 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
   async function lookForRelease(): Promise<void> {
     change({ error: null });
     await check();
-    if (state.release) return;
+    if (state.release || !state.open) return;
     change({ error: state.checkError ?? 'No newer Ostrel app has been published yet.' });
   }
 
@@ -185,6 +185,8 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
           change({ error: updateErrorText(failure) });
           return;
         }
+        // Whoever closed the dialog meanwhile expects no restart any more.
+        if (!state.open) return;
         if (state.build === 'ready') return apply();
         // The server has gone back to the running build, or on to one that this app can't run.
         change({ error: null, open: state.build !== 'none' });

@@ -5,6 +5,7 @@ import { fetchShellManifest } from './manifest.ts';
 import { shouldAutoApplyUpdate } from './unsavedWork.ts';
 import { createUpdateChecker } from './updateChecker.ts';
 import type { UpdateState } from './updateState.ts';
+import { createUpdateStore } from './updateStore.ts';
 
 const manifest = {
   build: '/assets/b.js',
@@ -86,6 +87,27 @@ test('downloads nothing that this shell cannot run', async () => {
   await checker.checkInterface();
   expect(state.build).toBe('needs-newer-app');
   expect(updates.download).not.toHaveBeenCalled();
+});
+
+test('trying again downloads anew, and restarts nothing once the dialog is closed', async () => {
+  const { updates, ...shell } = checkerIn({});
+  const apply = vi.fn(async () => {
+    throw new Error('The disk is full.');
+  });
+  const platform = { ...shell, appUpdates: null, updates: { ...updates, apply } };
+  const store = createUpdateStore(platform as unknown as Platform, () => false);
+  vi.stubGlobal('window', { location: new URL('https://my.host/notes') });
+  vi.stubGlobal('requestAnimationFrame', (draw: () => void) => draw());
+  answerWith(manifest);
+  await store.check();
+
+  await Promise.all([store.press(), vi.runAllTimersAsync()]);
+  expect(store.getSnapshot()).toMatchObject({ open: true, error: 'The disk is full.' });
+  const retry = store.action();
+  store.close();
+  await retry;
+  expect(updates.download).toHaveBeenCalledTimes(2);
+  expect(apply).toHaveBeenCalledOnce();
 });
 
 test('asks the installer once an hour, and at once when told to', async () => {
