@@ -12,11 +12,15 @@ type Answers = {
 /** What stands in for the phone shell: its native modules, with everything behind them in memory. */
 const shell = new StandIn((shell) => {
   const allowed = {
-    notifications: 'granted',
+    notifications: 'granted' as const,
     exactAlarms: true,
     fullScreen: true,
     batteryUnrestricted: false,
-  } as const;
+  };
+  const keepService = (name: string, change: object) =>
+    shell.keep({
+      services: { ...shell.state.services, [name]: { ...shell.state.services[name], ...change } },
+    });
   /** A service that works for the device it was set up with. */
   const service = (name: string) => ({
     status: async () => ({
@@ -30,13 +34,11 @@ const shell = new StandIn((shell) => {
       ...shell.state.services[name],
       configured: Boolean(shell.state.services[name]),
     }),
-    configure: async (device: object) => {
-      shell.keep({ services: { ...shell.state.services, [name]: device } });
-    },
+    configure: async (device: object) => keepService(name, device),
     stop: async () => shell.keep({ services: { ...shell.state.services, [name]: undefined } }),
     syncNow: async () => {},
     openSettings: async () => {},
-    preferences: async () => {},
+    preferences: async (chosen: object) => keepService(name, chosen),
   });
   let healthKinds: readonly HealthDataKind[] = [];
 
@@ -130,14 +132,16 @@ const shell = new StandIn((shell) => {
       ...service('medicineReminders'),
       openSoundSettings: async () => {},
       openFullScreenSettings: async () => {},
-      openBatterySettings: async () => {},
+      openBatterySettings: async () => {
+        allowed.batteryUnrestricted = true;
+      },
     },
     OstrelAppointmentReminders: service('appointmentReminders'),
     OstrelHealthNudges: service('healthNudges'),
     OstrelFeelings: {
       ...service('feelingsPhone'),
       setIcons: async () => {},
-      pinWidget: async () => {},
+      pinWidget: async () => keepService('feelingsPhone', { hasWidget: true }),
       pressStatus: async () => ({
         waiting: false,
         momentUuid: null,

@@ -89,7 +89,7 @@ export interface PressStatus {
   /** There once the press is stored as a moment. */
   momentUuid: string | null;
   name: string;
-  at: string;
+  at: string | null;
   offline: boolean;
 }
 
