@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectAccessible, test } from './test.ts';
+import { expect, expectAccessible, signIn, test } from './test.ts';
 
 const settingsPath = '**/api/v1/ai/admin/settings';
 
@@ -13,6 +13,39 @@ function savedSettings(page: Page): unknown[] {
   });
   return saved;
 }
+
+/** Reads of the address get what the server says now, but only once the returned function is called. */
+async function holdReads(page: Page, address: string): Promise<() => void> {
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route(address, async (route) => {
+    if (route.request().method() !== 'GET') return route.fallback();
+    const response = await route.fetch();
+    await answered;
+    await route.fulfill({ response });
+  });
+  return answer;
+}
+
+test('only administrators are let in, and nothing is read for others', async ({ page, server }) => {
+  const reads: string[] = [];
+  page.on('request', (request) => {
+    if (/\/ai\/admin\/|\/iam\/user\/\?/.test(request.url())) reads.push(request.url());
+  });
+  await signIn(page, server);
+  await page.route('**/iam/user/me', async (route) => {
+    const answer = await (await route.fetch()).json();
+    await route.fulfill({ json: { data: { ...answer.data, role: 'user' } } });
+  });
+  await page.goto('/admin');
+  await expect(page.getByRole('alert')).toContainText('Admin access required');
+  await page.getByRole('button', { name: 'User menu' }).click();
+  await expect(page.getByRole('menuitem', { name: 'Profile & settings' })).toBeVisible();
+  await expect(page.getByRole('menuitem', { name: 'Administration' })).toBeHidden();
+  expect(reads).toEqual([]);
+});
 
 test('usage is told for a period, in figures and day by day', async ({ home }) => {
   await home.goto('/admin');
@@ -110,6 +143,31 @@ test('a key that was typed is saved by leaving the page, too', async ({ home }) 
   await expect.poll(() => saved).toEqual([{ deepgram_api_key: 'dg-key' }]);
 });
 
+test('a saved key that arrives late changes nothing', async ({ home }) => {
+  await home.goto('/admin');
+  const block = home.getByRole('region', { name: 'DeepSeek settings' });
+  const field = block.getByLabel('API key', { exact: true });
+  const show = block.getByRole('button', { name: 'Show API key' });
+  const showLate = async (meanwhile: () => Promise<void>) => {
+    const answer = await holdReads(home, '**/settings/keys/deepseek');
+    await show.click();
+    await meanwhile();
+    await expect(show).toHaveAttribute('aria-disabled', 'true');
+    answer();
+    await expect(show).not.toHaveAttribute('aria-disabled');
+  };
+
+  await showLate(() => field.fill('sk-'));
+  await expect(field).toHaveValue('sk-');
+  await field.clear();
+  await showLate(async () => {
+    await block.getByRole('button', { name: 'Remove saved key' }).click();
+    await block.getByRole('button', { name: 'Remove', exact: true }).click();
+    await expect(block.getByText('Saved', { exact: true })).toBeVisible();
+  });
+  await expect(field).toBeEmpty();
+});
+
 test('a model of one’s own; after a failed save the old one is saved again', async ({ home }) => {
   const saved = savedSettings(home);
   await home.goto('/admin');
@@ -183,6 +241,21 @@ test('chat models are edited together and outlive a renewed sign-in', async ({ h
   await home.reload();
   await expect(block.getByRole('radio', { name: 'Make Ostrel Deep default' })).toBeChecked();
   await expect(block.getByRole('listitem')).toHaveCount(3);
+});
+
+test('a list of chat models read before a save does not undo it', async ({ home }) => {
+  await home.goto('/admin');
+  const block = home.getByRole('region', { name: 'Chat models' });
+  const label = block.getByLabel('Display label for').first();
+  await expect(label).toHaveValue('Ostrel Fast');
+  const answer = await holdReads(home, '**/settings/chat-models');
+  await home.getByRole('button', { name: 'Refresh' }).click();
+  await label.fill('Quick');
+  await block.getByRole('button', { name: 'Save chat models' }).click();
+  await expect(block.getByText('Chat models saved.')).toBeVisible();
+  answer();
+  await expect(home.getByRole('button', { name: 'Refresh', exact: true })).toBeEnabled();
+  await expect(label).toHaveValue('Quick');
 });
 
 test('a new account is approved', async ({ home }) => {

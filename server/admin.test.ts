@@ -42,6 +42,7 @@ test('a provider key is locked in the database and opens only with the key besid
     mojeek_stored_key_unreadable: true,
   });
   expect(await later('/settings/keys/mojeek')).toMatchObject({ status: 409 });
+  expect(await later('/settings/keys/constructor')).toMatchObject({ status: 404 });
   const removed = await later('/settings', 'PUT', { remove_mojeek_api_key: true });
   expect(removed.data).toMatchObject({
     mojeek_stored_key: false,

@@ -41,7 +41,11 @@ export const adminProviders: Family = {
       return c.json({ data: answer() });
     });
     api.get('/keys/:name', (c) => {
-      const locked = found(storedSettings(store).keys[c.req.param('name') as AiKeyName], 'Key');
+      const name = found(
+        keyNames.find((known) => known === c.req.param('name')),
+        'Key',
+      );
+      const locked = found(storedSettings(store).keys[name], 'Key');
       const key = vault.unlock(locked);
       if (key === null) throw new Refusal(409, 'The saved API key cannot be read.');
       c.header('Cache-Control', 'no-store');

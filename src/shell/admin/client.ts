@@ -1,6 +1,7 @@
 import {
   keepPreviousData,
   type Query,
+  type QueryClient,
   useIsFetching,
   useMutation,
   useQuery,
@@ -61,6 +62,12 @@ function useAdminRead<Data>(
   });
 }
 
+/** A read that began before the save would bring back what it has changed. */
+function putSaved(cache: QueryClient, queryKey: readonly unknown[], data: unknown): void {
+  cache.cancelQueries({ queryKey });
+  cache.setQueryData(queryKey, data);
+}
+
 const settingsKey = (userId: string | undefined) => ['admin-settings', userId];
 
 export function useAdminSettings() {
@@ -86,11 +93,8 @@ export function useAdminSettingsAutosave({ refreshesProviderStatus }: AutosaveOp
     // A new key and its removal concern one setting.
     fieldOf: (field) => field.replace(/^remove_/, ''),
     fallbackError: 'Unable to save settings. Please try again.',
-    onSaved: async ({ data }) => {
-      const queryKey = settingsKey(user?.id);
-      // A read that began before this save would bring back what it has changed.
-      await cache.cancelQueries({ queryKey });
-      cache.setQueryData(queryKey, data);
+    onSaved: ({ data }) => {
+      putSaved(cache, settingsKey(user?.id), data);
       if (!refreshesProviderStatus) return;
       cache.invalidateQueries({ queryKey: ['ai-chat-status'] });
       cache.invalidateQueries({ queryKey: ['journal-status'] });
@@ -112,7 +116,7 @@ export function useSaveChatModels(onSaved: (sent: readonly ChatModel[]) => void)
   return useMutation({
     mutationFn: saveChatModels,
     onSuccess: ({ data }, sent) => {
-      cache.setQueryData(chatModelsKey, data);
+      putSaved(cache, chatModelsKey, data);
       cache.invalidateQueries({ queryKey: ['chat-models'] });
       onSaved(sent);
     },

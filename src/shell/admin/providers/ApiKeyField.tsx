@@ -27,9 +27,8 @@ export function ApiKeyField({
   const id = useId();
   const { clipboard } = usePlatform();
   const [reading, setReading] = useState(false);
-  const [problem, setProblem] = useState('');
   const [copies, setCopies] = useState(0);
-  const { value, shown } = apiKey;
+  const { value, shown, problem, setProblem } = apiKey;
   const nothingToRead = disabled || (!value && !canReadStored);
   useSaveOnLeaving(onCommit);
 
@@ -80,7 +79,6 @@ export function ApiKeyField({
           aria-describedby={problem ? `${id}-problem` : undefined}
           onChange={(event) => {
             apiKey.type(event.target.value);
-            setProblem('');
             setCopies(0);
           }}
           onBlur={onCommit}

@@ -38,14 +38,17 @@ export function ChatModelRow({ model, saving, radioName, onChange, onRemove }: C
         />
       </div>
       <div className={styles.choices}>
-        <Switch
-          label={`Enable ${label}`}
-          checked={enabled}
-          disabled={model.default || saving}
-          onChange={(now) => onChange({ ...model, enabled: now })}
-        />
         <ProviderGlyph provider={model.provider} />
-        <label className={styles.default}>
+        <span className={styles.choice}>
+          <Switch
+            label={`Enable ${label}`}
+            checked={enabled}
+            disabled={model.default || saving}
+            onChange={(now) => onChange({ ...model, enabled: now })}
+          />
+          <span aria-hidden="true">Enabled</span>
+        </span>
+        <label className={styles.choice}>
           <input
             type="radio"
             name={radioName}

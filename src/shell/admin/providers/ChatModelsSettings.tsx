@@ -61,7 +61,8 @@ export function ChatModelsSettings() {
           Add model
         </Button>
         <Button
-          disabled={!edited || save.isPending || !isComplete}
+          disabled={!edited || !isComplete}
+          loading={save.isPending}
           onClick={() => edited && save.mutate(edited)}
         >
           Save chat models

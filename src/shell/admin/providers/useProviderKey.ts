@@ -8,14 +8,16 @@ interface KeyField {
   /** The saved key, once the administrator has asked for it. It lives here and nowhere else. */
   stored?: string | undefined;
   shown: boolean;
+  /** Why the key could not be read or copied. */
+  problem: string;
 }
 
-const empty: KeyField = { shown: false };
+const empty: KeyField = { shown: false, problem: '' };
 
 /** What one API key field holds. A saved key is read only when it is asked for. */
 export function useProviderKey(provider: AiKeyName) {
-  const [{ typed, stored, shown }, setField] = useState(empty);
-  /** Moves with every letter, so that what comes late changes nothing. */
+  const [{ typed, stored, shown, problem }, setField] = useState(empty);
+  /** Moves when the field is typed in or emptied, so that a key that comes late is dropped. */
   const changes = useRef(0);
 
   useEffect(
@@ -28,16 +30,21 @@ export function useProviderKey(provider: AiKeyName) {
   return {
     value: typed ?? stored ?? '',
     shown,
+    problem,
     /** The new key, when one was typed. */
     replacement: typed?.trim() && typed !== stored ? typed : undefined,
 
     type(text: string) {
       changes.current += 1;
-      setField((current) => ({ ...current, typed: text }));
+      setField((current) => ({ ...current, typed: text, problem: '' }));
     },
 
     setShown(now: boolean) {
       setField((current) => ({ ...current, shown: now }));
+    },
+
+    setProblem(text: string) {
+      setField((current) => ({ ...current, problem: text }));
     },
 
     /** Gives the key that was typed, else the saved one; nothing when it was typed over meanwhile. */
@@ -52,9 +59,9 @@ export function useProviderKey(provider: AiKeyName) {
 
     /** Gives the step that empties the field once a save has gone through, unless typed in since. */
     afterSave() {
-      const before = changes.current;
       return () => {
-        if (changes.current === before) setField(empty);
+        changes.current += 1;
+        setField((current) => ((current.typed ?? typed) === typed ? empty : current));
       };
     },
   };

@@ -14,6 +14,7 @@ import styles from './AccountAccessSection.module.css';
 export function AccountAccessSection() {
   const [page, setPage] = useState(0);
   const approval = useApproveUser();
+  const [approved, setApproved] = useState('');
   return (
     <>
       <AdminSectionHeader
@@ -21,14 +22,6 @@ export function AccountAccessSection() {
         icon={<UserCheck size={18} aria-hidden="true" />}
         caption="Review signup requests. Approved users can sign in with the user role."
       />
-      {approval.isSuccess && (
-        <Notice tone="success">{approval.data.name} is approved and can now sign in.</Notice>
-      )}
-      {approval.isError && (
-        <Notice tone="error">
-          {errorText(approval.error, 'Could not approve this user. Please try again.')}
-        </Notice>
-      )}
       <Loaded
         read={useUsers(page)}
         loading="Loading users…"
@@ -51,7 +44,9 @@ export function AccountAccessSection() {
                         size="sm"
                         aria-label={`Approve ${user.name}`}
                         disabled={approval.isPending}
-                        onClick={() => approval.mutate(user.id)}
+                        onClick={() =>
+                          approval.mutate(user.id, { onSuccess: ({ name }) => setApproved(name) })
+                        }
                       >
                         Approve
                       </Button>
@@ -88,6 +83,13 @@ export function AccountAccessSection() {
           </>
         )}
       </Loaded>
+      {/* Below the table, so that no button moves away under the pointer. */}
+      {approved && <Notice tone="success">{approved} is approved and can now sign in.</Notice>}
+      {approval.isError && (
+        <Notice tone="error">
+          {errorText(approval.error, 'Could not approve this user. Please try again.')}
+        </Notice>
+      )}
     </>
   );
 }
