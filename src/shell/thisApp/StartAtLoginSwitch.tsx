@@ -1,7 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { errorText } from '#/api/ApiError.ts';
 import type { DesktopExtras } from '#/platform/platform.ts';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Switch } from '#/ui/kit/Switch.tsx';
 import { SettingRow } from '../profile/SettingRow.tsx';
@@ -34,10 +33,17 @@ export function StartAtLoginSwitch({ autostart }: { autostart: DesktopExtras['au
           {failure}
         </Notice>
       )}
-      {setting.isPending && (
-        <LoadingLine className={styles.inset}>Loading app settings…</LoadingLine>
-      )}
-      <SettingRow title="Start Ostrel at login" line="Start in the tray without opening a window.">
+      <SettingRow
+        title="Start Ostrel at login"
+        line={
+          setting.isPending ? (
+            // In place of the line: the shell answers at once, and the rows below should stay put.
+            <span role="status">Loading app settings…</span>
+          ) : (
+            'Start in the tray without opening a window.'
+          )
+        }
+      >
         <Switch
           label="Start Ostrel at login"
           checked={(change.isPending ? change.variables : setting.data) ?? false}
