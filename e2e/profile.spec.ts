@@ -135,6 +135,23 @@ test('a photo is placed by keyboard and pointer, and a removed one comes back', 
   await expect.poll(() => shownPhoto(home)).toEqual({ width: 512, blue: 0.24 });
 });
 
+test('a photo saved late leaves alone what was opened since', async ({ home }) => {
+  const uploads: Route[] = [];
+  await home.route('**/me/avatar', (route) => void uploads.push(route));
+  await home.goto('/profile');
+  const addPhoto = home.getByRole('button', { name: 'Add photo' });
+  await addPhoto.click();
+  const dialog = home.getByRole('dialog');
+  await dialog.locator('input[type=file]').setInputFiles(await picture(home, 600, 600));
+  await dialog.getByRole('button', { name: 'Save photo' }).click();
+  await expect.poll(() => uploads.length).toBe(1);
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await addPhoto.click();
+  await uploads[0]?.continue();
+  await expect(home.getByText('Photo updated')).toBeVisible();
+  await expect(dialog).toBeVisible();
+});
+
 test('a phone chooses its photo from a sheet @phone', async ({ home }) => {
   await home.goto('/profile/profile');
   await home.getByRole('button', { name: 'Change photo' }).click();
@@ -234,6 +251,27 @@ test('switches pressed quickly stay as pressed, whatever answers come late', asy
   expect(waiting[2]?.request().postDataJSON()).toEqual({
     email_copies: { 'chat-followup': true, 'fitness-reminder': true },
   });
+});
+
+test('a switch that could not be saved is tried again on leaving, then shown as it is @phone', async ({
+  home,
+}) => {
+  let tries = 0;
+  await home.route('**/me/notification-settings', (route) => {
+    if (route.request().method() === 'GET') return route.continue();
+    tries += 1;
+    return route.abort();
+  });
+  await home.goto('/profile');
+  const row = home.getByRole('link', { name: 'Notifications' });
+  await expect(row).toContainText('Inbox only');
+  await row.click();
+  await home.getByRole('switch', { name: 'Email chat follow-ups' }).click();
+  await expect(home.getByRole('alert')).toContainText("Couldn't save.");
+  await home.goBack();
+  await expect(home.getByRole('status').filter({ hasText: "Couldn't save." })).toBeVisible();
+  await expect(row).toContainText('Inbox only');
+  expect(tries).toBe(2);
 });
 
 test('a profile that cannot be read can be asked for again; the web has no app section', async ({

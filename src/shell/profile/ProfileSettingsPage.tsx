@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { Navigate, useLocation, useParams } from 'react-router';
 import { useProfileQuery } from '#/api/iam.ts';
 import type { UserProfile } from '#/api/iamRecords.ts';
@@ -24,6 +23,7 @@ import {
 import { SectionList } from './SectionList.tsx';
 import { SettingsSection } from './SettingsSection.tsx';
 import { ToastProvider } from './ToastProvider.tsx';
+import { useScrollToSection } from './useScrollToSection.ts';
 
 /** The user's profile and every personal setting: one long page, or on a phone a page a section. */
 export function ProfileSettingsPage() {
@@ -79,14 +79,8 @@ interface OnePageProps extends Omit<ProfileAndSettingsProps, 'phone'> {
 }
 
 function OnePage({ sections, open, profile }: OnePageProps) {
-  const { hash, key } = useLocation();
-  const target = hash.slice(1) || open?.id;
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same link scrolls there once more.
-  useEffect(() => {
-    if (target) document.getElementById(target)?.scrollIntoView();
-  }, [target, key]);
-
+  const { hash } = useLocation();
+  useScrollToSection(hash.slice(1) || open?.id);
   return (
     <>
       <PageHeader

@@ -72,8 +72,8 @@ function ToastLine({ toast, onHide }: { toast: Toast; onHide: () => void }) {
           variant="ghost"
           size="sm"
           onClick={() => {
-            toast.undo?.();
             onHide();
+            toast.undo?.();
           }}
         >
           Undo

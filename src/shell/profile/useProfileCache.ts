@@ -33,6 +33,8 @@ export function useProfileCache() {
     refreshProfile: () => cache.invalidateQueries({ queryKey: profileQueryKey }),
     setNotificationSettings: (settings: NotificationSettings) =>
       put<NotificationSettings>(notificationSettingsQueryKey, () => settings),
+    refreshNotificationSettings: () =>
+      cache.invalidateQueries({ queryKey: notificationSettingsQueryKey }),
     keepSessions: (isKept: (session: SignedInSession) => boolean) => {
       put<SignedInSession[]>(signInSessionsQueryKey, (known) => known?.filter(isKept));
       cache.invalidateQueries({ queryKey: signInSessionsQueryKey });

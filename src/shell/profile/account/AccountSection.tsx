@@ -60,7 +60,7 @@ export function AccountSection({ profile: { email, pending_email } }: { profile:
           </Button>
         </SettingRow>
       </SectionCard>
-      <ChangePasswordDialog open={changing === 'password'} onClose={close} />
+      {changing === 'password' && <ChangePasswordDialog onClose={close} />}
     </SettingsSection>
   );
 }

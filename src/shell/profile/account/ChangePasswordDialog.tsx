@@ -10,29 +10,19 @@ import { useToast } from '../ToastProvider.tsx';
 import { useProfileCache } from '../useProfileCache.ts';
 import { type PasswordErrors, passwordChangeErrors } from './changeErrors.ts';
 
-interface ChangePasswordDialogProps {
-  open: boolean;
-  onClose: () => void;
-}
-
 const empty = { current: '', next: '', repeated: '' };
 
-export function ChangePasswordDialog({ open, onClose }: ChangePasswordDialogProps) {
+/** Open while it is drawn. */
+export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
   const [typed, setTyped] = useState(empty);
   const [errors, setErrors] = useState<PasswordErrors>({});
   const { keepSessions } = useProfileCache();
   const notify = useToast();
-  const close = () => {
-    setTyped(empty);
-    setErrors({});
-    onClose();
-  };
   const { mutate: changePassword, isPending } = useChangePassword({
     mutation: {
       onSuccess: () => {
         keepSessions(({ current }) => current);
         notify('Password changed. Other devices were signed out');
-        close();
       },
       onError: (failure) => setErrors(passwordChangeErrors(failure)),
     },
@@ -42,7 +32,10 @@ export function ChangePasswordDialog({ open, onClose }: ChangePasswordDialogProp
     const found = problemsOf(typed);
     setErrors(found);
     if (Object.keys(found).length > 0) return;
-    changePassword({ data: { current_password: typed.current, new_password: typed.next } });
+    changePassword(
+      { data: { current_password: typed.current, new_password: typed.next } },
+      { onSuccess: onClose },
+    );
   };
   const field = (name: keyof typeof empty, label: string, autoComplete: string) => (
     <FormField label={label} error={errors[name]}>
@@ -58,14 +51,14 @@ export function ChangePasswordDialog({ open, onClose }: ChangePasswordDialogProp
 
   return (
     <FormDialog
-      open={open}
+      open
       title="Change password"
       description="At least 8 characters, with a lowercase letter and a number."
       submitLabel="Change password"
       pending={isPending}
       error={errors.form}
       onSubmit={submit}
-      onClose={close}
+      onClose={onClose}
     >
       {field('current', 'Current password', 'current-password')}
       {field('next', 'New password', 'new-password')}

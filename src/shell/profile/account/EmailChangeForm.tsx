@@ -29,7 +29,6 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
       onSuccess: (answer) => {
         setProfile(answer);
         notify('Confirmation link sent');
-        onClose();
       },
       onError: (failure) => setErrors(emailChangeErrors(failure)),
     },
@@ -44,7 +43,11 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
     if (!password) found.password = 'Enter your current password';
     setErrors(found);
     if (found.address || found.password) return;
-    changeEmail({ data: { address: address.trim(), current_password: password } });
+    changeEmail(
+      { data: { address: address.trim(), current_password: password } },
+      // Not when the form has been closed meanwhile: something else may be open.
+      { onSuccess: onClose },
+    );
   };
 
   return (

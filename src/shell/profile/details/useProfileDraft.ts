@@ -1,14 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
+import { useRef, useState } from 'react';
 import { updateProfile } from '#/api/iam.ts';
 import type { ProfileChange } from '#/api/iamRecords.ts';
-import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
-import { useToast } from '../ToastProvider.tsx';
 import { useProfileCache } from '../useProfileCache.ts';
+import { useSectionAutosave } from '../useSectionAutosave.ts';
 
 const typingPause = 600;
-const couldNotSave = "Couldn't save.";
 
 /**
  * The profile's texts as they are typed. They save themselves together: a moment after the last
@@ -19,23 +16,10 @@ export function useProfileDraft() {
   const [typed, setTyped] = useState<ProfileChange>({});
   const unsaved = useRef<ProfileChange>({});
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const notify = useToast();
-  const gone = useRef(false);
-  useEffect(
-    () => () => {
-      gone.current = true;
-    },
-    [],
-  );
-  const { save, ...queue } = useAutosaveQueue({
-    submit: (change: ProfileChange) =>
-      updateProfile(change, { keepalive: true }).catch((failure: unknown) => {
-        // The section's own status can't be seen any more.
-        if (gone.current) notify(errorText(failure, couldNotSave));
-        throw failure;
-      }),
+  const { save, ...queue } = useSectionAutosave({
+    submit: (change: ProfileChange) => updateProfile(change, { keepalive: true }),
     onSaved: setProfile,
-    fallbackError: couldNotSave,
+    fallbackError: "Couldn't save.",
   });
 
   const saveNow = () => {

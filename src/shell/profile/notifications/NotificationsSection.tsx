@@ -3,7 +3,6 @@ import { Link } from 'react-router';
 import { updateNotificationSettings, useNotificationSettingsQuery } from '#/api/iam.ts';
 import type { NotificationSettings, UserProfile } from '#/api/iamRecords.ts';
 import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
-import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Switch } from '#/ui/kit/Switch.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -14,6 +13,7 @@ import { SettingRow } from '../SettingRow.tsx';
 import { SettingsSection } from '../SettingsSection.tsx';
 import styles from '../settingRows.module.css';
 import { useProfileCache } from '../useProfileCache.ts';
+import { useSectionAutosave } from '../useSectionAutosave.ts';
 import { emailCopyKinds, emailedKinds } from './emailCopyKinds.ts';
 import { ReplyReadySwitch } from './ReplyReadySwitch.tsx';
 
@@ -82,15 +82,16 @@ function EmailCopies({ email, settings, onChange }: EmailCopiesProps) {
 
 /** Each press shows at once and saves the whole map, one save after the other. */
 function useSaveNotifications() {
-  const { setNotificationSettings } = useProfileCache();
+  const { setNotificationSettings, refreshNotificationSettings } = useProfileCache();
   const newest = useRef<NotificationSettings>(undefined);
-  const { save, ...queue } = useAutosaveQueue({
+  const { save, ...queue } = useSectionAutosave({
     submit: async (settings: NotificationSettings) => {
       const { data } = await updateNotificationSettings(settings);
       // The answer to an earlier press must not flip back what was pressed since.
       if (settings === newest.current) setNotificationSettings(data);
     },
     fallbackError: "Couldn't save.",
+    onLost: refreshNotificationSettings,
   });
   return {
     ...queue,

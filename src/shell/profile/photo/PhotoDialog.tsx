@@ -27,7 +27,7 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
   const [file, setFile] = useState(firstFile);
   const [crop, setCrop] = useState(startCrop);
   const picture = useOpenedPicture(file);
-  const save = useSavePhoto(onClose);
+  const save = useSavePhoto();
   const choose = (chosen: File | null) => {
     setFile(chosen);
     setCrop(startCrop);
@@ -48,7 +48,10 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
               <Button variant="ghost" onClick={onClose}>
                 Cancel
               </Button>
-              <Button loading={save.isPending} onClick={() => save.mutate({ picture, crop })}>
+              <Button
+                loading={save.isPending}
+                onClick={() => save.mutate({ picture, crop }, { onSuccess: onClose })}
+              >
                 Save photo
               </Button>
             </div>
@@ -106,7 +109,7 @@ function DropArea({ onChoose }: { onChoose: (file: File) => void }) {
   );
 }
 
-function useSavePhoto(onSaved: () => void) {
+function useSavePhoto() {
   const { setProfile } = useProfileCache();
   const notify = useToast();
   return useMutation({
@@ -122,7 +125,6 @@ function useSavePhoto(onSaved: () => void) {
     onSuccess: (answer) => {
       setProfile(answer);
       notify('Photo updated');
-      onSaved();
     },
   });
 }

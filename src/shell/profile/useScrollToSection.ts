@@ -1,0 +1,24 @@
+import { useEffect } from 'react';
+import { useLocation } from 'react-router';
+
+const userActs = ['wheel', 'pointerdown', 'keydown'] as const;
+
+/** Scrolls to a section, and keeps it there while the page still loads, until the user acts. */
+export function useScrollToSection(id: string | undefined): void {
+  const { key } = useLocation();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same link scrolls there once more.
+  useEffect(() => {
+    const section = document.getElementById(id ?? '');
+    if (!section?.parentElement) return;
+    // It also tells the first size, so that this is what scrolls there at all.
+    const growth = new ResizeObserver(() => section.scrollIntoView());
+    growth.observe(section.parentElement);
+    const stop = () => growth.disconnect();
+    for (const act of userActs) window.addEventListener(act, stop, { passive: true });
+    return () => {
+      stop();
+      for (const act of userActs) window.removeEventListener(act, stop);
+    };
+  }, [id, key]);
+}
