@@ -16,8 +16,13 @@ async function leaveFor(page: Page, minutes: number) {
 
 test('a newer app asks once for the permission to install @phone', async ({ page, openShell }) => {
   await openShell('phone', '/', { release: '1.5.0' });
+  await page.getByRole('link', { name: 'Apps' }).click();
   await page.getByRole('button', { name: 'Update' }).click();
   const dialog = page.getByRole('dialog');
+  await expect(dialog).toBeVisible();
+  await page.goBack();
+  await expect(dialog).toHaveCount(0);
+  await page.getByRole('button', { name: 'Update' }).click();
   await expect(dialog).toContainText('A notification brings you back here.');
   await dialog.getByRole('button', { name: 'Update' }).click();
   await expect(dialog).toHaveAccessibleName('Allow installing');

@@ -102,7 +102,7 @@ export interface PhoneDescription {
   webViewVersion?: string;
   /** The chosen server's origin. */
   server: string | null;
-  /** The in-app path of the press that started the app. */
+  /** The in-app path of the press that started the app; null again once a page has been told. */
   launchPath: string | null;
   hasSamsungHealth: boolean;
   /** Set by test builds, so that they can use a server on the developer's machine. */
