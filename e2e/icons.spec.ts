@@ -60,6 +60,29 @@ test('an icon is chosen from the field, by section or by search', async ({ page,
   await expect(quickIcons.nth(1)).toHaveAccessibleName('Caravan');
 });
 
+test('by keyboard, a section and the form behind the picker get the focus', async ({
+  page,
+  openPieces,
+}) => {
+  await openPieces('icons');
+  const picker = page.getByRole('dialog', { name: 'Choose icon' });
+  const sections = picker.getByRole('navigation', { name: 'Icon sections' });
+  await page.getByRole('button', { name: 'More…' }).press('Enter');
+  await sections.getByRole('button', { name: 'Life & Travel' }).press('Enter');
+  await expect(picker.getByRole('button', { name: 'Home', exact: true })).toBeFocused();
+  await picker.getByRole('textbox', { name: 'Search icons' }).fill('home');
+  await picker.getByRole('button', { name: 'Clear search' }).press('Enter');
+  await expect(sections.locator('[aria-current]')).toHaveText('Feelings');
+  await page.keyboard.press('Escape');
+
+  await page.getByRole('button', { name: 'Form' }).press('Enter');
+  const more = page.getByRole('dialog', { name: 'New account' }).getByText('More…');
+  await more.press('Enter');
+  await expect(picker.getByRole('textbox', { name: 'Search icons' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(more).toBeFocused();
+});
+
 test('a picture is uploaded, chosen, tinted and deleted', async ({ home: page, openPieces }) => {
   await openPieces('icons');
   await page.getByRole('button', { name: 'Page icon' }).click();

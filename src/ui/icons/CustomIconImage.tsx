@@ -26,6 +26,10 @@ export function CustomIconImage({ id, size, fallbackName = 'file-text' }: Custom
       loading="lazy"
       alt=""
       aria-hidden="true"
+      onError={({ currentTarget }) => {
+        // In place of the browser's sign for a broken picture.
+        currentTarget.style.visibility = 'hidden';
+      }}
     />
   );
 }

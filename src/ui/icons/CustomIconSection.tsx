@@ -1,5 +1,5 @@
 import { Upload, X } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import styles from './CustomIconSection.module.css';
 import { CustomIconUploadForm } from './CustomIconUploadForm.tsx';
@@ -12,6 +12,9 @@ export function CustomIconSection(choice: IconChoice) {
   const [uploading, setUploading] = useState(false);
   const { items } = useCustomIcons();
   const { mutate: deleteIcon, isPending: deleting } = useCustomIconDelete();
+  const uploadButton = useRef<HTMLButtonElement>(null);
+  // The button that was pressed goes away; the keyboard continues from this one.
+  const focusUploadButton = () => uploadButton.current?.focus({ preventScroll: true });
   const icons = items.map(({ id, name }) => ({ id, ref: `custom:${id}`, label: name }));
 
   return (
@@ -19,6 +22,7 @@ export function CustomIconSection(choice: IconChoice) {
       <div className={styles.heading}>
         <h3 className={picker.heading}>Custom{items.length > 0 && ` (${items.length})`}</h3>
         <Button
+          ref={uploadButton}
           variant="ghost"
           size="sm"
           aria-label="Upload custom icon"
@@ -31,7 +35,10 @@ export function CustomIconSection(choice: IconChoice) {
       </div>
       {uploading && (
         <CustomIconUploadForm
-          onCancel={() => setUploading(false)}
+          onCancel={() => {
+            setUploading(false);
+            focusUploadButton();
+          }}
           onUploaded={(icon) => {
             setUploading(false);
             choice.onChoose(`custom:${icon.id}`);
@@ -53,7 +60,10 @@ export function CustomIconSection(choice: IconChoice) {
             aria-label={`Delete ${label}`}
             title={`Delete ${label}`}
             disabled={deleting}
-            onClick={() => deleteIcon({ iconId: ref.slice('custom:'.length) })}
+            onClick={() => {
+              focusUploadButton();
+              deleteIcon({ iconId: ref.slice('custom:'.length) });
+            }}
           >
             <X size={12} strokeWidth={2} aria-hidden="true" />
           </button>

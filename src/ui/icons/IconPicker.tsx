@@ -60,7 +60,7 @@ export function IconPicker({
     () => iconPickerSections.filter(({ id }) => id !== 'recent' || hasRecent),
     [hasRecent],
   );
-  const { list, active, followScroll, jumpTo } = useSectionJumps(sections, 'feelings');
+  const { list, active, followScroll, jumpTo, startOver } = useSectionJumps(sections, 'feelings');
 
   const isWide = mode === 'wide';
   const searching = query.trim() !== '';
@@ -118,7 +118,7 @@ export function IconPicker({
           value={query}
           takesFocus={mode !== 'sheet'}
           onChange={(text) => {
-            list.current?.scrollTo({ top: 0 });
+            startOver();
             setPreviewed(null);
             setQuery(text);
           }}

@@ -1,4 +1,5 @@
 import { Dialog } from '@base-ui/react/dialog';
+import { DialogPopup } from '#/ui/dialogs/DialogPopup.tsx';
 import type { IconPickerSettings } from './IconPicker.tsx';
 import styles from './IconPickerWindow.module.css';
 import { LazyIconPicker } from './LazyIconPicker.tsx';
@@ -15,9 +16,9 @@ export function IconPickerWindow({ title = 'Choose icon', ...picker }: IconPicke
   return (
     <Dialog.Portal>
       <Dialog.Backdrop forceRender className={styles.overlay} />
-      <Dialog.Popup className={styles[mode]} aria-label={title}>
+      <DialogPopup className={styles[mode]} aria-label={title}>
         <LazyIconPicker mode={mode} title={title} {...picker} />
-      </Dialog.Popup>
+      </DialogPopup>
     </Dialog.Portal>
   );
 }

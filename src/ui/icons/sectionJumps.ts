@@ -18,17 +18,33 @@ export function useSectionJumps<Id extends string>(sections: readonly { id: Id }
     setChosen(inView ?? ids[0] ?? first);
   };
 
-  const jumpTo = (id: Id) => {
+  const goTo = (id: Id, top: number, behavior: ScrollBehavior) => {
     jumpedAt.current = performance.now();
     setChosen(id);
-    const calm = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
-    list.current?.scrollTo({ top: topOf(list.current, id), behavior: calm ? 'auto' : 'smooth' });
+    list.current?.scrollTo({ top, behavior });
   };
 
-  return { list, active: ids.includes(chosen) ? chosen : ids[0], followScroll, jumpTo };
+  const jumpTo = (id: Id) => {
+    const calm = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
+    goTo(id, topOf(list.current, id), calm ? 'auto' : 'smooth');
+    // The next Tab would otherwise lead back to the top of the list.
+    sectionOf(list.current, id)?.querySelector('button')?.focus({ preventScroll: true });
+  };
+
+  return {
+    list,
+    active: ids.includes(chosen) ? chosen : ids[0],
+    followScroll,
+    jumpTo,
+    startOver: () => goTo(first, 0, 'auto'),
+  };
 }
 
 /** Each section carries its id as `data-section`. */
+function sectionOf(list: HTMLElement | null, id: string): HTMLElement | null | undefined {
+  return list?.querySelector<HTMLElement>(`[data-section="${id}"]`);
+}
+
 function topOf(list: HTMLElement | null, id: string): number {
-  return list?.querySelector<HTMLElement>(`[data-section="${id}"]`)?.offsetTop ?? 0;
+  return sectionOf(list, id)?.offsetTop ?? 0;
 }
