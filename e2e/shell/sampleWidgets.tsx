@@ -1,7 +1,6 @@
-import { Link } from 'react-router';
 import type { App, AppEntry, WidgetDefinition } from '#/ui/app/app.ts';
-import { Button } from '#/ui/kit/Button.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
+import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { WidgetListRow } from '#/ui/widgets/WidgetListRow.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 
@@ -19,11 +18,7 @@ function RecentPages({ app }: { app: AppEntry }) {
     <WidgetCard
       app={app}
       figure={`${pages.length} pages`}
-      actions={
-        <Button asChild variant="ghost" size="sm">
-          <Link to="/notes">New page</Link>
-        </Button>
-      }
+      actions={<WidgetLink to="/notes">New page</WidgetLink>}
     >
       {pages.slice(0, useWidgetRows(3)).map((name) => (
         <WidgetListRow key={name} to="/notes" name={name} detail="in Garden" end="yesterday" />

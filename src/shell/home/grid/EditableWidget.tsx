@@ -14,7 +14,7 @@ export interface EditableWidgetProps extends Pick<WidgetGridProps, 'onChange' | 
   name: string;
   phone: boolean;
   selected: boolean;
-  /** The widget with this key was pressed. */
+  /** Selects the widget with this key; the selected one is let go. */
   onSelect: (key: string) => void;
   onPreview: (preview: GridPreview) => void;
   onResizing: (resizing: boolean) => void;
@@ -76,7 +76,10 @@ export const EditableWidget = memo(function EditableWidget({
           name={name}
           phone={phone}
           onChange={(change) => onChange(key, change)}
-          onRemove={() => onRemove(key)}
+          onRemove={() => {
+            onSelect(key);
+            onRemove(key);
+          }}
         />
       )}
     </>

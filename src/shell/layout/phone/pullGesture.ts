@@ -82,6 +82,8 @@ export function canStartPull(target: EventTarget | null): boolean {
   let element = target instanceof Element ? target : null;
   while (element) {
     if (element.scrollTop > 0 || getComputedStyle(element).touchAction === 'none') return false;
+    // A long touch picks it up.
+    if (element.getAttribute('aria-roledescription') === 'draggable') return false;
     element = element.parentElement;
   }
   return true;

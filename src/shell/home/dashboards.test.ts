@@ -1,0 +1,109 @@
+import { House } from 'lucide-react';
+import { expect, test } from 'vitest';
+import type { WidgetDefinition } from '#/ui/app/app.ts';
+import { reorderWidgets } from './dashboardChanges.ts';
+import { emptyDashboards, parseDashboards, parseWidgetList } from './dashboards.ts';
+import { WidgetRegistry } from './widgetRegistry.ts';
+
+const widget = (id: string, more?: Partial<WidgetDefinition>): WidgetDefinition => ({
+  id,
+  app: id.split('/')[0] ?? '',
+  name: id,
+  w: 6,
+  h: 4,
+  height: 'list',
+  actions: [],
+  Content: () => null,
+  ...more,
+});
+const perOption = { prompt: '', question: '', useNames: () => [], useChoices: () => [] };
+const entry = (id: string) => ({ id, label: id, path: `/${id}`, icon: House });
+const registry = new WidgetRegistry({
+  appRegistry: [entry('grocery'), entry('notes'), entry('wallet')],
+  apps: [
+    { entries: [], routes: [], widgets: [widget('wallet/balance'), widget('notes/recent')] },
+    { entries: [], routes: [], widgets: [widget('grocery/soon'), widget('grocery/trips')] },
+    { entries: [], routes: [], widgets: [widget('chat/project', { perOption })] },
+  ],
+});
+
+const dashboard = (id: string, more?: object) => ({
+  id,
+  name: id,
+  icon: 'icon:star',
+  widgets: [],
+  ...more,
+});
+
+test.each([
+  ['an older version', { version: 1, home: [], dashboards: [] }, emptyDashboards],
+  ['no document', 'x', emptyDashboards],
+  ['no Home', { version: 2, home: null }, emptyDashboards],
+  ['an empty Home', { version: 2, home: [] }, { ...emptyDashboards, home: [] }],
+  [
+    'dashboards that cannot be used',
+    {
+      version: 2,
+      dashboards: [
+        null,
+        dashboard('a b'),
+        dashboard('b', { name: '  ' }),
+        dashboard('c'.repeat(65)),
+      ],
+    },
+    emptyDashboards,
+  ],
+  [
+    'a dashboard to mend',
+    { version: 2, dashboards: [{ id: 'x', name: ` ${'n'.repeat(50)}` }, dashboard('x')] },
+    { version: 2, dashboards: [dashboard('x', { name: 'n'.repeat(40) })] },
+  ],
+])('reads %s', (_, stored, document) => {
+  expect(parseDashboards(stored, registry.find)).toEqual(document);
+});
+
+test('reads at most 12 dashboards', () => {
+  const dashboards = Array.from({ length: 13 }, (_, index) => dashboard(`d${index}`));
+  const document = parseDashboards({ version: 2, dashboards }, registry.find);
+  expect(document.dashboards).toEqual(dashboards.slice(0, 12));
+});
+
+test('reads the placed widgets that can be drawn, each once, and mends their sizes', () => {
+  const notes = { widget: 'notes/recent', w: 4 };
+  const project = { widget: 'chat/project', w: 12 };
+  const stored = [
+    { ...notes, option: 'a', h: 2, actions: false },
+    notes,
+    { ...notes, widget: 'gone/widget' },
+    { ...project, option: 'a', w: 5, h: 3.5 },
+    { ...project, option: 'b', h: 25, actions: 1 },
+    { ...project, option: 'o'.repeat(65) },
+    project,
+  ];
+  expect(parseWidgetList(stored, registry.find)).toEqual([
+    { ...notes, h: 2, actions: false },
+    { ...project, option: 'a', w: 6 },
+    { ...project, option: 'b' },
+  ]);
+  const many = Array.from({ length: 70 }, (_, index) => ({ ...project, option: `${index}` }));
+  expect(parseWidgetList(many, registry.find)).toEqual(many.slice(0, 64));
+});
+
+test('the first Home holds every widget but Chat’s, the last opened app first', () => {
+  const home = (visits: Record<string, number>) =>
+    registry.defaultHome(visits).map((placed) => placed.widget);
+  expect(home({})).toEqual(['grocery/soon', 'grocery/trips', 'notes/recent', 'wallet/balance']);
+  expect(home({ notes: 5, grocery: 3 })[0]).toBe('notes/recent');
+});
+
+test('a new order keeps a widget that another device has added', () => {
+  const [soon, trips, notes] = ['grocery/soon', 'grocery/trips', 'notes/recent'].map((id) =>
+    registry.place(id),
+  );
+  const stored = [soon, notes, trips].flatMap((placed) => placed ?? []);
+  expect(reorderWidgets(['grocery/trips', 'gone', 'grocery/soon'])(stored)).toEqual([
+    trips,
+    soon,
+    notes,
+  ]);
+});
