@@ -23,13 +23,16 @@ export function ChatModelRow({ model, saving, radioName, onChange, onRemove }: C
   return (
     <li className={styles.row}>
       <div className={styles.fields}>
-        <TextInput
-          label="Shown as"
-          aria-label={`Display label for ${label}`}
-          maxLength={120}
-          value={label}
-          onChange={(text) => onChange({ ...model, label: text })}
-        />
+        <div className={styles.name}>
+          <ProviderGlyph provider={model.provider} size={20} />
+          <TextInput
+            label="Shown as"
+            aria-label={`Display label for ${label}`}
+            maxLength={120}
+            value={label}
+            onChange={(text) => onChange({ ...model, label: text })}
+          />
+        </div>
         <ProviderModelSelect
           provider="DeepSeek"
           value={model.provider_model}
@@ -38,7 +41,6 @@ export function ChatModelRow({ model, saving, radioName, onChange, onRemove }: C
         />
       </div>
       <div className={styles.choices}>
-        <ProviderGlyph provider={model.provider} />
         <span className={styles.choice}>
           <Switch
             label={`Enable ${label}`}
