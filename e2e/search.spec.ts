@@ -25,6 +25,32 @@ test('opens over any page and leads anywhere by keyboard', async ({ home }) => {
   await expect(home.getByRole('dialog')).toHaveCount(0);
 });
 
+test('what is typed while the box is still being fetched is in it', async ({ home }) => {
+  const box = '**/SearchDialogFrame-*.js';
+  const opener = home.getByRole('button', { name: 'Search or jump to…' });
+  await home.route(box, (route) => route.abort());
+  await home.reload();
+  await opener.press('Control+k');
+  await home.getByText('This part could not be shown.').waitFor();
+  await home.getByRole('button', { name: 'Close' }).click();
+
+  let answer = () => {};
+  const typed = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await home.unroute(box);
+  await home.route(box, async (route) => {
+    await typed;
+    await route.continue();
+  });
+  await home.reload();
+  await opener.press('Control+k');
+  await home.keyboard.type('hom');
+  answer();
+  await expect(field(home)).toHaveValue('hom');
+  await expect(field(home)).toBeFocused();
+});
+
 test('is a page of its own on a phone @phone', async ({ home }) => {
   await home.getByRole('link', { name: 'Search' }).tap();
   await expect(home).toHaveTitle('Search — Ostrel');
@@ -61,6 +87,7 @@ test.describe('with apps to search', () => {
       /^Grocery/,
       /^Recipes/,
       /^Prices/,
+      /^Administration/,
       /New recipe/,
       /Scan a barcode/,
       /Add a role/,

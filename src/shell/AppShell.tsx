@@ -9,7 +9,7 @@ import { fetchWaitingScreens } from '#/ui/page/lazyScreen.tsx';
 import styles from './AppShell.module.css';
 import { AppHeader } from './layout/header/AppHeader.tsx';
 import { BottomBar } from './layout/phone/BottomBar.tsx';
-import { PhoneSheetHost } from './layout/phone/PhoneSheet.tsx';
+import { PhoneSheetHost } from './layout/phone/PhoneSheetHost.tsx';
 import { PullToRefresh } from './layout/phone/PullToRefresh.tsx';
 import { SectionStrip } from './layout/phone/SectionStrip.tsx';
 import { useShellBars } from './layout/phone/shellBars.ts';

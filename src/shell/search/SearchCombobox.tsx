@@ -8,14 +8,21 @@ import { useSearchResults } from './useSearchResults.ts';
 export interface SearchComboboxProps {
   variant: 'dialog' | 'page';
   autoFocus?: boolean;
+  /** What the field holds at first. */
+  firstText?: string;
   /** An offer was chosen and is being opened. */
   onOpened?: () => void;
 }
 
 /** The text field of search and jump, and under it what there is for the typed text. */
-export function SearchCombobox({ variant, autoFocus = false, onOpened }: SearchComboboxProps) {
+export function SearchCombobox({
+  variant,
+  autoFocus = false,
+  firstText = '',
+  onOpened,
+}: SearchComboboxProps) {
   const listId = useId();
-  const [text, setText] = useState('');
+  const [text, setText] = useState(firstText);
   const { groups, nothing, partial, reporters } = useSearchResults(text);
   const open = useOpenPaletteItem(onOpened);
 

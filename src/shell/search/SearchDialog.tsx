@@ -1,5 +1,6 @@
-import { Suspense } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { OverPage } from '../layout/OverPage.tsx';
 import { useSearchDialog } from './searchDialog.ts';
 
 const SearchDialogFrame = lazyScreen(
@@ -9,5 +10,29 @@ const SearchDialogFrame = lazyScreen(
 /** Search and jump over the page. Its box is made anew each time it opens. */
 export function SearchDialog() {
   const { open, setOpen } = useSearchDialog();
-  return <Suspense>{open && <SearchDialogFrame onClose={() => setOpen(false)} />}</Suspense>;
+  return open && <OpenSearchDialog onClose={() => setOpen(false)} />;
+}
+
+function OpenSearchDialog({ onClose }: { onClose: () => void }) {
+  const [typedEarly, setTypedEarly] = useState('');
+  const keepKey = (key: string) => setTypedEarly((text) => text + key);
+  return (
+    <OverPage onClose={onClose} waiting={<EarlyKeys onKey={keepKey} />}>
+      <SearchDialogFrame firstText={typedEarly} onClose={onClose} />
+    </OverPage>
+  );
+}
+
+/** Who opens search by key types on at once, also while the box is still being fetched. */
+function EarlyKeys({ onKey }: { onKey: (key: string) => void }) {
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key.length > 1 || event.ctrlKey || event.metaKey) return;
+    event.preventDefault();
+    onKey(event.key);
+  });
+  useEffect(() => {
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
+  }, []);
+  return null;
 }

@@ -2,14 +2,19 @@ import { Dialog } from '@base-ui/react/dialog';
 import { SearchCombobox } from './SearchCombobox.tsx';
 import styles from './SearchDialogFrame.module.css';
 
-export function SearchDialogFrame({ onClose }: { onClose: () => void }) {
+interface SearchDialogFrameProps {
+  firstText: string;
+  onClose: () => void;
+}
+
+export function SearchDialogFrame({ firstText, onClose }: SearchDialogFrameProps) {
   return (
     <Dialog.Root open onOpenChange={(open) => !open && onClose()}>
       <Dialog.Portal>
         <Dialog.Backdrop forceRender className={styles.overlay} />
         <Dialog.Popup className={styles.frame}>
           <Dialog.Title className="visuallyHidden">Search and jump</Dialog.Title>
-          <SearchCombobox variant="dialog" onOpened={onClose} />
+          <SearchCombobox variant="dialog" firstText={firstText} onOpened={onClose} />
           <div className={styles.keys} aria-hidden="true">
             <span>
               <kbd>↑</kbd>

@@ -14,7 +14,20 @@ export function lazyScreen<Props extends object>(load: () => Promise<ComponentTy
     return fetched;
   };
   fetchWhenIdle(fetchOnce);
-  const Awaited = lazy(async () => ({ default: await fetchOnce() }));
+  const awaitScreen = () =>
+    lazy(async () => {
+      try {
+        return { default: await fetchOnce() };
+      } catch (error) {
+        // React keeps a failure for good. Who opens the screen later gets a new try, but not React
+        // itself, which draws a failed screen once more to be sure.
+        setTimeout(() => {
+          Awaited = awaitScreen();
+        }, 1000);
+        throw error;
+      }
+    });
+  let Awaited = awaitScreen();
 
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each screen, as lazy is.
   return function LazyScreen(props: Props) {

@@ -4,42 +4,19 @@ import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { type To, useLocation, useNavigate } from 'react-router';
 import { isInAppPath } from '#/platform/addresses.ts';
 import type { PhoneSheetPiece, SheetLevel } from '#/ui/app/app.ts';
-import type { PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
 import { LogoMark } from '#/ui/kit/LogoMark.tsx';
-import { useRegistry } from '../../registry.ts';
 import buttons from '../header/headerButton.module.css';
 import styles from './PhoneSheet.module.css';
 import { usePhoneDrawer } from './phoneDrawer.ts';
 
-interface PhoneSheetHostProps {
-  kind: PhoneSheetKind | null;
-  onClose: () => void;
-}
-
-/** Draws the sheet that is asked for, once its app knows what to open it on. */
-export function PhoneSheetHost({ kind, onClose }: PhoneSheetHostProps) {
-  const sheet = useRegistry().phoneSheets.find((one) => one.kind === kind);
-  return sheet ? <SheetOnceKnown key={kind} sheet={sheet} onClose={onClose} /> : null;
-}
-
-interface SheetProps {
+export interface PhoneSheetProps {
   sheet: PhoneSheetPiece;
+  firstLevels: readonly SheetLevel[];
   onClose: () => void;
-}
-
-function SheetOnceKnown({ sheet, onClose }: SheetProps) {
-  const { pathname } = useLocation();
-  const [openedOn] = useState(pathname);
-  const firstLevels = sheet.useFirstLevels(openedOn);
-  return firstLevels && <PhoneSheet sheet={sheet} firstLevels={firstLevels} onClose={onClose} />;
 }
 
 /** A sheet over the whole phone: what the sidebar holds on a computer, one level at a time. */
-function PhoneSheet({
-  sheet,
-  firstLevels,
-  onClose,
-}: SheetProps & { firstLevels: readonly SheetLevel[] }) {
+export function PhoneSheet({ sheet, firstLevels, onClose }: PhoneSheetProps) {
   const { drawer, levels, direction } = usePhoneDrawer(firstLevels, onClose);
   const leaveFor = useLeaveFor(drawer, onClose);
   const level = levels.at(-1);
