@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { redirectLegacyPath } from './legacyRedirects.tsx';
+
+test('an old path leads to its new place, whole segments only', () => {
+  const places: [string, string | null][] = [
+    ['/health/feeling', '/health/feelings'],
+    ['/health/feeling/why/x', '/health/feelings/why/x'],
+    ['/health/feelings', null],
+    ['/health/coffee', '/water/coffee'],
+    ['/fitness/body/x', '/health/body/x'],
+    ['/fitness/nutrition', '/meals/nutrition'],
+    ['/fitness', '/exercise'],
+    ['/fitness/bodyweight', '/exercise/bodyweight'],
+    ['/notes', null],
+  ];
+  for (const [old, place] of places) expect(redirectLegacyPath(old), old).toBe(place);
+});
