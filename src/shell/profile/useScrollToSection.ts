@@ -11,7 +11,7 @@ export function useScrollToSection(id: string | undefined): void {
   useEffect(() => {
     const section = document.getElementById(id ?? '');
     if (!section?.parentElement) return;
-    // It also tells the first size, so that this is what scrolls there at all.
+    // It reports the first size too: that is what scrolls there to begin with.
     const growth = new ResizeObserver(() => section.scrollIntoView());
     growth.observe(section.parentElement);
     const stop = () => growth.disconnect();
