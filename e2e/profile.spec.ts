@@ -152,6 +152,18 @@ test('a photo saved late leaves alone what was opened since', async ({ home }) =
   await expect(dialog).toBeVisible();
 });
 
+test('a file dropped beside its drop area does not open in place of the page', async ({ home }) => {
+  await home.goto('/profile');
+  const goesOn = await home.locator('main').evaluate((page) => {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.items.add(new File(['x'], 'x.png', { type: 'image/png' }));
+    return page.dispatchEvent(
+      new DragEvent('drop', { bubbles: true, cancelable: true, dataTransfer }),
+    );
+  });
+  expect(goesOn).toBe(false);
+});
+
 test('a phone chooses its photo from a sheet @phone', async ({ home }) => {
   await home.goto('/profile/profile');
   await home.getByRole('button', { name: 'Change photo' }).click();

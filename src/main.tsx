@@ -5,6 +5,7 @@ import { restoreShellSignIn } from '#/api/shellSignIn.ts';
 import { createPlatform } from '#/platform/createPlatform.ts';
 import { restoreUpdateReturnPath } from '#/platform/updateReturnPath.ts';
 import { OstrelApp } from '#/shell/OstrelApp.tsx';
+import { ignoreStrayDrops } from '#/shell/strayDrops.ts';
 
 /** The order is fixed: the shell, then where the user stood, then who is signed in, then the screen. */
 async function startApp(): Promise<void> {
@@ -15,4 +16,5 @@ async function startApp(): Promise<void> {
   if (root) createRoot(root).render(<OstrelApp platform={platform} />);
 }
 
+ignoreStrayDrops();
 startApp();
