@@ -29,33 +29,27 @@ interface MenuTriggerProps {
   onClick?: () => void;
 }
 
-/** A list of actions behind a button, by pointer, touch and keyboard. */
+/**
+ * A list of actions behind a button, by pointer, touch and keyboard. Until the first press it is
+ * nothing but its button, so that each row of a long list can have one.
+ */
 export function Menu(props: MenuProps) {
-  const [isReady, setReady] = useState(Base !== undefined);
-  const [openAtOnce, setOpenAtOnce] = useState(false);
-  if (isReady) return <ReadyMenu {...props} openAtOnce={openAtOnce} />;
-  const openWhenFetched = async () => {
+  const [isOpened, setOpened] = useState(false);
+  if (isOpened) return <OpenedMenu {...props} />;
+  const open = async () => {
     await fetchBase();
-    setOpenAtOnce(true);
-    setReady(true);
+    setOpened(true);
   };
   return cloneElement(props.trigger, {
     'aria-haspopup': 'menu',
     'aria-expanded': false,
-    onClick: openWhenFetched,
+    onClick: open,
   });
 }
 
-function ReadyMenu({
-  trigger,
-  openAtOnce,
-  align = 'end',
-  side = 'bottom',
-  className,
-  children,
-}: MenuProps & { openAtOnce: boolean }) {
+function OpenedMenu({ trigger, align = 'end', side = 'bottom', className, children }: MenuProps) {
   return (
-    <Base.Root defaultOpen={openAtOnce}>
+    <Base.Root defaultOpen>
       <Base.Trigger render={trigger} />
       <Base.Portal>
         <Base.Positioner

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 
-const step = 100;
+const step = 40;
 
 export interface GrowingListOptions {
   /** What the list holds: another text, such as another search, starts from the top again. */
