@@ -2,6 +2,8 @@ import { Download, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { saveFile } from '#/platform/saveFile.ts';
+import iconButton from '#/ui/kit/IconButton.module.css';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './DownloadShareButtons.module.css';
 
 export interface DownloadShareButtonsProps {
@@ -53,20 +55,18 @@ export function DownloadShareButtons({
         </span>
       )}
       {save && (
-        <button
-          type="button"
-          className={styles.control}
-          aria-label={downloadLabel}
+        <IconButton
+          label={downloadLabel}
           title="Download"
           disabled={busy}
           onClick={() => run(save, 'Could not save this file. Try again.')}
         >
           <Download size={18} strokeWidth={1.75} aria-hidden="true" />
-        </button>
+        </IconButton>
       )}
       {!save && url && !share && info.shell !== 'android' && (
         <a
-          className={styles.control}
+          className={iconButton.button}
           href={url}
           download={name}
           aria-label={downloadLabel}
@@ -76,16 +76,14 @@ export function DownloadShareButtons({
         </a>
       )}
       {share && (
-        <button
-          type="button"
-          className={styles.control}
-          aria-label="Share"
+        <IconButton
+          label="Share"
           title="Share"
           disabled={busy}
           onClick={() => run(share, 'Could not share this file. Try again.')}
         >
           <Share2 size={18} strokeWidth={1.75} aria-hidden="true" />
-        </button>
+        </IconButton>
       )}
     </div>
   );

@@ -2,6 +2,7 @@ import { Dialog } from '@base-ui/react/dialog';
 import { FileText, X } from 'lucide-react';
 import { useId, useState } from 'react';
 import { deviceDateText } from '#/ui/dates/dates.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -36,9 +37,9 @@ export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps
               contentType={file.content_type}
               canShare
             />
-            <Dialog.Close className={styles.close} aria-label="Close file">
+            <IconButton label="Close file" onClick={onClose}>
               <X size={18} strokeWidth={1.75} aria-hidden="true" />
-            </Dialog.Close>
+            </IconButton>
           </header>
           <div className={styles.file}>
             <FileOnView file={file} content={content} />
