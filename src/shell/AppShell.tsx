@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useRef, useState } from 'react';
+import { Activity, Suspense, useEffect, useRef, useState } from 'react';
 import { Outlet, useLocation } from 'react-router';
 import { BreadcrumbsProvider } from '#/ui/frame/breadcrumbs.tsx';
 import { PageTitleProvider } from '#/ui/frame/pageTitle.tsx';
@@ -49,7 +49,11 @@ export function AppShell() {
           <a className={styles.skipLink} href="#main-content">
             Skip to content
           </a>
-          {!phone && <Sidebar />}
+          {!phone && (
+            <Activity mode={sidebarHidden ? 'hidden' : 'visible'}>
+              <Sidebar />
+            </Activity>
+          )}
           <div ref={column} className={styles.column}>
             <OpenPhoneSheetContext value={setSheet}>
               <AppHeader />
