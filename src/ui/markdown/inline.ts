@@ -81,16 +81,22 @@ function readPair(text: string, at: number): Form | null {
 function targetReader(text: string): (at: number) => Form | null {
   const nextBracket = forwardSearch(text, /\]/g);
   const nextTargetEnd = forwardSearch(text, /[)\s]/g);
+  const nextOuterEnd = forwardSearch(text, /[()\s]/g);
 
   const read = (type: 'link' | 'picture', from: number): Form | null => {
     const textEnd = nextBracket(from);
     if (text[textEnd + 1] !== '(') return null;
-    const end = nextTargetEnd(textEnd + 2);
+    const targetFrom = textEnd + 2;
+    const end = nextTargetEnd(targetFrom);
     if (text[end] !== ')') return null;
-    const part = { type, text: text.slice(from, textEnd), target: text.slice(textEnd + 2, end) };
+    const part = { type, text: text.slice(from, textEnd), target: text.slice(targetFrom, end) };
     const drawable =
       type === 'picture' ? /^\/workspace\/./.test(part.target) : part.text && part.target;
-    return drawable ? [part, end + 1] : null;
+    if (!drawable) return null;
+
+    const outerEnd = nextOuterEnd(end + 1);
+    if (text[outerEnd] !== ')' || !opensBracket(part.target)) return [part, end + 1];
+    return [{ ...part, target: text.slice(targetFrom, outerEnd) }, outerEnd + 1];
   };
   return (at) => {
     if (text.startsWith('![', at)) return read('picture', at + 2);
@@ -112,8 +118,15 @@ function forwardSearch(text: string, pattern: RegExp): (from: number) => number 
 
 /** A bare web address, without the punctuation that ends the sentence around it. */
 function readAddress(text: string, at: number): Form | null {
-  const pattern = /https?:\/\/[^\s<]+[^\s<.,:;"')\]]/y;
+  const pattern = /https?:\/\/[^\s<]+[^\s<>.,:;"')\]]/y;
   pattern.lastIndex = at;
   const match = pattern.exec(text);
-  return match && [{ type: 'address', text: match[0] }, pattern.lastIndex];
+  if (!match) return null;
+  const closing = text[pattern.lastIndex] === ')' && opensBracket(match[0]) ? ')' : '';
+  return [{ type: 'address', text: match[0] + closing }, pattern.lastIndex + closing.length];
+}
+
+/** Whether the ")" behind an address still belongs to it, as in ".../Mercury_(planet)". */
+function opensBracket(address: string): boolean {
+  return address.lastIndexOf('(') > address.lastIndexOf(')');
 }

@@ -109,7 +109,11 @@ describe('inline marks', () => {
     ['![](/workspace/a.png)', 'picture( → /workspace/a.png)', ''],
     ['![a](/b.png)', '!link(a → /b.png)', '!a'],
     ['(see https://a.b/c,d.)', '(see address(https://a.b/c,d).)', '(see https://a.b/c,d.)'],
-    ['<http://a.b> http://a', '<address(http://a.b>) http://a', '<http://a.b> http://a'],
+    ['<http://a.b> http://a', '<address(http://a.b)> http://a', '<http://a.b> http://a'],
+    ['(https://a.b/c_(d)).', '(address(https://a.b/c_(d))).', '(https://a.b/c_(d)).'],
+    ['([a](/b_(c)) [d](/(e) f)', '(link(a → /b_(c)) link(d → /(e) f)', '(a d f)'],
+    ['[a](/b(c)[d](e)', 'link(a → /b(c)link(d → e)', 'ad'],
+    ['![a](/b(c) d)', '!link(a → /b(c) d)', '!a d)'],
   ])('%j', (text, forms, stripped) => {
     expect(outline(text)).toBe(forms);
     expect(stripInlineMarkdown(text)).toBe(stripped);
@@ -127,6 +131,7 @@ test('any text is read in linear time, however it is nested', () => {
     '![',
     '](',
     '[a](b',
+    '![](b',
     '*',
     '**a',
     ' __a',
