@@ -1,4 +1,4 @@
-import { Suspense, useMemo } from 'react';
+import { Suspense, useCallback, useMemo } from 'react';
 import { Link, useParams } from 'react-router';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -18,8 +18,8 @@ import {
   type WidgetsChange,
 } from './dashboardChanges.ts';
 import { useDashboardEditing, useEditingFromNavigation } from './dashboardEditing.ts';
-import type { PlacedWidget } from './dashboards.ts';
-import { WidgetGrid } from './grid/WidgetGrid.tsx';
+import type { Dashboard, PlacedWidget } from './dashboards.ts';
+import { WidgetGrid, type WidgetGridProps } from './grid/WidgetGrid.tsx';
 import { WidgetOptionNamesProvider } from './PlacedWidgetView.tsx';
 import { useDashboards } from './useDashboards.ts';
 import { useWidgetRegistry } from './widgetRegistry.ts';
@@ -48,6 +48,15 @@ function DashboardView() {
   const { editing, gallery, setGallery } = useDashboardEditing();
   const { place } = useWidgetRegistry();
   const phone = useDeviceClass() === 'mobile';
+  // The same ones at each drawing, so that a change draws one widget anew and not all.
+  const gridEvents = useMemo<Pick<WidgetGridProps, 'onChange' | 'onRemove' | 'onReorder'>>(
+    () => ({
+      onChange: (key, changeOne) => change(changeWidget(key, changeOne)),
+      onRemove: (key) => change(removeWidget(key)),
+      onReorder: (keys) => change(reorderWidgets(keys)),
+    }),
+    [change],
+  );
   useEditingFromNavigation();
   usePageTitle(name ?? 'Dashboard');
 
@@ -79,14 +88,7 @@ function DashboardView() {
       )}
       {!galleryTakesPlace && (
         <>
-          <WidgetGrid
-            key={id}
-            widgets={widgets}
-            editing={isLoaded && editing}
-            onChange={(key, changeOne) => change(changeWidget(key, changeOne))}
-            onRemove={(key) => change(removeWidget(key))}
-            onReorder={(keys) => change(reorderWidgets(keys))}
-          />
+          <WidgetGrid key={id} widgets={widgets} editing={isLoaded && editing} {...gridEvents} />
           {isLoaded && widgets.length === 0 && (
             <p className={styles.note}>{emptyText(!id, editing)}</p>
           )}
@@ -115,20 +117,16 @@ function useShownWidgets(id: string | undefined): ShownWidgets {
   const { defaultHome } = useWidgetRegistry();
   const visits = useAppVisits((state) => state.visits);
   const firstHome = useMemo(() => defaultHome(visits), [defaultHome, visits]);
-  if (id === undefined) {
-    return {
-      name: 'Home',
-      widgets: document.home ?? firstHome,
-      change: (change) => save(changeHome(firstHome, change)),
-    };
-  }
+  const change = useCallback(
+    (changeList: WidgetsChange) => {
+      const changeOne = (one: Dashboard) => ({ ...one, widgets: changeList(one.widgets) });
+      save(id === undefined ? changeHome(firstHome, changeList) : changeDashboard(id, changeOne));
+    },
+    [id, firstHome, save],
+  );
+  if (id === undefined) return { name: 'Home', widgets: document.home ?? firstHome, change };
   const dashboard = document.dashboards.find((one) => one.id === id);
-  return {
-    name: dashboard?.name,
-    widgets: dashboard?.widgets ?? noWidgets,
-    change: (change) =>
-      save(changeDashboard(id, (one) => ({ ...one, widgets: change(one.widgets) }))),
-  };
+  return { name: dashboard?.name, widgets: dashboard?.widgets ?? noWidgets, change };
 }
 
 const noWidgets: PlacedWidget[] = [];
