@@ -25,6 +25,8 @@ export function chartNumber(value: number): string {
   return new Intl.NumberFormat(undefined, {
     maximumSignificantDigits: 3,
     notation: extreme ? 'scientific' : 'standard',
+    // JSON knows a -0, which programs write for a rounded value.
+    signDisplay: 'negative',
   }).format(value);
 }
 

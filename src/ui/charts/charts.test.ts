@@ -44,7 +44,7 @@ test.each([
 });
 
 test('axis numbers are short, and about every fourth label is named', () => {
-  const numbers = [1800, 1234.5, 0.001, 250_000, -0.0005, 0].map(chartNumber);
+  const numbers = [1800, 1234.5, 0.001, 250_000, -0.0005, -0].map(chartNumber);
   expect(numbers).toEqual(['1,800', '1,230', '0.001', '2.5E5', '-5E-4', '0']);
   expect([1, 2, 7, 12, 60].map(namedPositions)).toEqual([
     [0],
