@@ -78,6 +78,10 @@ test.describe('on a computer', () => {
     await home.goto('/chat/abc');
     await expect(header).toContainText('A chat about fences');
     await expect(header.getByRole('heading')).toHaveCount(0);
+    // What an app can't draw there takes nothing else along.
+    await home.goto('/chat/broken');
+    await expect(header).toContainText('This part could not be shown.');
+    await expect(place(home)).toHaveText('/chat/broken');
   });
 
   test('an app fills the lower part of the sidebar on its own paths', async ({ home }) => {

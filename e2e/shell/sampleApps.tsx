@@ -119,6 +119,10 @@ const places: App = {
   ],
 };
 
+function Broken(): never {
+  throw new Error('A record that cannot be drawn');
+}
+
 const chat: App = {
   entries: [],
   routes: [{ path: 'chat/:id?', element: page() }],
@@ -129,8 +133,10 @@ const chat: App = {
       bottomBar: { label: 'Chat', icon: MessageSquare },
     },
     sidebar: { Content: () => <section aria-label="Chats">Recent chats</section> },
+    services: [Broken],
     header: [
       { isFor: (path) => path === '/chat/abc', Middle: () => <strong>A chat about fences</strong> },
+      { isFor: (path) => path === '/chat/broken', Middle: Broken, Actions: Broken },
     ],
   },
 };

@@ -3,10 +3,12 @@ import { Outlet, useLocation } from 'react-router';
 import { BreadcrumbsProvider } from '#/ui/frame/breadcrumbs.tsx';
 import { PageTitleProvider } from '#/ui/frame/pageTitle.tsx';
 import { OpenPhoneSheetContext, type PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { fetchWaitingScreens } from '#/ui/page/lazyScreen.tsx';
 import styles from './AppShell.module.css';
+import { AppPiece } from './layout/AppPiece.tsx';
 import { AppHeader } from './layout/header/AppHeader.tsx';
 import { BottomBar } from './layout/phone/BottomBar.tsx';
 import { PhoneSheetHost } from './layout/phone/PhoneSheetHost.tsx';
@@ -43,7 +45,9 @@ export function AppShell() {
       <BreadcrumbsProvider>
         {services.map((Service, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes.
-          <Service key={index} />
+          <AppPiece key={index} quiet>
+            <Service />
+          </AppPiece>
         ))}
         <div className={styles.shell} data-sidebar={phone || sidebarHidden ? 'hidden' : 'shown'}>
           <a className={styles.skipLink} href="#main-content">
@@ -86,7 +90,7 @@ function Page() {
   return (
     <div key={firstSegment} className={styles.page}>
       <PageErrorBoundary>
-        <Suspense>
+        <Suspense fallback={<LoadingLine className={styles.loading}>Loading…</LoadingLine>}>
           <Outlet />
         </Suspense>
       </PageErrorBoundary>

@@ -6,6 +6,7 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { DashboardHeaderActions, DashboardTitle } from '../../home/DashboardHeader.tsx';
 import { useRegistry } from '../../registry.ts';
 import { UpdateButton } from '../../updates/UpdateButton.tsx';
+import { AppPiece } from '../AppPiece.tsx';
 import { UserMenu } from '../user/UserMenu.tsx';
 import styles from './AppHeader.module.css';
 import { BreadcrumbTrail, CrumbIcon } from './BreadcrumbTrail.tsx';
@@ -16,22 +17,30 @@ export function AppHeader() {
   const { pathname } = useLocation();
   const { appForPath, headerPieces } = useRegistry();
   const phone = useDeviceClass() === 'mobile';
-  const Middle = headerPieces.find((piece) => piece.Middle && piece.isFor(pathname))?.Middle;
   const parentIsTitle =
     phone && Boolean(appForPath(pathname)?.headerTrail?.phoneParentLabel?.(pathname));
+  const pieces = headerPieces.filter(({ isFor }) => isFor(pathname));
+  const Middle = pieces.find((piece) => piece.Middle)?.Middle;
+  const ownMiddle = phone ? <PhoneTitle /> : <TitleAndTrail />;
 
   return (
     <header className={classes(styles.header, parentIsTitle && styles.withoutRule)}>
       <HeaderLeading phone={phone} showsParent={parentIsTitle} />
       <div className={styles.middle}>
-        {Middle ? <Middle /> : parentIsTitle ? null : phone ? <PhoneTitle /> : <TitleAndTrail />}
+        {Middle && (
+          <AppPiece>
+            <Middle />
+          </AppPiece>
+        )}
+        {!Middle && !parentIsTitle && ownMiddle}
       </div>
       <div className={styles.actions}>
-        {headerPieces.map(
-          ({ Actions, isFor }, index) =>
-            // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes.
-            Actions && isFor(pathname) && <Actions key={index} />,
-        )}
+        {pieces.map(({ Actions }, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a path never change.
+          <AppPiece key={index} quiet>
+            {Actions && <Actions />}
+          </AppPiece>
+        ))}
         <DashboardHeaderActions />
         <UpdateButton />
         <UserMenu />

@@ -5,6 +5,7 @@ import { LogoMark } from '#/ui/kit/LogoMark.tsx';
 import { DashboardList } from '../../home/DashboardList.tsx';
 import { useRegistry } from '../../registry.ts';
 import { useSearchDialog } from '../../search/searchDialog.ts';
+import { AppPiece } from '../AppPiece.tsx';
 import { shortcutKeys, shortcutLabel } from '../shortcuts.ts';
 import rows from './rows.module.css';
 import styles from './Sidebar.module.css';
@@ -84,7 +85,9 @@ function LowerSlot() {
   if (!slot) return null;
   return (
     <div className={styles.lowerSlot}>
-      <slot.Content />
+      <AppPiece>
+        <slot.Content />
+      </AppPiece>
     </div>
   );
 }
