@@ -206,21 +206,25 @@ test('dashboards that cannot be read leave the first Home, and can be read again
 
 test('on a phone a widget moves after a long touch; a swipe scrolls @phone', async ({ home }) => {
   await edit(home);
-  const surface = home.getByRole('button', { name: 'Move Shopping trips' });
+  await expect(home.getByRole('button', { name: 'Move Shopping trips' })).toBeVisible();
   await expect(home.getByRole('slider')).toHaveCount(0);
-  await surface.hover();
-  const box = await surface.boundingBox();
   const touch = await home.context().newCDPSession(home);
-  const finger = (type: 'touchStart' | 'touchMove' | 'touchEnd', y = 0) =>
-    touch.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: type === 'touchEnd' ? [] : [{ x: 200, y: (box?.y ?? 0) + 40 + y }],
-    });
+  const finger = (type: 'touchStart' | 'touchMove', y: number) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: 200, y }] });
+  const letGo = () => touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 
-  await finger('touchStart');
+  await finger('touchStart', 120);
   await expect(said(home)).toHaveText('Picked up Shopping trips.');
-  for (const y of [20, 60, 100, 120]) await finger('touchMove', y);
+  for (const y of [140, 180, 220, 240]) await finger('touchMove', y);
   await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
-  await finger('touchEnd');
-  expect(await order(home)).toEqual([firstHome[1], firstHome[0], ...firstHome.slice(2)]);
+  await letGo();
+  const moved = [firstHome[1], firstHome[0], ...firstHome.slice(2)];
+  expect(await order(home)).toEqual(moved);
+
+  await finger('touchStart', 600);
+  for (const y of [560, 500, 440, 400]) await finger('touchMove', y);
+  await letGo();
+  await expect.poll(() => home.evaluate(() => window.scrollY)).toBeGreaterThan(100);
+  await expect(said(home)).toHaveText('Dropped Shopping trips at position 2 of 5.');
+  expect(await order(home)).toEqual(moved);
 });
