@@ -31,11 +31,7 @@ export function MarkdownList({ list, inline }: MarkdownListProps) {
   // Room for the longest number, so that none is cut off at the edge.
   const digits = String(list.start + list.items.length - 1).length;
   return (
-    <ol
-      className={styles.list}
-      start={list.start}
-      style={{ '--number-width': `${digits}ch` } as CSSProperties}
-    >
+    <ol className={styles.list} start={list.start} style={{ '--digits': digits } as CSSProperties}>
       {items}
     </ol>
   );
