@@ -100,6 +100,34 @@ test('a new account is asked for in the history: Back closes, typed text stays @
   await expect(home.getByRole('button', { name: /^Holiday fund/ })).toContainText('€0.00');
 });
 
+test('a slow answer takes nothing from a user who has gone on', async ({ home }) => {
+  await home.goto('/');
+  await home.getByRole('link', { name: 'Add expense' }).click();
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await home.route('**/api/v1/wallet/*', async (route) => {
+    if (route.request().method() === 'POST') await answered;
+    await route.continue();
+  });
+  await home.getByRole('button', { name: 'New account' }).click();
+  const dialog = home.getByRole('dialog', { name: 'New account' });
+  await dialog.getByLabel('Name').fill('Holiday fund');
+  await dialog.getByRole('button', { name: 'Create account' }).click();
+  await home.goBack();
+  await home.getByLabel('Amount', { exact: true }).fill('3');
+  await home.getByLabel('Description').fill('Bread');
+  await home.getByLabel('Description').press('Enter');
+  await home.getByLabel('Description').fill('Butter');
+
+  answer();
+  await expect(home.getByRole('listitem').filter({ hasText: 'Bread' })).toBeVisible();
+  await expect(home.getByRole('button', { name: /^Holiday fund/ })).toBeVisible();
+  await expect(home.getByLabel('Description')).toHaveValue('Butter');
+  await expect(home).toHaveURL(/\/wallet\?entry=expense$/);
+});
+
 test('only the first failed read takes the page away', async ({ home }) => {
   await home.route('**/api/v1/wallet/goals', (route) => route.abort());
   await home.goto('/wallet');

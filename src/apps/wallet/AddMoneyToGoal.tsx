@@ -1,11 +1,10 @@
 import { type FormEvent, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import styles from './AddMoneyToGoal.module.css';
 import { useRecordTransaction } from './client.ts';
 import { isValidWalletAmount, type SavingsGoal, type WalletAccount } from './records.ts';
@@ -49,9 +48,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   return (
     <Disclosure summary="+ Add money" open={isOpen} onOpenChange={setOpen}>
       <form className={styles.form} aria-label={`Add money to ${goal.name}`} onSubmit={submit}>
-        {saving.isError && (
-          <Notice tone="error">{errorText(saving.error, 'Could not add money.')}</Notice>
-        )}
+        <WriteFailure error={saving.error}>Could not add money.</WriteFailure>
         {sources.length === 0 && (
           <p className={styles.noSource}>Create an everyday account in {currency} first.</p>
         )}

@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useChangeTransaction } from './client.ts';
@@ -16,10 +16,10 @@ import {
 import {
   accountById,
   categoryOptions,
+  choiceOfAccount,
   destinationOptions,
   entryOfDraft,
   type TransactionDraft,
-  withAccount,
 } from './transactionDraft.ts';
 
 export interface EditTransactionDialogProps {
@@ -36,8 +36,7 @@ export function EditTransactionDialog({
   transaction,
   onClose,
 }: EditTransactionDialogProps) {
-  const [draft, setDraft] = useState(() => draftOf(transaction));
-  const change = (part: Partial<TransactionDraft>) => setDraft((last) => ({ ...last, ...part }));
+  const { draft, change } = useDraft(() => draftOf(transaction));
   const saving = useChangeTransaction(transaction.ledger_id, onClose);
   const account = accountById(accounts, draft.accountId);
   const currency = account?.balance.currency_code;
@@ -62,7 +61,7 @@ export function EditTransactionDialog({
             { value: 'transfer', label: 'Transfer' },
           ]}
           value={draft.kind}
-          onChange={(kind) => change({ kind: kind as TransactionDraft['kind'] })}
+          onChange={(kind) => change({ kind })}
         />
       </FormField>
       <FormField label={draft.kind === 'transfer' ? 'From account' : 'Account'}>
@@ -73,7 +72,7 @@ export function EditTransactionDialog({
             label: `${name} (${balance.currency_code})`,
           }))}
           value={account ? draft.accountId : ''}
-          onChange={(accountId) => setDraft((last) => withAccount(last, accountId))}
+          onChange={(accountId) => change(choiceOfAccount(accountId))}
         />
       </FormField>
       {draft.kind === 'transfer' && (

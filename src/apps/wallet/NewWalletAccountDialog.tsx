@@ -1,12 +1,12 @@
-import { useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { IconField } from '#/ui/icons/IconField.tsx';
-import { Select } from '#/ui/kit/Select.tsx';
+import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useCreateAccount, useCreateGoal } from './client.ts';
+import { type NewAccount, type NewGoal, useCreateAccount, useCreateGoal } from './client.ts';
 import { type AccountType, isValidWalletAmount } from './records.ts';
 
 export interface NewWalletAccountDialogProps {
@@ -17,10 +17,9 @@ export interface NewWalletAccountDialogProps {
 
 /** Creates an account, or a savings goal with the account behind it. What was typed outlives "Cancel". */
 export function NewWalletAccountDialog({ kind, open, onClose }: NewWalletAccountDialogProps) {
-  const [draft, setDraft] = useState(emptyDraft);
-  const change = (part: Partial<typeof emptyDraft>) => setDraft((last) => ({ ...last, ...part }));
+  const { draft, change } = useDraft(emptyDraft);
   const finish = () => {
-    setDraft(emptyDraft);
+    change(emptyDraft);
     if (open) onClose();
   };
   const creatingAccount = useCreateAccount(finish);
@@ -79,7 +78,7 @@ export function NewWalletAccountDialog({ kind, open, onClose }: NewWalletAccount
           <Select
             options={accountTypes}
             value={account_type}
-            onChange={(type) => change({ account_type: type as AccountType })}
+            onChange={(type) => change({ account_type: type })}
           />
         </FormField>
       )}
@@ -94,16 +93,16 @@ export function NewWalletAccountDialog({ kind, open, onClose }: NewWalletAccount
   );
 }
 
-const emptyDraft = {
+const emptyDraft: NewAccount & NewGoal = {
   name: '',
-  icon: null as string | null,
-  color: null as number | null,
-  account_type: 'bank' as AccountType,
+  icon: null,
+  color: null,
+  account_type: 'bank',
   amount: '',
   currency: 'EUR',
 };
 
-const accountTypes = [
+const accountTypes: SelectOption<AccountType>[] = [
   { value: 'bank', label: 'Bank account' },
   { value: 'cash', label: 'Cash' },
   { value: 'credit', label: 'Credit card' },

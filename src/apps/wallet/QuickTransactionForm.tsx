@@ -1,25 +1,25 @@
 import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
-import { Select } from '#/ui/kit/Select.tsx';
+import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useCreateCategory, useRecordTransaction } from './client.ts';
 import styles from './QuickTransactionForm.module.css';
-import type { WalletAccount, WalletCategory } from './records.ts';
+import type { TransactionKind, WalletAccount, WalletCategory } from './records.ts';
 import {
   accountById,
   categoryOptions,
+  choiceOfAccount,
   destinationOptions,
   entryOfDraft,
   type TransactionDraft,
-  withAccount,
 } from './transactionDraft.ts';
 
 export interface QuickTransactionFormProps {
@@ -38,7 +38,7 @@ export function QuickTransactionForm({
   const { storage } = usePlatform();
   const lastAccountKey = `wallet:last-account:${useCurrentUser()?.id}`;
   const amountBox = useRef<HTMLInputElement>(null);
-  const [draft, setDraft] = useState<TransactionDraft>(() => ({
+  const { draft, change } = useDraft<TransactionDraft>(() => ({
     kind: startKind,
     accountId: startAccountId(accounts, storage.local.get(lastAccountKey)),
     destinationId: '',
@@ -47,7 +47,6 @@ export function QuickTransactionForm({
     description: '',
     day: toIsoDate(),
   }));
-  const change = (part: Partial<TransactionDraft>) => setDraft((last) => ({ ...last, ...part }));
   const account = accountById(accounts, draft.accountId);
   const entry = entryOfDraft(draft, accounts);
 
@@ -71,7 +70,7 @@ export function QuickTransactionForm({
           aria-label="Transaction type"
           options={kinds}
           value={draft.kind}
-          onChange={(kind) => change({ kind: kind as TransactionDraft['kind'] })}
+          onChange={(kind) => change({ kind })}
         />
         <NumberInput
           ref={amountBox}
@@ -94,7 +93,7 @@ export function QuickTransactionForm({
             label: `${name} · ${balance.currency_code}`,
           }))}
           value={draft.accountId}
-          onChange={(accountId) => setDraft((last) => withAccount(last, accountId))}
+          onChange={(accountId) => change(choiceOfAccount(accountId))}
         />
         <Button type="submit" disabled={!entry} loading={recording.isPending}>
           Add
@@ -127,16 +126,12 @@ export function QuickTransactionForm({
         />
         {draft.kind !== 'transfer' && account && <NewCategory account={account} />}
       </div>
-      {recording.isError && (
-        <Notice tone="error">
-          {errorText(recording.error, 'Could not add this transaction.')}
-        </Notice>
-      )}
+      <WriteFailure error={recording.error}>Could not add this transaction.</WriteFailure>
     </form>
   );
 }
 
-const kinds = [
+const kinds: SelectOption<TransactionKind>[] = [
   { value: 'expense', label: '− Out' },
   { value: 'income', label: '+ In' },
   { value: 'transfer', label: '→ Move' },
@@ -172,6 +167,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
         <div className={styles.newCategoryRow}>
           <TextInput
             aria-label="New category name"
+            placeholder="New category name"
             size="sm"
             maxLength={32}
             value={name}
@@ -189,11 +185,9 @@ function NewCategory({ account }: { account: WalletAccount }) {
           </Button>
         </div>
       </Disclosure>
-      {creating.isError && (
-        <Notice tone="error" className={styles.categoryFailure}>
-          {errorText(creating.error, 'Could not add the category.')}
-        </Notice>
-      )}
+      <WriteFailure error={creating.error} className={styles.categoryFailure}>
+        Could not add the category.
+      </WriteFailure>
     </>
   );
 }

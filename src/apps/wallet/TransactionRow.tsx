@@ -1,12 +1,11 @@
 import { ArrowDownLeft, ArrowRightLeft, ArrowUpRight, Ellipsis } from 'lucide-react';
 import { memo, useState } from 'react';
 import { Link } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useRemoveTransaction } from './client.ts';
 import { EditTransactionDialog } from './EditTransactionDialog.tsx';
 import {
@@ -90,11 +89,9 @@ export const TransactionRow = memo(function TransactionRow({
           Remove transaction
         </MenuItem>
       </Menu>
-      {removing.isError && (
-        <Notice tone="error" className={styles.failure}>
-          {errorText(removing.error, 'Could not remove this transaction.')}
-        </Notice>
-      )}
+      <WriteFailure error={removing.error} className={styles.failure}>
+        Could not remove this transaction.
+      </WriteFailure>
       {isEditing && (
         <EditTransactionDialog
           accounts={accounts}

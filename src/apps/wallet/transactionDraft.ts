@@ -45,8 +45,8 @@ export function entryOfDraft(
 }
 
 /** Another account has other categories, and other accounts to move money to. */
-export function withAccount(draft: TransactionDraft, accountId: string): TransactionDraft {
-  return { ...draft, accountId, destinationId: '', categoryId: '' };
+export function choiceOfAccount(accountId: string): Partial<TransactionDraft> {
+  return { accountId, destinationId: '', categoryId: '' };
 }
 
 export function accountById(

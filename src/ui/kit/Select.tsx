@@ -5,23 +5,24 @@ import { ControlFrame, useFramedControl } from './ControlFrame.tsx';
 import { classes } from './classes.ts';
 import styles from './Select.module.css';
 
-export interface SelectOption {
-  value: string;
+export interface SelectOption<Value extends string = string> {
+  value: Value;
   label: string;
 }
 
-export interface SelectProps extends Omit<ComponentPropsWithRef<'select'>, 'size' | 'onChange'> {
-  options: readonly SelectOption[];
+export interface SelectProps<Value extends string>
+  extends Omit<ComponentPropsWithRef<'select'>, 'size' | 'onChange'> {
+  options: readonly SelectOption<Value>[];
   size?: 'sm' | 'md' | 'lg';
   placeholder?: string;
   error?: boolean;
   label?: string;
   helperText?: string;
   errorMessage?: string;
-  onChange?: (value: string) => void;
+  onChange?: (value: Value) => void;
 }
 
-export function Select({
+export function Select<Value extends string>({
   options,
   size = 'md',
   placeholder,
@@ -33,7 +34,7 @@ export function Select({
   id: givenId,
   className,
   ...rest
-}: SelectProps) {
+}: SelectProps<Value>) {
   const { id, attributes } = useFramedControl({ id: givenId, error, helperText, errorMessage });
   return (
     <ControlFrame id={id} label={label} helperText={helperText} errorMessage={errorMessage}>
@@ -42,7 +43,7 @@ export function Select({
           {...rest}
           {...attributes}
           className={classes(frame.control, frame[size], styles.select, className)}
-          onChange={(event) => onChange?.(event.target.value)}
+          onChange={(event) => onChange?.(event.target.value as Value)}
         >
           {placeholder !== undefined && (
             <option value="" disabled>
