@@ -56,4 +56,60 @@ test('signing out in one window signs out the others', async ({ home, context })
   await expect(other.locator('#ostrel-starting')).toHaveCount(0);
   await home.evaluate(() => localStorage.clear());
   await expect(other).toHaveURL('/login');
+  await expect(other).toHaveTitle('Ostrel');
+});
+
+test('the theme follows the system until one is chosen, in every window', async ({
+  home,
+  context,
+}) => {
+  const other = await context.newPage();
+  await other.goto('/theme-demo');
+  await other.emulateMedia({ colorScheme: 'dark' });
+  const theme = other.locator('html');
+  await expect(theme).toHaveAttribute('data-theme', 'dark');
+
+  await home.goto('/theme-demo');
+  await home.getByRole('button', { name: 'Light mode' }).click();
+  await expect(theme).toHaveAttribute('data-theme', 'default');
+  await expect(theme).toHaveCSS('color-scheme', 'light');
+  await home.evaluate(() => localStorage.removeItem('ostrel-ui-theme'));
+  await expect(theme).toHaveAttribute('data-theme', 'dark');
+});
+
+test('a failed re-read and a renewed token take neither the page nor what was typed', async ({
+  home,
+}) => {
+  await home.goto('/search');
+  const box = home.getByRole('combobox').first();
+  await box.fill('half a thought');
+  const token = () => home.evaluate(() => localStorage.getItem('ostrel-auth-token'));
+  const oldToken = await token();
+  for (const status of [500, 401]) {
+    await home.route('**/user/me', (route) => route.fulfill({ status, json: {} }), { times: 1 });
+    const answered = home.waitForResponse('**/user/me');
+    await home.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+    await answered;
+  }
+  await expect.poll(token).not.toBe(oldToken);
+  await box.pressSequentially(' goes on');
+  await expect(box).toHaveValue('half a thought goes on');
+});
+
+test('windows whose token ran out together renew it once', async ({ home, context }) => {
+  const oldToken = await home.evaluate(() => localStorage.getItem('ostrel-auth-token'));
+  await context.route('**/user/me', async (route, request) => {
+    const isOld = (await request.headerValue('Authorization')) === `Bearer ${oldToken}`;
+    return isOld ? route.fulfill({ status: 401, json: {} }) : route.continue();
+  });
+  const renewals: number[] = [];
+  context.on('response', (answer) => {
+    if (answer.url().endsWith('/token/refresh')) renewals.push(answer.status());
+  });
+  const windows = [home, await context.newPage(), await context.newPage()];
+  await Promise.all(windows.map((window) => window.goto('/apps')));
+  for (const window of windows) {
+    await expect(window.getByRole('heading', { name: 'Apps', level: 1 })).toBeVisible();
+  }
+  expect(renewals).toEqual([200]);
 });

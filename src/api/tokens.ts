@@ -136,7 +136,7 @@ export function postTokenRefresh(refreshToken: string): Promise<string | null> {
     if (!response.ok) {
       if (response.status === 401 || response.status === 403) {
         // Without locks another window may have used the token first and be about to store its pair.
-        if (!browserLocks()) await new Promise((goOn) => setTimeout(goOn, 500));
+        if (!browserLocks()) await pause(500);
         if (replacedElsewhere()) return getAccessToken();
         clearTokens();
       }
@@ -156,10 +156,21 @@ export function postTokenRefresh(refreshToken: string): Promise<string | null> {
 const cannotRenew = 'Unable to renew your session';
 
 /** A refresh token works once, so windows that share it renew in turn where the browser has locks. */
-async function oneWindowAtATime<T>(renew: () => Promise<T>): Promise<T> {
+function oneWindowAtATime<T>(renew: () => Promise<T>): Promise<T> {
   const locks = browserLocks();
-  return locks ? await locks.request('ostrel-token-refresh', renew) : renew();
+  if (!locks) return renew();
+  return new Promise((resolve, reject) => {
+    const renewInTurn = async () => {
+      const usedToken = tokenStore.getRefreshToken();
+      await renew().then(resolve, reject);
+      // The next window may be given the lock before it sees what was stored under it.
+      if (tokenStore.getRefreshToken() !== usedToken) await pause(300);
+    };
+    locks.request('ostrel-token-refresh', renewInTurn).catch(reject);
+  });
 }
+
+const pause = (milliseconds: number) => new Promise((goOn) => setTimeout(goOn, milliseconds));
 
 /** Absent on a plain http address, whatever the type says. */
 function browserLocks(): LockManager | undefined {
