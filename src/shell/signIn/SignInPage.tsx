@@ -21,7 +21,7 @@ export function SignInPage() {
       {
         onSuccess: (answer) => {
           storeTokens(answer.data);
-          navigate('/');
+          navigate('/', { replace: true });
         },
       },
     ),

@@ -32,6 +32,10 @@ export function PageTitleProvider({
 
   useEffect(() => {
     document.title = title ? `${title} — Ostrel` : 'Ostrel';
+    // After a sign-out the window must not go on naming what was on view.
+    return () => {
+      document.title = 'Ostrel';
+    };
   }, [title]);
 
   const value = useMemo(() => [title, setTitle] as const, [title, setTitle]);
