@@ -27,15 +27,13 @@ export function queryHook<T>(queryKey: QueryKey, request: (signal?: AbortSignal)
   };
 }
 
-type MutationOptions<T, V> = Omit<UseMutationOptions<T, Error, V>, never>;
-
 /** Makes the hook of one write under the server's operation id; what the caller passes wins. */
 export function mutationHook<T, V = void>(
   operationId: string,
   request: (variables: V) => Promise<T>,
 ) {
   return (
-    options: { mutation?: MutationOptions<T, V> } = {},
+    options: { mutation?: UseMutationOptions<T, Error, V> } = {},
     client?: QueryClient,
   ): UseMutationResult<T, Error, V> =>
     useMutation({ mutationKey: [operationId], mutationFn: request, ...options.mutation }, client);
