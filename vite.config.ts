@@ -6,7 +6,7 @@ import { startPage } from './build/startPage.ts';
 import { devServer } from './server/devServer.ts';
 import { devShell } from './shells/devShell.ts';
 
-const { DIST = 'dist', PORT = '4600' } = process.env;
+const { DIST = 'dist', HOST = '127.0.0.1', PORT = '4600' } = process.env;
 
 export default defineConfig(({ isSsrBuild }) => ({
   plugins: [
@@ -29,7 +29,7 @@ export default defineConfig(({ isSsrBuild }) => ({
       },
     }),
   },
-  server: { host: '127.0.0.1', port: Number(PORT), strictPort: true },
+  server: { host: HOST, port: Number(PORT), strictPort: true },
   // Several dev servers of one checkout must not share what they prepare.
   cacheDir: `node_modules/.vite-${PORT}`,
 }));
