@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { findLoadedIcon, loadEmoji, loadIcon } from './drawings.ts';
+import { findLoadedIcon, loadEmoji, loadIconComponent } from './drawings.ts';
 import { useIconResolver } from './iconResolver.ts';
 
 export interface NamedIconProps {
@@ -13,8 +13,8 @@ export interface NamedIconProps {
 /** One icon of the set, in the colour of the text around it. */
 export function NamedIcon({ name, size, fallbackName = 'file-text' }: NamedIconProps) {
   const { resolveIcon } = useIconResolver();
-  const own = useDrawing(name, resolveIcon, loadIcon).drawing;
-  const fallback = useDrawing(own ? null : fallbackName, resolveIcon, loadIcon).drawing;
+  const own = useDrawing(name, resolveIcon, loadIconComponent).drawing;
+  const fallback = useDrawing(own ? null : fallbackName, resolveIcon, loadIconComponent).drawing;
   return (
     <svg
       width={size}

@@ -10,7 +10,7 @@ export const findLoadedIcon = (name: string) => loadedDrawings.get(`icon:${name}
 export const findLoadedEmoji = (code: string) => loadedDrawings.get(`emoji:${code}`);
 
 /** Fetches an icon's drawing unless it is at hand; undefined for a name that the set does not have. */
-export const loadIcon = (name: string) => loadDrawing(`icon:${name}`);
+export const loadIconComponent = (name: string) => loadDrawing(`icon:${name}`);
 
 /** The same for an emoji; undefined for one that the icon picker does not offer. */
 export const loadEmoji = (code: string) => loadDrawing(`emoji:${code}`);
