@@ -32,7 +32,8 @@ function useShortcut(letter: string, active: boolean, run: () => void): void {
     // A key that the focused editor has used, to make text bold say, is not the shell's.
     if (!held || event.key.toLowerCase() !== letter || event.defaultPrevented) return;
     event.preventDefault();
-    run();
+    // Keys held down for long switch once.
+    if (!event.repeat) run();
   });
   useEffect(() => {
     if (!active) return;
