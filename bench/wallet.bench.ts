@@ -1,5 +1,5 @@
+import type { WalletTransaction } from '#/apps/wallet/records.ts';
 import { signIn, test } from '../e2e/test.ts';
-import type { WalletTransaction } from '../src/apps/wallet/records.ts';
 import { framesWhile, measured } from './measure.ts';
 
 const words = ['Market hall', 'Bakery', 'Train ticket', 'Dinner', 'Cinema', 'Electricity', 'Books'];

@@ -75,11 +75,12 @@ class Wallet {
     }));
   }
 
-  /** The latest first. */
+  /** The latest first; of one day, that is the one recorded last. */
   transactions(): WalletTransaction[] {
     return this.storedTransactions
       .list()
       .filter((one) => !one.removed)
+      .reverse()
       .sort((one, other) => Date.parse(other.timestamp) - Date.parse(one.timestamp));
   }
 

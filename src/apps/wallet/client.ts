@@ -76,18 +76,16 @@ export const useRecordTransaction = (onSaved: (sent: TransactionEntry) => void) 
   useWalletAction<TransactionEntry>(`${wallet}/transactions`, onSaved);
 
 type LedgerId = WalletTransaction['ledger_id'];
+const transactionPath = (id: LedgerId) => serverPath`/api/v1/wallet/transactions/${id}`;
 
 export const useChangeTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletAction<TransactionEntry>(serverPath`/api/v1/wallet/transactions/${id}`, onSaved, 'PUT');
+  useWalletAction<TransactionEntry>(transactionPath(id), onSaved, 'PUT');
 
 export const useRemoveTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletAction(serverPath`/api/v1/wallet/transactions/${id}`, onSaved, 'DELETE');
+  useWalletAction(transactionPath(id), onSaved, 'DELETE');
 
 export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletAction<Record<string, never>>(
-    serverPath`/api/v1/wallet/transactions/${id}/restore`,
-    onSaved,
-  );
+  useWalletAction<Record<string, never>>(`${transactionPath(id)}/restore`, onSaved);
 
 /** One write; the whole wallet is read again before `onSaved`. */
 const useWalletAction = <Sent = void>(
