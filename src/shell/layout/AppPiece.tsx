@@ -12,7 +12,7 @@ interface AppPieceProps {
 export function AppPiece({ quiet, children }: AppPieceProps) {
   const { pathname } = useLocation();
   return (
-    <ErrorBoundary resetKey={pathname} fallback={quiet && false}>
+    <ErrorBoundary resetKey={pathname} fallback={quiet ? null : undefined}>
       <Suspense>{children}</Suspense>
     </ErrorBoundary>
   );

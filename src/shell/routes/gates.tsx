@@ -5,6 +5,7 @@ import { useAccount } from '#/api/account.ts';
 import { clearTokens, useCurrentUser, useIsSignedIn } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import {
   HideStartScreen,
   StartScreen,
@@ -39,7 +40,9 @@ export function SessionGate() {
   if (isPending) return <StartScreen />;
   return (
     <HideStartScreen>
-      <Outlet key={userId} />
+      <PageErrorBoundary>
+        <Outlet key={userId} />
+      </PageErrorBoundary>
     </HideStartScreen>
   );
 }

@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import { Failure } from './Failure.tsx';
 
 export interface ErrorBoundaryProps {
-  /** Stands in place of a part that could not be drawn. */
+  /** Stands in place of a part that could not be drawn; with null, nothing does. */
   fallback?: ReactNode;
   /** Another value gives the part another try. */
   resetKey?: string;
@@ -25,8 +25,8 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boole
   }
 
   override render() {
-    if (!this.state.failed) return this.props.children;
-    return this.props.fallback ?? <Failure>This part could not be shown.</Failure>;
+    const { fallback = <Failure>This part could not be shown.</Failure>, children } = this.props;
+    return this.state.failed ? fallback : children;
   }
 }
 

@@ -2,6 +2,7 @@ import { ChevronDown, ChevronRight, TriangleAlert } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Link, useLocation } from 'react-router';
 import { type AppEntry, isSectionActive, sectionHref } from '#/ui/app/app.ts';
+import { AppPiece } from '../AppPiece.tsx';
 import rows from './rows.module.css';
 import styles from './SidebarApps.module.css';
 
@@ -18,8 +19,6 @@ export function SidebarAppRow({ app, current, expanded, onToggle }: SidebarAppRo
     if (current) line.current?.scrollIntoView({ block: 'nearest' });
   }, [current]);
 
-  const useAttention = app.useAttention ?? never;
-  const needsAttention = useAttention();
   const sectionsId = `sidebar-sections-${app.id}`;
   const hasToggle = app.sections && !current;
   const Chevron = expanded ? ChevronDown : ChevronRight;
@@ -29,13 +28,10 @@ export function SidebarAppRow({ app, current, expanded, onToggle }: SidebarAppRo
         <Link to={app.path} className={rows.row} aria-current={current ? 'true' : undefined}>
           <app.icon size={16} strokeWidth={1.75} aria-hidden="true" />
           <span>{app.label}</span>
-          {needsAttention && (
-            <TriangleAlert
-              className={styles.attention}
-              size={14}
-              role="img"
-              aria-label="Recording needs attention"
-            />
+          {app.useAttention && (
+            <AppPiece quiet>
+              <AttentionSign useAttention={app.useAttention} />
+            </AppPiece>
           )}
         </Link>
         {hasToggle && (
@@ -52,9 +48,23 @@ export function SidebarAppRow({ app, current, expanded, onToggle }: SidebarAppRo
         )}
       </div>
       {app.sections && (current || expanded) && (
-        <SidebarSections app={app} current={current} id={sectionsId} />
+        <AppPiece quiet>
+          <SidebarSections app={app} current={current} id={sectionsId} />
+        </AppPiece>
       )}
     </li>
+  );
+}
+
+function AttentionSign({ useAttention }: Required<Pick<AppEntry, 'useAttention'>>) {
+  if (!useAttention()) return null;
+  return (
+    <TriangleAlert
+      className={styles.attention}
+      size={14}
+      role="img"
+      aria-label="Recording needs attention"
+    />
   );
 }
 
@@ -92,5 +102,4 @@ function SidebarSections({ app, current, id }: SidebarSectionsProps) {
   );
 }
 
-const never = () => false;
 const noCounts = (): Record<string, number | undefined> => ({});
