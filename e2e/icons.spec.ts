@@ -68,6 +68,7 @@ test('by keyboard, a section and the form behind the picker get the focus', asyn
   const picker = page.getByRole('dialog', { name: 'Choose icon' });
   const sections = picker.getByRole('navigation', { name: 'Icon sections' });
   await page.getByRole('button', { name: 'More…' }).press('Enter');
+  await expect(picker.getByRole('textbox', { name: 'Search icons' })).toBeFocused();
   await sections.getByRole('button', { name: 'Life & Travel' }).press('Enter');
   await expect(picker.getByRole('button', { name: 'Home', exact: true })).toBeFocused();
   await picker.getByRole('textbox', { name: 'Search icons' }).fill('home');
@@ -129,4 +130,12 @@ test('on a phone the picker is a sheet that keeps the keyboard away', {
   await jumps.getByRole('button', { name: 'Health' }).tap();
   await picker.getByRole('button', { name: 'Cycling', exact: true }).tap();
   await expect(page.locator('output')).toHaveText('{"icon":"icon:bike","color":null}');
+
+  await page.getByRole('button', { name: 'Form' }).tap();
+  const form = page.getByRole('dialog', { name: 'New account' });
+  await form.getByText('More…').tap();
+  await expect(picker).toBeVisible();
+  await page.goBack();
+  await expect(picker).toBeHidden();
+  await expect(form).toBeVisible();
 });

@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useId } from 'react';
+import { useHistoryDialog } from '#/ui/dialogs/historyDialog.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { AppIcon } from './AppIcon.tsx';
 import { ColorPicker } from './ColorPicker.tsx';
@@ -23,7 +24,11 @@ export function IconFieldControls({
   allowRemove = false,
   onChange,
 }: IconFieldProps) {
-  const [choosing, setChoosing] = useState(false);
+  // In the history, so that Back closes the picker and not the form around it.
+  const id = useId();
+  const picker = useHistoryDialog('iconPicker');
+  const choosing = picker.shown === id;
+  const choose = () => picker.show(id);
   const { recent, recordRecent } = useRecentIcons();
   const current = normalizeIconReference(icon);
   const color = paletteIndex(givenColor);
@@ -42,7 +47,7 @@ export function IconFieldControls({
           className={styles.tile}
           aria-label="Open full icon picker"
           title="Choose icon"
-          onClick={() => setChoosing(true)}
+          onClick={choose}
         >
           <AppIcon icon={current} color={color} variant="tile" size="md" fallback={fallback} />
         </button>
@@ -63,7 +68,7 @@ export function IconFieldControls({
             </button>
           ))}
         </fieldset>
-        <Button variant="ghost" size="sm" onClick={() => setChoosing(true)}>
+        <Button variant="ghost" size="sm" onClick={choose}>
           More…
         </Button>
         {allowRemove && current && (
@@ -81,7 +86,7 @@ export function IconFieldControls({
       )}
       <IconPickerDialog
         open={choosing}
-        onOpenChange={setChoosing}
+        onOpenChange={(open) => (open ? choose() : picker.close())}
         icon={current}
         color={color}
         showColor={showColor}
