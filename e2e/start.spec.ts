@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './test.ts';
+import { expect, expectAccessible, signIn, test } from './test.ts';
 
 test('paints the start screen in the chosen theme before any script has loaded', async ({
   page,
@@ -22,6 +22,7 @@ test('without the server it says so and reads again when it is back', async ({ p
   const offline = page.getByRole('alert', { name: `Can’t reach ${new URL(server).host}` });
   await expect(offline).toBeVisible();
   await expect(offline.getByRole('button', { name: 'Change server' })).toHaveCount(0);
+  await expectAccessible(page);
 
   // While it reads again the screen stays, with its button busy.
   let fail = () => {};

@@ -31,30 +31,32 @@ export function StartScreen({ title, detail, offline = false, actions }: StartSc
 
   if (!replacesStatic && staticScreen()) return null;
   return (
-    <main
-      className="ostrel-start"
-      role={offline ? 'alert' : 'status'}
-      aria-label={title ?? 'Starting Ostrel'}
-    >
-      <div className={classes('ostrel-start-mark', offline && 'ostrel-start-off')}>
-        <LogoMark size={96} />
-        {!offline && (
-          <svg className="ostrel-start-arc" viewBox="0 0 112 112" aria-hidden="true">
-            <circle cx="56" cy="56" r="54" />
-          </svg>
-        )}
-      </div>
-      <div
-        className={classes(
-          'ostrel-start-text',
-          'ostrel-start-delayed',
-          (Boolean(title) || slow) && 'show',
-        )}
+    <main>
+      <section
+        className="ostrel-start"
+        role={offline ? 'alert' : 'status'}
+        aria-label={title ?? 'Starting Ostrel'}
       >
-        <strong>{title ?? 'Starting'}</strong>
-        <span>{detail ?? waitingFor}</span>
-      </div>
-      {actions && <div className="ostrel-start-actions">{actions}</div>}
+        <div className={classes('ostrel-start-mark', offline && 'ostrel-start-off')}>
+          <LogoMark size={96} />
+          {!offline && (
+            <svg className="ostrel-start-arc" viewBox="0 0 112 112" aria-hidden="true">
+              <circle cx="56" cy="56" r="54" />
+            </svg>
+          )}
+        </div>
+        <div
+          className={classes(
+            'ostrel-start-text',
+            'ostrel-start-delayed',
+            (Boolean(title) || slow) && 'show',
+          )}
+        >
+          <strong>{title ?? 'Starting'}</strong>
+          <span>{detail ?? waitingFor}</span>
+        </div>
+        {actions && <div className="ostrel-start-actions">{actions}</div>}
+      </section>
     </main>
   );
 }
