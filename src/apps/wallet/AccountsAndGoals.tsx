@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import styles from './AccountsAndGoals.module.css';
 import { AddMoneyToGoal } from './AddMoneyToGoal.tsx';
 import {
@@ -77,8 +78,10 @@ export function AccountsAndGoals({
               />
               <span className={styles.name}>{goal.name}</span>
             </Toggle>
-            <GoalProgress goal={goal} />
-            <AddMoneyToGoal goal={goal} accounts={accounts} />
+            <div className={styles.goalBody}>
+              <GoalProgress goal={goal} />
+              <AddMoneyToGoal goal={goal} accounts={accounts} />
+            </div>
           </div>
         ))}
       </section>
@@ -109,12 +112,7 @@ function GoalProgress({ goal }: { goal: SavingsGoal }) {
   });
   return (
     <>
-      <progress
-        className={styles.progress}
-        aria-label={`${goal.name} progress`}
-        max={target}
-        value={Math.min(Math.max(0, saved), target)}
-      />
+      <ProgressBar label={`${goal.name} progress`} value={saved} max={target} />
       <p className={styles.toGo}>
         {goal.status === 'completed' ? 'Goal reached' : `${left} to go`}
       </p>
