@@ -77,9 +77,15 @@ test('a correction keeps the day and moves the money', async ({ home }) => {
   await dialog.getByLabel('Type').selectOption('Transfer');
   await expect(dialog.getByLabel('Category')).toBeHidden();
   await dialog.getByLabel('To account').selectOption('Everyday');
-  await dialog.getByRole('button', { name: 'Save transaction' }).click();
+  const save = dialog.getByRole('button', { name: 'Save transaction' });
+  await dialog.getByLabel('Date').press('Backspace');
+  await save.click();
+  await expect(dialog.getByLabel('Date')).toBeFocused();
+  await home.keyboard.type('02142026');
+  await save.click();
   await expect(dialog).toBeHidden();
-  await expect(row).toContainText('Cash → Everyday');
+  const day = home.getByRole('region', { name: '14 Feb' });
+  await expect(day.getByRole('listitem')).toContainText('Cash → Everyday');
 });
 
 test('a new account is asked for in the history: Back closes, typed text stays @everywhere', async ({

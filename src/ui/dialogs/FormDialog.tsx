@@ -48,11 +48,15 @@ export function FormDialog({
 }: FormDialogProps) {
   const formId = useId();
 
-  const submit = (event: FormEvent) => {
+  const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     // A form inside a dialog is, for React, also inside the form that opened it.
     event.stopPropagation();
-    if (canSubmit && !pending) onSubmit();
+    if (!canSubmit || pending) return;
+    // In place of a day that is only half there, the one before it would be sent.
+    const halfADay = event.currentTarget.querySelector<HTMLInputElement>('[type=date]:invalid');
+    if (halfADay) halfADay.reportValidity();
+    else onSubmit();
   };
 
   return (
