@@ -43,7 +43,14 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
   const { order, resized } = preview;
 
   return (
-    <div ref={setGrid} className={classes(styles.grid, device === 'mobile' && styles.phone)}>
+    <div
+      ref={setGrid}
+      className={classes(
+        styles.grid,
+        device === 'mobile' && styles.phone,
+        editing && styles.editing,
+      )}
+    >
       {editing && grid && (
         <Suspense>
           <EditLayer
