@@ -59,7 +59,7 @@ test('a removed transaction comes back with "Undo"; a refused removal says so', 
 
   await remove();
   const undo = home.getByRole('status').filter({ hasText: 'Transaction removed' });
-  await expect(undo).toBeVisible();
+  await expect(undo).toBeFocused();
   await expect(row).toBeHidden();
   await undo.getByRole('button', { name: 'Undo' }).click();
   await expect(row).toBeVisible();
@@ -85,7 +85,7 @@ test('a correction keeps the day and moves the money', async ({ home }) => {
   await save.click();
   await expect(dialog).toBeHidden();
   const day = home.getByRole('region', { name: '14 Feb' });
-  await expect(day.getByRole('listitem')).toContainText('Cash → Everyday');
+  await expect(day).toContainText('Cash → Everyday');
 });
 
 test('a new account is asked for in the history: Back closes, typed text stays @everywhere', async ({

@@ -1,4 +1,4 @@
-import { type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
+import { notifyManager, type QueryKey, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useLayoutEffect, useRef } from 'react';
 import { type Answer, apiRequest } from './apiRequest.ts';
 
@@ -36,6 +36,8 @@ export function useWrite<Sent = void>(
     mutationFn: request,
     onSuccess: async (_answer, sent) => {
       await cache.invalidateQueries({ queryKey: changes });
+      // The reads are back, but the screens hear of them only in the cache's next round.
+      await new Promise<void>((resolve) => notifyManager.schedule(resolve));
       latest.current?.(sent);
     },
   });

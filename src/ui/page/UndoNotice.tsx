@@ -18,7 +18,7 @@ export interface UndoNoticeProps {
 /** Offers the way back from what was just done. It stays until it is used: there is no hurry. */
 export function UndoNotice({ children, onUndo, pending, failed, onDismiss }: UndoNoticeProps) {
   return (
-    <div className={styles.notice} role="status">
+    <div ref={takeLostFocus} tabIndex={-1} className={styles.notice} role="status">
       <span>{children}</span>
       <Button size="sm" variant="ghost" loading={pending} onClick={onUndo}>
         Undo
@@ -33,4 +33,9 @@ export function UndoNotice({ children, onUndo, pending, failed, onDismiss }: Und
       )}
     </div>
   );
+}
+
+/** What had the focus may be what was removed: the keyboard goes on from here, not from the page's top. */
+function takeLostFocus(notice: HTMLElement | null): void {
+  if (document.activeElement === document.body) notice?.focus({ preventScroll: true });
 }
