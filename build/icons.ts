@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import type { Plugin } from 'vite';
+import { iconCatalogue } from '../src/ui/iconPicker/iconCatalogue.ts';
 import { eagerIconNames } from '../src/ui/icons/eagerIconNames.ts';
-import { iconCatalogue } from '../src/ui/icons/iconCatalogue.ts';
 
 const drawingsId = 'virtual:icon-drawings';
 const namesId = 'virtual:icon-names';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { IconField } from '#/ui/iconPicker/IconField.tsx';
+import { IconPickerPopover } from '#/ui/iconPicker/IconPickerPopover.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
-import { IconField } from '#/ui/icons/IconField.tsx';
-import { IconPickerPopover } from '#/ui/icons/IconPickerPopover.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 
 const references = ['icon:folder', 'rainbow', 'emoji:1f525', 'icon:no-such-icon', 'no icon'];

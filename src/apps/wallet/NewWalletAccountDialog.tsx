@@ -3,7 +3,7 @@ import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
-import { IconField } from '#/ui/icons/IconField.tsx';
+import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { type NewAccount, type NewGoal, useCreateAccount, useCreateGoal } from './client.ts';

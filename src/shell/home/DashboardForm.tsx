@@ -3,7 +3,7 @@ import { useLocation, useNavigate } from 'react-router';
 import { randomId } from '#/platform/randomId.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { IconField } from '#/ui/icons/IconField.tsx';
+import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import type { DashboardDialogProps } from './DashboardDialog.tsx';

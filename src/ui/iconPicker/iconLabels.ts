@@ -1,6 +1,6 @@
 import type { CustomIcon } from '#/api/iamRecords.ts';
+import { iconLabel, parseIconReference } from '#/ui/icons/iconReference.ts';
 import { iconCatalogue } from './iconCatalogue.ts';
-import { iconLabel, parseIconReference } from './iconReference.ts';
 
 const catalogueLabels = new Map(iconCatalogue.map(({ ref, label }) => [ref, label]));
 

@@ -1,6 +1,11 @@
+import {
+  type ColorIndex,
+  type ColorValue,
+  colorIndexes,
+  paletteIndex,
+} from '#/ui/icons/palette.ts';
 import { categoryColors } from '#/ui/kit/tokens.ts';
 import styles from './ColorPicker.module.css';
-import { type ColorIndex, type ColorValue, colorIndexes, paletteIndex } from './palette.ts';
 
 export interface ColorPickerProps {
   value: ColorValue;

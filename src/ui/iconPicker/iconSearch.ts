@@ -1,7 +1,7 @@
 import { allIconNames } from 'virtual:icon-names';
 import type { CustomIcon } from '#/api/iamRecords.ts';
+import { iconLabel } from '#/ui/icons/iconReference.ts';
 import { iconCatalogue } from './iconCatalogue.ts';
-import { iconLabel } from './iconReference.ts';
 
 export interface IconSearchResult {
   ref: string;

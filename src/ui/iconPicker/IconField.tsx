@@ -1,8 +1,8 @@
 import { Suspense } from 'react';
+import type { ColorIndex, ColorValue } from '#/ui/icons/palette.ts';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import styles from './IconField.module.css';
-import type { ColorIndex, ColorValue } from './palette.ts';
 import type { IconContext } from './quickIcons.ts';
 
 export interface IconFieldProps {

@@ -1,21 +1,21 @@
 import { X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
+import { type ColorIndex, type ColorValue, paletteIndex } from '#/ui/icons/palette.ts';
+import { useCustomIcons } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { AppIcon } from './AppIcon.tsx';
 import { ColorPicker } from './ColorPicker.tsx';
 import styles from './IconPicker.module.css';
 import { IconSearchField } from './IconSearchField.tsx';
 import { IconSectionButtons } from './IconSectionButtons.tsx';
 import { IconSearchResults, IconSections } from './IconSections.tsx';
 import { catalogueIconLabel } from './iconLabels.ts';
-import { normalizeIconReference } from './iconReference.ts';
-import { type ColorIndex, type ColorValue, paletteIndex } from './palette.ts';
 import { iconPickerSections } from './pickerSections.ts';
 import { useRecentIcons } from './recentIcons.ts';
 import { useSectionJumps } from './sectionJumps.ts';
-import { useCustomIcons } from './useCustomIcons.ts';
 
 export interface IconPickerSettings {
   icon: string | null | undefined;

@@ -1,4 +1,4 @@
-import { AppIcon } from './AppIcon.tsx';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import styles from './IconSectionButtons.module.css';
 import type { IconPickerSection } from './pickerSections.ts';
 

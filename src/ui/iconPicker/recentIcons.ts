@@ -1,6 +1,6 @@
 import * as z from 'zod/mini';
 import { createPlatformStore } from '#/platform/platformStore.ts';
-import { normalizeIconReference } from './iconReference.ts';
+import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 
 interface RecentIcons {
   /** Newest first. */

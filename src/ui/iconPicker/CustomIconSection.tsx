@@ -1,11 +1,11 @@
 import { Upload, X } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { useCustomIconDelete, useCustomIcons } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import styles from './CustomIconSection.module.css';
 import { CustomIconUploadForm } from './CustomIconUploadForm.tsx';
 import { type IconChoice, IconGrid } from './IconGrid.tsx';
 import picker from './IconPicker.module.css';
-import { useCustomIconDelete, useCustomIcons } from './useCustomIcons.ts';
 
 /** The user's own pictures in the icon picker: to choose, add and delete. */
 export function CustomIconSection(choice: IconChoice) {

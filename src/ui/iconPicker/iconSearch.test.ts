@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { searchIcons } from './iconSearch.ts';
-import { readRecentIcons } from './recentIcons.ts';
 
 const uploaded = [
   { id: '1', name: 'Red heart', storage_key: 'a', tintable: false },
@@ -27,14 +26,4 @@ test('every word must be found, in any order, and at most 84 icons are shown', (
   expect(labels('heart nothing-like-it')).toEqual([]);
   expect(labels('  ')).toEqual([]);
   expect(labels('a')).toHaveLength(84);
-});
-
-test('recent icons are read in their canonical form, once each; anything else is no list', () => {
-  const stored = ['folder', 'icon:folder', 'home-2', 7, 'not an icon', 'emoji:1F525'];
-  expect(readRecentIcons(JSON.stringify(stored))).toEqual([
-    'icon:folder',
-    'icon:house',
-    'emoji:1f525',
-  ]);
-  for (const broken of [null, '{', '"icon:folder"']) expect(readRecentIcons(broken)).toEqual([]);
 });

@@ -1,17 +1,17 @@
 import { useId } from 'react';
 import { useHistoryDialog } from '#/ui/dialogs/historyDialog.ts';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
+import { paletteIndex } from '#/ui/icons/palette.ts';
+import { useCustomIcons } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { AppIcon } from './AppIcon.tsx';
 import { ColorPicker } from './ColorPicker.tsx';
 import styles from './IconField.module.css';
 import type { IconFieldProps } from './IconField.tsx';
 import { IconPickerDialog } from './IconPickerDialog.tsx';
 import { catalogueIconLabel } from './iconLabels.ts';
-import { normalizeIconReference } from './iconReference.ts';
-import { paletteIndex } from './palette.ts';
 import { quickIconsByContext } from './quickIcons.ts';
 import { useRecentIcons } from './recentIcons.ts';
-import { useCustomIcons } from './useCustomIcons.ts';
 
 export function IconFieldControls({
   icon,

@@ -1,11 +1,11 @@
 import { type FormEvent, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import type { CustomIcon } from '#/api/iamRecords.ts';
+import { useCustomIconUpload } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import styles from './CustomIconUploadForm.module.css';
-import { useCustomIconUpload } from './useCustomIcons.ts';
 
 export interface CustomIconUploadFormProps {
   onUploaded: (icon: CustomIcon) => void;

@@ -1,4 +1,5 @@
 import { memo, useDeferredValue, useMemo } from 'react';
+import { useCustomIcons } from '#/ui/icons/useCustomIcons.ts';
 import { CustomIconSection } from './CustomIconSection.tsx';
 import { type IconChoice, IconGrid } from './IconGrid.tsx';
 import styles from './IconPicker.module.css';
@@ -7,7 +8,6 @@ import { catalogueIconLabel } from './iconLabels.ts';
 import { searchIcons } from './iconSearch.ts';
 import type { IconPickerSection } from './pickerSections.ts';
 import { useRecentIcons } from './recentIcons.ts';
-import { useCustomIcons } from './useCustomIcons.ts';
 
 interface IconSectionsProps {
   sections: readonly IconPickerSection[];

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { AppIcon } from './AppIcon.tsx';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import type { ColorValue } from '#/ui/icons/palette.ts';
 import styles from './IconGrid.module.css';
 import type { IconSearchResult } from './iconSearch.ts';
-import type { ColorValue } from './palette.ts';
 
 /** What every cell of one picker shares. */
 export interface IconChoice {
