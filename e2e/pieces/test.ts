@@ -1,9 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import react from '@vitejs/plugin-react';
-import { build } from 'vite';
-import { icons } from '../../build/icons.ts';
+import { buildOwnPages, type OwnPages } from '../ownPages.ts';
 import { expect, expectAccessible, test as withServer } from '../test.ts';
 
 interface Fixtures {
@@ -11,28 +6,13 @@ interface Fixtures {
   openPieces: (name: string) => Promise<void>;
 }
 
-export const test = withServer.extend<Fixtures, { builtPieces: string }>({
-  builtPieces: [
-    async ({ browserName: _ }, use) => {
-      const outDir = await mkdtemp(join(tmpdir(), 'ostrel-pieces-'));
-      await build({
-        configFile: false,
-        root: import.meta.dirname,
-        base: '/pieces/',
-        plugins: [react(), icons()],
-        build: { outDir, emptyOutDir: true, minify: false, reportCompressedSize: false },
-        logLevel: 'warn',
-      });
-      await use(outDir);
-      await rm(outDir, { recursive: true });
-    },
+export const test = withServer.extend<Fixtures, { pieces: OwnPages }>({
+  pieces: [
+    ({ browserName: _ }, use) => buildOwnPages(import.meta.dirname, '/pieces/', use),
     { scope: 'worker', timeout: 60_000 },
   ],
-  openPieces: async ({ page, server, builtPieces }, use) => {
-    await page.route(`${server}/pieces/**`, (route) => {
-      const { pathname } = new URL(route.request().url());
-      return route.fulfill({ path: join(builtPieces, pathname.slice('/pieces/'.length)) });
-    });
+  openPieces: async ({ context, page, server, pieces }, use) => {
+    await pieces.serve(context, server);
     await use(async (name) => {
       await page.goto(`/pieces/index.html?${name}`);
     });
