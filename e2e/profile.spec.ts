@@ -78,22 +78,29 @@ test('texts save themselves, show everywhere at once, and survive a failure @eve
   await expectAccessible(home);
 });
 
-test('what was typed is saved when the section is left by Back @phone', async ({ home }) => {
+test('what was typed is saved when the section is left by Back, or is there again @phone', async ({
+  home,
+}) => {
   await home.goto('/profile');
   await expectAccessible(home);
-  await home.getByRole('link', { name: 'Edit profile, demo' }).click();
-  await home.getByLabel('Headline').fill('On the road');
+  const card = home.getByRole('link', { name: 'Edit profile, demo' });
+  const headline = home.getByLabel('Headline');
+  await card.click();
+  await headline.fill('On the road');
   await home.goBack();
-  await expect(home.getByRole('link', { name: 'Edit profile, demo' })).toContainText('On the road');
+  await expect(card).toContainText('On the road');
 
-  await home
-    .getByRole('link', { name: /Profile|Edit/ })
-    .first()
-    .click();
   await home.route(profilePath, (route) => route.abort());
-  await home.getByLabel('Headline').fill('Lost');
+  await card.click();
+  await headline.fill('Back home');
   await home.goBack();
   await expect(home.getByRole('status').filter({ hasText: "Couldn't save." })).toBeVisible();
+  await home.unroute(profilePath);
+  await card.click();
+  await expect(headline).toHaveValue('Back home');
+  await expect(home.getByText('Saved', { exact: true })).toBeVisible();
+  await home.goBack();
+  await expect(card).toContainText('Back home');
 });
 
 test('a photo is placed by keyboard and pointer, and a removed one comes back', async ({
