@@ -274,3 +274,20 @@ test('a new account is approved', async ({ home }) => {
   await expect(block.getByText('Page 1 · 3 users')).toBeVisible();
   await expect(block.getByRole('button', { name: 'Next' })).toBeDisabled();
 });
+
+test('a page of users that cannot be read has a way back', async ({ home }) => {
+  await home.route('**/iam/user/?*', async (route) => {
+    const page = Number(new URL(route.request().url()).searchParams.get('page'));
+    if (page > 0) return route.abort();
+    const answer = await (await route.fetch()).json();
+    await route.fulfill({ json: { data: { ...answer.data, total: 26 } } });
+  });
+  await home.goto('/admin');
+  const block = home.getByRole('region', { name: 'Account access' });
+  await block.getByRole('button', { name: 'Next' }).click();
+  await expect(block.getByRole('alert')).toContainText('Unable to load users.');
+  await expect(block.getByText('Page 2', { exact: true })).toBeVisible();
+  await block.getByRole('button', { name: 'Previous' }).click();
+  await expect(block.getByRole('row', { name: /^mara/ })).toBeVisible();
+  await expect(block.getByText('Page 1 · 26 users')).toBeVisible();
+});

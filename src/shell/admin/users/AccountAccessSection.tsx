@@ -1,10 +1,11 @@
 import { UserCheck } from 'lucide-react';
 import { useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
+import type { PagedResult } from '#/api/apiRequest.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
 import { AdminTable } from '../AdminTable.tsx';
 import { useApproveUser, useUsers } from '../client.ts';
@@ -13,8 +14,23 @@ import styles from './AccountAccessSection.module.css';
 /** Who has an account, and who waits for one. */
 export function AccountAccessSection() {
   const [page, setPage] = useState(0);
+  const users = useUsers(page);
   const approval = useApproveUser();
   const [approved, setApproved] = useState('');
+  const actionFor = (user: UserListItem) =>
+    isWaiting(user) ? (
+      <Button
+        size="sm"
+        aria-label={`Approve ${user.name}`}
+        disabled={approval.isPending}
+        onClick={() => approval.mutate(user.id, { onSuccess: ({ name }) => setApproved(name) })}
+      >
+        Approve
+      </Button>
+    ) : (
+      '—'
+    );
+
   return (
     <>
       <AdminSectionHeader
@@ -22,13 +38,8 @@ export function AccountAccessSection() {
         icon={<UserCheck size={18} aria-hidden="true" />}
         caption="Review signup requests. Approved users can sign in with the user role."
       />
-      <Loaded
-        read={useUsers(page)}
-        loading="Loading users…"
-        failed="Unable to load users."
-        canRetry
-      >
-        {({ page_items, page_size, total }) => (
+      <Loaded read={users} loading="Loading users…" failed="Unable to load users." canRetry>
+        {({ page_items, total }) => (
           <>
             <AdminTable
               label="Users"
@@ -36,61 +47,48 @@ export function AccountAccessSection() {
                 { name: 'User', cell: ({ name }) => name },
                 { name: 'Role', cell: ({ role }) => (role === 'admin' ? 'Admin' : 'User') },
                 { name: 'Access', cell: accessOf },
-                {
-                  name: 'Action',
-                  cell: (user) =>
-                    isWaiting(user) ? (
-                      <Button
-                        size="sm"
-                        aria-label={`Approve ${user.name}`}
-                        disabled={approval.isPending}
-                        onClick={() =>
-                          approval.mutate(user.id, { onSuccess: ({ name }) => setApproved(name) })
-                        }
-                      >
-                        Approve
-                      </Button>
-                    ) : (
-                      '—'
-                    ),
-                },
+                { name: 'Action', cell: actionFor },
               ]}
               rows={page_items}
               keyOf={({ id }) => id}
             />
             {total === 0 && <p className={styles.none}>No users found.</p>}
-            <div className={styles.pages}>
-              <Button
-                variant="ghost"
-                size="sm"
-                disabled={page === 0}
-                onClick={() => setPage(page - 1)}
-              >
-                Previous
-              </Button>
-              <span>
-                Page {page + 1} · {total} users
-              </span>
-              <Button
-                variant="ghost"
-                size="sm"
-                disabled={(page + 1) * page_size >= total}
-                onClick={() => setPage(page + 1)}
-              >
-                Next
-              </Button>
-            </div>
           </>
         )}
       </Loaded>
+      <PageTurner page={page} list={users.data} onTurn={setPage} />
       {/* Below the table, so that no button moves away under the pointer. */}
       {approved && <Notice tone="success">{approved} is approved and can now sign in.</Notice>}
-      {approval.isError && (
-        <Notice tone="error">
-          {errorText(approval.error, 'Could not approve this user. Please try again.')}
-        </Notice>
-      )}
+      <WriteFailure error={approval.error}>
+        Could not approve this user. Please try again.
+      </WriteFailure>
     </>
+  );
+}
+
+interface PageTurnerProps {
+  page: number;
+  /** Unknown while the first page is read, and when a later one can't be: its way back stays. */
+  list: PagedResult<unknown> | undefined;
+  onTurn: (page: number) => void;
+}
+
+function PageTurner({ page, list, onTurn }: PageTurnerProps) {
+  if (!list && page === 0) return null;
+  const hasNext = list !== undefined && (page + 1) * list.page_size < list.total;
+  return (
+    <div className={styles.pages}>
+      <Button variant="ghost" size="sm" disabled={page === 0} onClick={() => onTurn(page - 1)}>
+        Previous
+      </Button>
+      <span>
+        Page {page + 1}
+        {list && ` · ${list.total} users`}
+      </span>
+      <Button variant="ghost" size="sm" disabled={!hasNext} onClick={() => onTurn(page + 1)}>
+        Next
+      </Button>
+    </div>
   );
 }
 
