@@ -1,8 +1,5 @@
 import { defineConfig, devices } from '@playwright/test';
-import { findChromium } from './scripts/chromium.js';
-
-/** The day on which every browser test takes place. */
-export const testDay = '2026-03-09T10:30:00+01:00';
+import { findChromium } from './e2e/chromium.js';
 
 export default defineConfig({
   testDir: 'e2e',

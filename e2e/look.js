@@ -3,7 +3,7 @@
 // Each path at 390 and 1280 px, in both themes.
 import { mkdirSync } from 'node:fs';
 import { chromium } from '@playwright/test';
-import { findChromium } from '../scripts/chromium.js';
+import { findChromium } from './chromium.js';
 
 const [address = '', folder = '', ...paths] = process.argv.slice(2);
 mkdirSync(folder, { recursive: true });

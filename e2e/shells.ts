@@ -2,7 +2,7 @@ import { resolve } from 'node:path';
 import type { Page } from '@playwright/test';
 import { build } from 'vite';
 import type { ShellState } from '../shells/standIn.ts';
-import { expect, test as withServer } from './test.ts';
+import { expect, openSession, test as withServer } from './test.ts';
 
 type Shell = 'desktop' | 'phone';
 
@@ -20,11 +20,8 @@ export const test = withServer.extend<Fixtures, { shellScripts: Record<Shell, st
   ],
   openShell: async ({ page, server, shellScripts }, use) => {
     await use(async (shell, path, state = {}) => {
-      const answer = await page.request.post(`${server}/api/v1/iam/auth/password/sign-in`, {
-        data: { login: 'demo', password: 'demo' },
-      });
-      const { data } = await answer.json();
-      const secrets = { [`session:${server}`]: JSON.stringify(data) };
+      const tokens = await openSession(page, server);
+      const secrets = { [`session:${server}`]: JSON.stringify(tokens) };
       await page.addInitScript(
         (given) => {
           window.standInState = given;

@@ -2,9 +2,12 @@ import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import AxeBuilder from '@axe-core/playwright';
 import { test as base, expect, type Page } from '@playwright/test';
-import { testDay } from '../playwright.config.ts';
+import type { TokenPair } from '#/api/tokens.ts';
 
-type Serve = typeof import('../server/serve.ts');
+/** The day on which every browser test takes place. */
+const testDay = '2026-03-09T10:30:00+01:00';
+
+type Serve = typeof import('#server/serve.ts');
 
 interface Fixtures {
   /** The address of this test's own server, with its own sample data. */
@@ -42,16 +45,22 @@ export { expect };
 
 /** Signs the sample user in without the form. */
 export async function signIn(page: Page, server: string): Promise<void> {
-  const answer = await page.request.post(`${server}/api/v1/iam/auth/password/sign-in`, {
-    data: { login: 'demo', password: 'demo' },
-  });
-  const { data } = await answer.json();
+  const tokens = await openSession(page, server);
+  // A page without scripts: the client must start with the tokens in place.
   await page.goto('/privacypolicy.html');
   await page.evaluate((pair) => {
     localStorage.setItem('ostrel-auth-token', pair.access_token);
     localStorage.setItem('ostrel-refresh-token', pair.refresh_token);
-  }, data);
+  }, tokens);
   await page.goto('/');
+}
+
+/** Gives the tokens of a new sign-in of the sample user; the page keeps none. */
+export async function openSession(page: Page, server: string): Promise<TokenPair> {
+  const answer = await page.request.post(`${server}/api/v1/iam/auth/password/sign-in`, {
+    data: { login: 'demo', password: 'demo' },
+  });
+  return (await answer.json()).data;
 }
 
 /** An open menu or list, like a dialog, needs no landmark around it. */
