@@ -23,19 +23,26 @@ export interface App {
 export interface AppEntry {
   id: string;
   label: string;
+  /** The app's root: every path under it belongs to the app. */
   path: string;
   icon: LucideIcon;
+  /** Its main places: in the sidebar, in a phone's section strip, and in search and jump. */
   sections?: AppSection[];
   /** Further places offered only by search and jump. */
   jumps?: AppJump[];
+  /** Makes the trail of a screen its title in the header, and gives a phone a way back along it. */
   headerTrail?: {
+    /** To the step above, or to the trail's first one and only where no section strip is shown. */
     phoneBack: 'parent' | 'root';
+    /** Where the way back says its name in place of the title. */
     phoneParentLabel?: (path: string) => boolean;
   };
   /** Whether the view takes the whole screen on a phone. */
   isFocused?: (path: string, query: string) => boolean;
   hideSectionStrip?: (path: string) => boolean;
+  /** Numbers beside the sections in the sidebar, by section id. */
   useSectionCounts?: () => Record<string, number | undefined>;
+  /** Whether the sidebar marks the app with a warning. */
   useAttention?: () => boolean;
   /** The roles allowed to see the app; without it everybody is. */
   roles?: string[];
@@ -49,6 +56,7 @@ export interface AppSection {
   exact?: boolean;
   /** Further paths under which the section is active. */
   also?: string[];
+  /** Where its link leads, when that depends on where the user stands. */
   href?: (location: Place) => string;
 }
 
@@ -130,11 +138,16 @@ export interface HeaderPiece {
 export interface WidgetDefinition {
   /** "<app id>/<widget word>", as stored in the dashboards document. */
   id: string;
+  /** The id of its app's entry. */
   app: string;
   name: string;
+  /** How many of the grid's twelve columns it takes at first. */
   w: 4 | 6 | 8 | 12;
+  /** The rows that its content is made for. A user who wants it higher gives it `extraRows`. */
   h: number;
+  /** What more rows are for: more entries or a taller chart; false when it can't be made higher. */
   height: false | 'list' | 'chart';
+  /** The names of its quick actions, which the user can hide. `Content` draws them. */
   actions: string[];
   perOption?: WidgetOptions;
   Content: ComponentType<{ app: AppEntry }>;
