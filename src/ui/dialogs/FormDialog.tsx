@@ -84,10 +84,21 @@ export function FormDialog({
         }
       >
         <form id={formId} className={forms.formStack} noValidate onSubmit={submit}>
-          {error && <Notice tone="error">{error}</Notice>}
+          {error && (
+            <Notice ref={showFailure} tabIndex={-1} tone="error">
+              {error}
+            </Notice>
+          )}
           {children}
         </form>
       </DialogContent>
     </Dialog>
   );
+}
+
+/** The failure stands above the fields, of which the user may have reached the last. */
+function showFailure(notice: HTMLElement | null) {
+  notice?.scrollIntoView({ block: 'nearest' });
+  // The submit button had the focus, and lost it while it was busy.
+  if (document.activeElement === document.body) notice?.focus();
 }
