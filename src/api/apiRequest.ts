@@ -1,6 +1,7 @@
 import { apiErrorFrom } from './ApiError.ts';
 import { apiUrl } from './serverBase.ts';
-import { getAccessToken, refreshAccessToken, userIdOf } from './tokens.ts';
+import { refreshAccessToken } from './tokenRenewal.ts';
+import { getAccessToken, userIdOf } from './tokens.ts';
 
 export interface ApiRequestConfig {
   /** A path on the server, built with `serverPath` when it holds a value. */
@@ -8,8 +9,8 @@ export interface ApiRequestConfig {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
   /** A multipart form, or any JSON value. */
   data?: unknown;
-  params?: Record<string, unknown> | undefined;
-  signal?: AbortSignal | undefined;
+  params?: Record<string, unknown>;
+  signal?: AbortSignal;
   /** Lets the request outlive the page that sent it. */
   keepalive?: boolean;
   headers?: Record<string, string>;
@@ -37,23 +38,20 @@ export function apiRequest(
 ): Promise<Response>;
 export function apiRequest<T>(config: ApiRequestConfig): Promise<T>;
 export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
+  const { method, signal, keepalive } = config;
   const sentToken = getAccessToken();
-  const address = apiUrl(withParams(config.url, config.params));
+  const path = withParams(config.url, config.params);
+  const address = apiUrl(path);
   const headers = new Headers(config.headers);
-  const init: RequestInit = { method: config.method, headers, body: bodyOf(config.data, headers) };
-  if (config.signal) init.signal = config.signal;
-  if (config.keepalive) init.keepalive = true;
+  const init = { method, headers, body: bodyOf(config.data, headers), signal, keepalive };
   if (sentToken) headers.set('Authorization', `Bearer ${sentToken}`);
 
   let response = await fetch(address, init);
   if (response.status === 401 && sentToken && !neverRenewed.test(config.url)) {
     const renewed = await refreshAccessToken(sentToken);
     // Another user or another server must never receive what this one was asked to do.
-    const sameSession =
-      renewed &&
-      userIdOf(renewed) === userIdOf(sentToken) &&
-      apiUrl(withParams(config.url, config.params)) === address;
-    if (sameSession) {
+    const isSameUser = userIdOf(renewed) === userIdOf(sentToken);
+    if (renewed && isSameUser && apiUrl(path) === address) {
       headers.set('Authorization', `Bearer ${renewed}`);
       response = await fetch(address, init);
     }

@@ -1,6 +1,4 @@
 import { useSyncExternalStore } from 'react';
-import { ApiError } from './ApiError.ts';
-import { apiUrl } from './serverBase.ts';
 
 export interface TokenPair {
   access_token: string;
@@ -38,7 +36,6 @@ export class LocalTokenStore implements TokenStore {
 let tokenStore: TokenStore = new LocalTokenStore();
 /** Moves with every change of store or tokens, so that a renewal that began before it stores nothing. */
 let tokenGeneration = 0;
-let refreshInFlight: { refreshToken: string; result: Promise<string | null> } | null = null;
 
 const tokenListeners = new Set<() => void>();
 const userDataHolders = new Set<() => void>();
@@ -47,10 +44,21 @@ export function getAccessToken(): string | null {
   return tokenStore.getToken();
 }
 
-/** Keeps the pair of a sign-in. What the last user left behind is forgotten. */
+export function getRefreshToken(): string | null {
+  return tokenStore.getRefreshToken();
+}
+
+export function getTokenGeneration(): number {
+  return tokenGeneration;
+}
+
+/** Keeps the pair of a sign-in or of its renewal. What another user left behind is forgotten. */
 export function storeTokens(pair: TokenPair): void {
+  const lastToken = getAccessToken();
+  const isSameUser = lastToken !== null && userIdOf(lastToken) === userIdOf(pair.access_token);
   tokenStore.setTokens(pair);
-  userChanged();
+  if (isSameUser) tokenGeneration += 1;
+  else userChanged();
 }
 
 export function clearTokens(): void {
@@ -63,10 +71,7 @@ export function installTokenStore(store: TokenStore): void {
   userChanged();
 }
 
-/**
- * Registers how to forget what a store holds of the signed-in user. It runs whenever the tokens
- * are cleared or another sign-in stores its own.
- */
+/** Registers how to forget what a store holds of the signed-in user, once that user is gone. */
 export function forgetOnUserChange(forget: () => void): () => void {
   userDataHolders.add(forget);
   return () => userDataHolders.delete(forget);
@@ -81,100 +86,18 @@ function userChanged(): void {
 /** Follows a sign-in or sign-out in another window of the same origin. */
 export function followOtherWindows(): () => void {
   let knownUser = userIdOf(getAccessToken());
-  const remember = () => {
+  const stopRemembering = followTokens(() => {
     knownUser = userIdOf(getAccessToken());
-  };
+  });
   const follow = (event: StorageEvent) => {
     if (event.key !== null && event.key !== accessTokenKey) return;
     if (userIdOf(getAccessToken()) !== knownUser) userChanged();
   };
-  tokenListeners.add(remember);
   window.addEventListener('storage', follow);
   return () => {
-    tokenListeners.delete(remember);
+    stopRemembering();
     window.removeEventListener('storage', follow);
   };
-}
-
-/**
- * Gives a usable access token for a request that was refused with `refusedToken`, or null when
- * none can be had. All requests refused with the same pair share one renewal.
- */
-export async function refreshAccessToken(refusedToken: string): Promise<string | null> {
-  const current = getAccessToken();
-  if (current !== refusedToken) return current;
-  const refreshToken = tokenStore.getRefreshToken();
-  if (!refreshToken) return null;
-  if (refreshInFlight?.refreshToken === refreshToken) return refreshInFlight.result;
-
-  const renewal = { refreshToken, result: postTokenRefresh(refreshToken) };
-  refreshInFlight = renewal;
-  try {
-    return await renewal.result;
-  } finally {
-    if (refreshInFlight === renewal) refreshInFlight = null;
-  }
-}
-
-/** One renewal on the network; gives the new access token. */
-export function postTokenRefresh(refreshToken: string): Promise<string | null> {
-  const generation = tokenGeneration;
-  const replacedElsewhere = () => {
-    if (generation !== tokenGeneration) throw new Error('The session changed while refreshing');
-    // Another window renewed or signed out: what it left in the shared store is what counts.
-    return tokenStore.getRefreshToken() !== refreshToken;
-  };
-
-  return oneWindowAtATime(async () => {
-    if (replacedElsewhere()) return getAccessToken();
-    const response = await fetch(apiUrl('/api/v1/iam/auth/token/refresh'), {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ refresh_token: refreshToken }),
-    });
-    if (replacedElsewhere()) return getAccessToken();
-    if (!response.ok) {
-      if (response.status === 401 || response.status === 403) {
-        // Without locks another window may have used the token first and be about to store its pair.
-        if (!browserLocks()) await pause(500);
-        if (replacedElsewhere()) return getAccessToken();
-        clearTokens();
-      }
-      throw new ApiError(cannotRenew, response.status, cannotRenew);
-    }
-    const pair = tokenPairFrom((await response.json().catch(() => null))?.data);
-    if (!pair?.access_token || !pair.refresh_token) {
-      throw new ApiError('Invalid session response', 503, cannotRenew);
-    }
-    if (replacedElsewhere()) return getAccessToken();
-    tokenStore.setTokens(pair);
-    tokenGeneration += 1;
-    return pair.access_token;
-  });
-}
-
-const cannotRenew = 'Unable to renew your session';
-
-/** A refresh token works once, so windows that share it renew in turn where the browser has locks. */
-function oneWindowAtATime<T>(renew: () => Promise<T>): Promise<T> {
-  const locks = browserLocks();
-  if (!locks) return renew();
-  return new Promise((resolve, reject) => {
-    const renewInTurn = async () => {
-      const usedToken = tokenStore.getRefreshToken();
-      await renew().then(resolve, reject);
-      // The next window may be given the lock before it sees what was stored under it.
-      if (tokenStore.getRefreshToken() !== usedToken) await pause(300);
-    };
-    locks.request('ostrel-token-refresh', renewInTurn).catch(reject);
-  });
-}
-
-const pause = (milliseconds: number) => new Promise((goOn) => setTimeout(goOn, milliseconds));
-
-/** Absent on a plain http address, whatever the type says. */
-function browserLocks(): LockManager | undefined {
-  return globalThis.navigator?.locks;
 }
 
 export function parseStoredTokens(text: string | null): TokenPair | null {
@@ -185,7 +108,7 @@ export function parseStoredTokens(text: string | null): TokenPair | null {
   }
 }
 
-function tokenPairFrom(value: Partial<TokenPair> | null | undefined): TokenPair | null {
+export function tokenPairFrom(value: Partial<TokenPair> | null | undefined): TokenPair | null {
   const { access_token, refresh_token } = value ?? {};
   if (typeof access_token !== 'string' || typeof refresh_token !== 'string') return null;
   return { access_token, refresh_token };

@@ -1,0 +1,139 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { connectToTestServer } from '#server/testBed.ts';
+import { getAccount, getProfile, passwordSignIn } from './iam.ts';
+import { refreshAccessToken } from './tokenRenewal.ts';
+import {
+  clearTokens,
+  forgetOnUserChange,
+  getAccessToken,
+  storeTokens,
+  userIdOf,
+} from './tokens.ts';
+
+const renewal = 'POST /api/v1/iam/auth/token/refresh';
+let server: ReturnType<typeof connectToTestServer>;
+
+beforeEach(async () => {
+  server = connectToTestServer();
+  vi.stubGlobal('navigator', { locks: { request: (_name: string, run: () => unknown) => run() } });
+  storeTokens((await passwordSignIn({ login: 'demo', password: 'demo' })).data);
+  server.requests.length = 0;
+});
+afterEach(() => vi.unstubAllGlobals());
+
+/** Answers the renewal with `answer`, after `meanwhile` has happened. */
+function answerRenewal(answer: () => Response, meanwhile = () => {}) {
+  const send = fetch;
+  vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
+    if (!address.endsWith('/token/refresh')) return send(address, init);
+    meanwhile();
+    return answer();
+  });
+}
+
+test('requests refused together share one renewal and are sent again', async () => {
+  const oldToken = getAccessToken() ?? '';
+  const forget = vi.fn();
+  const stop = forgetOnUserChange(forget);
+  server.pass(61);
+  const accounts = await Promise.all([getAccount(), getAccount(), getProfile()]);
+  stop();
+
+  expect(accounts.map((answer) => answer.data.name)).toEqual(['demo', 'demo', 'demo']);
+  expect(server.requests.filter((request) => request === renewal)).toHaveLength(1);
+  expect(getAccessToken()).not.toBe(oldToken);
+  expect(userIdOf(getAccessToken())).toBe(userIdOf(oldToken));
+  // A renewal is not another user: nothing on the screen may be thrown away.
+  expect(forget).not.toHaveBeenCalled();
+  // A request refused late finds the new token without asking for another.
+  expect(await refreshAccessToken(oldToken)).toBe(getAccessToken());
+  expect(server.requests.filter((request) => request === renewal)).toHaveLength(1);
+});
+
+test.each([
+  { status: 401, detail: 'Unable to renew your session', kept: false },
+  { status: 500, detail: 'Unable to renew your session', kept: true },
+  { status: 200, detail: 'Unable to renew your session', kept: true },
+])('a renewal answered $status keeps the sign-in: $kept', async ({ status, detail, kept }) => {
+  answerRenewal(() =>
+    Response.json({ data: { access_token: '', refresh_token: 'x' } }, { status }),
+  );
+  server.pass(61);
+  await expect(getAccount()).rejects.toMatchObject({ detail });
+  expect(getAccessToken() !== null).toBe(kept);
+});
+
+test('a sign-in during a renewal wins over it', async () => {
+  const newer = { access_token: 'newer', refresh_token: 'newer' };
+  answerRenewal(
+    () => Response.json({ data: { access_token: 'late', refresh_token: 'late' } }),
+    () => storeTokens(newer),
+  );
+  server.pass(61);
+  await expect(getAccount()).rejects.toThrow('The session changed while refreshing');
+  expect(getAccessToken()).toBe('newer');
+});
+
+test('what another window did to the shared tokens stands', async () => {
+  const token = getAccessToken() ?? '';
+  answerRenewal(
+    () => Response.json({ detail: 'used' }, { status: 401 }),
+    () => {
+      // The other window renewed first, so the answer here is a refusal.
+      localStorage.setItem('ostrel-auth-token', token);
+      localStorage.setItem('ostrel-refresh-token', 'from the other window');
+    },
+  );
+  expect(await refreshAccessToken(token)).toBe(token);
+  expect(localStorage.getItem('ostrel-refresh-token')).toBe('from the other window');
+
+  answerRenewal(
+    () => Response.json({ data: { access_token: 'late', refresh_token: 'late' } }),
+    () => localStorage.clear(),
+  );
+  expect(await refreshAccessToken(token)).toBe(null);
+  expect(getAccessToken()).toBe(null);
+});
+
+test('without locks, a refusal waits for what another window is about to store', async () => {
+  vi.stubGlobal('navigator', {});
+  vi.useFakeTimers();
+  answerRenewal(() => Response.json({ detail: 'used' }, { status: 401 }));
+  const renewal = refreshAccessToken(getAccessToken() ?? '');
+  await vi.advanceTimersByTimeAsync(100);
+  localStorage.setItem('ostrel-auth-token', 'renewed');
+  localStorage.setItem('ostrel-refresh-token', 'from the other window');
+  await vi.advanceTimersByTimeAsync(500);
+  vi.useRealTimers();
+  expect(await renewal).toBe('renewed');
+});
+
+test('an answer that arrives after its user has left reaches nobody', async () => {
+  const late = getProfile();
+  clearTokens();
+  await expect(late).rejects.toThrow('The user has changed.');
+});
+
+test('a request is never repeated as another user', async () => {
+  const other = { sub: 'somebody else' };
+  const token = `x.${btoa(JSON.stringify(other))}.x`;
+  const forget = vi.fn();
+  const stop = forgetOnUserChange(forget);
+  answerRenewal(() => Response.json({ data: { access_token: token, refresh_token: 'r' } }));
+  server.pass(61);
+  await expect(getAccount()).rejects.toMatchObject({ status: 401 });
+  stop();
+  expect(server.requests).toEqual(['GET /api/v1/iam/user/me']);
+  expect(forget).toHaveBeenCalledOnce();
+});
+
+test('signing out forgets the user everywhere and sends nothing', async () => {
+  const forget = vi.fn();
+  const stop = forgetOnUserChange(forget);
+  const token = getAccessToken() ?? '';
+  clearTokens();
+  stop();
+  expect(forget).toHaveBeenCalledOnce();
+  expect(await refreshAccessToken(token)).toBe(null);
+  expect(server.requests).toEqual([]);
+});
