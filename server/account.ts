@@ -1,10 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import * as z from 'zod/mini';
-import type {
-  Account,
-  NotificationSettings,
-  SignedInSession,
-  UserProfile,
+import {
+  type Account,
+  largestProfilePhoto,
+  longestProfileTexts,
+  type NotificationSettings,
+  profilePhotoTypes,
+  type SignedInSession,
+  type UserProfile,
 } from '#/api/iamRecords.ts';
 import { signUpSchema } from '#/shell/signIn/signInRules.ts';
 import { type Family, found, Refusal, type Request, readBody, type Services } from './family.ts';
@@ -62,10 +65,11 @@ export const account: Family = {
 
     api.put('/user/me/avatar', async (c) => {
       const file = (await c.req.formData().catch(() => new FormData())).get('file');
-      if (!(file instanceof File) || !photoTypes.includes(file.type)) {
+      if (!(file instanceof File) || !profilePhotoTypes.includes(file.type)) {
         throw new Refusal(415, 'Choose a JPG, PNG or WebP image.');
       }
-      if (file.size > largestPhoto) throw new Refusal(413, 'Choose an image of at most 2 MB.');
+      if (file.size > largestProfilePhoto)
+        throw new Refusal(413, 'Choose an image of at most 2 MB.');
       const bytes = new Uint8Array(await file.arrayBuffer());
       const id = randomUUID();
       const user = me(c);
@@ -190,8 +194,6 @@ export function sendEmailLink(
 export const originOf = (c: Request) => new URL(c.req.url).origin;
 
 const linkHours = 48;
-const photoTypes = ['image/jpeg', 'image/png', 'image/webp'];
-const largestPhoto = 2 * 1024 * 1024;
 
 const photoFile = (id: string) => `avatars/${id}`;
 
@@ -238,9 +240,14 @@ function profileOf(user: User, now: Date): UserProfile {
   };
 }
 
-const text = (longest: number) => z.string().check(z.maxLength(longest, 'This text is too long'));
+const text = (name: keyof typeof longestProfileTexts) =>
+  z.string().check(z.maxLength(longestProfileTexts[name], 'This text is too long'));
 const profileBody = z.partial(
-  z.object({ display_name: z.nullable(text(80)), headline: text(63), about: text(500) }),
+  z.object({
+    display_name: z.nullable(text('display_name')),
+    headline: text('headline'),
+    about: text('about'),
+  }),
 );
 const verifyBody = z.object({ token: z.string() });
 const emailBody = z.object({ address: signUpSchema.shape.email, current_password: z.string() });

@@ -1,8 +1,7 @@
 import * as z from 'zod/mini';
 import type { AiAdminSettings, AiKeyName } from '#/api/aiAdmin.ts';
 import type { ChatModel } from '#/api/chatModels.ts';
-import { type Family, found, Refusal, readBody, type Services } from './family.ts';
-import { requireAdmin } from './iam.ts';
+import { adminsOnly, type Family, found, Refusal, readBody, type Services } from './family.ts';
 import type { Store } from './store.ts';
 
 /** The assistant's providers: their models, their keys and the models that people can choose. */
@@ -11,10 +10,7 @@ export const adminProviders: Family = {
   routes: (api, services) => {
     const { store, vault } = services;
     const answer = () => settingsOf(services);
-    api.use(async (c, next) => {
-      requireAdmin(c);
-      await next();
-    });
+    api.use(adminsOnly);
 
     api.get('/', (c) => c.json({ data: answer() }));
     api.put('/', async (c) => {

@@ -6,26 +6,22 @@ import type {
   TokenUsage,
 } from '#/shell/admin/records.ts';
 import { addDays } from '#/ui/dates/dates.ts';
-import type { Family, Request } from './family.ts';
-import { requireAdmin } from './iam.ts';
+import { adminsOnly, type Family, type Request } from './family.ts';
 import type { Store } from './store.ts';
 
 /** What the whole instance uses: web searches, tokens and storage. */
 export const adminUsage: Family = {
   name: 'ai/admin',
   routes: (api, { store, now }) => {
-    const period = (c: Request) => {
-      requireAdmin(c);
+    api.use(adminsOnly);
+    const daysAskedFor = (c: Request) => {
       const count = Math.min(365, Math.max(1, Number(c.req.query('days')) || 30));
       const today = utcDay(now());
       return Array.from({ length: count }, (_, index) => addDays(today, index - count + 1));
     };
-    api.get('/search-usage', (c) => c.json({ data: searchUsage(store, period(c)) }));
-    api.get('/token-usage', (c) => c.json({ data: tokenUsage(store, period(c)) }));
-    api.get('/storage', (c) => {
-      requireAdmin(c);
-      return c.json({ data: storageUsage(store) });
-    });
+    api.get('/search-usage', (c) => c.json({ data: searchUsage(store, daysAskedFor(c)) }));
+    api.get('/token-usage', (c) => c.json({ data: tokenUsage(store, daysAskedFor(c)) }));
+    api.get('/storage', (c) => c.json({ data: storageUsage(store) }));
   },
   sample: ({ store, now }) => writeSampleUsage(store, utcDay(now())),
 };

@@ -1,4 +1,5 @@
 import type { Context, Hono } from 'hono';
+import { createMiddleware } from 'hono/factory';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import type * as z from 'zod/mini';
 import type { Store } from './store.ts';
@@ -23,8 +24,11 @@ export interface SignedIn {
   role: string;
 }
 
-export type Api = Hono<{ Variables: { signedIn: SignedIn } }>;
-export type Request = Context<{ Variables: { signedIn: SignedIn } }>;
+interface Signed {
+  Variables: { signedIn: SignedIn };
+}
+export type Api = Hono<Signed>;
+export type Request = Context<Signed>;
 
 /** One family of the interface: its routes under `/api/v1/<name>`, behind the sign-in. */
 export interface Family {
@@ -47,6 +51,12 @@ export class Refusal extends Error {
     this.detail = detail;
   }
 }
+
+/** Stands before the routes that only an administrator may use. */
+export const adminsOnly = createMiddleware<Signed>(async (c, next) => {
+  if (c.get('signedIn').role !== 'admin') throw new Refusal(403, 'Only admins can do this');
+  await next();
+});
 
 /** Reads a JSON body and checks its form. */
 export async function readBody<T>(c: Request, schema: z.ZodMiniType<T>): Promise<T> {

@@ -35,7 +35,10 @@ test('a new account signs in once an administrator has approved it', async () =>
   expect(await send('GET', '/user/me', undefined, data.access_token)).toMatchObject({
     data: { name: 'anna', role: 'user' },
   });
-  expect(await send('GET', '/user/', undefined, data.access_token)).toMatchObject({ status: 403 });
+  const headers = { Authorization: `Bearer ${data.access_token}` };
+  for (const path of ['iam/user/', 'ai/admin/storage', 'ai/admin/settings/keys/deepseek']) {
+    expect((await app.request(`/api/v1/${path}`, { headers })).status).toBe(403);
+  }
 });
 
 test('a refresh token works once', async () => {

@@ -6,6 +6,7 @@ import { signUpSchema } from '#/shell/signIn/signInRules.ts';
 import { originOf, sendEmailLink } from './account.ts';
 import {
   type Api,
+  adminsOnly,
   type Family,
   found,
   pageOf,
@@ -70,12 +71,10 @@ export function signInRoutes(services: Services): Api {
 export const iam: Family = {
   name: 'iam',
   routes: (api, { store }) => {
-    api.get('/user/', (c) => {
-      requireAdmin(c);
-      return c.json({ data: pageOf(c, usersOf(store).list().map(listItemOf)) });
-    });
-    api.post('/user/:id/approve', (c) => {
-      requireAdmin(c);
+    api.get('/user/', adminsOnly, (c) =>
+      c.json({ data: pageOf(c, usersOf(store).list().map(listItemOf)) }),
+    );
+    api.post('/user/:id/approve', adminsOnly, (c) => {
       const user = found(usersOf(store).get(c.req.param('id')), 'User');
       usersOf(store).save(user.id, { ...user, is_approved: true, status: 'active' });
       return c.json({ data: { name: user.name } });
@@ -91,10 +90,6 @@ export const iam: Family = {
     }
   },
 };
-
-export function requireAdmin(c: Request): void {
-  if (c.get('signedIn').role !== 'admin') throw new Refusal(403, 'Only admins can do this');
-}
 
 const isLogin = (user: User, login: string) =>
   [user.name, user.email?.address].some((known) => known?.toLowerCase() === login.toLowerCase());

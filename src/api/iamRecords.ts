@@ -20,6 +20,13 @@ export interface UserProfile {
 
 export type ProfileChange = Partial<Pick<UserProfile, 'display_name' | 'headline' | 'about'>>;
 
+/** How many characters each text of a profile may have. */
+export const longestProfileTexts = { display_name: 80, headline: 63, about: 500 } as const;
+
+/** What may be uploaded as a profile photo; its size in bytes. */
+export const profilePhotoTypes = ['image/jpeg', 'image/png', 'image/webp'];
+export const largestProfilePhoto = 2 * 1024 * 1024;
+
 export interface NotificationSettings {
   /** From the kind of notification to whether a copy goes out by e-mail. */
   email_copies: Record<string, boolean>;

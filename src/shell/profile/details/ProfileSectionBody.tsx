@@ -1,5 +1,5 @@
 import type { ChangeEvent } from 'react';
-import type { ProfileChange, UserProfile } from '#/api/iamRecords.ts';
+import { longestProfileTexts, type ProfileChange, type UserProfile } from '#/api/iamRecords.ts';
 import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -8,8 +8,6 @@ import { ProfilePhotoEditor } from '../photo/ProfilePhotoEditor.tsx';
 import { SettingsSection } from '../SettingsSection.tsx';
 import styles from './ProfileSectionBody.module.css';
 import { useProfileDraft } from './useProfileDraft.ts';
-
-const longest = { display_name: 80, headline: 63, about: 500 } as const;
 
 /** The user's photo and texts. */
 export function ProfileSectionBody({ profile }: { profile: UserProfile }) {
@@ -21,7 +19,7 @@ export function ProfileSectionBody({ profile }: { profile: UserProfile }) {
   };
   const box = (name: keyof ProfileChange) => ({
     className: forms.textControl,
-    maxLength: longest[name],
+    maxLength: longestProfileTexts[name],
     value: texts[name],
     onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) =>
       type({ [name]: event.target.value }),
@@ -29,7 +27,7 @@ export function ProfileSectionBody({ profile }: { profile: UserProfile }) {
   });
   const count = (name: keyof ProfileChange) => (
     <span className={styles.count}>
-      {texts[name].length}/{longest[name]}
+      {texts[name].length}/{longestProfileTexts[name]}
     </span>
   );
 

@@ -1,19 +1,20 @@
 import { useMutation } from '@tanstack/react-query';
 import { type DragEvent, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { uploadAvatar } from '#/api/iam.ts';
+import { largestProfilePhoto } from '#/api/iamRecords.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useToast } from '../ToastProvider.tsx';
 import { useProfileCache } from '../useProfileCache.ts';
 import { type Crop, startCrop } from './crop.ts';
 import { PhotoCropper } from './PhotoCropper.tsx';
 import styles from './PhotoDialog.module.css';
 import { PickFileButton } from './PickFileButton.tsx';
-import { avatarFile, cropAvatar, largestPhoto } from './photoFile.ts';
+import { avatarFile, cropAvatar } from './photoFile.ts';
 import { useOpenedPicture } from './useOpenedPicture.ts';
 
 interface PhotoDialogProps {
@@ -58,11 +59,7 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
           }
         >
           <div className={forms.formStack}>
-            {save.error && (
-              <Notice tone="error">
-                {errorText(save.error, "Couldn't upload your photo. Try again.")}
-              </Notice>
-            )}
+            <WriteFailure error={save.error}>Couldn't upload your photo. Try again.</WriteFailure>
             <PhotoCropper picture={picture} crop={crop} onChange={setCrop} />
           </div>
         </DialogContent>
@@ -115,7 +112,7 @@ function useSavePhoto() {
   return useMutation({
     mutationFn: async ({ picture, crop }: { picture: HTMLImageElement; crop: Crop }) => {
       const photo = await cropAvatar(picture, crop);
-      if (photo.size > largestPhoto) {
+      if (photo.size > largestProfilePhoto) {
         throw new Error(
           'This photo is still larger than 2 MB after cropping. Choose a smaller image.',
         );

@@ -1,6 +1,6 @@
 import { type ChangeEvent, type ComponentProps, useRef } from 'react';
+import { profilePhotoTypes } from '#/api/iamRecords.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { photoTypes } from './photoFile.ts';
 
 interface PickFileButtonProps
   extends Pick<ComponentProps<typeof Button>, 'variant' | 'className' | 'children'> {
@@ -24,7 +24,7 @@ export function PickFileButton({ camera = false, onPick, ...rest }: PickFileButt
         ref={input}
         type="file"
         hidden
-        accept={camera ? 'image/*' : photoTypes.join()}
+        accept={camera ? 'image/*' : profilePhotoTypes.join()}
         {...(camera && { capture: 'user' })}
         onChange={pick}
       />

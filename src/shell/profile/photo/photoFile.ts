@@ -1,7 +1,5 @@
+import { largestProfilePhoto } from '#/api/iamRecords.ts';
 import { type Crop, type Size, sourceSquare } from './crop.ts';
-
-export const photoTypes = ['image/jpeg', 'image/png', 'image/webp'];
-export const largestPhoto = 2 * 1024 * 1024;
 
 const side = 512;
 const quality = 0.9;
@@ -23,7 +21,7 @@ export async function cropAvatar(picture: HTMLImageElement, crop: Crop): Promise
   const webp = await encode('image/webp');
   if (webp?.type === 'image/webp') return webp;
   const png = webp?.type === 'image/png' ? webp : await encode('image/png');
-  const photo = png && png.size <= largestPhoto ? png : await encode('image/jpeg');
+  const photo = png && png.size <= largestProfilePhoto ? png : await encode('image/jpeg');
   if (!photo) throw new Error('This browser cannot save the cropped photo');
   return photo;
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { photoTypes } from './photoFile.ts';
+import { profilePhotoTypes } from '#/api/iamRecords.ts';
 
 interface OpenedPicture {
   file: File;
@@ -18,7 +18,7 @@ export function useOpenedPicture(file: File | null): HTMLImageElement | null | u
     const settle = (result: HTMLImageElement | null) => {
       if (wanted) setOpened({ file, picture: result });
     };
-    if (photoTypes.includes(file.type)) {
+    if (profilePhotoTypes.includes(file.type)) {
       picture.src = URL.createObjectURL(file);
       picture.decode().then(
         () => settle(picture),
