@@ -5,7 +5,7 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Select } from '#/ui/kit/Select.tsx';
-import { SectionAnchors } from '../settings/SectionAnchors.tsx';
+import { SectionAnchors } from '#/ui/page/SectionAnchors.tsx';
 import styles from './AdminPage.module.css';
 import { type AdminSectionId, adminSections } from './adminSections.ts';
 import { useRefreshAdmin } from './client.ts';
@@ -44,7 +44,7 @@ export function AdminPage() {
             value: String(count),
             label: `Last ${count} days`,
           }))}
-          onChange={(value) => setDays(periods.find((count) => String(count) === value) ?? days)}
+          onChange={(value) => setDays(Number(value))}
         />
       </div>
       {adminSections.map(({ id, label }) => (
