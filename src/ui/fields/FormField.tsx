@@ -1,16 +1,18 @@
-import { cloneElement, type ReactElement, type ReactNode, useId } from 'react';
+import { type AriaAttributes, cloneElement, type ReactElement, type ReactNode, useId } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 
 export interface FormFieldProps {
   label: ReactNode;
   hint?: ReactNode;
-  /** Takes the hint's place; mark the control itself with `aria-invalid`. */
+  /** Takes the hint's place and marks the control. */
   error?: ReactNode;
   /** Spans every column of its `formRow`. */
   wide?: boolean;
   /** The one control, which gets its id and description from here. */
-  children: ReactElement<{ id?: string | undefined; 'aria-describedby'?: string | undefined }>;
+  children: ReactElement<
+    Pick<AriaAttributes, 'aria-describedby' | 'aria-invalid'> & { id?: string | undefined }
+  >;
 }
 
 export function FormField({ label, hint, error, wide = false, children }: FormFieldProps) {
@@ -20,7 +22,11 @@ export function FormField({ label, hint, error, wide = false, children }: FormFi
   return (
     <div className={classes(forms.fieldBox, wide && forms.fieldWide)}>
       <label htmlFor={id}>{label}</label>
-      {cloneElement(children, { id, 'aria-describedby': note ? noteId : undefined })}
+      {cloneElement(children, {
+        id,
+        'aria-describedby': note ? noteId : undefined,
+        ...(error && { 'aria-invalid': true }),
+      })}
       {note && (
         <span id={noteId} className={error ? forms.fieldError : forms.fieldHint}>
           {note}

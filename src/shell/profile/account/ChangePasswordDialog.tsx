@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useChangePassword, useSignInSessionsQuery } from '#/api/iam.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { PasswordInput } from '#/ui/kit/PasswordInput.tsx';
@@ -14,7 +15,7 @@ const empty = { current: '', next: '', repeated: '' };
 
 /** Open while it is drawn. */
 export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
-  const [typed, setTyped] = useState(empty);
+  const { draft, change } = useDraft(empty);
   const [errors, setErrors] = useState<PasswordErrors>({});
   const { keepSessions } = useProfileCache();
   const notify = useToast();
@@ -29,11 +30,11 @@ export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
   });
 
   const submit = () => {
-    const found = problemsOf(typed);
+    const found = problemsOf(draft);
     setErrors(found);
     if (Object.keys(found).length > 0) return;
     changePassword(
-      { data: { current_password: typed.current, new_password: typed.next } },
+      { data: { current_password: draft.current, new_password: draft.next } },
       { onSuccess: onClose },
     );
   };
@@ -42,9 +43,8 @@ export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
       <PasswordInput
         autoComplete={autoComplete}
         className={forms.textControl}
-        aria-invalid={Boolean(errors[name])}
-        value={typed[name]}
-        onChange={({ target }) => setTyped((before) => ({ ...before, [name]: target.value }))}
+        value={draft[name]}
+        onChange={(event) => change({ [name]: event.target.value })}
       />
     </FormField>
   );
