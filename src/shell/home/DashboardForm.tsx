@@ -7,6 +7,7 @@ import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import type { DashboardDialogProps } from './DashboardDialog.tsx';
+import styles from './DashboardForm.module.css';
 import { addDashboard, changeDashboard, removeDashboard } from './dashboardChanges.ts';
 import { editDashboardState, useDashboardEditing } from './dashboardEditing.ts';
 import type { DashboardsChange } from './dashboardSaveQueue.ts';
@@ -69,7 +70,12 @@ export function DashboardForm({ dashboard, deleteOnly = false, onClose }: Dashbo
         onChange={(choice) => setIcon(choice.icon ?? defaultDashboardIcon)}
       />
       {dashboard && (
-        <Button variant="ghost" size="sm" onClick={() => setDeleting(true)}>
+        <Button
+          variant="ghost"
+          size="sm"
+          className={styles.delete}
+          onClick={() => setDeleting(true)}
+        >
           Delete dashboard
         </Button>
       )}
@@ -105,7 +111,8 @@ function useDashboardStorage(onClose: () => void) {
     remove: async (id: string) => {
       if (!(await store(removeDashboard(id))) || pathname !== `/dashboards/${id}`) return;
       setEditing(false);
-      navigate('/');
+      // Back leads to where the user was before, not to the page that is gone.
+      navigate('/', { replace: true });
     },
   };
 }

@@ -114,7 +114,7 @@ interface ShownWidgets {
 /** The list on view, and the way to change it. */
 function useShownWidgets(id: string | undefined): ShownWidgets {
   const { document, save } = useDashboards();
-  const { defaultHome } = useWidgetRegistry();
+  const { defaultHome, find } = useWidgetRegistry();
   const visits = useAppVisits((state) => state.visits);
   const firstHome = useMemo(() => defaultHome(visits), [defaultHome, visits]);
   const change = useCallback(
@@ -124,12 +124,14 @@ function useShownWidgets(id: string | undefined): ShownWidgets {
     },
     [id, firstHome, save],
   );
-  if (id === undefined) return { name: 'Home', widgets: document.home ?? firstHome, change };
   const dashboard = document.dashboards.find((one) => one.id === id);
-  return { name: dashboard?.name, widgets: dashboard?.widgets ?? noWidgets, change };
+  const stored = id === undefined ? (document.home ?? firstHome) : dashboard?.widgets;
+  const widgets = useMemo(
+    () => (stored ?? []).filter((placed) => find(placed.widget)),
+    [stored, find],
+  );
+  return { name: id === undefined ? 'Home' : dashboard?.name, widgets, change };
 }
-
-const noWidgets: PlacedWidget[] = [];
 
 function emptyText(isHome: boolean, editing: boolean): string {
   if (isHome) return 'No widgets on Home.';

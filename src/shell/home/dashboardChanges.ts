@@ -63,11 +63,16 @@ export function addWidget(added: PlacedWidget): WidgetsChange {
   };
 }
 
-/** Puts the widgets into the order of the keys. One that another device has added stays, at the end. */
+/**
+ * Puts the widgets with these keys into their order. Any other keeps its place: another device has
+ * added it, or this one can't draw it.
+ */
 export function reorderWidgets(keys: readonly string[]): WidgetsChange {
-  const position = (placed: PlacedWidget) => {
-    const index = keys.indexOf(placedWidgetKey(placed));
-    return index < 0 ? keys.length : index;
+  const position = (placed: PlacedWidget) => keys.indexOf(placedWidgetKey(placed));
+  return (widgets) => {
+    const ordered = widgets
+      .filter((placed) => position(placed) >= 0)
+      .sort((one, other) => position(one) - position(other));
+    return widgets.map((placed) => (position(placed) >= 0 && ordered.shift()) || placed);
   };
-  return (widgets) => widgets.toSorted((one, other) => position(one) - position(other));
 }

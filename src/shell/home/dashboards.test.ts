@@ -68,13 +68,14 @@ test('reads at most 12 dashboards', () => {
   expect(document.dashboards).toEqual(dashboards.slice(0, 12));
 });
 
-test('reads the placed widgets that can be drawn, each once, and mends their sizes', () => {
+test('reads the placed widgets, each once, and mends their sizes', () => {
   const notes = { widget: 'notes/recent', w: 4 };
   const project = { widget: 'chat/project', w: 12 };
   const stored = [
     { ...notes, option: 'a', h: 2, actions: false },
     notes,
-    { ...notes, widget: 'gone/widget' },
+    { widget: 'newer/widget', option: 'a', w: 8, h: 3 },
+    { widget: 7 },
     { ...project, option: 'a', w: 5, h: 3.5 },
     { ...project, option: 'b', h: 25, actions: 1 },
     { ...project, option: 'o'.repeat(65) },
@@ -82,6 +83,8 @@ test('reads the placed widgets that can be drawn, each once, and mends their siz
   ];
   expect(parseWidgetList(stored, registry.find)).toEqual([
     { ...notes, h: 2, actions: false },
+    // Other devices may know what this one doesn't.
+    { widget: 'newer/widget', option: 'a', w: 8, h: 3 },
     { ...project, option: 'a', w: 6 },
     { ...project, option: 'b' },
   ]);
@@ -96,14 +99,14 @@ test('the first Home holds every widget but Chat’s, the last opened app first'
   expect(home({ notes: 5, grocery: 3 })[0]).toBe('notes/recent');
 });
 
-test('a new order keeps a widget that another device has added', () => {
+test('a new order leaves the widgets in their place that it doesn’t name', () => {
   const [soon, trips, notes] = ['grocery/soon', 'grocery/trips', 'notes/recent'].map((id) =>
     registry.place(id),
   );
   const stored = [soon, notes, trips].flatMap((placed) => placed ?? []);
   expect(reorderWidgets(['grocery/trips', 'gone', 'grocery/soon'])(stored)).toEqual([
     trips,
-    soon,
     notes,
+    soon,
   ]);
 });

@@ -18,7 +18,7 @@ export interface Dashboard {
 }
 
 export interface PlacedWidget {
-  /** The id of its definition. */
+  /** The id of its definition, which this version may not have. */
   widget: string;
   /** The chosen thing of a per-option widget. */
   option?: string;
@@ -81,13 +81,15 @@ export function parseWidgetList(value: unknown, findWidget: FindWidget): PlacedW
     maxPlacedWidgets,
     placedWidgetKey,
     ({ widget, option, w, h, actions }) => {
-      const definition = typeof widget === 'string' && findWidget(widget);
-      if (!definition) return null;
-      if (definition.perOption && !isOption(option)) return null;
+      if (typeof widget !== 'string') return null;
+      // One that isn't known here stays in the list: a newer Ostrel on another device draws it.
+      const definition = findWidget(widget);
+      if (definition?.perOption && !isOption(option)) return null;
+      const canHaveOption = !definition || definition.perOption;
       return {
-        widget: definition.id,
-        ...(definition.perOption && isOption(option) && { option }),
-        w: isWidgetWidth(w) ? w : definition.w,
+        widget,
+        ...(canHaveOption && isOption(option) && { option }),
+        w: isWidgetWidth(w) ? w : (definition?.w ?? 12),
         ...(isWidgetRows(h) && { h }),
         ...(typeof actions === 'boolean' && { actions }),
       };

@@ -30,7 +30,7 @@ export function WidgetGallery({ placed, onAdd, onClose }: WidgetGalleryProps) {
   const phone = useDeviceClass() === 'mobile';
   if (phone) {
     return (
-      <section aria-labelledby="widget-gallery">
+      <section ref={startAtTop} aria-labelledby="widget-gallery">
         <h2 id="widget-gallery" className="visuallyHidden">
           Widget gallery
         </h2>
@@ -45,6 +45,11 @@ export function WidgetGallery({ placed, onAdd, onClose }: WidgetGalleryProps) {
       </DialogContent>
     </Dialog>
   );
+}
+
+/** It takes the place of a page that may have been scrolled far down. */
+function startAtTop(gallery: HTMLElement | null): void {
+  if (gallery) window.scrollTo(0, 0);
 }
 
 function GalleryContent({

@@ -1,5 +1,6 @@
 import { ArrowLeft, Check, Plus } from 'lucide-react';
 import type { WidgetChoice, WidgetDefinition } from '#/ui/app/app.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
 import { useWidgetRegistry } from '../widgetRegistry.ts';
 import styles from './WidgetOptionChooser.module.css';
@@ -25,15 +26,14 @@ export function WidgetOptionChooser({
   return (
     <div className={styles.chooser}>
       <header className={styles.header}>
-        <button
-          type="button"
+        <IconButton
+          label="Back to all widgets"
           className={styles.back}
-          aria-label="Back to all widgets"
           ref={focusOnce}
           onClick={onBack}
         >
           <ArrowLeft size={18} strokeWidth={1.75} aria-hidden="true" />
-        </button>
+        </IconButton>
         <h3>{definition.name}</h3>
       </header>
       <p className={styles.question}>{definition.perOption?.question}</p>

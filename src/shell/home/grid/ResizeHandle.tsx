@@ -44,30 +44,32 @@ export function ResizeHandle({
     event.preventDefault();
     event.currentTarget.focus();
     event.currentTarget.setPointerCapture(event.pointerId);
-    pull.current = { x: event.clientX, y: event.clientY, ...side.measure(widget) };
+    pull.current = { x: event.clientX, y: event.clientY, last: null, ...side.measure(widget) };
     onResizing(true);
   };
 
   const move = (event: PointerEvent) => {
     if (!pull.current) return;
-    const { x, y, size, unit } = pull.current;
+    const { x, y, size, unit, last } = pull.current;
     const distance = {
       left: x - event.clientX,
       right: event.clientX - x,
       bottom: event.clientY - y,
     }[edge];
     const next = side.nearest(size + distance / unit);
-    if (next === preview) return;
+    if (next === last) return;
+    pull.current.last = next;
     setPreview(next);
     onPreview(next);
   };
 
   const end = (keep: boolean) => {
     if (!pull.current) return;
+    const { last } = pull.current;
     pull.current = null;
     setPreview(null);
     onResizing(false);
-    if (keep && preview !== null && preview !== value) onChange(preview);
+    if (keep && last !== null && last !== value) onChange(last);
     else onPreview(null);
   };
 
@@ -105,6 +107,8 @@ interface Pull {
   y: number;
   size: number;
   unit: number;
+  /** The value last pulled to: a quick hand lets go before it is drawn. */
+  last: number | null;
 }
 
 interface Side {

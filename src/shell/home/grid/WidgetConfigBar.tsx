@@ -1,4 +1,5 @@
 import { Trash2 } from 'lucide-react';
+import type { MouseEvent } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Switch } from '#/ui/kit/Switch.tsx';
 import { type PlacedWidget, widgetWidths } from '../dashboards.ts';
@@ -17,6 +18,10 @@ export interface WidgetConfigBarProps {
 /** The settings of the selected widget. */
 export function WidgetConfigBar({ placed, name, phone, onChange, onRemove }: WidgetConfigBarProps) {
   const definition = useWidgetRegistry().find(placed.widget);
+  const remove = ({ currentTarget }: MouseEvent) => {
+    focusNeighbour(currentTarget);
+    onRemove();
+  };
   return (
     <fieldset
       className={styles.bar}
@@ -47,10 +52,17 @@ export function WidgetConfigBar({ placed, name, phone, onChange, onRemove }: Wid
           />
         </span>
       )}
-      <Button variant="ghost" size="sm" className={styles.remove} onClick={onRemove}>
+      <Button variant="ghost" size="sm" className={styles.remove} onClick={remove}>
         <Trash2 size={16} strokeWidth={1.75} aria-hidden="true" />
         Remove
       </Button>
     </fieldset>
   );
+}
+
+/** The keyboard goes on at the next widget, not at the page's top. */
+function focusNeighbour(removed: Element): void {
+  const widget = removed.closest('[data-widget]');
+  const neighbour = widget?.nextElementSibling ?? widget?.previousElementSibling;
+  neighbour?.querySelector<HTMLElement>(':scope > [aria-expanded]')?.focus({ preventScroll: true });
 }
