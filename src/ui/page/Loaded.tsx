@@ -1,11 +1,11 @@
-import type { UseQueryResult } from '@tanstack/react-query';
+import type { UseInfiniteQueryResult, UseQueryResult } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Failure } from './Failure.tsx';
 
 export interface LoadedProps<T> {
-  /** What a read hook gave. */
-  read: UseQueryResult<T>;
+  /** What a read hook gave, also one that reads page by page. */
+  read: UseQueryResult<T> | UseInfiniteQueryResult<T>;
   /** "Loading notes…" */
   loading: ReactNode;
   /** "Could not load notes." */
