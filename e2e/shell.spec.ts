@@ -91,6 +91,18 @@ test.describe('on a computer', () => {
     await expect(sidebar(home).getByRole('region', { name: 'Chats' })).toHaveCount(0);
   });
 
+  test('a dialog that cannot be fetched says so over the page', async ({ home }) => {
+    await home.route('**/DashboardForm-*.js', (route) => route.abort());
+    await home.reload();
+    await sidebar(home).getByRole('button', { name: 'New dashboard' }).click();
+    const failure = home.getByRole('alert').filter({ hasText: 'This part could not be shown.' });
+    await expect(failure).toBeVisible();
+    await expect(sidebar(home).getByRole('alert')).toHaveCount(0);
+    await expectAccessible(home);
+    await failure.getByRole('button', { name: 'Close' }).click();
+    await expect(failure).toHaveCount(0);
+  });
+
   test('the user menu changes the appearance and signs out', async ({ home }) => {
     await home.getByRole('button', { name: 'User menu' }).press('Enter');
     const menu = home.getByRole('menu');

@@ -1,6 +1,5 @@
-import { Suspense } from 'react';
-import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { OverPage } from '../layout/OverPage.tsx';
 import type { Dashboard } from './dashboards.ts';
 
 export interface DashboardDialogProps {
@@ -16,10 +15,8 @@ const DashboardForm = lazyScreen(async () => (await import('./DashboardForm.tsx'
 /** Makes, changes or deletes a dashboard. It is open as long as it is drawn. */
 export function DashboardDialog(props: DashboardDialogProps) {
   return (
-    <ErrorBoundary>
-      <Suspense>
-        <DashboardForm {...props} />
-      </Suspense>
-    </ErrorBoundary>
+    <OverPage onClose={props.onClose}>
+      <DashboardForm {...props} />
+    </OverPage>
   );
 }

@@ -1,4 +1,5 @@
 import { type ReactNode, Suspense } from 'react';
+import { createPortal } from 'react-dom';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import styles from './OverPage.module.css';
@@ -12,14 +13,19 @@ interface OverPageProps {
 
 /** Around what a press opens over the page: should it fail, also to be fetched, the page stays. */
 export function OverPage({ onClose, waiting, children }: OverPageProps) {
-  const failure = (
-    <div className={styles.failure}>
-      <Failure action={{ label: 'Close', run: onClose }}>This part could not be shown.</Failure>
-    </div>
-  );
   return (
-    <ErrorBoundary fallback={failure}>
+    <ErrorBoundary fallback={<FailureOverPage onClose={onClose} />}>
       <Suspense fallback={waiting}>{children}</Suspense>
     </ErrorBoundary>
+  );
+}
+
+/** Stands where the dialog would have been, not in the row or the heading that opened it. */
+function FailureOverPage({ onClose }: Pick<OverPageProps, 'onClose'>) {
+  return createPortal(
+    <div className={styles.failure}>
+      <Failure action={{ label: 'Close', run: onClose }}>This part could not be shown.</Failure>
+    </div>,
+    document.body,
   );
 }

@@ -1,16 +1,17 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { lazy, type ReactNode, Suspense, useCallback, useEffect, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { isVoiceBusy } from '#/platform/voiceBusy.ts';
-import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { StartScreen } from '#/ui/start/StartScreen.tsx';
+import { OverPage } from '../layout/OverPage.tsx';
 import { followTyping, userHasTyped } from './unsavedWork.ts';
 import { createUpdateStore } from './updateStore.ts';
 import { useRegularChecks } from './useRegularChecks.ts';
 import { UpdateContext, useUpdates } from './useUpdates.ts';
 
-const fetchDialog = () => import('./UpdateDialog.tsx');
-const UpdateDialog = lazy(async () => ({ default: (await fetchDialog()).UpdateDialog }));
+const fetchDialog = async () => (await import('./UpdateDialog.tsx')).UpdateDialog;
+const UpdateDialog = lazyScreen(fetchDialog);
 
 /** Keeps one store of updates around every screen, and covers the screen while one is applied. */
 export function UpdateProvider({ children }: { children: ReactNode }) {
@@ -61,8 +62,10 @@ function UpdateInFront() {
     );
   }
   return (
-    <ErrorBoundary fallback={null} resetKey={String(open)}>
-      <Suspense>{open && <UpdateDialog />}</Suspense>
-    </ErrorBoundary>
+    open && (
+      <OverPage onClose={updates.store.close}>
+        <UpdateDialog />
+      </OverPage>
+    )
   );
 }
