@@ -8,7 +8,7 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { fetchWaitingScreens } from '#/ui/page/lazyScreen.tsx';
 import styles from './AppShell.module.css';
-import { AppPiece } from './layout/AppPiece.tsx';
+import { AppPieces } from './layout/AppPiece.tsx';
 import { AppHeader } from './layout/header/AppHeader.tsx';
 import { BottomBar } from './layout/phone/BottomBar.tsx';
 import { PhoneSheetHost } from './layout/phone/PhoneSheetHost.tsx';
@@ -43,12 +43,7 @@ export function AppShell() {
   return (
     <PageTitleProvider titles={routeTitles}>
       <BreadcrumbsProvider>
-        {services.map((Service, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes.
-          <AppPiece key={index} quiet>
-            <Service />
-          </AppPiece>
-        ))}
+        <AppPieces pieces={services} quiet />
         <div className={styles.shell} data-sidebar={phone || sidebarHidden ? 'hidden' : 'shown'}>
           <a className={styles.skipLink} href="#main-content">
             Skip to content

@@ -3,13 +3,13 @@ import { expect, test } from 'vitest';
 import { pageTitleFor } from '#/ui/frame/pageTitle.tsx';
 import { createRegistry, routeTitles } from './registry.ts';
 
-test('the apps stand in their fixed order, and each path belongs to one or none', () => {
+test('the apps stand in their fixed order, one without a place in it last, and each path belongs to one or none', () => {
   const entry = (id: string) => ({ id, label: id, path: `/${id}`, icon: House });
   const { appRegistry, appForPath } = createRegistry([
     { entries: [entry('wallet'), entry('health')], routes: [] },
-    { entries: [entry('grocery')], routes: [] },
+    { entries: [entry('garden'), entry('grocery')], routes: [] },
   ]);
-  expect(appRegistry.map((app) => app.id)).toEqual(['grocery', 'health', 'wallet']);
+  expect(appRegistry.map((app) => app.id)).toEqual(['grocery', 'health', 'wallet', 'garden']);
   expect(appForPath('/health/feelings')?.id).toBe('health');
   expect(appForPath('/healthy')).toBe(undefined);
   expect(appForPath('/')).toBe(undefined);

@@ -1,6 +1,7 @@
 import { Settings } from 'lucide-react';
 import { createContext, useContext } from 'react';
 import { type App, type AppEntry, isUnderPath, type ShellPieces } from '#/ui/app/app.ts';
+import { inFixedOrder } from './fixedOrder.ts';
 
 export interface Registry {
   apps: readonly App[];
@@ -22,9 +23,8 @@ export interface Registry {
 
 /** Puts the entries of all apps into their fixed order, whatever order the apps come in. */
 export function createRegistry(apps: readonly App[]): Registry {
-  const appRegistry = apps
-    .flatMap((app) => app.entries)
-    .sort((one, other) => registryOrder.indexOf(one.id) - registryOrder.indexOf(other.id));
+  const entries = apps.flatMap((app) => app.entries);
+  const appRegistry = inFixedOrder(entries, registryOrder, ({ id }) => id);
   const pieces = apps.flatMap((app) => app.shell ?? []);
   const appForPath = (path: string) => appRegistry.find((app) => isUnderPath(path, app.path));
   return {
@@ -41,13 +41,6 @@ export function createRegistry(apps: readonly App[]): Registry {
     headerPieces: pieces.flatMap((piece) => piece.header ?? []),
     crumbIcons: Object.assign({}, ...pieces.map((piece) => piece.crumbIcons)),
   };
-}
-
-export const RegistryContext = createContext(createRegistry([]));
-
-/** The apps that this shell holds: the root is given them, as it is given its platform. */
-export function useRegistry(): Registry {
-  return useContext(RegistryContext);
 }
 
 /** The order in which the apps are offered everywhere. */
@@ -69,6 +62,13 @@ const registryOrder = [
   'wallet',
   'issues',
 ];
+
+export const RegistryContext = createContext(createRegistry([]));
+
+/** The apps that this shell holds: the root is given them, as it is given its platform. */
+export function useRegistry(): Registry {
+  return useContext(RegistryContext);
+}
 
 /** Offered after the apps to those who may see it. */
 export const adminApp: AppEntry = {

@@ -1,5 +1,6 @@
 import { MessageSquare } from 'lucide-react';
-import type { App, AppEntry, WidgetDefinition } from '#/ui/app/app.ts';
+import type { AppEntry, WidgetDefinition } from '#/ui/app/app.ts';
+import { inFixedOrder } from '../fixedOrder.ts';
 import { type Registry, useRegistry } from '../registry.ts';
 import { type AppVisits, sortAppsByVisits } from './appVisits.ts';
 import type { PlacedWidget } from './dashboards.ts';
@@ -12,7 +13,8 @@ export class WidgetRegistry {
 
   constructor({ apps, appRegistry }: Pick<Registry, 'apps' | 'appRegistry'>) {
     this.homeApps = [chatApp, ...appRegistry];
-    this.definitions = inWidgetOrder(apps);
+    const widgets = apps.flatMap((app) => app.widgets ?? []);
+    this.definitions = inFixedOrder(widgets, widgetOrder, ({ app }) => app);
   }
 
   find = (id: string): WidgetDefinition | undefined =>
@@ -68,9 +70,3 @@ const widgetOrder = [
   'shopping',
   'issues',
 ];
-
-function inWidgetOrder(apps: readonly App[]): WidgetDefinition[] {
-  return apps
-    .flatMap((app) => app.widgets ?? [])
-    .sort((one, other) => widgetOrder.indexOf(one.app) - widgetOrder.indexOf(other.app));
-}

@@ -1,4 +1,5 @@
 import type { AppSearch, PaletteItem, SearchSource } from '#/ui/app/search.ts';
+import { inFixedOrder } from '../fixedOrder.ts';
 
 export interface PaletteGroup {
   id: string;
@@ -20,7 +21,7 @@ export interface PaletteResults {
   partial: boolean;
 }
 
-export const paletteGroupLimit = 4;
+const paletteGroupLimit = 4;
 export const assistantGroupId = 'assistant';
 
 /** The list for a trimmed text, from what stands ready and what the apps have said so far. */
@@ -43,9 +44,10 @@ export function paletteResults(input: {
   }
 
   const matches = ({ label }: PaletteItem) => textContains(label, query);
-  const sources = inOrder(
-    sourceOrder,
+  const sources = inFixedOrder(
     reports.flatMap((report) => (isHere(report) && report.source) || []),
+    sourceOrder,
+    ({ id }) => id,
   );
   const found = [
     makePaletteGroup('jump', 'Jump to', input.jumps.filter(matches)),
@@ -66,14 +68,12 @@ export function paletteResults(input: {
 
 /** The apps' quick actions, in the order in which they are offered. */
 export function searchActions(reports: readonly AppReport[]): PaletteItem[] {
-  return inOrder(
-    actionOrder,
-    reports.flatMap((report) => (isHere(report) ? report.actions : [])),
-  );
+  const actions = reports.flatMap((report) => (isHere(report) ? report.actions : []));
+  return inFixedOrder(actions, actionOrder, ({ id }) => id);
 }
 
 /** A group of the first few items; no group at all when there are none. */
-export function makePaletteGroup(
+function makePaletteGroup(
   id: string,
   label: string,
   items: readonly PaletteItem[],
@@ -81,7 +81,7 @@ export function makePaletteGroup(
   return items.length ? [{ id, label, items: items.slice(0, paletteGroupLimit) }] : [];
 }
 
-export function textContains(text: string, query: string): boolean {
+function textContains(text: string, query: string): boolean {
   return text.toLocaleLowerCase().includes(query.toLocaleLowerCase());
 }
 
@@ -112,7 +112,3 @@ const actionOrder = [
   'do:add-role',
   'do:new-routine',
 ];
-
-function inOrder<Thing extends { id: string }>(order: readonly string[], things: Thing[]) {
-  return things.sort((one, other) => order.indexOf(one.id) - order.indexOf(other.id));
-}

@@ -2,6 +2,7 @@ import type { ComponentType, ReactNode } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { AppPieces } from '../layout/AppPiece.tsx';
 import { useRegistry } from '../registry.ts';
 import { AppVersionRows } from './AppVersionRows.tsx';
 import { PhoneDisplayLine } from './PhoneDisplayLine.tsx';
@@ -24,11 +25,7 @@ export function ThisAppSettings({ Frame }: { Frame: ComponentType<SectionFramePr
       <SectionCard flush>
         {desktop && <StartAtLoginSwitch autostart={desktop.autostart} />}
         <AppVersionRows />
-        {onAndroid &&
-          phoneSettings.map((Setting, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes.
-            <Setting key={index} />
-          ))}
+        {onAndroid && <AppPieces pieces={phoneSettings} />}
         {onAndroid && <PhoneDisplayLine />}
       </SectionCard>
       {desktop?.secretsEncrypted === false && (

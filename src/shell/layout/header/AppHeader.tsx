@@ -6,7 +6,7 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { DashboardHeaderActions, DashboardTitle } from '../../home/DashboardHeader.tsx';
 import { useRegistry } from '../../registry.ts';
 import { UpdateButton } from '../../updates/UpdateButton.tsx';
-import { AppPiece } from '../AppPiece.tsx';
+import { AppPiece, AppPieces } from '../AppPiece.tsx';
 import { UserMenu } from '../user/UserMenu.tsx';
 import styles from './AppHeader.module.css';
 import { BreadcrumbTrail, CrumbIcon } from './BreadcrumbTrail.tsx';
@@ -35,12 +35,7 @@ export function AppHeader() {
         {!Middle && !parentIsTitle && ownMiddle}
       </div>
       <div className={styles.actions}>
-        {pieces.map(({ Actions }, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a path never change.
-          <AppPiece key={index} quiet>
-            {Actions && <Actions />}
-          </AppPiece>
-        ))}
+        <AppPieces pieces={pieces.flatMap(({ Actions }) => Actions ?? [])} quiet />
         <DashboardHeaderActions />
         <UpdateButton />
         <UserMenu />
