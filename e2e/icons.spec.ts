@@ -12,7 +12,8 @@ test('an icon that is not at hand replaces its fallback once fetched; an unknown
   const delivered = new Promise<void>((resolve) => {
     deliver = resolve;
   });
-  await page.route(/\/icons-\d+/, async (route) => {
+  // The sheets of drawings; the page's own style sheet can be named "icons-6AbR.css".
+  await page.route(/\/icons-\d+-[^/]+\.js$/, async (route) => {
     await delivered;
     await route.fallback();
   });

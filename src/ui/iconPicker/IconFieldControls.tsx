@@ -5,6 +5,7 @@ import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
 import { useCustomIcons } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { ColorPicker } from './ColorPicker.tsx';
 import styles from './IconField.module.css';
 import type { IconFieldProps } from './IconField.tsx';
@@ -53,10 +54,9 @@ export function IconFieldControls({
         </button>
         <fieldset className={styles.quickIcons} aria-label="Quick icons">
           {quickIcons.map((ref) => (
-            <button
+            <IconButton
               key={ref}
-              type="button"
-              aria-label={catalogueIconLabel(ref, byId)}
+              label={catalogueIconLabel(ref, byId)}
               title={catalogueIconLabel(ref, byId)}
               aria-pressed={ref === current}
               onClick={() => {
@@ -65,7 +65,7 @@ export function IconFieldControls({
               }}
             >
               <AppIcon icon={ref} />
-            </button>
+            </IconButton>
           ))}
         </fieldset>
         <Button variant="ghost" size="sm" onClick={choose}>

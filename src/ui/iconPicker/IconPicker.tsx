@@ -7,6 +7,7 @@ import { type ColorIndex, type ColorValue, paletteIndex } from '#/ui/icons/palet
 import { useCustomIcons } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { ColorPicker } from './ColorPicker.tsx';
 import styles from './IconPicker.module.css';
 import { IconSearchField } from './IconSearchField.tsx';
@@ -103,14 +104,9 @@ export function IconPicker({
       {mode !== 'compact' && (title || onClose) && (
         <header className={styles.header}>
           <h2 className={styles.title}>{title ?? 'Choose icon'}</h2>
-          <button
-            type="button"
-            className={styles.close}
-            aria-label="Close icon picker"
-            onClick={onClose}
-          >
+          <IconButton className={styles.close} label="Close icon picker" onClick={onClose}>
             <X size={18} strokeWidth={1.75} aria-hidden="true" />
-          </button>
+          </IconButton>
         </header>
       )}
       <div className={styles.tools}>

@@ -2,6 +2,7 @@ import { Search, X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './IconSearchField.module.css';
 
 interface IconSearchFieldProps {
@@ -30,17 +31,16 @@ export function IconSearchField({ value, onChange, takesFocus }: IconSearchField
         onChange={(event) => onChange(event.target.value)}
       />
       {value && (
-        <button
-          type="button"
+        <IconButton
           className={styles.clear}
-          aria-label="Clear search"
+          label="Clear search"
           onClick={() => {
             onChange('');
             box.current?.focus();
           }}
         >
           <X size={14} strokeWidth={2} aria-hidden="true" />
-        </button>
+        </IconButton>
       )}
     </div>
   );

@@ -1,4 +1,5 @@
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './IconSectionButtons.module.css';
 import type { IconPickerSection } from './pickerSections.ts';
 
@@ -21,19 +22,19 @@ export function IconSectionButtons({
       className={labelled ? styles.chips : styles.icons}
       aria-label={labelled ? 'Icon sections' : 'Jump to section'}
     >
-      {sections.map(({ id, label, jumpIcon }) => (
-        <button
-          key={id}
-          type="button"
-          aria-label={label}
-          title={labelled ? undefined : label}
-          aria-current={id === active || undefined}
-          onClick={() => onJump(id)}
-        >
-          <AppIcon icon={jumpIcon} size={labelled ? 'xs' : 'sm'} />
-          {labelled && label}
-        </button>
-      ))}
+      {sections.map(({ id, label, jumpIcon }) => {
+        const jump = { 'aria-current': id === active || undefined, onClick: () => onJump(id) };
+        return labelled ? (
+          <button key={id} type="button" className={styles.chip} {...jump}>
+            <AppIcon icon={jumpIcon} size="xs" />
+            {label}
+          </button>
+        ) : (
+          <IconButton key={id} label={label} title={label} {...jump}>
+            <AppIcon icon={jumpIcon} />
+          </IconButton>
+        );
+      })}
     </nav>
   );
 }
