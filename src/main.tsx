@@ -1,6 +1,5 @@
 import { createRoot } from 'react-dom/client';
 import '#/ui/theme/global.css';
-import '#/ui/start/start.css';
 import { restoreShellSignIn } from '#/api/shellSignIn.ts';
 import { createPlatform } from '#/platform/createPlatform.ts';
 import { restoreUpdateReturnPath } from '#/platform/updateReturnPath.ts';

@@ -2,6 +2,7 @@
 // of app, and on none that may change.
 import { createRoot } from 'react-dom/client';
 import '#/ui/theme/global.css';
+// The real start page brings these styles with it.
 import '#/ui/start/start.css';
 import { restoreShellSignIn } from '#/api/shellSignIn.ts';
 import { createPlatform } from '#/platform/createPlatform.ts';

@@ -18,7 +18,7 @@ import type {
   PlatformNotifications,
   ServerChoice,
 } from './platform.ts';
-import { safeStorage } from './safeStorage.ts';
+import { browserStorage } from './safeStorage.ts';
 import { probeServer } from './serverAddress.ts';
 import type { TimeRecorder } from './timeRecorder.ts';
 
@@ -28,7 +28,7 @@ export async function createAndroidPlatform(): Promise<Platform> {
   const secrets = phoneModule('OstrelSecrets');
   const phone = await shell.describe();
   const { shellVersion, bridgeVersion, androidVersion, webViewVersion } = phone;
-  const local = safeStorage(() => window.localStorage);
+  const storage = browserStorage();
   return {
     info: {
       shell: 'android',
@@ -36,7 +36,7 @@ export async function createAndroidPlatform(): Promise<Platform> {
       bridgeVersion,
       phoneDisplay: { androidVersion, webViewVersion },
     },
-    storage: { local, session: safeStorage(() => window.sessionStorage) },
+    storage,
     secrets: {
       get: async (key) => (await secrets.get({ key })).value,
       set: (key, value) => secrets.set({ key, value }),
@@ -60,7 +60,7 @@ export async function createAndroidPlatform(): Promise<Platform> {
     healthData: createHealthData(phoneModuleIfThere('OstrelHealthData'), phone.hasSamsungHealth),
     medicineReminders: createMedicineReminders(
       phoneModuleIfThere('OstrelMedicineReminders'),
-      local,
+      storage.local,
     ),
     appointmentReminders: phoneModuleIfThere('OstrelAppointmentReminders'),
     healthNudges: phoneModuleIfThere('OstrelHealthNudges'),

@@ -2,7 +2,7 @@ import { isOutsideLink } from './addresses.ts';
 import type { DesktopBridge } from './desktopBridge.ts';
 import { createMicrophone } from './microphone.ts';
 import type { AppUpdates, InterfaceUpdates, Platform, ServerChoice } from './platform.ts';
-import { safeStorage } from './safeStorage.ts';
+import { browserStorage } from './safeStorage.ts';
 import type { TimeRecorder } from './timeRecorder.ts';
 
 /** Everything that the desktop shell offers, over its one bridge. */
@@ -14,10 +14,7 @@ export async function createDesktopPlatform(bridge: DesktopBridge): Promise<Plat
   const { shellVersion, bridgeVersion, failedBuild, secretsEncrypted } = shell;
   return {
     info: { shell: 'desktop', shellVersion, bridgeVersion, failedBuild },
-    storage: {
-      local: safeStorage(() => window.localStorage),
-      session: safeStorage(() => window.sessionStorage),
-    },
+    storage: browserStorage(),
     secrets: {
       get: (key) => bridge.invoke('secrets:get', key),
       set: (key, value) => bridge.invoke('secrets:set', key, value),

@@ -41,7 +41,7 @@ export interface PlatformInfo {
   shellVersion: string | null;
   bridgeVersion: number;
   /** An interface build that the desktop shell reports as failed. */
-  failedBuild?: string | undefined;
+  failedBuild?: string;
   phoneDisplay?: { androidVersion?: string; webViewVersion?: string };
 }
 
@@ -111,7 +111,7 @@ export interface PlatformAppearance {
 export interface ShellManifest {
   /** Named as a running page names its own build: by the address of its main module script. */
   build: string;
-  builtAt?: string | undefined;
+  builtAt?: string;
   /** The lowest bridge version of each shell that can run the build. */
   requires: { desktop: number; android: number };
   bundle: { url: string; sha256: string; size: number };

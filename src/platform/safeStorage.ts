@@ -1,4 +1,12 @@
-import type { KeyValueStore } from './platform.ts';
+import type { KeyValueStore, Platform } from './platform.ts';
+
+/** What the page itself can keep, also inside the shells. */
+export function browserStorage(): Platform['storage'] {
+  return {
+    local: safeStorage(() => window.localStorage),
+    session: safeStorage(() => window.sessionStorage),
+  };
+}
 
 /** A browser storage area that never fails: blocked storage reads as null and ignores writes. */
 export function safeStorage(area: () => Storage): KeyValueStore {

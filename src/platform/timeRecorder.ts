@@ -8,7 +8,7 @@ export interface TimeRecorder {
   /** Told how each link of a running set-up gets on; gives the listener's removal. */
   onProgress(listener: (progress: RecorderProgress) => void): () => void;
   /** The state "unsupported" is a failure, told by its reason. */
-  install(device: RecorderSetup): Promise<{ state: string; reason?: string | undefined }>;
+  install(device: RecorderSetup): Promise<{ state: string; reason?: string }>;
   remove(): Promise<void>;
   /** Ends the computer's desktop session. */
   logOut(): Promise<void>;

@@ -7,19 +7,19 @@ import type {
   PlatformNotifications,
   ServerChoice,
 } from './platform.ts';
-import { safeStorage } from './safeStorage.ts';
+import { browserStorage } from './safeStorage.ts';
 import { probeServer } from './serverAddress.ts';
 
 export function createWebPlatform(): Platform {
-  const local = safeStorage(() => window.localStorage);
+  const storage = browserStorage();
   const navigation = createNavigation();
   return {
     info: { shell: 'web', shellVersion: null, bridgeVersion: 0 },
-    storage: { local, session: safeStorage(() => window.sessionStorage) },
+    storage,
     secrets: {
-      get: async (key) => local.get(key),
-      set: async (key, value) => local.set(key, value),
-      remove: async (key) => local.remove(key),
+      get: async (key) => storage.local.get(key),
+      set: async (key, value) => storage.local.set(key, value),
+      remove: async (key) => storage.local.remove(key),
     },
     server: createServerChoice(),
     microphone: createMicrophone("Ostrel can't reach your microphone. Check browser permissions."),
