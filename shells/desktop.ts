@@ -3,11 +3,7 @@ import { checkRecorder, StandIn } from './standIn.ts';
 
 /** What stands in for the desktop shell: its bridge, with everything behind it in memory. */
 const shell = new StandIn((shell) => {
-  const setSecret = (key: string, value?: string) => {
-    const { [key]: _old, ...others } = shell.state.secrets;
-    shell.keep({ secrets: value === undefined ? others : { ...others, [key]: value } });
-  };
-  const answers: DesktopChannels = {
+  return {
     'info:get': () => ({
       shellVersion: shell.state.shellVersion,
       bridgeVersion: shell.state.bridgeVersion,
@@ -23,8 +19,8 @@ const shell = new StandIn((shell) => {
         : { error: 'This is not the address of a server.' },
     'server:set': (server) => shell.keep({ server }),
     'secrets:get': (key) => shell.state.secrets[key] ?? null,
-    'secrets:set': setSecret,
-    'secrets:remove': setSecret,
+    'secrets:set': (key, value) => shell.keepSecret(key, value),
+    'secrets:remove': (key) => shell.keepSecret(key, null),
     'clipboard:write': (text) => void navigator.clipboard.writeText(text),
     'notifications:show': () => {},
     'appearance:set': () => {},
@@ -61,8 +57,7 @@ const shell = new StandIn((shell) => {
     },
     'recorder:remove': () => shell.keep({ recorderDevice: null }),
     'recorder:log-out': () => {},
-  };
-  return { ...answers };
+  } satisfies DesktopChannels;
 });
 
 const bridge = {

@@ -62,12 +62,8 @@ const shell = new StandIn((shell) => {
     },
     OstrelSecrets: {
       get: async ({ key }) => ({ value: shell.state.secrets[key] ?? null }),
-      set: async ({ key, value }) =>
-        shell.keep({ secrets: { ...shell.state.secrets, [key]: value } }),
-      remove: async ({ key }) => {
-        const { [key]: _removed, ...secrets } = shell.state.secrets;
-        shell.keep({ secrets });
-      },
+      set: async ({ key, value }) => shell.keepSecret(key, value),
+      remove: async ({ key }) => shell.keepSecret(key, null),
     },
     OstrelNotifications: {
       permission: async () => ({ state: 'granted' }),

@@ -55,6 +55,12 @@ export class StandIn {
     localStorage.setItem(storageKey, JSON.stringify(this.state));
   }
 
+  /** Null forgets it. */
+  keepSecret(key: string, value: string | null): void {
+    const { [key]: _old, ...others } = this.state.secrets;
+    this.keep({ secrets: value === null ? others : { ...others, [key]: value } });
+  }
+
   async ask(operation: string, ...sent: unknown[]): Promise<unknown> {
     this.calls.push([operation, ...sent]);
     console.debug('Shell:', operation, ...sent);
