@@ -13,7 +13,8 @@ import {
   getAiSettings,
   saveAiSettings,
 } from '#/api/aiAdmin.ts';
-import { type Answer, apiRequest } from '#/api/apiRequest.ts';
+import type { Answer } from '#/api/apiRequest.ts';
+import { readData } from '#/api/appData.ts';
 import { type ChatModel, listChatModels, saveChatModels } from '#/api/chatModels.ts';
 import { approveUser, listUsers } from '#/api/iam.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -53,10 +54,7 @@ function useAdminRead<Data>(
   const user = useCurrentUser();
   return useQuery({
     queryKey: [`admin-${name}`, user?.id, ...Object.values(params ?? {})],
-    queryFn: async ({ signal }) => {
-      const url = `/api/v1/ai/admin/${name}`;
-      return (await apiRequest<Answer<Data>>({ url, method: 'GET', params, signal })).data;
-    },
+    queryFn: ({ signal }) => readData<Data>(`/api/v1/ai/admin/${name}`, signal, params),
     retry: false,
     ...options,
   });

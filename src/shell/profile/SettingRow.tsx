@@ -1,6 +1,5 @@
 import type { LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { classes } from '#/ui/kit/classes.ts';
 import rows from '#/ui/page/sectionList.module.css';
 import styles from './settingRows.module.css';
 
@@ -20,7 +19,7 @@ export function SettingRow({ icon: Icon, title, line, children }: SettingRowProp
         <span className={rows.sectionRowTitle}>{title}</span>
         <span className={styles.line}>{line}</span>
       </div>
-      <div className={classes(rows.sectionRowEnd, styles.end)}>{children}</div>
+      <div className={rows.sectionRowEnd}>{children}</div>
     </div>
   );
 }

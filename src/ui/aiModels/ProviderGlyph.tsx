@@ -10,7 +10,7 @@ export function ProviderGlyph({ provider, size = 16 }: { provider: string; size?
 }
 
 /** A tail going down into deep water. */
-export function DeepSeekGlyph({ size }: { size: number }) {
+function DeepSeekGlyph({ size }: { size: number }) {
   return (
     <svg
       width={size}
@@ -29,6 +29,6 @@ export function DeepSeekGlyph({ size }: { size: number }) {
   );
 }
 
-export function GenericProviderGlyph({ size }: { size: number }) {
+function GenericProviderGlyph({ size }: { size: number }) {
   return <Sparkles size={size} aria-hidden="true" />;
 }

@@ -4,6 +4,7 @@ import { errorText } from '#/api/ApiError.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import forms from '#/ui/kit/forms.module.css';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './ApiKeyField.module.css';
 import type { ProviderKey } from './useProviderKey.ts';
 
@@ -127,10 +128,8 @@ interface KeyButtonProps {
 /** A press leaves the focus in the field, so that it saves nothing. */
 function KeyButton({ label, pressed, disabled, busy, onPress, children }: KeyButtonProps) {
   return (
-    <button
-      type="button"
-      className={styles.button}
-      aria-label={label}
+    <IconButton
+      label={label}
       aria-pressed={pressed}
       disabled={disabled}
       aria-disabled={busy || undefined}
@@ -138,6 +137,6 @@ function KeyButton({ label, pressed, disabled, busy, onPress, children }: KeyBut
       onClick={busy ? undefined : onPress}
     >
       {children}
-    </button>
+    </IconButton>
   );
 }

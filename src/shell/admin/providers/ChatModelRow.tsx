@@ -34,7 +34,7 @@ export function ChatModelRow({ model, saving, radioName, onChange, onRemove }: C
           />
         </div>
         <ProviderModelSelect
-          provider="DeepSeek"
+          name="DeepSeek"
           value={model.provider_model}
           onChange={setModel}
           onCommit={setModel}

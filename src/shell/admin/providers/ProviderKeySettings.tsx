@@ -7,7 +7,7 @@ import styles from './providers.module.css';
 import { useProviderKey } from './useProviderKey.ts';
 
 interface ProviderKeySettingsProps {
-  /** As people read it. */
+  /** The provider's, as people read it. */
   name: string;
   provider: AiKeyName;
   settings: AiAdminSettings;

@@ -10,7 +10,8 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import styles from './ProviderModelSelect.module.css';
 
 interface ProviderModelSelectProps {
-  provider: keyof typeof providerModelDescriptions;
+  /** The provider's, as people read it. */
+  name: keyof typeof providerModelDescriptions;
   value: string;
   /** Given the model with every letter of a custom one. */
   onChange: (model: string) => void;
@@ -21,18 +22,13 @@ interface ProviderModelSelectProps {
 const custom = '__custom__';
 
 /** A provider's known models, and a field for any other. */
-export function ProviderModelSelect({
-  provider,
-  value,
-  onChange,
-  onCommit,
-}: ProviderModelSelectProps) {
-  const models = providerModelDescriptions[provider];
+export function ProviderModelSelect({ name, value, onChange, onCommit }: ProviderModelSelectProps) {
+  const models = providerModelDescriptions[name];
   const isListed = models.some(({ id }) => id === value);
   const [wantsCustom, setWantsCustom] = useState(!isListed);
   const [customText, setCustomText] = useState(isListed ? '' : value);
   const isCustom = wantsCustom || !isListed;
-  const glyph = <ProviderGlyph provider={provider.toLowerCase()} />;
+  const glyph = <ProviderGlyph provider={name.toLowerCase()} />;
 
   const choose = (choice: string | null) => {
     if (choice === null) return;

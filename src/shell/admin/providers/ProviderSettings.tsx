@@ -47,12 +47,7 @@ export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
         caption={captions[name]}
       />
       <div className={styles.fields}>
-        <ProviderModelSelect
-          provider={name}
-          value={model}
-          onChange={setModel}
-          onCommit={saveModel}
-        />
+        <ProviderModelSelect name={name} value={model} onChange={setModel} onCommit={saveModel} />
         <ProviderKeySettings
           name={name}
           provider={provider}

@@ -29,9 +29,7 @@ export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
       whenSaved?.();
     });
 
-  const choose = (value: string) => {
-    const provider = searchProviders.find((one) => one.value === value)?.value;
-    if (!provider) return;
+  const choose = (provider: AiAdminSettings['search_provider']) => {
     setChosen(provider);
     const hasKey =
       provider === 'brave'

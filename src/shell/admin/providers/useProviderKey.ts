@@ -61,7 +61,10 @@ export function useProviderKey(provider: AiKeyName) {
     afterSave() {
       return () => {
         changes.current += 1;
-        setField((current) => ((current.typed ?? typed) === typed ? empty : current));
+        setField((current) => {
+          const typedSince = current.typed !== undefined && current.typed !== typed;
+          return typedSince ? current : empty;
+        });
       };
     },
   };

@@ -4,6 +4,7 @@ import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
 import { AdminTable, type Column } from '../AdminTable.tsx';
 import { useSearchUsage } from '../client.ts';
 import type { SearchProviderUsage } from '../records.ts';
+import { countColumn } from './countColumn.ts';
 import { DailyBarChart } from './DailyBarChart.tsx';
 import { formatAverageDuration, formatCount } from './figures.ts';
 import { TrackingSince } from './TrackingSince.tsx';
@@ -66,17 +67,11 @@ export function SearchUsageSection({ days }: { days: number }) {
 
 const providerNames: Record<string, string> = { mojeek: 'Mojeek', brave: 'Brave' };
 
-const figure = (name: string, of: (row: SearchProviderUsage) => number) => ({
-  name,
-  cell: (row: SearchProviderUsage) => formatCount(of(row)),
-  isFigure: true,
-});
-
 const providerColumns: Column<SearchProviderUsage>[] = [
   { name: 'Provider', cell: ({ provider }) => providerNames[provider] ?? 'Yahoo' },
-  figure('Searches', (row) => row.searches),
-  figure('Succeeded', (row) => row.succeeded),
-  figure('Failed', (row) => row.failed),
-  figure('Outbound attempts', (row) => row.upstream_requests),
-  figure('Results', (row) => row.result_count),
+  countColumn('Searches', (row) => row.searches),
+  countColumn('Succeeded', (row) => row.succeeded),
+  countColumn('Failed', (row) => row.failed),
+  countColumn('Outbound attempts', (row) => row.upstream_requests),
+  countColumn('Results', (row) => row.result_count),
 ];

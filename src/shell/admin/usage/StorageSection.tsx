@@ -4,7 +4,8 @@ import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
 import { AdminTable, type Column } from '../AdminTable.tsx';
 import { useAdminStorage } from '../client.ts';
 import type { StorageUsage } from '../records.ts';
-import { formatBytes, formatCount } from './figures.ts';
+import { countColumn } from './countColumn.ts';
+import { formatBytes } from './figures.ts';
 import styles from './usage.module.css';
 
 export function StorageSection() {
@@ -68,7 +69,7 @@ const fileColumns: Column<StorageUsage['files'][number]>[] = [
   { name: 'Label', cell: ({ label }) => label },
   { name: 'Bucket', cell: ({ bucket }) => bucket },
   { name: 'Size', cell: ({ size_bytes }) => formatBytes(size_bytes), isFigure: true },
-  { name: 'Objects', cell: ({ object_count }) => formatCount(object_count), isFigure: true },
+  countColumn('Objects', (row) => row.object_count),
 ];
 
 const databaseColumns: Column<StorageUsage['databases'][number]>[] = [

@@ -5,6 +5,7 @@ import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
 import { AdminTable, type Column } from '../AdminTable.tsx';
 import { useTokenUsage } from '../client.ts';
 import type { ModelTokenUsage, TokenUsage } from '../records.ts';
+import { countColumn } from './countColumn.ts';
 import { DailyBarChart } from './DailyBarChart.tsx';
 import { formatCount } from './figures.ts';
 import { TrackingSince } from './TrackingSince.tsx';
@@ -85,18 +86,12 @@ function TokenFigures({ totals, daily, models, tracking_since }: TokenUsage) {
   );
 }
 
-const figure = (name: string, of: (row: ModelTokenUsage) => number) => ({
-  name,
-  cell: (row: ModelTokenUsage) => formatCount(of(row)),
-  isFigure: true,
-});
-
 const modelColumns: Column<ModelTokenUsage>[] = [
   { name: 'Model', cell: ({ model }) => model },
   { name: 'Source', cell: ({ source }) => (source === 'chat' ? 'Ostrel chat' : 'Journal') },
-  figure('Requests', (row) => row.requests),
-  figure('Prompt', (row) => row.prompt_tokens),
-  figure('Completion', (row) => row.completion_tokens),
-  figure('Total', (row) => row.total_tokens),
-  figure('Missing counts', (row) => row.requests - row.with_usage),
+  countColumn('Requests', (row) => row.requests),
+  countColumn('Prompt', (row) => row.prompt_tokens),
+  countColumn('Completion', (row) => row.completion_tokens),
+  countColumn('Total', (row) => row.total_tokens),
+  countColumn('Missing counts', (row) => row.requests - row.with_usage),
 ];

@@ -22,8 +22,8 @@ const units = ['B', 'KB', 'MB', 'GB', 'TB', 'PB'];
 
 /** 1.5 MB */
 export function formatBytes(bytes: number): string {
-  const power = units.findLastIndex((_, index) => bytes >= 1000 ** index);
-  return `${oneDecimal.format(bytes / 1000 ** Math.max(0, power))} ${units[Math.max(0, power)]}`;
+  const power = units.findLastIndex((_, index) => index === 0 || bytes >= 1000 ** index);
+  return `${oneDecimal.format(bytes / 1000 ** power)} ${units[power]}`;
 }
 
 /** The mean time of a search: 1.50 s */

@@ -1,4 +1,4 @@
-export interface DeviceLabel {
+interface DeviceLabel {
   label: string;
   kind: 'phone' | 'tablet' | 'computer';
 }

@@ -40,7 +40,7 @@ export function ProfilePhotoEditor({ avatarId, name }: ProfilePhotoEditorProps) 
         </button>
       </div>
       {phone ? (
-        <Button variant="link" className={styles.phoneChange} onClick={change}>
+        <Button variant="link" onClick={change}>
           Change photo
         </Button>
       ) : (
