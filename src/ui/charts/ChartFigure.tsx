@@ -1,4 +1,4 @@
-import { categoryColors, colorTokens } from '#/ui/kit/tokens.ts';
+import { categoryColors, colorTokens } from '#/ui/theme/tokenReferences.ts';
 import { ChartPlot } from './ChartPlot.tsx';
 import type { ChartSpec } from './chartSpec.ts';
 import styles from './charts.module.css';

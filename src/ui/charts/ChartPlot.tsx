@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { categoryColors } from '#/ui/kit/tokens.ts';
+import { categoryColors } from '#/ui/theme/tokenReferences.ts';
 import { type ChartRange, chartNumber, chartRange, depthOf, namedPositions } from './chartScale.ts';
 import type { ChartSpec } from './chartSpec.ts';
 import styles from './charts.module.css';

@@ -4,7 +4,7 @@ import {
   colorIndexes,
   paletteIndex,
 } from '#/ui/icons/palette.ts';
-import { categoryColors } from '#/ui/kit/tokens.ts';
+import { categoryColors } from '#/ui/theme/tokenReferences.ts';
 import styles from './ColorPicker.module.css';
 
 export interface ColorPickerProps {

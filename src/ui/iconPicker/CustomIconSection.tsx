@@ -53,7 +53,7 @@ export function CustomIconSection(choice: IconChoice) {
       <IconGrid
         {...choice}
         icons={icons}
-        extra={({ ref, label }) => (
+        extra={({ id, label }) => (
           <button
             type="button"
             className={styles.delete}
@@ -62,7 +62,7 @@ export function CustomIconSection(choice: IconChoice) {
             disabled={deleting}
             onClick={() => {
               focusUploadButton();
-              deleteIcon({ iconId: ref.slice('custom:'.length) });
+              deleteIcon({ iconId: id });
             }}
           >
             <X size={12} strokeWidth={2} aria-hidden="true" />

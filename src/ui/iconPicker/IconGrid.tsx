@@ -14,13 +14,17 @@ export interface IconChoice {
   onPreview: (icon: string | null) => void;
 }
 
-interface IconGridProps extends IconChoice {
-  icons: readonly IconSearchResult[];
+interface IconGridProps<Icon extends IconSearchResult> extends IconChoice {
+  icons: readonly Icon[];
   /** What stands beside an icon in its cell. */
-  extra?: (icon: IconSearchResult) => ReactNode;
+  extra?: (icon: Icon) => ReactNode;
 }
 
-export function IconGrid({ icons, extra, ...choice }: IconGridProps) {
+export function IconGrid<Icon extends IconSearchResult>({
+  icons,
+  extra,
+  ...choice
+}: IconGridProps<Icon>) {
   const { current, color, disabled, onChoose, onPreview } = choice;
   return (
     <div className={styles.grid}>

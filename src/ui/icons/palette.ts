@@ -1,4 +1,4 @@
-import { categoryColors } from '#/ui/kit/tokens.ts';
+import { categoryColors } from '#/ui/theme/tokenReferences.ts';
 
 /** The place of a record's colour in the palette; null is neutral. */
 export type ColorIndex = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7;

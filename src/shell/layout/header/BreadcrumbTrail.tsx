@@ -2,7 +2,7 @@ import { ChevronRight } from 'lucide-react';
 import { Link } from 'react-router';
 import type { Breadcrumb } from '#/ui/frame/breadcrumbs.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
-import { categoryColors } from '#/ui/kit/tokens.ts';
+import { categoryColors } from '#/ui/theme/tokenReferences.ts';
 import { useRegistry } from '../../registry.ts';
 import styles from './BreadcrumbTrail.module.css';
 
