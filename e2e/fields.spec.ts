@@ -22,6 +22,12 @@ test.describe('a text box that saves when it is left', () => {
     await expect(log(page)).toHaveText('name: "Migraine"\nname: "Headache"');
   });
 
+  test('saves nothing when it was only passed', async ({ page }) => {
+    await page.getByLabel('Address').focus();
+    await page.getByLabel('Amount').focus();
+    await expect(log(page)).toBeEmpty();
+  });
+
   test('keeps the letters typed while the answer to an earlier save comes', async ({ page }) => {
     const name = page.getByLabel('Name');
     await name.fill('Migraine');
@@ -90,8 +96,9 @@ test.describe('a day', () => {
 });
 
 test('a slider commits once a drag, and once for a run of keys', async ({ page }) => {
-  const slider = page.getByRole('slider');
+  const slider = page.getByRole('slider', { name: 'How bad' });
   await expect(slider).toHaveAttribute('data-unset');
+  await slider.scrollIntoViewIfNeeded();
   const box = await slider.boundingBox();
   if (!box) throw new Error('The slider is not drawn.');
   const at = (share: number) => [box.x + box.width * share, box.y + box.height / 2] as const;
@@ -109,6 +116,29 @@ test('a slider commits once a drag, and once for a run of keys', async ({ page }
   await slider.press('ArrowRight');
   await slider.blur();
   await expect(log(page)).toHaveText('level: 50\nlevel: 55\nlevel: 56');
+
+  // The other button is still down when the first one goes up.
+  await page.mouse.move(...at(0.5));
+  await page.mouse.down();
+  await page.mouse.down({ button: 'right' });
+  await page.mouse.up();
+  await page.mouse.up({ button: 'right' });
+  await expect(log(page)).toHaveText('level: 50\nlevel: 55\nlevel: 56\nlevel: 50');
+
+  await page.getByLabel('Locked').click({ force: true });
+  await expect(log(page)).toHaveText('level: 50\nlevel: 55\nlevel: 56\nlevel: 50');
+});
+
+test('"/" leads to the search, except where it is typed', async ({ page }) => {
+  const search = page.getByRole('searchbox', { name: 'Search' });
+  await page.keyboard.press('Control+/');
+  await expect(search).not.toBeFocused();
+  await page.keyboard.press('/');
+  await expect(search).toBeFocused();
+  await expect(search).toBeEmpty();
+  const note = page.getByLabel('Note (optional)');
+  await note.pressSequentially('1/2');
+  await expect(note).toHaveValue('1/2');
 });
 
 test('fields are accessible', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
@@ -7,9 +7,13 @@ import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { GestureSlider } from '#/ui/fields/GestureSlider.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useSlashKey } from '#/ui/fields/useSlashKey.ts';
 import { useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import forms from '#/ui/kit/forms.module.css';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
 
 export default function FieldsPage() {
   const [log, setLog] = useState<string[]>([]);
@@ -17,6 +21,10 @@ export default function FieldsPage() {
   const [limit, setLimit] = useState<number | null>(2.5);
   const [day, setDay] = useState('2026-03-09');
   const [amount, setAmount] = useState('');
+  const searchBox = useRef<HTMLInputElement>(null);
+  useSlashKey(() => searchBox.current?.focus());
+  const [every, setEvery] = useState(1);
+  const [note, setNote] = useState('');
   const [level, setLevel] = useState<number | null>(null);
   const [shown, setShown] = useState(true);
   const [dated, setDated] = useState(false);
@@ -43,6 +51,12 @@ export default function FieldsPage() {
           />
         </FormField>
       )}
+      <FormField label="Address" hint="Older records have line breaks, which a box does not show.">
+        <CommitOnBlurInput
+          value={'Harbour Street 4\nHamburg'}
+          onCommit={(text) => tell('address', text)}
+        />
+      </FormField>
       <FormField label="Tablets in 7 days">
         <CommitOnBlurNumber
           value={limit}
@@ -71,6 +85,9 @@ export default function FieldsPage() {
       </div>
       <FormField label={`How bad: ${gesture.value ?? 'not set'}`}>
         <GestureSlider gesture={gesture} fallback={50} />
+      </FormField>
+      <FormField label="Locked">
+        <GestureSlider gesture={gesture} fallback={50} disabled />
       </FormField>
       {(['saving', 'saved', 'error'] as const).map((status) => (
         <AutosaveStatus
@@ -106,6 +123,30 @@ export default function FieldsPage() {
           <DateInput value={due} onChange={setDue} />
         </FormField>
       </FormDialog>
+      <TextInput ref={searchBox} type="search" aria-label="Search" placeholder="Search" />
+      <ChoiceButtons
+        label="How often"
+        options={[
+          { value: 1, label: 'Every day' },
+          { value: 2, label: 'Every 2 days' },
+          { value: 0, label: 'Other', disabled: true },
+        ]}
+        value={every}
+        onChange={setEvery}
+      />
+      <ChoiceButtons
+        label="Show"
+        hideLabel
+        options={[
+          { value: 'open', label: 'Open', count: 0 },
+          { value: 'all', label: 'All', count: 12 },
+        ]}
+        value="all"
+        onChange={(next) => tell('show', next)}
+      />
+      <FormField label="Note (optional)">
+        <TextArea value={note} onChange={setNote} rows={2} maxLength={500} />
+      </FormField>
       <output aria-label="Log">{log.join('\n')}</output>
     </main>
   );

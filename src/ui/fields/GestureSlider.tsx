@@ -25,17 +25,20 @@ export function GestureSlider({
   const filled = { '--filled': gesture.value === null ? 0 : share, ...style } as CSSProperties;
 
   const press = (event: PointerEvent<HTMLInputElement>) => {
-    if (event.button !== 0) return;
-    event.currentTarget.setPointerCapture(event.pointerId);
+    const slider = event.currentTarget;
+    // A disabled slider still hears of pointers, and a second finger moves nothing.
+    if (event.button !== 0 || !event.isPrimary || slider.matches(':disabled')) return;
+    slider.setPointerCapture(event.pointerId);
     gesture.begin();
-    gesture.preview(event.currentTarget.valueAsNumber);
+    gesture.preview(slider.valueAsNumber);
   };
   const release = (event: PointerEvent<HTMLInputElement>) => {
-    if (event.button === 0) gesture.finish(event.currentTarget.valueAsNumber);
+    if (event.isPrimary) gesture.finish(event.currentTarget.valueAsNumber);
   };
 
   return (
     <input
+      aria-valuetext={gesture.value === null ? 'Not set' : undefined}
       {...rest}
       type="range"
       min={min}

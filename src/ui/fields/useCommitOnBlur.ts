@@ -24,7 +24,7 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
   const ref = useRef<Box>(null);
   const [text, setText] = useState(value);
   // A saved text is saved again only when the user comes back to it, as after a failure.
-  const stage = useRef<'untouched' | 'typed' | 'saved'>('untouched');
+  const stage = useRef<'untouched' | 'typed' | 'saved' | 'returned'>('untouched');
   const unanswered = useRef<string>(undefined);
   const reported = useRef<string>(undefined);
 
@@ -32,7 +32,9 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
     unanswered.current = undefined;
     // The answer to an earlier save must not wipe the letters typed since.
     const typing = stage.current === 'typed' && document.activeElement === ref.current;
-    if (!typing) setText(value);
+    if (typing) return;
+    stage.current = 'untouched';
+    setText(value);
   }, [value]);
 
   /** Saves what the box holds, unless its constraints forbid it. */
@@ -43,6 +45,8 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
       box.setCustomValidity(problemOf?.(box.value) ?? '');
       if (!box.checkValidity()) return false;
     }
+    // A box may show a value differently, such as without its line breaks: that is no change.
+    if (stage.current === 'untouched') return true;
     stage.current = 'saved';
     // Putting the old text back while another one is being saved is a change, too.
     const isChanged = box.value !== value || box.value !== (unanswered.current ?? value);
@@ -79,10 +83,12 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
       value: text,
       onChange: (event: ChangeEvent<Box>) => type(event.target.value),
       onFocus: () => {
-        if (stage.current === 'saved') stage.current = 'untouched';
+        if (stage.current === 'saved') stage.current = 'returned';
       },
       onBlur: () => {
         if (stage.current === 'saved' || commit()) return;
+        // Another window has the focus, and this box keeps its own for later.
+        if (document.activeElement === ref.current) return;
         // The message takes the focus back: once for a text, or the keyboard could never leave.
         if (reported.current !== text) ref.current?.reportValidity();
         reported.current = text;

@@ -59,6 +59,8 @@ export function useSliderGesture(
       if (!pressed.current) timer.current = setTimeout(commitWaiting, keyboardPause);
     },
     finish: (next) => {
+      // A press with another button has no beginning.
+      if (!pressed.current) return;
       pressed.current = false;
       commit(next);
     },
