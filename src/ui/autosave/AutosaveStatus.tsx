@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react';
+import { useRef } from 'react';
 import forms from '#/ui/kit/forms.module.css';
 import styles from './AutosaveStatus.module.css';
 import type { AutosaveState } from './autosaveQueue.ts';
@@ -15,8 +16,15 @@ export function AutosaveStatus({
   retry,
   retryLabel = 'Try again',
 }: AutosaveStatusProps) {
+  const line = useRef<HTMLDivElement>(null);
+  const tryAgain = () => {
+    // The button goes away while it is tried; the keyboard goes on from here.
+    line.current?.focus();
+    retry();
+  };
+
   return (
-    <div className={styles.line}>
+    <div ref={line} tabIndex={-1} className={styles.line}>
       {/* Always there, so that a change in it is announced. */}
       <span role="status" className={styles.status}>
         {status === 'saving' && 'Saving…'}
@@ -30,7 +38,7 @@ export function AutosaveStatus({
       {status === 'error' && (
         <span role="alert" className={styles.error}>
           {error}{' '}
-          <button type="button" className={forms.linkButton} onClick={retry}>
+          <button type="button" className={forms.linkButton} onClick={tryAgain}>
             {retryLabel}
           </button>
         </span>

@@ -90,6 +90,19 @@ test('a failure is told when the queue is empty, in the server’s words or the 
   expect(state()).toEqual({ status: 'error', error: 'Couldn’t save.' });
 });
 
+test('an answer that the screen can’t read is a failure, and the queue goes on', async () => {
+  const { save, onSaved, sent, succeed, state } = openQueue();
+  onSaved.mockImplementationOnce(() => {
+    throw new TypeError('data is undefined');
+  });
+  save({ a: 1 });
+  save({ b: 1 });
+  await succeed();
+  expect(sent).toHaveLength(2);
+  await succeed();
+  expect(state()).toEqual({ status: 'error', error: 'Couldn’t save.' });
+});
+
 test('failures add up, and a retry sends what nothing later has saved', async () => {
   const { save, retry, sent, fail, succeed, state } = openQueue();
   const [first, second] = [vi.fn(), vi.fn()];

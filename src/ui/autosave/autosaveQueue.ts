@@ -56,15 +56,15 @@ export function createAutosaveQueue<Payload extends object, Answer>(
   };
 
   const send = async (entry: Entry<Payload>) => {
-    let answer: Answer;
     try {
-      answer = await options().submit(entry.payload);
+      const answer = await options().submit(entry.payload);
+      // An answer that can't be read is a failure too, and must not stop the queue.
+      options().onSaved?.(answer);
     } catch (failure) {
       failed = failed ? merge(failed, entry) : entry;
       error = (failure instanceof ApiError && failure.detail) || options().fallbackError;
       return;
     }
-    options().onSaved?.(answer);
     if (failed) failed = { ...failed, payload: without(failed.payload, entry.payload) };
     if (failed && Object.keys(failed.payload).length === 0) failed = undefined;
     if (!failed) error = '';
