@@ -29,6 +29,19 @@ test('a form is submitted once, keeps its fields after a failure and gives the f
   await expect(opener).toBeFocused();
 });
 
+test('a failure comes into view above the fields, and the keyboard goes on there', async ({
+  page,
+}) => {
+  await page.getByRole('button', { name: 'Form' }).click();
+  await page.getByLabel('Title').fill('Search forgets its filter');
+  await page.getByRole('button', { name: 'Delete draft' }).scrollIntoViewIfNeeded();
+  await expect(page.getByLabel('Title')).not.toBeInViewport();
+  await page.getByRole('button', { name: 'Create issue' }).press('Enter');
+  await page.getByTestId('answer').dispatchEvent('click');
+  await expect(page.getByRole('alert')).toBeInViewport({ ratio: 1 });
+  await expect(page.getByRole('alert')).toBeFocused();
+});
+
 test('Escape and a press outside close the uppermost dialog only', async ({ page }) => {
   for (const [opener, below, asker, above] of [
     ['Form', 'New issue', 'Delete draft', 'Delete this draft?'],
