@@ -7,6 +7,7 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionAnchors } from '#/ui/page/SectionAnchors.tsx';
+import { ToastProvider } from '#/ui/page/ToastProvider.tsx';
 import { useRegistry } from '../registry.ts';
 import { ThisAppSettings } from '../thisApp/ThisAppSettings.tsx';
 import { AccountSection } from './account/AccountSection.tsx';
@@ -22,7 +23,6 @@ import {
 } from './profileSections.ts';
 import { SectionList } from './SectionList.tsx';
 import { SettingsSection } from './SettingsSection.tsx';
-import { ToastProvider } from './ToastProvider.tsx';
 import { useScrollToSection } from './useScrollToSection.ts';
 
 /** The user's profile and every personal setting: one long page, or on a phone a page a section. */

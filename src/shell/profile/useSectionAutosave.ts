@@ -3,7 +3,7 @@ import { errorText } from '#/api/ApiError.ts';
 import type { AutosaveOptions } from '#/ui/autosave/autosaveQueue.ts';
 import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
-import { useToast } from './ToastProvider.tsx';
+import { useToast } from '#/ui/page/ToastProvider.tsx';
 
 interface SectionAutosaveOptions<Payload, Answer> extends AutosaveOptions<Payload, Answer> {
   /** The section has gone, and with it the way to try again. */

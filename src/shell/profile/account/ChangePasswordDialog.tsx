@@ -6,8 +6,8 @@ import { useDraft } from '#/ui/fields/useDraft.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { PasswordInput } from '#/ui/kit/PasswordInput.tsx';
+import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { signUpSchema } from '../../signIn/signInRules.ts';
-import { useToast } from '../ToastProvider.tsx';
 import { useProfileCache } from '../useProfileCache.ts';
 import { type PasswordErrors, passwordChangeErrors } from './changeErrors.ts';
 

@@ -6,9 +6,9 @@ import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { PasswordInput } from '#/ui/kit/PasswordInput.tsx';
+import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { signUpSchema } from '../../signIn/signInRules.ts';
 import styles from '../settingRows.module.css';
-import { useToast } from '../ToastProvider.tsx';
 import { useProfileCache } from '../useProfileCache.ts';
 import { type EmailErrors, emailChangeErrors } from './changeErrors.ts';
 

@@ -3,8 +3,8 @@ import { errorText } from '#/api/ApiError.ts';
 import { useCancelEmailChange, useResendEmailVerification } from '#/api/iam.ts';
 import type { UserProfile } from '#/api/iamRecords.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { relativeTimeText } from '../relativeTimeText.ts';
-import { useToast } from '../ToastProvider.tsx';
 import { useProfileCache } from '../useProfileCache.ts';
 import styles from './PendingEmailNotice.module.css';
 

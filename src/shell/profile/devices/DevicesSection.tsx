@@ -6,10 +6,10 @@ import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { relativeTimeText } from '../relativeTimeText.ts';
 import { SettingRow } from '../SettingRow.tsx';
 import { SettingsSection } from '../SettingsSection.tsx';
-import { useToast } from '../ToastProvider.tsx';
 import { useProfileCache } from '../useProfileCache.ts';
 import { deviceLabel } from './deviceLabel.ts';
 

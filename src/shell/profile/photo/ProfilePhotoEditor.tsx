@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { deleteAvatar, getAvatarUrl, uploadAvatar } from '#/api/iam.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { useToast } from '../ToastProvider.tsx';
+import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { useProfileCache } from '../useProfileCache.ts';
 import { PhotoDialog } from './PhotoDialog.tsx';
 import { PhotoSheet } from './PhotoSheet.tsx';

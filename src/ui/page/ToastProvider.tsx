@@ -23,8 +23,17 @@ const ToastContext = createContext<ShowToast>(() => {});
 /** Gives the function that says what has happened, in the one notice of the page around. */
 export const useToast = (): ShowToast => useContext(ToastContext);
 
-/** Holds at most one notice: a new one takes the place of the last. */
-export function ToastProvider({ children }: { children: ReactNode }) {
+export interface ToastProviderProps {
+  /** For how many ms a notice stays while nobody is at it. */
+  shownFor?: number;
+  children: ReactNode;
+}
+
+/**
+ * Holds at most one notice, which goes by itself: a new one takes the place of the last. What can
+ * still be undone after a while, or may fail to be, is an `UndoNotice`.
+ */
+export function ToastProvider({ shownFor = 6000, children }: ToastProviderProps) {
   const [toast, setToast] = useState<Toast | null>(null);
   const count = useRef(0);
   const show = useCallback<ShowToast>((message, undo) => {
@@ -38,15 +47,19 @@ export function ToastProvider({ children }: { children: ReactNode }) {
       {children}
       {/* Always there, so that a notice in it is announced. */}
       <div role="status" className={styles.place}>
-        {toast && <ToastLine key={toast.id} toast={toast} onHide={hide} />}
+        {toast && <ToastLine key={toast.id} toast={toast} shownFor={shownFor} onHide={hide} />}
       </div>
     </ToastContext>
   );
 }
 
-const shownFor = 6000;
+interface ToastLineProps {
+  toast: Toast;
+  shownFor: number;
+  onHide: () => void;
+}
 
-function ToastLine({ toast, onHide }: { toast: Toast; onHide: () => void }) {
+function ToastLine({ toast, shownFor, onHide }: ToastLineProps) {
   const [pointed, setPointed] = useState(false);
   const [focused, setFocused] = useState(false);
   const held = pointed || focused;
@@ -55,7 +68,7 @@ function ToastLine({ toast, onHide }: { toast: Toast; onHide: () => void }) {
     if (held) return;
     const timer = setTimeout(onHide, shownFor);
     return () => clearTimeout(timer);
-  }, [held, onHide]);
+  }, [held, shownFor, onHide]);
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notices that it is being read.
