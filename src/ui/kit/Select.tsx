@@ -3,6 +3,7 @@ import type { ComponentPropsWithRef } from 'react';
 import frame from './ControlFrame.module.css';
 import { ControlFrame, useFramedControl } from './ControlFrame.tsx';
 import { classes } from './classes.ts';
+import forms from './forms.module.css';
 import styles from './Select.module.css';
 
 export interface SelectOption<Value extends string = string> {
@@ -42,7 +43,7 @@ export function Select<Value extends string>({
         <select
           {...rest}
           {...attributes}
-          className={classes(frame.control, frame[size], styles.select, className)}
+          className={classes(forms.textControl, frame[size], styles.select, className)}
           onChange={(event) => onChange?.(event.target.value as Value)}
         >
           {placeholder !== undefined && (

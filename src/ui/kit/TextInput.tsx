@@ -2,6 +2,7 @@ import type { ComponentPropsWithRef } from 'react';
 import frame from './ControlFrame.module.css';
 import { ControlFrame, useFramedControl } from './ControlFrame.tsx';
 import { classes } from './classes.ts';
+import forms from './forms.module.css';
 import { PasswordInput } from './PasswordInput.tsx';
 
 export interface TextInputProps extends Omit<ComponentPropsWithRef<'input'>, 'size' | 'onChange'> {
@@ -32,7 +33,7 @@ export function TextInput({
   const control = {
     ...rest,
     ...attributes,
-    className: classes(frame.control, frame[size], className),
+    className: classes(forms.textControl, frame[size], className),
     onChange: (event: { target: { value: string } }) => onChange?.(event.target.value),
   };
   return (
