@@ -47,6 +47,7 @@ test('fetches the pages of a PDF as they come into view', async ({ page, openPie
   await expect(viewer.getByRole('group', { name: /^Page/ })).toHaveCount(30);
   await expect(viewer.getByText('12 more pages')).toBeAttached();
   expect(fetched).not.toContain('30');
+  await expectAccessible(page);
 
   await viewer.getByRole('group', { name: 'Page 3', exact: true }).scrollIntoViewIfNeeded();
   await expect(viewer.getByText('Could not load page 3')).toBeVisible();
@@ -64,6 +65,18 @@ test('says of each part of the viewer that it failed', async ({ page, openPieces
     'Could not load the text.',
   ]);
   await expect(viewer).toContainText('/workspace/Moving list.md');
+});
+
+test('says so where the browser cannot draw what came', async ({ page, openPieces }) => {
+  const noPicture = { contentType: 'image/png', body: 'no picture' };
+  await page.route(`${files}/*/{content,pages/*}`, (route) => route.fulfill(noPicture));
+  await openPieces('files');
+  await expect(page.getByText('The harbour')).toBeVisible();
+  const manual = await open(page, 'Bicycle manual.pdf');
+  await expect(manual.getByText('Could not load page 1')).toBeVisible();
+  await page.keyboard.press('Escape');
+  const picture = await open(page, 'Harbour at dusk.png');
+  await expect(picture.getByRole('alert')).toHaveText('Could not load this picture.');
 });
 
 test('shows a picture that was drawn anew at the same path', async ({ page, openPieces }) => {
@@ -113,8 +126,10 @@ test('saves through a phone, and shares where the browser can', async ({ page, o
   await expect(page.getByText('2 saves')).toBeVisible();
   await expect(page.getByRole('alert')).toHaveCount(0);
 
+  await page.setViewportSize({ width: 800, height: 600 });
   const viewer = await open(page, 'Moving list.md');
   await viewer.getByRole('button', { name: 'Share' }).click();
   await expect(viewer.getByRole('alert')).toHaveText('Could not share this file. Try again.');
   await expect(viewer.getByRole('link', { name: 'Download' })).toHaveCount(0);
+  await expect(viewer.getByRole('button', { name: 'Close file' })).toBeInViewport({ ratio: 1 });
 });

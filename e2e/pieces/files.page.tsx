@@ -58,12 +58,14 @@ function OnPhone() {
     <PlatformProvider
       platform={{ ...platform, info: { ...platform.info, shell: 'android' }, fileSave: { save } }}
     >
-      <DownloadShareButtons
-        blob={new Blob(['text'])}
-        url={undefined}
-        name="a.txt"
-        downloadLabel="Save on phone"
-      />
+      <div style={{ display: 'flex', flexWrap: 'wrap' }}>
+        <DownloadShareButtons
+          blob={new Blob(['text'])}
+          url={undefined}
+          name="a.txt"
+          downloadLabel="Save on phone"
+        />
+      </div>
       <output>{saves} saves</output>
     </PlatformProvider>
   );

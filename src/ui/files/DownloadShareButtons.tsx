@@ -17,7 +17,10 @@ export interface DownloadShareButtonsProps {
   canShare?: boolean;
 }
 
-/** Saves or shares a file, each in the way the shell around the page offers. */
+/**
+ * Saves or shares a file, each in the way the shell around the page offers. The buttons stand in a
+ * flex row; where it wraps, a failure gets a line of its own.
+ */
 export function DownloadShareButtons({
   blob,
   url,
@@ -48,12 +51,7 @@ export function DownloadShareButtons({
   };
 
   return (
-    <div className={styles.row}>
-      {failure && (
-        <span role="alert" className={styles.failure}>
-          {failure}
-        </span>
-      )}
+    <>
       {save && (
         <IconButton
           label={downloadLabel}
@@ -85,7 +83,12 @@ export function DownloadShareButtons({
           <Share2 size={18} strokeWidth={1.75} aria-hidden="true" />
         </IconButton>
       )}
-    </div>
+      {failure && (
+        <span role="alert" className={styles.failure}>
+          {failure}
+        </span>
+      )}
+    </>
   );
 }
 

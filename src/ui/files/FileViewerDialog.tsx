@@ -1,13 +1,13 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { FileText, X } from 'lucide-react';
-import { useId, useState } from 'react';
+import { useId, useRef } from 'react';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useChatFile, useChatFileBlob, useChatFileText } from './client.ts';
+import { useChatFile, useChatFileBlob, useChatFilePicture, useChatFileText } from './client.ts';
 import { DownloadShareButtons } from './DownloadShareButtons.tsx';
 import styles from './FileViewerDialog.module.css';
 import { LazyPageImage } from './LazyPageImage.tsx';
@@ -23,11 +23,12 @@ export interface FileViewerDialogProps {
 export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps) {
   const { file, isError } = useChatFile(known);
   const content = useChatFileBlob(file.id, 'content', true, file.updated_at);
+  const onView = useRef<HTMLElement>(null);
   return (
     <Dialog.Root open onOpenChange={(open) => !open && onClose()}>
       <Dialog.Portal>
         <Dialog.Backdrop forceRender className={styles.overlay} />
-        <Dialog.Popup className={styles.frame}>
+        <Dialog.Popup className={styles.frame} initialFocus={onView}>
           <header className={styles.header}>
             <Dialog.Title className={styles.title}>{file.name}</Dialog.Title>
             <DownloadShareButtons
@@ -41,9 +42,10 @@ export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps
               <X size={18} strokeWidth={1.75} aria-hidden="true" />
             </IconButton>
           </header>
-          <div className={styles.file}>
-            <FileOnView file={file} content={content} />
-          </div>
+          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to reach what scrolls. */}
+          <section ref={onView} className={styles.file} aria-label={file.name} tabIndex={0}>
+            <FileOnView file={file} />
+          </section>
           <div className={styles.details}>
             {isError && <Failure>Could not load the file details.</Failure>}
             <FileDetails file={file} />
@@ -56,10 +58,8 @@ export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps
 
 const mostPages = 30;
 
-type Content = ReturnType<typeof useChatFileBlob>;
-
-function FileOnView({ file, content }: { file: ChatFile; content: Content }) {
-  if (file.kind === 'image') return <Picture name={file.name} content={content} />;
+function FileOnView({ file }: { file: ChatFile }) {
+  if (file.kind === 'image') return <Picture file={file} />;
   if (file.kind === 'pdf') {
     const pages = file.pages ?? 1;
     return (
@@ -86,13 +86,11 @@ function FileOnView({ file, content }: { file: ChatFile; content: Content }) {
   );
 }
 
-function Picture({ name, content: { url, isError } }: { name: string; content: Content }) {
-  // Some browsers cannot draw every kind of photo.
-  const [undrawnUrl, setUndrawnUrl] = useState<string>();
-  if (isError || (url && url === undrawnUrl))
-    return <Failure>Could not load this picture.</Failure>;
-  if (!url) return <LoadingLine>Loading picture…</LoadingLine>;
-  return <img className={styles.picture} src={url} alt={name} onError={() => setUndrawnUrl(url)} />;
+function Picture({ file }: { file: ChatFile }) {
+  const { picture, isError } = useChatFilePicture(file.id, 'content', true, file.updated_at);
+  if (picture) return <img {...picture} className={styles.picture} alt={file.name} />;
+  if (isError) return <Failure>Could not load this picture.</Failure>;
+  return <LoadingLine>Loading picture…</LoadingLine>;
 }
 
 const dayAndTime = {

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { useChatFileBlob } from './client.ts';
+import { useChatFilePicture } from './client.ts';
 import styles from './LazyPageImage.module.css';
 
 export interface LazyPageImageProps {
@@ -13,7 +13,7 @@ export interface LazyPageImageProps {
 export function LazyPageImage({ fileId, page, version }: LazyPageImageProps) {
   const box = useRef<HTMLDivElement>(null);
   const [wanted, setWanted] = useState(page === 1);
-  const { url, isError } = useChatFileBlob(fileId, page, wanted, version);
+  const { picture, isError } = useChatFilePicture(fileId, page, wanted, version);
   const name = `Page ${page}`;
 
   useEffect(() => {
@@ -28,7 +28,7 @@ export function LazyPageImage({ fileId, page, version }: LazyPageImageProps) {
   return (
     // biome-ignore lint/a11y/useSemanticElements: a page is no set of form fields.
     <div ref={box} className={styles.page} role="group" aria-label={name}>
-      {url ? <img src={url} alt={name} /> : isError ? `Could not load page ${page}` : name}
+      {picture ? <img {...picture} alt={name} /> : isError ? `Could not load page ${page}` : name}
     </div>
   );
 }

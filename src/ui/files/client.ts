@@ -46,7 +46,7 @@ export function useChatFile(known: ChatFile) {
     enabled: user !== null,
     ...readWhenOpened,
   });
-  const isNewer = read.data && read.data.updated_at >= known.updated_at;
+  const isNewer = read.data && new Date(read.data.updated_at) >= new Date(known.updated_at);
   return { file: isNewer ? read.data : known, isError: read.isError };
 }
 
@@ -93,6 +93,20 @@ export function useChatFileBlob(
     staleTime: Number.POSITIVE_INFINITY,
   });
   return { ...read, url: useLocalAddress(read.data) };
+}
+
+/**
+ * The same bytes as a `picture`, to be spread onto an `img`. One that the browser cannot draw, such
+ * as some photos, has failed as well.
+ */
+export function useChatFilePicture(...wanted: Parameters<typeof useChatFileBlob>) {
+  const { url, isError } = useChatFileBlob(...wanted);
+  const [undrawnUrl, setUndrawnUrl] = useState<string>();
+  const isUndrawn = url !== undefined && url === undrawnUrl;
+  return {
+    picture: url && !isUndrawn ? { src: url, onError: () => setUndrawnUrl(url) } : undefined,
+    isError: isError || isUndrawn,
+  };
 }
 
 function useLocalAddress(blob: Blob | undefined): string | undefined {
