@@ -1,7 +1,7 @@
 import { ChevronRight, LogOut } from 'lucide-react';
 import { Link } from 'react-router';
 import { useNotificationSettingsQuery, useSignInSessionsQuery } from '#/api/iam.ts';
-import { shownName, type UserProfile } from '#/api/iamRecords.ts';
+import { type NotificationSettings, shownName, type UserProfile } from '#/api/iamRecords.ts';
 import { useTheme } from '#/ui/theme/theme.ts';
 import { useSignOut } from '../layout/user/useSignOut.ts';
 import { themeChoices } from './appearance/themeChoices.ts';
@@ -61,18 +61,28 @@ export function SectionList({ sections, profile }: SectionListProps) {
   );
 }
 
-function useSectionValues({
-  email,
-  pending_email,
-}: UserProfile): Partial<Record<ProfileSectionId, string | undefined>> {
+/** What is set in a section, where one short text can tell it. */
+function useSectionValues(
+  profile: UserProfile,
+): Partial<Record<ProfileSectionId, string | undefined>> {
   const { preference } = useTheme();
   const notifications = useNotificationSettingsQuery().data?.data;
   const sessions = useSignInSessionsQuery().data?.data;
-  const emailed = notifications && email && emailedKinds(notifications, email).length;
   return {
-    account: email?.verified ? email.address : pending_email ? 'Confirm your email' : 'Add email',
+    account: accountValue(profile),
     appearance: themeChoices.find(({ id }) => id === preference)?.label,
-    notifications: emailed ? `${emailed} by email` : emailed === 0 ? 'Inbox only' : undefined,
+    notifications: notifications && notificationsValue(notifications, profile.email),
     devices: sessions && String(sessions.length),
   };
+}
+
+function accountValue({ email, pending_email }: UserProfile): string {
+  if (email?.verified) return email.address;
+  return pending_email ? 'Confirm your email' : 'Add email';
+}
+
+function notificationsValue(settings: NotificationSettings, email: UserProfile['email']) {
+  if (!email) return undefined;
+  const { length } = emailedKinds(settings, email);
+  return length > 0 ? `${length} by email` : 'Inbox only';
 }
