@@ -6,19 +6,15 @@ import {
   getAvatarUrl,
   getProfile,
   listSignInSessions,
-  passwordSignIn,
   resendEmailVerification,
   updateProfile,
   uploadAvatar,
   verifyEmail,
 } from '#/api/iam.ts';
-import { storeTokens } from '#/api/tokens.ts';
-import { connectToTestServer } from './testBed.ts';
+import { connectToTestServer, signIn } from './testBed.ts';
 
 let server: ReturnType<typeof connectToTestServer>;
 
-const signIn = async (password = 'demo') =>
-  storeTokens((await passwordSignIn({ login: 'demo', password })).data);
 const linkToken = () => /token=(\S+)/.exec(server.printed.at(-1) ?? '')?.[1] ?? '';
 const profile = async () => (await getProfile()).data;
 
@@ -65,7 +61,7 @@ test('a new password signs out every other device', async () => {
   await changePassword({ current_password: 'demo', new_password: 'longer-than-8' });
   expect((await listSignInSessions()).data).toMatchObject([{ current: true }]);
   await expect(signIn()).rejects.toMatchObject({ status: 401 });
-  await signIn('longer-than-8');
+  await signIn('demo', 'longer-than-8');
 });
 
 test('a photo is shown without a sign-in until it is removed', async () => {

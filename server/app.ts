@@ -1,10 +1,9 @@
 import { Hono } from 'hono';
 import { families } from './families.ts';
 import { type Api, Refusal, type Services } from './family.ts';
-import { signInRoutes } from './iam.ts';
-import { readAccessToken } from './secrets.ts';
+import { signedInBy } from './signIn.ts';
 import { Store } from './store.ts';
-import { createUser, sessionsOf, usersOf } from './users.ts';
+import { createUser } from './users.ts';
 import { openVault } from './vault.ts';
 
 export interface AppOptions {
@@ -41,15 +40,12 @@ export function createApp(options: AppOptions): Api {
     console.error(error);
     return c.json({ message: 'Something went wrong on the server.' }, 500);
   });
-  app.route('/api/v1', signInRoutes(services));
   addFamilies('publicRoutes');
   app.use('/api/v1/*', async (c, next) => {
     const token = c.req.header('Authorization')?.replace(/^Bearer /, '') ?? '';
-    const claims = readAccessToken(services.store, token, services.now());
-    const session = claims && sessionsOf(services.store).get(claims.sid);
-    const user = session && usersOf(services.store).get(session.user_id);
-    if (!user) throw new Refusal(401, 'Sign in first');
-    c.set('signedIn', { userId: user.id, sessionId: session.id, role: user.role });
+    const signedIn = signedInBy(services, token);
+    if (!signedIn) throw new Refusal(401, 'Sign in first');
+    c.set('signedIn', signedIn);
     await next();
   });
   addFamilies('routes');

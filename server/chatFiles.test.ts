@@ -1,34 +1,25 @@
 import { expect, test } from 'vitest';
+import { type Answer, apiRequest } from '#/api/apiRequest.ts';
+import { chatFilePath, getChatFileText, listChatFiles } from '#/ui/files/client.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
-import { createApp } from './app.ts';
+import { connectToTestServer, signIn } from './testBed.ts';
 
 test('keeps an uploaded file, its text and its note, and finds it by its path', async () => {
-  const app = createApp({ file: ':memory:', say: () => {} });
-  const send = async (method: string, url: string, body?: BodyInit) => {
-    const answer = await app.request(`/api/v1${url}`, {
-      method,
-      headers: { Authorization: `Bearer ${token}` },
-      ...(body && { body }),
-    });
-    return { status: answer.status, ...(await answer.json()) };
-  };
-  let token = '';
-  const login = JSON.stringify({ login: 'demo', password: 'demo' });
-  token = (await send('POST', '/iam/auth/password/sign-in', login)).data.access_token;
+  connectToTestServer();
+  await signIn();
   const upload = (name: string, text: string) => {
-    const form = new FormData();
-    form.set('file', new File([text], name));
-    return send('POST', '/ai/chat/files', form);
+    const data = new FormData();
+    data.set('file', new File([text], name));
+    return apiRequest<Answer<ChatFile>>({ url: '/api/v1/ai/chat/files', method: 'POST', data });
   };
 
-  expect(await upload('tool.exe', 'x')).toMatchObject({ status: 415 });
-  const file: ChatFile = (await upload('Ideas.md', 'A boat')).data;
+  await expect(upload('tool.exe', 'x')).rejects.toMatchObject({ status: 415 });
+  const { data: file } = await upload('Ideas.md', 'A boat');
   expect(file).toMatchObject({ kind: 'text', size_bytes: 6, text_state: 'read', note: null });
-  expect(await send('GET', `/ai/chat/files/${file.id}/text`)).toMatchObject({
-    data: { text: 'A boat', truncated: false },
-  });
+  expect((await getChatFileText(file.id)).data).toEqual({ text: 'A boat', truncated: false });
 
-  await send('PATCH', `/ai/chat/files/${file.id}`, JSON.stringify({ note: 'For May' }));
-  const found = await send('GET', `/ai/chat/files?q=&path=${encodeURIComponent(file.path)}`);
-  expect(found.data.files).toMatchObject([{ id: file.id, note: 'For May' }]);
+  await apiRequest({ url: chatFilePath(file.id), method: 'PATCH', data: { note: 'For May' } });
+  expect((await listChatFiles('', file.path)).data.files).toMatchObject([
+    { id: file.id, note: 'For May' },
+  ]);
 });

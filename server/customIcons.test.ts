@@ -3,11 +3,9 @@ import {
   deleteCustomIcon,
   getCustomIconUrl,
   listCustomIcons,
-  passwordSignIn,
   uploadCustomIcon,
 } from '#/api/iam.ts';
-import { storeTokens } from '#/api/tokens.ts';
-import { connectToTestServer } from './testBed.ts';
+import { connectToTestServer, signIn } from './testBed.ts';
 
 const svg = new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'leaf.svg', {
   type: 'image/svg+xml',
@@ -15,7 +13,7 @@ const svg = new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'leaf.svg', 
 
 test('a picture is kept for its user, shown without a sign-in, and gone once deleted', async () => {
   const { app } = connectToTestServer();
-  storeTokens((await passwordSignIn({ login: 'demo', password: 'demo' })).data);
+  await signIn();
 
   const { data: icon } = await uploadCustomIcon({ file: svg, name: ' Leaf ', tintable: true });
   expect(icon).toMatchObject({ name: 'Leaf', tintable: true });
@@ -33,7 +31,7 @@ test('a picture is kept for its user, shown without a sign-in, and gone once del
 
 test('what is no small picture with a name is refused with a reason', async () => {
   connectToTestServer();
-  storeTokens((await passwordSignIn({ login: 'demo', password: 'demo' })).data);
+  await signIn();
   const page = new File(['<script>'], 'page.html', { type: 'text/html' });
   const large = new File([new Uint8Array(1_000_001)], 'large.png', { type: 'image/png' });
   for (const upload of [

@@ -1,35 +1,47 @@
 import { randomUUID } from 'node:crypto';
 import type { Account, UserProfile } from '#/api/iamRecords.ts';
-import type { TokenPair } from '#/api/tokens.ts';
-import type { Services } from './family.ts';
-import { digestOf, hashPassword, randomToken, signAccessToken } from './secrets.ts';
+import { found, Refusal, type Request, type Services } from './family.ts';
+import { hashPassword, isPassword } from './secrets.ts';
 import type { Store } from './store.ts';
 
 /** A user as the server keeps one. */
 export interface User extends Account, Pick<UserProfile, 'headline' | 'about' | 'email'> {
   /** An address that its link has not confirmed yet. */
   pending_email?: { address: string; expires_at: string; token_digest: string } | null;
+  /** Empty where no password signs in. */
   password_hash: string;
   is_approved: boolean;
   status: 'active' | 'pending';
   created_at: string;
 }
 
-/** One signed-in device. Its refresh token works once. */
-export interface Session {
-  id: string;
-  user_id: string;
-  refresh_digest: string;
-  user_agent: string | null;
-  last_active_at: string;
+export const usersOf = (store: Store) => store.records<User>('users', 'server');
+
+/** The user who sent a request. */
+export const senderOf = (c: Request, store: Store): User =>
+  found(usersOf(store).get(c.get('signedIn').userId), 'User');
+
+export const changeUser = (store: Store, user: User, changes: Partial<User>): User =>
+  usersOf(store).save(user.id, { ...user, ...changes });
+
+/** What a lost or borrowed device must not change is asked for with the password. */
+export function requirePassword(user: User, password: string): void {
+  if (!isPassword(password, user.password_hash)) {
+    throw new Refusal(403, 'This is not your current password');
+  }
 }
 
-export const usersOf = (store: Store) => store.records<User>('users', 'server');
-export const sessionsOf = (store: Store) => store.records<Session>('sessions', 'server');
+/** Finds who signs in with a name or an e-mail address. */
+export const userByLogin = (store: Store, login: string): User | undefined =>
+  usersOf(store)
+    .list()
+    .find(({ name, email }) =>
+      [name, email?.address].some((known) => known?.toLowerCase() === login.toLowerCase()),
+    );
 
 export function createUser(
   { store, now }: Services,
-  { username, email, password }: { username: string; email: string; password: string },
+  { username, email, password }: { username: string; email: string; password: string | null },
   rights: Pick<User, 'role' | 'is_approved' | 'status'>,
 ): User {
   const user: User = {
@@ -40,31 +52,28 @@ export function createUser(
     headline: '',
     about: '',
     email: { address: email, verified: false },
-    password_hash: hashPassword(password),
+    password_hash: password === null ? '' : hashPassword(password),
     created_at: now().toISOString(),
     ...rights,
   };
   return usersOf(store).save(user.id, user);
 }
 
-/** Starts a session, or goes on with one, and gives its new pair of tokens. */
-export function openSession(
-  { store, now, accessTokenSeconds }: Services,
-  session: Pick<Session, 'id' | 'user_id' | 'user_agent'>,
-): TokenPair {
-  const refreshToken = randomToken();
-  sessionsOf(store).save(session.id, {
-    ...session,
-    refresh_digest: digestOf(refreshToken),
-    last_active_at: now().toISOString(),
-  });
+/** The address that still waits for its confirmation. */
+export const pendingEmail = ({ pending_email }: User, now: Date) =>
+  pending_email && pending_email.expires_at > now.toISOString() ? pending_email : null;
+
+/** What a user is told of their own profile. */
+export function profileOf(user: User, now: Date): UserProfile {
+  const { name, display_name, headline, about, avatar_id, email } = user;
+  const pending = pendingEmail(user, now);
   return {
-    access_token: signAccessToken(store, {
-      sub: session.user_id,
-      sid: session.id,
-      exp: Math.floor(now().getTime() / 1000) + accessTokenSeconds,
-      jti: randomToken().slice(0, 8),
-    }),
-    refresh_token: refreshToken,
+    name,
+    display_name,
+    headline,
+    about,
+    avatar_id,
+    email,
+    pending_email: pending && { address: pending.address, expires_at: pending.expires_at },
   };
 }

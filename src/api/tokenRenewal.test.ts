@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { connectToTestServer } from '#server/testBed.ts';
-import { getAccount, getProfile, passwordSignIn } from './iam.ts';
+import { connectToTestServer, signIn } from '#server/testBed.ts';
+import { getAccount, getProfile } from './iam.ts';
 import { refreshAccessToken } from './tokenRenewal.ts';
 import {
   clearTokens,
@@ -16,7 +16,7 @@ let server: ReturnType<typeof connectToTestServer>;
 beforeEach(async () => {
   server = connectToTestServer();
   vi.stubGlobal('navigator', { locks: { request: (_name: string, run: () => unknown) => run() } });
-  storeTokens((await passwordSignIn({ login: 'demo', password: 'demo' })).data);
+  await signIn();
   server.requests.length = 0;
 });
 afterEach(() => vi.unstubAllGlobals());

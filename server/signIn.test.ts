@@ -1,0 +1,70 @@
+import { beforeEach, expect, test } from 'vitest';
+import { getAiApiKey } from '#/api/aiAdmin.ts';
+import { readData } from '#/api/appData.ts';
+import { approveUser, getAccount, listUsers, passwordSignUp } from '#/api/iam.ts';
+import { clearTokens, getRefreshToken, storeTokens } from '#/api/tokens.ts';
+import { connectToTestServer, signIn } from './testBed.ts';
+
+let server: ReturnType<typeof connectToTestServer>;
+
+beforeEach(() => {
+  server = connectToTestServer();
+  clearTokens();
+});
+
+const firstUsers = () => listUsers({ page: 0, page_size: 25 });
+
+test('a new account signs in once an administrator has approved it', async () => {
+  const anna = { username: 'anna', email: 'anna@example.com', password: 'secret123' };
+  await passwordSignUp(anna);
+  await expect(passwordSignUp(anna)).rejects.toMatchObject({ status: 409, code: 'taken' });
+  await expect(signIn('anna', 'secret123')).rejects.toMatchObject({ status: 403 });
+
+  await signIn();
+  const waiting = (await firstUsers()).data.page_items.at(-1);
+  expect(waiting).toMatchObject({ name: 'anna', is_approved: false, status: 'pending' });
+  await approveUser(waiting?.id ?? '');
+
+  await signIn('Anna@example.com', 'secret123');
+  expect((await getAccount()).data).toMatchObject({ name: 'anna', role: 'user' });
+  for (const read of [
+    firstUsers,
+    () => readData('/api/v1/ai/admin/storage'),
+    () => getAiApiKey('deepseek'),
+  ]) {
+    await expect(read()).rejects.toMatchObject({ status: 403 });
+  }
+});
+
+test('a refresh token works once', async () => {
+  await signIn();
+  const body = JSON.stringify({ refresh_token: getRefreshToken() });
+  const renew = () =>
+    server.app.request('/api/v1/iam/auth/token/refresh', { method: 'POST', body });
+  expect(await (await renew()).json()).toMatchObject({
+    data: { access_token: expect.any(String) },
+  });
+  expect((await renew()).status).toBe(401);
+});
+
+test('refuses what is not signed in or not well formed', async () => {
+  await expect(getAccount()).rejects.toMatchObject({ status: 401 });
+  for (const [login, password] of [
+    ['demo', 'wrong'],
+    ['nobody', 'demo'],
+    // An account without a password.
+    ['mara', ''],
+  ]) {
+    await expect(signIn(login, password)).rejects.toMatchObject({
+      status: 401,
+      detail: 'Invalid credentials',
+    });
+  }
+  await expect(passwordSignUp({ username: 'x', email: '', password: '' })).rejects.toMatchObject({
+    status: 422,
+    detail: 'Username must be at least 3 characters',
+    body: [{ msg: expect.stringMatching(/^Value error, /) }, {}, {}],
+  });
+  storeTokens({ access_token: 'a.b.c', refresh_token: 'used' });
+  await expect(getAccount()).rejects.toMatchObject({ status: 401 });
+});
