@@ -13,7 +13,8 @@ function answerWith(answer: () => Response) {
   vi.stubGlobal('fetch', send);
   return () => {
     const [address = '', init = {}] = send.mock.lastCall ?? [];
-    return { address, body: init.body, type: new Headers(init.headers).get('Content-Type') };
+    const type = new Headers(init.headers).get('Content-Type');
+    return { address, body: init.body, type, keepalive: init.keepalive };
   };
 }
 
@@ -26,12 +27,24 @@ test('sends parameters and bodies as the server reads them', async () => {
   ).toBe(undefined);
   expect(sent().address).toBe('/x?page=0&off=false&ids=a%2Cb&text=');
   await send({ params: { none: null } });
-  expect(sent()).toEqual({ address: '/x', body: null, type: null });
+  expect(sent()).toMatchObject({ address: '/x', body: null, type: null });
   await send({ data: {} });
   expect(sent()).toMatchObject({ body: '{}', type: 'application/json' });
   const form = new FormData();
   await send({ data: form, headers: { 'Content-Type': 'multipart/form-data' } });
   expect(sent()).toMatchObject({ body: form, type: null });
+});
+
+test('a short save from a page that is being closed outlives it', async () => {
+  const sent = answerWith(() => new Response(null, { status: 204 }));
+  const save = (data: unknown) => apiRequest({ url: '/x', method: 'PUT', data });
+  await save({ name: 'A' });
+  expect(sent().keepalive).toBe(false);
+  vi.stubGlobal('document', { visibilityState: 'hidden' });
+  await save({ name: 'A' });
+  expect(sent().keepalive).toBe(true);
+  await save({ text: 'A'.repeat(70_000) });
+  expect(sent().keepalive).toBe(false);
 });
 
 test('gives an answer by its type', async () => {

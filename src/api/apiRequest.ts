@@ -11,7 +11,7 @@ export interface ApiRequestConfig {
   data?: unknown;
   params?: Record<string, unknown>;
   signal?: AbortSignal;
-  /** Lets the request outlive the page that sent it. */
+  /** Lets the request outlive the page that sent it, as a short save from a hidden page always may. */
   keepalive?: boolean;
   headers?: Record<string, string>;
   responseType?: 'json' | 'blob' | 'stream';
@@ -38,12 +38,14 @@ export function apiRequest(
 ): Promise<Response>;
 export function apiRequest<T>(config: ApiRequestConfig): Promise<T>;
 export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
-  const { method, signal, keepalive } = config;
+  const { method, signal } = config;
   const sentToken = getAccessToken();
   const path = withParams(config.url, config.params);
   const address = apiUrl(path);
   const headers = new Headers(config.headers);
-  const init = { method, headers, body: bodyOf(config.data, headers), signal, keepalive };
+  const body = bodyOf(config.data, headers);
+  const keepalive = config.keepalive ?? isLastSave(config, body);
+  const init = { method, headers, body, signal, keepalive };
   if (sentToken) headers.set('Authorization', `Bearer ${sentToken}`);
 
   let response = await fetch(address, init);
@@ -62,6 +64,15 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
     throw new DOMException('The user has changed.', 'AbortError');
   }
   return answerOf(response, config.responseType);
+}
+
+/**
+ * Whether this may be what a field saves while its page is being closed: the browser then drops all
+ * but the requests that may outlive the page, and those hold 64 KB together.
+ */
+function isLastSave({ method, responseType }: ApiRequestConfig, body: BodyInit | null): boolean {
+  const isSave = method !== 'GET' && !responseType && typeof body === 'string';
+  return isSave && body.length < 10_000 && globalThis.document?.visibilityState === 'hidden';
 }
 
 function answerOf(response: Response, responseType: ApiRequestConfig['responseType']) {
