@@ -64,8 +64,7 @@ export const chatFiles: Family = {
 /** Beside the record, the text of each page. */
 type StoredFile = ChatFile & { page_texts: string[] };
 
-export const chatFilesOf = (store: Store, owner: string) =>
-  store.records<StoredFile>('chat-files', owner);
+const chatFilesOf = (store: Store, owner: string) => store.records<StoredFile>('chat-files', owner);
 
 const recordOf = ({ page_texts: _, ...file }: StoredFile): ChatFile => file;
 
@@ -76,7 +75,7 @@ const mostBytes = 20 * 1024 * 1024;
 type NewFile = Pick<ChatFile, 'name' | 'kind' | 'content_type'> & Partial<StoredFile>;
 
 /** Keeps a file and gives its record. */
-export function addChatFile(
+function addChatFile(
   { store, now }: Services,
   owner: string,
   file: NewFile,

@@ -1,19 +1,14 @@
-import { mkdirSync } from 'node:fs';
-import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import type { Plugin } from 'vite';
+import { recordSettings } from './settings.ts';
 
 /** Runs the small server inside the dev server, so that one command serves both, with live reload. */
 export function devServer(): Plugin {
-  const { OSTREL_DATA: folder = 'data', DEMO_PASSWORD: demoPassword } = process.env;
-  const file = join(folder, 'ostrel.db');
   return {
     name: 'ostrel-dev-server',
     apply: 'serve',
     configureServer: (vite) => {
-      // Vitest's own module runner can't load the database.
-      if (process.env.VITEST) return;
-      mkdirSync(folder, { recursive: true });
+      const settings = recordSettings();
       let loaded: unknown;
       let listener: ReturnType<typeof getRequestListener> | undefined;
       vite.middlewares.use(async (request, response, next) => {
@@ -23,7 +18,7 @@ export function devServer(): Plugin {
           const server = await vite.ssrLoadModule('/server/app.ts');
           if (!listener || loaded !== server.createApp) {
             loaded = server.createApp;
-            listener = getRequestListener(server.createApp({ file, demoPassword }).fetch);
+            listener = getRequestListener(server.createApp(settings).fetch);
           }
           await listener(request, response);
         } catch (error) {

@@ -87,10 +87,6 @@ export class Store {
   together<T>(change: () => T): T {
     return this.database.transaction(change)();
   }
-
-  close(): void {
-    this.database.close();
-  }
 }
 
 export interface Records<T> {
