@@ -1,0 +1,10 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import type { AppOptions } from './app.ts';
+
+/** What the environment says about the records, for the built server and for the dev server. */
+export function recordSettings(): Pick<AppOptions, 'file' | 'demoPassword'> {
+  const { OSTREL_DATA: folder = 'data', DEMO_PASSWORD: demoPassword } = process.env;
+  mkdirSync(folder, { recursive: true });
+  return { file: join(folder, 'ostrel.db'), demoPassword };
+}
