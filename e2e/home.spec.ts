@@ -97,8 +97,18 @@ test('edges resize a widget, by pointer and by keys', async ({ home }) => {
   await expect(pages.getByRole('status')).toHaveText('⅔ wide · 4 rows minimum');
   await home.mouse.up();
   await expect(right).toHaveAttribute('aria-valuetext', '⅔ width');
-  await right.press('ArrowRight');
-  await right.press('ArrowRight');
+  // A quick hand has let go before the widget is drawn at its new size.
+  await right.hover();
+  await home.mouse.down();
+  await right.evaluate((handle) => {
+    const { x: clientX } = handle.getBoundingClientRect();
+    for (const type of ['pointermove', 'pointerup']) {
+      handle.dispatchEvent(new PointerEvent(type, { clientX: clientX - 150, bubbles: true }));
+    }
+  });
+  await home.mouse.up();
+  await expect(right).toHaveAttribute('aria-valuetext', '½ width');
+  for (let step = 0; step < 3; step += 1) await right.press('ArrowRight');
   await expect(right).toHaveAttribute('aria-valuetext', 'Full width');
 
   const bottom = home.getByRole('slider', { name: 'Height of Recent pages' });
@@ -125,6 +135,7 @@ test('the gallery adds widgets, one of them for a chosen thing @everywhere', asy
   await edit(home);
   await home.getByRole('button', { name: 'Move Shopping trips' }).press('Enter');
   await home.getByRole('button', { name: 'Remove' }).click();
+  await expect(home.getByRole('button', { name: 'Move Shopping', exact: true })).toBeFocused();
   await home.getByRole('button', { name: 'Add widget' }).click();
   const search = home.getByRole('searchbox', { name: 'Search widgets' });
   await expectAccessible(home);

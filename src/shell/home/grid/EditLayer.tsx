@@ -1,19 +1,13 @@
 import { DndContext, DragOverlay } from '@dnd-kit/core';
-import {
-  memo,
-  type ReactNode,
-  useCallback,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { classes } from '#/ui/kit/classes.ts';
 import type { DeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { placedWidgetKey } from '../dashboards.ts';
 import { usePlacedWidgetName } from '../PlacedWidgetView.tsx';
 import { EditableWidget } from './EditableWidget.tsx';
 import styles from './EditLayer.module.css';
+import { Holdable } from './Holdable.tsx';
 import { useMovingWidgets } from './useMovingWidgets.ts';
 import type { GridPreview, WidgetGridProps } from './WidgetGrid.tsx';
 
@@ -40,7 +34,7 @@ export const EditLayer = memo(function EditLayer({
     (key: string) => setSelected((current) => (current === key ? null : key)),
     [],
   );
-  const { copy, dragAndDrop } = useMovingWidgets({
+  const { held, dragAndDrop } = useMovingWidgets({
     grid,
     widgets,
     device,
@@ -60,48 +54,42 @@ export const EditLayer = memo(function EditLayer({
 
   return (
     <DndContext {...dragAndDrop}>
-      {(copy || isResizing) && device !== 'mobile' && (
-        <div className={styles.guides} aria-hidden="true" />
+      {widgets.length > 0 && device !== 'mobile' && (
+        <div
+          className={classes(styles.guides, (held || isResizing) && styles.shown)}
+          aria-hidden="true"
+        />
       )}
-      {widgets.map((placed) => {
-        const key = placedWidgetKey(placed);
-        return (
-          <OverWidget key={key} grid={grid} widget={key}>
+      <Holdable>
+        {widgets.map((placed) => {
+          const key = placedWidgetKey(placed);
+          return (
             <EditableWidget
+              key={key}
+              grid={grid}
               placed={placed}
               name={nameOf(placed)}
               phone={device === 'mobile'}
-              selected={selected === key && !copy && !isResizing}
+              held={held?.key === key}
+              selected={selected === key && !held && !isResizing}
               onSelect={toggle}
               onChange={onChange}
               onRemove={onRemove}
               onPreview={onPreview}
               onResizing={setResizing}
             />
-          </OverWidget>
-        );
-      })}
-      <DragOverlay dropAnimation={null}>{copy && <DrawnCopy of={copy} />}</DragOverlay>
+          );
+        })}
+      </Holdable>
+      {createPortal(
+        <DragOverlay dropAnimation={null}>
+          {held?.copy && <DrawnCopy of={held.copy} />}
+        </DragOverlay>,
+        document.body,
+      )}
     </DndContext>
   );
 });
-
-/** Draws into the place of one widget. */
-function OverWidget({
-  grid,
-  widget,
-  children,
-}: {
-  grid: HTMLElement;
-  widget: string;
-  children: ReactNode;
-}) {
-  const [place, setPlace] = useState<Element | null>(null);
-  useLayoutEffect(() => {
-    setPlace(grid.querySelector(`[data-widget="${CSS.escape(widget)}"]`) ?? null);
-  }, [grid, widget]);
-  return place && createPortal(children, place);
-}
 
 /** The moved widget as it was drawn, so that its content isn't drawn and read a second time. */
 function DrawnCopy({ of: drawn }: { of: Node }) {

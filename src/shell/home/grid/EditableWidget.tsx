@@ -1,18 +1,22 @@
-import { useDraggable } from '@dnd-kit/core';
-import { type KeyboardEvent, memo, useState } from 'react';
+import { type KeyboardEvent, memo, useContext, useLayoutEffect, useState } from 'react';
+import { createPortal } from 'react-dom';
 import { classes } from '#/ui/kit/classes.ts';
 import { isWidgetWidth, type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
 import { useWidgetRegistry } from '../widgetRegistry.ts';
 import styles from './EditableWidget.module.css';
 import { widthLabel } from './gridRules.ts';
+import { HoldContext } from './Holdable.tsx';
 import { ResizeHandle, type ResizeHandleProps } from './ResizeHandle.tsx';
 import { WidgetConfigBar } from './WidgetConfigBar.tsx';
 import type { GridPreview, WidgetGridProps } from './WidgetGrid.tsx';
 
 export interface EditableWidgetProps extends Pick<WidgetGridProps, 'onChange' | 'onRemove'> {
+  grid: HTMLElement;
   placed: PlacedWidget;
   name: string;
   phone: boolean;
+  /** It is being moved. */
+  held: boolean;
   selected: boolean;
   /** Selects the widget with this key; the selected one is let go. */
   onSelect: (key: string) => void;
@@ -22,9 +26,11 @@ export interface EditableWidgetProps extends Pick<WidgetGridProps, 'onChange' | 
 
 /** What lies over one widget in edit mode: its surface to hold, its handles and its settings. */
 export const EditableWidget = memo(function EditableWidget({
+  grid,
   placed,
   name,
   phone,
+  held,
   selected,
   onSelect,
   onChange,
@@ -35,6 +41,7 @@ export const EditableWidget = memo(function EditableWidget({
   const definition = useWidgetRegistry().find(placed.widget);
   const [resized, setResized] = useState<PlacedWidget | null>(null);
   const key = placedWidgetKey(placed);
+  const place = usePlaceOf(key, grid);
   const rowsOf = ({ h }: PlacedWidget) => h ?? definition?.h ?? 0;
 
   const handle = (edge: ResizeHandleProps['edge']) => (
@@ -55,9 +62,10 @@ export const EditableWidget = memo(function EditableWidget({
     />
   );
 
-  return (
+  if (!place) return null;
+  return createPortal(
     <>
-      <MoveSurface widget={key} name={name} selected={selected} onSelect={onSelect} />
+      <MoveSurface widget={key} name={name} held={held} selected={selected} onSelect={onSelect} />
       {!phone && (
         <>
           {handle('left')}
@@ -82,21 +90,32 @@ export const EditableWidget = memo(function EditableWidget({
           }}
         />
       )}
-    </>
+    </>,
+    place,
   );
 });
+
+/** The element of a widget on the grid; none before the grid has drawn it. */
+function usePlaceOf(widget: string, grid: HTMLElement): Element | null {
+  const [place, setPlace] = useState<Element | null>(null);
+  useLayoutEffect(() => {
+    setPlace(grid.querySelector(`[data-widget="${CSS.escape(widget)}"]`));
+  }, [grid, widget]);
+  return place;
+}
 
 /** Covers the widget: hold it to move the widget, press it to configure it. */
 function MoveSurface({
   widget,
   name,
+  held,
   selected,
   onSelect,
-}: Pick<EditableWidgetProps, 'name' | 'selected' | 'onSelect'> & { widget: string }) {
-  const { attributes, listeners, setNodeRef, isDragging } = useDraggable({ id: widget });
+}: Pick<EditableWidgetProps, 'name' | 'held' | 'selected' | 'onSelect'> & { widget: string }) {
+  const { describedBy, hold } = useContext(HoldContext);
 
-  const pressKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || isDragging) return listeners?.onKeyDown?.(event);
+  const pressKey = (event: KeyboardEvent<HTMLElement>) => {
+    if (event.key !== 'Enter' || held) return hold(event);
     event.preventDefault();
     onSelect(widget);
   };
@@ -104,17 +123,15 @@ function MoveSurface({
   return (
     <button
       type="button"
-      ref={setNodeRef}
-      {...attributes}
-      {...listeners}
       aria-label={`Move ${name}`}
+      aria-roledescription="draggable"
+      aria-describedby={describedBy}
+      aria-pressed={held || undefined}
       aria-expanded={selected}
-      className={classes(
-        styles.surface,
-        selected && styles.selected,
-        isDragging && styles.dragging,
-      )}
+      className={classes(styles.surface, selected && styles.selected, held && styles.held)}
       onClick={() => onSelect(widget)}
+      onMouseDown={hold}
+      onTouchStart={hold}
       onKeyDown={pressKey}
     />
   );

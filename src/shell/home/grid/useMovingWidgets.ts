@@ -25,10 +25,16 @@ interface MovingWidgetsOptions {
   onReorder: (keys: string[]) => void;
 }
 
+interface HeldWidget {
+  key: string;
+  /** As it was drawn, to follow the pointer. */
+  copy: Node | undefined;
+}
+
 /** Moving widgets by pointer, touch and keyboard: what the drag and drop needs for it. */
 export function useMovingWidgets(options: MovingWidgetsOptions) {
   const { grid, widgets, device, nameOf, onStart, onPreview, onReorder } = options;
-  const [copy, setCopy] = useState<Node | null>(null);
+  const [held, setHeld] = useState<HeldWidget | null>(null);
   const moving = useRef<{ name: string; move: WidgetMove } | null>(null);
   /** What a screen reader says last. */
   const said = useRef('');
@@ -48,7 +54,7 @@ export function useMovingWidgets(options: MovingWidgetsOptions) {
     const move = new WidgetMove({ keys, sizes, from, gridWidth: grid.clientWidth });
     moving.current = { name: nameOf(placed), move };
     said.current = `Picked up ${nameOf(placed)}.`;
-    setCopy(elements[from]?.firstElementChild?.cloneNode(true) ?? null);
+    setHeld({ key, copy: elements[from]?.firstElementChild?.cloneNode(true) });
     onStart();
   };
 
@@ -63,7 +69,7 @@ export function useMovingWidgets(options: MovingWidgetsOptions) {
     const { name, move } = moving.current ?? {};
     if (!move?.spot) return cancel();
     said.current = `Dropped ${name} at ${move.position()}.`;
-    setCopy(null);
+    setHeld(null);
     // The new order stays on view until the list itself has it.
     onPreview({ order: move.order() });
     if (move.hasMoved()) onReorder(move.order());
@@ -71,13 +77,12 @@ export function useMovingWidgets(options: MovingWidgetsOptions) {
 
   const cancel = () => {
     said.current = 'Move cancelled.';
-    setCopy(null);
+    setHeld(null);
     onPreview({});
   };
 
   return {
-    /** The moved widget as it was drawn, to follow the pointer. */
-    copy,
+    held,
     dragAndDrop: {
       accessibility,
       collisionDetection,
@@ -86,12 +91,17 @@ export function useMovingWidgets(options: MovingWidgetsOptions) {
         useSensor(TouchSensor, touchOptions),
         useSensor(KeyboardSensor, keyboard),
       ),
-      onDragStart: ({ active }) => pickUp(String(active.id)),
+      onDragStart: ({ activatorEvent }) => pickUp(widgetKeyAt(activatorEvent.target)),
       onDragMove: ({ delta }) => hold(delta),
       onDragEnd: drop,
       onDragCancel: cancel,
     } satisfies DndContextProps,
   };
+}
+
+function widgetKeyAt(target: EventTarget | null): string {
+  if (!(target instanceof Element)) return '';
+  return target.closest<HTMLElement>('[data-widget]')?.dataset.widget ?? '';
 }
 
 // The move itself knows where the widget lands.
