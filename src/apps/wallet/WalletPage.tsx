@@ -1,7 +1,7 @@
 import { Wallet } from 'lucide-react';
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
-import { useHistoryDialog } from '#/ui/dialogs/historyDialog.ts';
+import { useHistoryDialog } from '#/ui/dialogs/useHistoryDialog.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';

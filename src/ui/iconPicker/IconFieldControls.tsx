@@ -1,5 +1,5 @@
 import { useId } from 'react';
-import { useHistoryDialog } from '#/ui/dialogs/historyDialog.ts';
+import { useHistoryDialog } from '#/ui/dialogs/useHistoryDialog.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
