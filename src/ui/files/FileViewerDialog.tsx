@@ -23,12 +23,12 @@ export interface FileViewerDialogProps {
 export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps) {
   const { file, isError } = useChatFile(known);
   const content = useChatFileBlob(file.id, 'content', true, file.updated_at);
-  const onView = useRef<HTMLElement>(null);
+  const fileColumn = useRef<HTMLElement>(null);
   return (
     <Dialog.Root open onOpenChange={(open) => !open && onClose()}>
       <Dialog.Portal>
         <Dialog.Backdrop forceRender className={styles.overlay} />
-        <Dialog.Popup className={styles.frame} initialFocus={onView}>
+        <Dialog.Popup className={styles.frame} initialFocus={fileColumn}>
           <header className={styles.header}>
             <Dialog.Title className={styles.title}>{file.name}</Dialog.Title>
             <DownloadShareButtons
@@ -43,7 +43,7 @@ export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps
             </IconButton>
           </header>
           {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to reach what scrolls. */}
-          <section ref={onView} className={styles.file} aria-label={file.name} tabIndex={0}>
+          <section ref={fileColumn} className={styles.file} aria-label={file.name} tabIndex={0}>
             <FileOnView file={file} />
           </section>
           <div className={styles.details}>

@@ -11,17 +11,21 @@ export interface WorkspaceImageProps {
 /** A picture from the assistant's workspace, as large as its column; a press opens it. */
 export function WorkspaceImage({ path, alt }: WorkspaceImageProps) {
   const viewer = useFileViewer();
-  const { data: file, isError: notFound } = useWorkspacePicture(path);
-  const content = useChatFilePicture(file?.id ?? '', 'content', Boolean(file), file?.updated_at);
+  const { file, isMissing } = useWorkspacePicture(path);
+  const { picture, isError } = useChatFilePicture(
+    file?.id ?? '',
+    'content',
+    file !== undefined,
+    file?.updated_at,
+  );
 
-  if (file && content.picture) {
+  if (file && picture) {
     return (
       <button type="button" className={styles.picture} onClick={() => viewer?.open(file)}>
-        <img {...content.picture} alt={alt || file.name} />
+        <img {...picture} alt={alt || file.name} />
       </button>
     );
   }
-  const isMissing = file ? content.isError : file === null || notFound;
-  if (isMissing) return <span className={styles.missing}>{alt}</span>;
+  if (isMissing || isError) return <span className={styles.missing}>{alt}</span>;
   return <span className={styles.waiting} role="img" aria-label={`Loading ${alt}`} />;
 }

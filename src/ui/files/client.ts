@@ -34,41 +34,32 @@ export const getChatFilePage = (id: string, page: number, signal?: AbortSignal) 
 const getBytes = (url: string, signal: AbortSignal | undefined) =>
   apiRequest({ url, method: 'GET', responseType: 'blob', signal });
 
-/** A file is read again each time it is opened: the assistant may have made it anew. */
-const readWhenOpened = { staleTime: 0 };
-
 /** The newest known record of a file that is known already. */
 export function useChatFile(known: ChatFile) {
-  const user = useCurrentUser();
-  const read = useQuery({
-    queryKey: ['chat-file', user?.id, known.id],
-    queryFn: async () => (await getChatFile(known.id)).data,
-    enabled: user !== null,
-    ...readWhenOpened,
-  });
+  const read = useFileRead('chat-file', known.id, () => getChatFile(known.id));
   const isNewer = read.data && new Date(read.data.updated_at) >= new Date(known.updated_at);
   return { file: isNewer ? read.data : known, isError: read.isError };
 }
 
-export function useChatFileText(id: string) {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['chat-file-text', user?.id, id],
-    queryFn: async () => (await getChatFileText(id)).data,
-    enabled: user !== null,
-    ...readWhenOpened,
-  });
+export const useChatFileText = (id: string) =>
+  useFileRead('chat-file-text', id, () => getChatFileText(id));
+
+/** The picture at a workspace path; it `isMissing` when none lies there or nobody can say. */
+export function useWorkspacePicture(path: string) {
+  const { data, isError } = useFileRead('chat-file-path', path, () => listChatFiles('', path));
+  const isPicture = (file: ChatFile) => file.path === path && file.kind === 'image';
+  const file = data?.files.find(isPicture);
+  return { file, isMissing: !file && (data !== undefined || isError) };
 }
 
-/** The picture at a workspace path, or null when no picture lies there. */
-export function useWorkspacePicture(path: string) {
+/** Reads about one file, again each time it is opened: the assistant may have made it anew. */
+function useFileRead<T>(what: string, of: string, read: () => Promise<Answer<T>>) {
   const user = useCurrentUser();
   return useQuery({
-    queryKey: ['chat-file-path', user?.id, path],
-    queryFn: async () => (await listChatFiles('', path)).data.files,
-    select: (files) => files.find((file) => file.path === path && file.kind === 'image') ?? null,
+    queryKey: [what, user?.id, of],
+    queryFn: async () => (await read()).data,
     enabled: user !== null,
-    ...readWhenOpened,
+    staleTime: 0,
   });
 }
 
