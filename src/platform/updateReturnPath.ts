@@ -34,6 +34,7 @@ export function refreshUpdateReturnPath(store: KeyValueStore, path: string): voi
 /** Puts the page where it was before an update, or where the shell asks it to start. */
 export function restoreUpdateReturnPath(platform: Platform): void {
   let path = takeUpdateReturnPath(platform.storage.local);
+  // A shell that was opened on a path hands it over as soon as somebody listens.
   const stopListening = platform.navigation.onOpenPath((opened) => {
     if (isInAppPath(opened)) path = opened;
   });

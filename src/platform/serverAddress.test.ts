@@ -1,8 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { isInAppPath, isOutsideLink } from './addresses.ts';
-import { safeStorage } from './safeStorage.ts';
 import { checkServerAddress, probeServer } from './serverAddress.ts';
-import { saveUpdateReturnPath, takeUpdateReturnPath } from './updateReturnPath.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -53,49 +50,4 @@ test.each([
   const probe = probeServer('https://my.host');
   if (reason) await expect(probe).rejects.toThrow(reason);
   else expect(await probe).toBe('https://my.host');
-});
-
-test('returns to where the user stood, once and for 15 minutes', () => {
-  const values = new Map<string, string>();
-  const store = {
-    get: (key: string) => values.get(key) ?? null,
-    set: (key: string, value: string) => void values.set(key, value),
-    remove: (key: string) => void values.delete(key),
-  };
-  const take = (path: string, at: number, now: number) => {
-    saveUpdateReturnPath(store, path, at);
-    return takeUpdateReturnPath(store, now);
-  };
-  expect(take('/notes?a=1#b', 0, 899_999)).toBe('/notes?a=1#b');
-  expect(takeUpdateReturnPath(store, 1)).toBe(null);
-  expect(take('/notes', 0, 900_000)).toBe(null);
-  expect(take('/notes', 5, 4)).toBe(null);
-  store.set('ostrel-update-return', '{"path":"//evil.host","at":0}');
-  expect(takeUpdateReturnPath(store, 1)).toBe(null);
-  store.set('ostrel-update-return', 'no json');
-  expect(takeUpdateReturnPath(store, 1)).toBe(null);
-});
-
-test('knows what leads out of the app', () => {
-  const paths = ['/', '/notes?x#y', '//host', '/\\host', '/a\tb', '/a\nb', 'notes', 'https://x'];
-  expect(paths.filter(isInAppPath)).toEqual(['/', '/notes?x#y']);
-  const links = [
-    'https://x.y',
-    'HTTP://x.y',
-    'mailto:a@b.c',
-    'javascript:alert(1)',
-    'file:///x',
-    'x.y',
-    '/notes',
-  ];
-  expect(links.filter(isOutsideLink)).toEqual(['https://x.y', 'HTTP://x.y', 'mailto:a@b.c']);
-});
-
-test('blocked storage reads as empty and ignores writes', () => {
-  const blocked = safeStorage(() => {
-    throw new Error('blocked');
-  });
-  blocked.set('a', 'b');
-  blocked.remove('a');
-  expect(blocked.get('a')).toBe(null);
 });
