@@ -1,18 +1,16 @@
-import { type AriaAttributes, cloneElement, type ReactElement, type ReactNode, useId } from 'react';
+import { cloneElement, type ReactElement, type ReactNode, useId } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 
 export interface FormFieldProps {
   label: ReactNode;
   hint?: ReactNode;
-  /** Takes the hint's place and marks the control. */
-  error?: ReactNode;
+  /** Takes the hint's place. Mark the control itself with `aria-invalid` when its text is wrong. */
+  error?: Exclude<ReactNode, boolean>;
   /** Spans every column of its `formRow`. */
   wide?: boolean;
   /** The one control, which gets its id and description from here. */
-  children: ReactElement<
-    Pick<AriaAttributes, 'aria-describedby' | 'aria-invalid'> & { id?: string | undefined }
-  >;
+  children: ReactElement<{ id?: string | undefined; 'aria-describedby'?: string | undefined }>;
 }
 
 export function FormField({ label, hint, error, wide = false, children }: FormFieldProps) {
@@ -22,11 +20,7 @@ export function FormField({ label, hint, error, wide = false, children }: FormFi
   return (
     <div className={classes(forms.fieldBox, wide && forms.fieldWide)}>
       <label htmlFor={id}>{label}</label>
-      {cloneElement(children, {
-        id,
-        'aria-describedby': note ? noteId : undefined,
-        ...(error && { 'aria-invalid': true }),
-      })}
+      {cloneElement(children, { id, 'aria-describedby': note ? noteId : undefined })}
       {note && (
         <span id={noteId} className={error ? forms.fieldError : forms.fieldHint}>
           {note}

@@ -43,6 +43,7 @@ export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
       <PasswordInput
         autoComplete={autoComplete}
         className={forms.textControl}
+        aria-invalid={Boolean(errors[name])}
         value={draft[name]}
         onChange={(event) => change({ [name]: event.target.value })}
       />

@@ -66,6 +66,7 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
           autoComplete="email"
           placeholder="you@example.com"
           className={forms.textControl}
+          aria-invalid={Boolean(errors.address)}
           value={address}
           onChange={(event) => setAddress(event.target.value)}
         />
@@ -74,6 +75,7 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
         <PasswordInput
           autoComplete="current-password"
           className={forms.textControl}
+          aria-invalid={Boolean(errors.password)}
           value={password}
           onChange={(event) => setPassword(event.target.value)}
         />
