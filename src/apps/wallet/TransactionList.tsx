@@ -1,7 +1,7 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { dayLabel, localNoon } from '#/ui/dates/dates.ts';
-import { useGrowingList } from '#/ui/page/growingList.tsx';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useRestoreTransaction } from './client.ts';
 import { transactionDay, type WalletData, type WalletTransaction } from './records.ts';
 import styles from './TransactionList.module.css';

@@ -1,6 +1,6 @@
 import { type ComponentType, lazy, useState } from 'react';
 
-const waiting = new Set<() => Promise<unknown>>();
+const unfetched = new Set<() => Promise<unknown>>();
 
 /**
  * A screen in a chunk of its own. It is fetched when first drawn, or before that by
@@ -8,38 +8,39 @@ const waiting = new Set<() => Promise<unknown>>();
  */
 export function lazyScreen<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let fetched: ComponentType<Props> | undefined;
-  const fetchOnce = async () => {
-    waiting.delete(fetchOnce);
+  const fetchScreen = async () => {
+    unfetched.delete(fetchScreen);
     fetched = await load();
     return fetched;
   };
-  fetchWhenIdle(fetchOnce);
-  const awaitScreen = () =>
+  fetchWhenIdle(fetchScreen);
+
+  const newLazy = () =>
     lazy(async () => {
       try {
-        return { default: await fetchOnce() };
+        return { default: await fetchScreen() };
       } catch (error) {
         // React keeps a failure for good. Who opens the screen later gets a new try, but not React
         // itself, which draws a failed screen once more to be sure.
         setTimeout(() => {
-          Awaited = awaitScreen();
+          Lazy = newLazy();
         }, 1000);
         throw error;
       }
     });
-  let Awaited = awaitScreen();
+  let Lazy = newLazy();
 
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each screen, as lazy is.
   return function LazyScreen(props: Props) {
     // React shows what it had to wait for, however short, only after 300 ms.
-    const [Screen] = useState<ComponentType<Props>>(() => fetched ?? Awaited);
+    const [Screen] = useState<ComponentType<Props>>(() => fetched ?? Lazy);
     return <Screen {...props} />;
   };
 }
 
 /** Has something fetched before it is needed, in its turn with the screens. */
 export function fetchWhenIdle(load: () => Promise<unknown>): void {
-  waiting.add(load);
+  unfetched.add(load);
 }
 
 /** Fetches the screens not yet on this device, one after another, while the page is idle. */
@@ -47,9 +48,9 @@ export function fetchWaitingScreens(): () => void {
   let stopped = false;
   const whenIdle = window.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 200));
   const fetchNext = () => {
-    const [next] = waiting;
+    const [next] = unfetched;
     if (stopped || !next) return;
-    waiting.delete(next);
+    unfetched.delete(next);
     // A chunk that can't be had now is asked for again when its screen is opened.
     next()
       .catch(() => {})
