@@ -99,7 +99,11 @@ function DashboardView() {
           )}
         </>
       )}
-      {error && <Notice tone="error">{error}</Notice>}
+      {error && (
+        <Notice tone="error" className={styles.failure}>
+          {error}
+        </Notice>
+      )}
     </div>
   );
 }
