@@ -61,6 +61,25 @@ test('an icon is chosen from the field, by section or by search', async ({ page,
   await expect(quickIcons.nth(1)).toHaveAccessibleName('Caravan');
 });
 
+test('a press that comes before the picker has drawn all sections leads to the right one', async ({
+  page,
+  openPieces,
+}) => {
+  await openPieces('icons');
+  await page.evaluate(() => {
+    const pressAtOnce = new MutationObserver(() => {
+      const buttons = [...document.querySelectorAll('nav button')];
+      const life = buttons.find(({ textContent }) => textContent === 'Life & Travel');
+      if (!(life instanceof HTMLElement)) return;
+      pressAtOnce.disconnect();
+      life.click();
+    });
+    pressAtOnce.observe(document.body, { childList: true, subtree: true });
+  });
+  await page.getByRole('button', { name: 'More…' }).click();
+  await expect(page.getByRole('button', { name: 'Rainbow (emoji)' })).toBeInViewport();
+});
+
 test('by keyboard, a section and the form behind the picker get the focus', async ({
   page,
   openPieces,

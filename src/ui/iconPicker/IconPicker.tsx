@@ -54,6 +54,7 @@ export function IconPicker({
 }: IconPickerProps) {
   const [query, setQuery] = useState('');
   const [previewed, setPreviewed] = useState<string | null>(null);
+  const [jumped, setJumped] = useState(false);
   const { byId } = useCustomIcons();
   const { recent, recordRecent } = useRecentIcons();
   const hasRecent = recent.length > 0;
@@ -92,8 +93,11 @@ export function IconPicker({
       active={searching ? undefined : active}
       labelled={isWide}
       onJump={(id) => {
-        // The sections must be back before one of them can be scrolled to.
-        flushSync(() => setQuery(''));
+        // A section must be drawn and on view before it can be scrolled to.
+        flushSync(() => {
+          setQuery('');
+          setJumped(true);
+        });
         jumpTo(id);
       }}
     />
@@ -127,7 +131,7 @@ export function IconPicker({
       <div ref={list} className={styles.list} onScroll={searching ? undefined : followScroll}>
         {searching && <IconSearchResults query={query.trim()} choice={choice} />}
         <div hidden={searching}>
-          <IconSections sections={sections} choice={choice} />
+          <IconSections sections={sections} choice={choice} complete={jumped} />
         </div>
       </div>
       <footer className={styles.footer}>

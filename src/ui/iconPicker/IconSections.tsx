@@ -12,12 +12,19 @@ import { useRecentIcons } from './recentIcons.ts';
 interface IconSectionsProps {
   sections: readonly IconPickerSection[];
   choice: IconChoice;
+  /** All of them are needed now. */
+  complete: boolean;
 }
 
 /** Hundreds of icons, which are only drawn again when the choice has changed. */
-export const IconSections = memo(function IconSections({ sections, choice }: IconSectionsProps) {
+export const IconSections = memo(function IconSections({
+  sections,
+  choice,
+  complete,
+}: IconSectionsProps) {
   // The picker opens with what is in view; the rest follows at once.
-  const drawn = useDeferredValue(sections, sections.slice(0, 4));
+  const inTurn = useDeferredValue(sections, sections.slice(0, 4));
+  const drawn = complete ? sections : inTurn;
   const { byId } = useCustomIcons();
   const { recent } = useRecentIcons();
   const iconsOf = (id: string) =>
