@@ -4,8 +4,10 @@ import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { OverPage } from '../layout/OverPage.tsx';
 import { useAppVisits } from './appVisits.ts';
 import styles from './DashboardPage.module.css';
 import {
@@ -78,13 +80,13 @@ function DashboardView() {
         </Failure>
       )}
       {galleryIsOpen && (
-        <Suspense>
+        <OverPage onClose={() => setGallery(false)}>
           <WidgetGallery
             placed={widgets}
             onAdd={(widget, option) => change(addWidget(place(widget, option)))}
             onClose={() => setGallery(false)}
           />
-        </Suspense>
+        </OverPage>
       )}
       {!galleryTakesPlace && (
         <>
@@ -93,9 +95,11 @@ function DashboardView() {
             <p className={styles.note}>{emptyText(!id, editing)}</p>
           )}
           {!id && isLoaded && editing && (
-            <Suspense>
-              <ResetHomeButton />
-            </Suspense>
+            <ErrorBoundary>
+              <Suspense>
+                <ResetHomeButton />
+              </Suspense>
+            </ErrorBoundary>
           )}
         </>
       )}

@@ -1,7 +1,9 @@
-import { type CSSProperties, memo, Suspense, useState } from 'react';
+import { type CSSProperties, memo, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { type DeviceClass, useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { OverPage } from '../../layout/OverPage.tsx';
+import { useDashboardEditing } from '../dashboardEditing.ts';
 import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
 import { PlacedWidgetView } from '../PlacedWidgetView.tsx';
 import { columnSpan, gridGap, widgetRowUnit } from './gridRules.ts';
@@ -32,6 +34,7 @@ export interface GridPreview {
 /** The placed widgets on their grid. In edit mode a layer over them moves, resizes and removes. */
 export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: WidgetGridProps) {
   const device = useDeviceClass();
+  const { setEditing } = useDashboardEditing();
   const [grid, setGrid] = useState<HTMLDivElement | null>(null);
   const [preview, setPreview] = useState<GridPreview>({});
   const [previewed, setPreviewed] = useState(widgets);
@@ -52,7 +55,7 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
       )}
     >
       {editing && grid && (
-        <Suspense>
+        <OverPage onClose={() => setEditing(false)}>
           <EditLayer
             grid={grid}
             widgets={widgets}
@@ -62,7 +65,7 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
             onRemove={onRemove}
             onReorder={onReorder}
           />
-        </Suspense>
+        </OverPage>
       )}
       {widgets.map((placed, index) => {
         const key = placedWidgetKey(placed);
