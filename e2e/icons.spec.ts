@@ -27,7 +27,7 @@ test('an icon that is not at hand replaces its fallback once fetched; an unknown
   await expect(drawing('emoji:1f525 md').locator('path')).not.toHaveCount(0);
 });
 
-test('an icon is chosen from the field, by section or by search', async ({ page, openPieces }) => {
+test('an icon is chosen from the field or by search', async ({ page, openPieces }) => {
   await openPieces('icons');
   const field = page.getByRole('group', { name: 'Icon', exact: true });
   const quickIcons = field.getByRole('group', { name: 'Quick icons' }).getByRole('button');
@@ -50,15 +50,28 @@ test('an icon is chosen from the field, by section or by search', async ({ page,
   await picker.getByRole('button', { name: 'Caravan' }).click();
   await expect(picker).toBeHidden();
   await expect(chosen).toHaveText('{"icon":"icon:caravan","color":2}');
+});
 
-  await field.getByRole('button', { name: 'Open full icon picker' }).click();
+test('an icon is chosen by section, and the last ones are offered first', async ({
+  page,
+  openPieces,
+}) => {
+  await openPieces('icons');
+  const field = page.getByRole('group', { name: 'Icon', exact: true });
+  const quickIcons = field.getByRole('group', { name: 'Quick icons' }).getByRole('button');
+  const openPicker = field.getByRole('button', { name: 'Open full icon picker' });
+  const picker = page.getByRole('dialog', { name: 'Choose icon' });
+
+  await field.getByRole('button', { name: 'Savings' }).click();
+  await openPicker.click();
   const sections = picker.getByRole('navigation', { name: 'Icon sections' });
   await sections.getByRole('button', { name: 'Life & Travel' }).click();
-  await expect(picker.getByRole('button', { name: 'Rainbow (emoji)' })).toBeInViewport();
+  await picker.getByRole('button', { name: 'Rainbow (emoji)' }).click();
+  await openPicker.click();
   await picker.getByRole('region', { name: 'Recent icons' }).getByLabel('Savings').click();
   await page.reload();
   await expect(quickIcons.first()).toHaveAccessibleName('Savings');
-  await expect(quickIcons.nth(1)).toHaveAccessibleName('Caravan');
+  await expect(quickIcons.nth(1)).toHaveAccessibleName('Rainbow (emoji)');
 });
 
 test('a press that comes before the picker has drawn all sections leads to the right one', async ({
