@@ -19,7 +19,11 @@ test('a form is submitted once, keeps its fields after a failure and gives the f
   await title.press('Enter');
   await title.press('Enter');
   await expect(submissions).toHaveText('1 submitted');
-  await expect(dialog.getByRole('button', { name: 'Loading...' })).toBeDisabled();
+  const busy = dialog.getByRole('button', { name: 'Loading...' });
+  await expect(busy).toBeDisabled();
+  await busy.press('Enter');
+  await expect(busy).toBeFocused();
+  await expect(submissions).toHaveText('1 submitted');
   await page.getByTestId('answer').dispatchEvent('click');
   await expect(dialog.getByRole('alert')).toHaveText('Could not create the issue.');
   await expect(title).toHaveValue('Search forgets its filter');
@@ -29,7 +33,7 @@ test('a form is submitted once, keeps its fields after a failure and gives the f
   await expect(opener).toBeFocused();
 });
 
-test('a failure comes into view above the fields, and the keyboard goes on there', async ({
+test('a failure comes into view above the fields, and the keyboard can try again', async ({
   page,
 }) => {
   await page.getByRole('button', { name: 'Form' }).click();
@@ -39,7 +43,7 @@ test('a failure comes into view above the fields, and the keyboard goes on there
   await page.getByRole('button', { name: 'Create issue' }).press('Enter');
   await page.getByTestId('answer').dispatchEvent('click');
   await expect(page.getByRole('alert')).toBeInViewport({ ratio: 1 });
-  await expect(page.getByRole('alert')).toBeFocused();
+  await expect(page.getByRole('button', { name: 'Create issue' })).toBeFocused();
 });
 
 test('Escape and a press outside close the uppermost dialog only', async ({ page }) => {

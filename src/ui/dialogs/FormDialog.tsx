@@ -85,7 +85,7 @@ export function FormDialog({
       >
         <form id={formId} className={forms.formStack} noValidate onSubmit={submit}>
           {error && (
-            <Notice ref={showFailure} tabIndex={-1} tone="error">
+            <Notice ref={showFailure} tone="error">
               {error}
             </Notice>
           )}
@@ -99,6 +99,4 @@ export function FormDialog({
 /** The failure stands above the fields, of which the user may have reached the last. */
 function showFailure(notice: HTMLElement | null) {
   notice?.scrollIntoView({ block: 'nearest' });
-  // The submit button had the focus, and lost it while it was busy.
-  if (document.activeElement === document.body) notice?.focus();
 }

@@ -1,4 +1,10 @@
-import { type ComponentPropsWithRef, cloneElement, isValidElement, type ReactElement } from 'react';
+import {
+  type ComponentPropsWithRef,
+  cloneElement,
+  isValidElement,
+  type MouseEvent,
+  type ReactElement,
+} from 'react';
 import styles from './Button.module.css';
 import { classes } from './classes.ts';
 
@@ -41,8 +47,11 @@ export function Button({
       {...rest}
       type={type}
       className={look}
-      disabled={disabled || loading}
+      disabled={disabled}
+      // Only said to be disabled, so that the keyboard is still here when the work is done.
+      aria-disabled={loading || undefined}
       aria-busy={loading || undefined}
+      {...(loading && { onClick: ignorePress })}
     >
       {loading ? (
         <>
@@ -56,4 +65,9 @@ export function Button({
       )}
     </button>
   );
+}
+
+/** Also keeps a form from being sent again. */
+function ignorePress(event: MouseEvent): void {
+  event.preventDefault();
 }
