@@ -8,8 +8,8 @@ import { AppShell } from '../AppShell.tsx';
 import { AppsPage } from '../appsPage/AppsPage.tsx';
 import { DashboardPage } from '../home/DashboardPage.tsx';
 import { useRegistry } from '../registry.ts';
-import { ServerPage } from '../server/ServerPage.tsx';
 import { CreateAccountPage } from '../signIn/CreateAccountPage.tsx';
+import { ServerPage } from '../signIn/ServerPage.tsx';
 import { SignInPage } from '../signIn/SignInPage.tsx';
 import { VerifyEmailPage } from '../signIn/VerifyEmailPage.tsx';
 import { SignInUpdateButton } from '../updates/UpdateButton.tsx';
@@ -21,6 +21,7 @@ const ProfileSettingsPage = lazyScreen(
   async () => (await import('../profile/ProfileSettingsPage.tsx')).ProfileSettingsPage,
 );
 const AdminPage = lazyScreen(async () => (await import('../admin/AdminPage.tsx')).AdminPage);
+// Found only by who knows their address, so they are not fetched ahead.
 const ThemeDemoPage = lazy(() => import('../brand/ThemeDemoPage.tsx'));
 const BrandPage = lazy(() => import('../brand/BrandPage.tsx'));
 

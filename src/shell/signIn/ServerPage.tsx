@@ -9,8 +9,8 @@ import { defaultServerAddress } from '#/platform/serverAddress.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { SignInForm, SignInFrame } from '../signIn/SignInFrame.tsx';
 import { useUpdates } from '../updates/useUpdates.ts';
+import { SignInForm, SignInFrame } from './SignInFrame.tsx';
 
 /** Asks a shell's user for the server, checks it, and starts there afresh. */
 export function ServerPage() {
