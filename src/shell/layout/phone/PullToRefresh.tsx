@@ -65,12 +65,12 @@ export function PullToRefresh({ column }: { column: RefObject<HTMLElement | null
 
 /** Only in the phone's shell, and not where a re-read could disturb what is being written. */
 function usePullToRefreshEnabled(): boolean {
-  const { info } = usePlatform();
+  const inPhoneShell = usePlatform().info.shell === 'android';
   const { pathname, search } = useLocation();
   const { isAppFocused } = useRegistry();
-  const typing = useTextEntryFocus();
+  const typing = useTextEntryFocus(inPhoneShell);
   return (
-    info.shell === 'android' &&
+    inPhoneShell &&
     !typing &&
     !isAppFocused(pathname, search) &&
     !/\/(new|edit)\/?$/.test(pathname) &&

@@ -1,7 +1,7 @@
-import { ChevronDown } from 'lucide-react';
 import { useId } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { type AppEntry, currentSection, sectionHref } from '#/ui/app/app.ts';
+import { Select } from '#/ui/kit/Select.tsx';
 import styles from './SectionStrip.module.css';
 
 /** Where in the app a phone's user is, and the way to its other sections. */
@@ -18,25 +18,13 @@ export function SectionStrip({ app }: { app: AppEntry }) {
   return (
     <nav aria-label={`${app.label} sections`} className={styles.strip}>
       <label htmlFor={listId}>Sections</label>
-      <span className={styles.chooser}>
-        <select
-          id={listId}
-          value={current?.id ?? ''}
-          onChange={(event) => goTo(event.target.value)}
-        >
-          {!current && (
-            <option value="" disabled>
-              Choose section
-            </option>
-          )}
-          {app.sections?.map((section) => (
-            <option key={section.id} value={section.id}>
-              {section.label}
-            </option>
-          ))}
-        </select>
-        <ChevronDown size={16} aria-hidden="true" />
-      </span>
+      <Select
+        id={listId}
+        value={current?.id ?? ''}
+        {...(!current && { placeholder: 'Choose section' })}
+        options={(app.sections ?? []).map(({ id, label }) => ({ value: id, label }))}
+        onChange={goTo}
+      />
     </nav>
   );
 }

@@ -11,7 +11,7 @@ export function useShellBars(phone: boolean): {
 } {
   const { pathname, search } = useLocation();
   const { appForPath, isAppFocused } = useRegistry();
-  const typing = useTextEntryFocus();
+  const typing = useTextEntryFocus(phone);
   const hasBars = phone && !isAppFocused(pathname, search);
   const showBottomBar = hasBars && !typing;
 

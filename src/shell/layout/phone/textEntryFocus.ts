@@ -2,11 +2,15 @@ import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 
 /** Whether what is typed now goes into the page, so that a phone's keyboard is open. */
-export function useTextEntryFocus(): boolean {
+export function useTextEntryFocus(onPhone: boolean): boolean {
   const { pathname } = useLocation();
   const [typing, setTyping] = useState(() => isTextEntry(document.activeElement));
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: begins anew on every other path.
   useEffect(() => {
+    if (!onPhone) return;
+    // A field that went away with its page took the focus along without an event.
+    setTyping(isTextEntry(document.activeElement));
     let pending: ReturnType<typeof setTimeout>;
     // Between two fields nothing has the focus for a moment.
     const checkSoon = () => {
@@ -25,17 +29,13 @@ export function useTextEntryFocus(): boolean {
       document.removeEventListener('focusin', onFocusIn);
       document.removeEventListener('focusout', checkSoon);
     };
-  }, []);
-
-  // A field that goes away with its page takes the focus along without an event.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: checked again on every other path.
-  useEffect(() => setTyping(isTextEntry(document.activeElement)), [pathname]);
-  return typing;
+  }, [onPhone, pathname]);
+  return onPhone && typing;
 }
 
 const wordlessInputs = ['button', 'checkbox', 'color', 'file', 'radio', 'range', 'reset', 'submit'];
 
-export function isTextEntry(element: EventTarget | null): boolean {
+function isTextEntry(element: EventTarget | null): boolean {
   if (element instanceof HTMLInputElement) return !wordlessInputs.includes(element.type);
   return (
     element instanceof HTMLTextAreaElement ||
