@@ -49,6 +49,19 @@ test('a waiting interface is applied after a long break, unless something was ty
   await Promise.all([page.waitForEvent('load'), leaveFor(page, 31)]);
 });
 
+test('a dialog keeps clear of the edges that the shell names @phone', async ({
+  page,
+  openShell,
+}) => {
+  await openShell('phone', '/apps');
+  await page.evaluate(() =>
+    document.documentElement.style.setProperty('--safe-area-inset-top', '60px'),
+  );
+  await page.getByRole('button', { name: 'New dashboard' }).tap();
+  const title = await page.getByRole('heading', { name: 'New dashboard' }).boundingBox();
+  expect(title?.y).toBeGreaterThan(60);
+});
+
 const services = {
   medicineReminders: { deviceId: 'dose-alarms' },
   appointmentReminders: {},

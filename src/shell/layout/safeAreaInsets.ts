@@ -1,4 +1,4 @@
-/** The edges of the screen that belong to the device; defined with the shell's frame. */
+/** The edges of the screen that belong to the device, for a style made while drawing. */
 export const safeAreaInsets = {
   top: 'var(--ostrel-inset-top)',
   bottom: 'var(--ostrel-inset-bottom)',

@@ -1,6 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { safeAreaInsets } from '../layout/safeAreaInsets.ts';
 import styles from './thisApp.module.css';
+
+const sides = ['top', 'right', 'bottom', 'left'] as const;
 
 /** What helps to understand a picture of the screen: the system, its web view and the screen's edges. */
 export function PhoneDisplayLine() {
@@ -11,11 +14,9 @@ export function PhoneDisplayLine() {
   useEffect(() => {
     const read = () => {
       if (!probe.current) return;
-      const { paddingTop, paddingRight, paddingBottom, paddingLeft } = getComputedStyle(
-        probe.current,
-      );
+      const padding = getComputedStyle(probe.current);
       setInsets(
-        `top ${paddingTop}, right ${paddingRight}, bottom ${paddingBottom}, left ${paddingLeft}`,
+        sides.map((side) => `${side} ${padding.getPropertyValue(`padding-${side}`)}`).join(', '),
       );
     };
     read();
@@ -31,7 +32,11 @@ export function PhoneDisplayLine() {
 
   return (
     <p className={styles.display}>
-      <i ref={probe} className={styles.insetProbe} />
+      <i
+        ref={probe}
+        className={styles.insetProbe}
+        style={{ padding: sides.map((side) => safeAreaInsets[side]).join(' ') }}
+      />
       Android {androidVersion ?? 'Unknown'} · WebView {webViewVersion ?? 'Unknown'} · Insets:{' '}
       {insets}
     </p>
