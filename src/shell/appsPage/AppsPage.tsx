@@ -9,7 +9,7 @@ import styles from './AppsPage.module.css';
 export function AppsPage() {
   const { appRegistry } = useRegistry();
   const { data: account } = useAccount();
-  const apps = isAppVisible(adminApp, account?.role) ? [...appRegistry, adminApp] : appRegistry;
+  const apps = [...appRegistry, adminApp].filter((app) => isAppVisible(app, account?.role));
   return (
     <nav aria-label="Apps" className={styles.page}>
       <section aria-labelledby="dashboards" className={styles.dashboards}>

@@ -5,7 +5,7 @@ import { optionId, SearchResultList } from './SearchResultList.tsx';
 import { useOpenPaletteItem } from './useOpenPaletteItem.ts';
 import { useSearchResults } from './useSearchResults.ts';
 
-export interface SearchComboboxProps {
+interface SearchComboboxProps {
   variant: 'dialog' | 'page';
   autoFocus?: boolean;
   /** What the field holds at first. */

@@ -5,9 +5,9 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { KeyValueStore } from '#/platform/platform.ts';
 import type { PaletteItem } from '#/ui/app/search.ts';
 
-export const searchRecentsKey = 'ostrel-search-recent';
-export const searchRecentsLimit = 5;
-export const recentItemKinds = [
+const searchRecentsKey = 'ostrel-search-recent';
+const searchRecentsLimit = 5;
+const recentItemKinds = [
   'jump',
   'action',
   'page',
@@ -25,7 +25,7 @@ const recentSchema = z.object({
   hint: z.optional(z.string()),
   to: z.optional(z.string().check(z.refine(isInAppPath))),
 });
-export type SearchRecent = z.infer<typeof recentSchema>;
+type SearchRecent = z.infer<typeof recentSchema>;
 
 /** What was opened last names records, so each user on each server has a list of their own. */
 export function useSearchRecentsKey(): string {

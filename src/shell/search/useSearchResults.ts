@@ -1,7 +1,8 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useLocation } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
 import { useDashboards } from '../home/useDashboards.ts';
 import { useRegistry } from '../registry.ts';
 import { useAppReports } from './appReports.tsx';
@@ -9,8 +10,8 @@ import { jumpTargets } from './jumpTargets.tsx';
 import { type PaletteResults, paletteResults, searchActions } from './paletteResults.ts';
 import { loadSearchRecents, readSearchRecents, useSearchRecentsKey } from './searchRecents.ts';
 
-export const searchMinLength = 2;
-export const searchDebounceMs = 200;
+const searchMinLength = 2;
+const searchDebounceMs = 200;
 
 /**
  * What there is for the typed text. Places and actions follow every key; the apps are asked once
@@ -41,13 +42,3 @@ export function useSearchResults(text: string): PaletteResults & { reporters: Re
 }
 
 const isLongEnough = (query: string) => query.length >= searchMinLength;
-
-/** Takes the value once it has not changed for `delay` ms. */
-export function useDebouncedValue<Value>(value: Value, delay: number): Value {
-  const [settled, setSettled] = useState(value);
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(value), delay);
-    return () => clearTimeout(timer);
-  }, [value, delay]);
-  return settled;
-}

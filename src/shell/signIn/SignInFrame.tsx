@@ -30,6 +30,7 @@ export function SignInForm({ onSend, children }: { onSend: () => void; children:
   const send = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     const form = event.currentTarget;
+    // The broken fields are marked once this is drawn.
     flushSync(onSend);
     form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
   };

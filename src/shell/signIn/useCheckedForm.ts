@@ -10,13 +10,13 @@ export function useCheckedForm<T extends Record<string, string>>(
 ) {
   const [values, setValues] = useState(empty);
   const [checking, setChecking] = useState(false);
-  const errors = checking ? brokenRules(schema, values) : {};
+  const errors: Partial<Record<keyof T, string>> = checking ? brokenRules(schema, values) : {};
 
   return {
     field: <Name extends keyof T & string>(name: Name) => ({
       name,
       value: values[name],
-      errorMessage: (errors as Partial<Record<keyof T, string>>)[name] ?? '',
+      errorMessage: errors[name] ?? '',
       onChange: (value: string) => setValues((current) => ({ ...current, [name]: value })),
     }),
     submit: () => {

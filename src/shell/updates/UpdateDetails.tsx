@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { Platform } from '#/platform/platform.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import styles from './UpdateDialog.module.css';
@@ -9,13 +9,12 @@ import { appDownloadPage, type UpdateStore } from './updateStore.ts';
 interface UpdateDetailsProps {
   store: UpdateStore;
   state: UpdateState;
-  platform: Platform;
   titleId: string;
 }
 
-export function UpdateDetails({ store, state, platform, titleId }: UpdateDetailsProps) {
+export function UpdateDetails({ store, state, titleId }: UpdateDetailsProps) {
   const { release, error, permission, unsaved } = state;
-  const onAndroid = platform.info.shell === 'android';
+  const onAndroid = usePlatform().info.shell === 'android';
   return (
     <>
       <div className={styles.header}>
@@ -34,7 +33,7 @@ export function UpdateDetails({ store, state, platform, titleId }: UpdateDetails
       {unsaved && (
         <Notice tone="warning">What you have not saved on this page would be lost.</Notice>
       )}
-      <MainButton store={store} state={state} platform={platform} />
+      <MainButton store={store} state={state} />
     </>
   );
 }
@@ -63,11 +62,12 @@ function explain({ build, release, notifies }: UpdateState, onAndroid: boolean):
   return sentences.join(' ');
 }
 
-function MainButton({ store, state, platform }: Omit<UpdateDetailsProps, 'titleId'>) {
+function MainButton({ store, state }: Omit<UpdateDetailsProps, 'titleId'>) {
+  const { appUpdates } = usePlatform();
   const { permission, release, build, error, checking } = state;
   const [working, setWorking] = useState(false);
   const seeksRelease = build === 'needs-newer-app' && !release;
-  const byHand = seeksRelease && !platform.appUpdates;
+  const byHand = seeksRelease && !appUpdates;
   // Without a page to send the user to, a button would do nothing.
   if (byHand && !appDownloadPage) return null;
 

@@ -2,7 +2,6 @@ import { Dialog } from '@base-ui/react/dialog';
 import { Popover } from '@base-ui/react/popover';
 import { type ReactNode, type TouchEvent, useEffect, useId, useRef } from 'react';
 import { useLocation } from 'react-router';
-import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { UpdateDetails } from './UpdateDetails.tsx';
 import styles from './UpdateDialog.module.css';
@@ -11,7 +10,6 @@ import { useUpdates } from './useUpdates.ts';
 
 /** What an update needs or costs: below its button on a computer, a bottom sheet on a phone. */
 export function UpdateDialog() {
-  const platform = usePlatform();
   const phone = useDeviceClass() === 'mobile';
   const titleId = useId();
   const updates = useUpdates();
@@ -20,7 +18,7 @@ export function UpdateDialog() {
   const Frame = phone ? Sheet : Bubble;
   return (
     <Frame store={updates.store} titleId={titleId}>
-      <UpdateDetails {...updates} platform={platform} titleId={titleId} />
+      <UpdateDetails {...updates} titleId={titleId} />
     </Frame>
   );
 }

@@ -22,11 +22,11 @@ export function rememberInterfaceDate(
 function readDates(store: KeyValueStore): Map<string, string> {
   try {
     const dates: unknown = JSON.parse(store.get(interfaceDatesKey) ?? '{}');
-    return new Map(Object.entries(Object(dates)).filter(isTextEntry));
+    return new Map(Object.entries(Object(dates)).filter(hasDate));
   } catch {
     return new Map();
   }
 }
 
-const isTextEntry = (entry: [string, unknown]): entry is [string, string] =>
+const hasDate = (entry: [string, unknown]): entry is [string, string] =>
   typeof entry[1] === 'string';

@@ -2,7 +2,7 @@ import type { PlatformInfo } from '#/platform/platform.ts';
 
 const halfAnHour = 1_800_000;
 
-export interface ComingBack {
+interface ComingBack {
   shell: PlatformInfo['shell'];
   hiddenMs: number;
   /** A newer interface can be applied, and nothing else is going on. */

@@ -9,7 +9,7 @@ import buttons from '../header/headerButton.module.css';
 import styles from './PhoneSheet.module.css';
 import { usePhoneDrawer } from './phoneDrawer.ts';
 
-export interface PhoneSheetProps {
+interface PhoneSheetProps {
   sheet: PhoneSheetPiece;
   firstLevels: readonly SheetLevel[];
   onClose: () => void;

@@ -77,7 +77,7 @@ export function attachPullGesture(element: HTMLElement, handlers: PullHandlers):
 }
 
 /** Not while the page, or a list under the finger, is scrolled, nor where touch means something else. */
-export function canStartPull(target: EventTarget | null): boolean {
+function canStartPull(target: EventTarget | null): boolean {
   if (window.scrollY > 0) return false;
   let element = target instanceof Element ? target : null;
   while (element) {

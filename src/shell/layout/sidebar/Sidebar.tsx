@@ -49,24 +49,24 @@ function SidebarSearchButton({ onOpen }: { onOpen: () => void }) {
 function MainNavigation() {
   const { pathname } = useLocation();
   const { mainPlaces } = useRegistry();
-  const place = pathname.replace(/(.)\/$/, '$1');
+  const current = pathname.replace(/(.)\/$/, '$1');
+  const places = [
+    ...mainPlaces.map(({ path, sidebar }) => ({ path, ...sidebar })),
+    { path: '/', label: 'Home', icon: House },
+  ];
   return (
     <nav aria-label="Main navigation" className={styles.navigation}>
-      {mainPlaces.map(({ path, sidebar: { label, icon: Icon } }) => (
+      {places.map(({ path, label, icon: Icon }) => (
         <Link
           key={path}
           to={path}
           className={rows.row}
-          aria-current={place === path ? 'page' : undefined}
+          aria-current={current === path ? 'page' : undefined}
         >
           <Icon size={16} strokeWidth={1.75} aria-hidden="true" />
           <span>{label}</span>
         </Link>
       ))}
-      <Link to="/" className={rows.row} aria-current={place === '/' ? 'page' : undefined}>
-        <House size={16} strokeWidth={1.75} aria-hidden="true" />
-        <span>Home</span>
-      </Link>
       <DashboardList
         looks={{ row: rows.withButton, link: rows.row, menuButton: rows.smallButton }}
       />
