@@ -37,6 +37,11 @@ for (const theme of ['default', 'dark']) {
     page.on('pageerror', (error) => console.error(error));
     for (const path of paths) {
       await page.goto(address + path, { waitUntil: 'networkidle' });
+      // On a busy machine the network rests while the page is still being put together.
+      await page.waitForFunction(() => {
+        const text = document.querySelector('main')?.textContent;
+        return text && !/Loading[^.]*…/.test(text);
+      });
       const name = path.replaceAll(/\W+/g, '-').replaceAll(/^-|-$/g, '') || 'home';
       const file = `${folder}/${name}-${width}-${theme === 'dark' ? 'dark' : 'light'}.png`;
       await page.screenshot({ path: file });

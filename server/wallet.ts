@@ -1,10 +1,12 @@
 import * as z from 'zod/mini';
-import type {
-  SavingsGoal,
-  WalletAccount,
-  WalletCategory,
-  WalletTransaction,
+import {
+  type SavingsGoal,
+  timestampOfDay,
+  type WalletAccount,
+  type WalletCategory,
+  type WalletTransaction,
 } from '#/apps/wallet/records.ts';
+import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
 import { type Family, found, Refusal, type Request, readBody } from './family.ts';
 import type { Records, Store } from './store.ts';
 
@@ -252,12 +254,6 @@ function writeSampleWallet(mine: Wallet, today: Date): void {
   const transport = category('Getting around', 'icon:bike', 4);
   const fun = category('Fun', 'icon:music', 6);
 
-  const daysAgo = (days: number, hour: number) => {
-    const moment = new Date(today);
-    moment.setDate(moment.getDate() - days);
-    moment.setHours(hour, 0, 0, 0);
-    return moment.toISOString();
-  };
   const add = (
     days: number,
     kind: Entry['kind'],
@@ -270,7 +266,7 @@ function writeSampleWallet(mine: Wallet, today: Date): void {
       kind,
       amount,
       description,
-      timestamp: daysAgo(days, 12),
+      timestamp: timestampOfDay(addDays(toIsoDate(today), -days)),
       ...rest,
     });
 
