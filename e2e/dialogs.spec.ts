@@ -89,6 +89,21 @@ test('a form and a modal fill a phone, with their buttons on view', {
   }
 });
 
+test('above the keyboard of a phone on its side, the field is on view', {
+  tag: '@phone',
+}, async ({ page }) => {
+  await page.setViewportSize({ width: 844, height: 190 });
+  for (const [opener, label] of [
+    ['Form', 'Title'],
+    ['Modal', 'Name'],
+  ] as const) {
+    await page.getByRole('button', { name: opener, exact: true }).click();
+    await page.getByLabel(label).fill('A');
+    await expect(page.getByLabel(label)).toBeInViewport({ ratio: 1 });
+    await page.keyboard.press('Escape');
+  }
+});
+
 test('dialogs are accessible', { tag: '@everywhere' }, async ({ page }) => {
   for (const opener of ['Plain', 'Form', 'Modal']) {
     await page.getByRole('button', { name: opener, exact: true }).click();
