@@ -20,7 +20,7 @@ export interface AppSearch {
 export interface SearchSource {
   id: 'pages' | 'chats' | 'recipes' | 'journal' | 'watch' | 'jobs';
   label: string;
-  /** The best first; the list shows a few. */
+  /** The best first; the list shows a few. Never those of an earlier query, as `keepPreviousData` gives. */
   items: readonly PaletteItem[];
   /** A request for this query is under way, and no answer to it is held yet. */
   loading: boolean;
