@@ -69,6 +69,19 @@ test.describe('a text box that saves when it is left', () => {
     await expect(name).toBeHidden();
     await expect(log(page)).toHaveText('name: "Migraine"\nname: "Migraine, right"');
   });
+
+  test('saves nothing when its screen goes because another user has signed in', async ({
+    page,
+  }) => {
+    const name = page.getByLabel('Name');
+    await name.fill('Migraine');
+    await page.evaluate(() => {
+      localStorage.setItem('ostrel-auth-token', `.${btoa('{"sub":"another"}')}.`);
+    });
+    await page.getByRole('button', { name: 'Leave' }).dispatchEvent('click');
+    await expect(name).toBeHidden();
+    await expect(log(page)).toBeEmpty();
+  });
 });
 
 test.describe('a day', () => {

@@ -77,6 +77,15 @@ export function forgetOnUserChange(forget: () => void): () => void {
   return () => userDataHolders.delete(forget);
 }
 
+/**
+ * Gives a test whether the user of this moment is still the one signed in: what one user typed must
+ * never be saved as the next one's.
+ */
+export function rememberUser(): () => boolean {
+  const userId = userIdOf(getAccessToken());
+  return () => userIdOf(getAccessToken()) === userId;
+}
+
 function userChanged(): void {
   tokenGeneration += 1;
   for (const forget of userDataHolders) forget();

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '#/api/ApiError.ts';
+import { storeTokens } from '#/api/tokens.ts';
+import { memoryStorage } from '#server/testBed.ts';
 import { type AutosaveState, createAutosaveQueue } from './autosaveQueue.ts';
 
 type Payload = Record<string, unknown>;
@@ -146,4 +148,19 @@ test('when the screen has gone, what is queued is still sent and only the cache 
   expect(onSaved).toHaveBeenCalledTimes(2);
   expect(step).not.toHaveBeenCalled();
   expect(state()?.status).toBe('saving');
+});
+
+test('what one user typed is not sent as the next one', async () => {
+  const signInAs = (sub: string) =>
+    storeTokens({ access_token: `.${btoa(JSON.stringify({ sub }))}.`, refresh_token: '' });
+  vi.stubGlobal('localStorage', memoryStorage());
+  signInAs('Ada');
+  const { save, retry, sent, fail } = openQueue();
+  save({ about: 'Ada' });
+  save({ headline: 'Ada' });
+  signInAs('Ben');
+  await fail();
+  retry();
+  expect(sent).toEqual([{ about: 'Ada' }]);
+  vi.unstubAllGlobals();
 });

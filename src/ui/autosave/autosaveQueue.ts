@@ -1,4 +1,5 @@
 import { ApiError } from '#/api/ApiError.ts';
+import { rememberUser } from '#/api/tokens.ts';
 
 export interface AutosaveOptions<Payload, Answer> {
   submit: (payload: Payload) => Promise<Answer>;
@@ -24,12 +25,13 @@ const savedShownFor = 2000;
 
 /**
  * Sends payloads one at a time, in order. A failed one is held for `retry`, less what later ones
- * have saved since.
+ * have saved since. Nothing is sent once another user has signed in.
  */
 export function createAutosaveQueue<Payload extends object, Answer>(
   options: () => AutosaveOptions<Payload, Answer>,
   tell: (state: AutosaveState) => void,
 ) {
+  const isSameUser = rememberUser();
   const waiting: Entry<Payload>[] = [];
   let sending: Entry<Payload> | undefined;
   let failed: Entry<Payload> | undefined;
@@ -51,7 +53,9 @@ export function createAutosaveQueue<Payload extends object, Answer>(
   };
 
   const sendAll = async () => {
-    for (sending = waiting.shift(); sending; sending = waiting.shift()) await send(sending);
+    for (sending = waiting.shift(); sending; sending = waiting.shift()) {
+      if (isSameUser()) await send(sending);
+    }
     show(failed ? 'error' : 'saved');
   };
 

@@ -1,12 +1,18 @@
 import { useEffectEvent, useLayoutEffect } from 'react';
+import { rememberUser } from '#/api/tokens.ts';
 
 /**
  * Calls `save` when the screen goes away, by Back as well, and when the page is hidden, as a phone
- * does before it ends a program. `save` looks itself whether there is anything left to save.
+ * does before it ends a program. `save` looks itself whether there is anything left to save. A screen
+ * that goes because its user does saves nothing.
  */
 export function useSaveOnLeaving(save: () => void): void {
-  const saveNow = useEffectEvent(save);
+  const saveLatest = useEffectEvent(save);
   useLayoutEffect(() => {
+    const isSameUser = rememberUser();
+    const saveNow = () => {
+      if (isSameUser()) saveLatest();
+    };
     const whenHidden = () => {
       if (document.visibilityState === 'hidden') saveNow();
     };
