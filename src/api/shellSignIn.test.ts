@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { Platform } from '#/platform/platform.ts';
+import { setApiBase } from './serverBase.ts';
 import { restoreShellSignIn } from './shellSignIn.ts';
 import { clearTokens, getAccessToken, storeTokens } from './tokens.ts';
 
@@ -35,7 +36,13 @@ test('a shell keeps one sign-in, under the server it belongs to', async () => {
   await restoreShellSignIn(platform);
   expect(getAccessToken()).toBe('a');
 
+  // Another server is chosen, but a renewal of the old sign-in comes first: it must not move there.
   shell.server = 'https://b';
+  storeTokens(pairOf('a2'));
+  await vi.waitFor(() =>
+    expect(shell.secrets).toEqual({ 'session:https://a': JSON.stringify(pairOf('a2')) }),
+  );
+  setApiBase('https://b');
   storeTokens(pairOf('b'));
   await vi.waitFor(() =>
     expect(shell.secrets).toEqual({ 'session:https://b': JSON.stringify(pairOf('b')) }),

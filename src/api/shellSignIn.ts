@@ -1,5 +1,5 @@
 import type { Platform } from '#/platform/platform.ts';
-import { setApiBase } from './serverBase.ts';
+import { apiUrl, setApiBase } from './serverBase.ts';
 import { installTokenStore, parseStoredTokens, type TokenPair, type TokenStore } from './tokens.ts';
 
 /** Points the client at the chosen server and, in a shell, brings back the sign-in kept for it. */
@@ -69,8 +69,9 @@ export class ShellTokenStore implements TokenStore {
     });
   }
 
+  /** By where requests go: a renewal that comes while another server is being chosen stays here. */
   private currentKey() {
-    return sessionSecretKey(this.platform.server.current());
+    return sessionSecretKey(apiUrl(''));
   }
 
   private write(change: () => Promise<void>) {
