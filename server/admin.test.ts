@@ -5,6 +5,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { type AiKeyName, getAiApiKey, getAiSettings, saveAiSettings } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
 import { type ChatModel, listChatModels, saveChatModels } from '#/api/chatModels.ts';
+import { getAccessToken } from '#/api/tokens.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from '#/shell/admin/records.ts';
 import { connectToTestServer, signIn } from './testBed.ts';
 
@@ -22,8 +23,11 @@ test('a provider key is locked in the database and opens only with the key besid
   expect(written).toContain('mojeek');
   expect(written).not.toContain('secret-mojeek-key');
 
+  const headers = { Authorization: `Bearer ${getAccessToken()}` };
   rmSync(`${file}.key`);
-  connectToTestServer(file);
+  const { app } = connectToTestServer(file);
+  // What signs the tokens is locked as well: a copy of the database alone lets nobody in.
+  expect((await app.request('/api/v1/iam/user/me', { headers })).status).toBe(401);
   await signIn();
   expect((await getAiSettings()).data).toMatchObject({
     mojeek_configured: false,

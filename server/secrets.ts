@@ -1,5 +1,5 @@
 import { createHash, createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
-import type { Store } from './store.ts';
+import type { Services } from './family.ts';
 
 export function hashPassword(password: string): string {
   const salt = randomBytes(16);
@@ -30,26 +30,33 @@ export interface AccessClaims {
   jti: string;
 }
 
-export function signAccessToken(store: Store, claims: AccessClaims): string {
+export function signAccessToken(services: Services, claims: AccessClaims): string {
   const payload = `${encode({ alg: 'HS256', typ: 'JWT' })}.${encode(claims)}`;
-  return `${payload}.${signature(store, payload)}`;
+  return `${payload}.${signature(services, payload)}`;
 }
 
 /** Gives what a token claims, or null when this server did not sign it or it has expired. */
-export function readAccessToken(store: Store, token: string, now: Date): AccessClaims | null {
+export function readAccessToken(services: Services, token: string): AccessClaims | null {
   const [header, payload, sign] = token.split('.');
   if (!header || !payload || !sign) return null;
-  if (!equal(Buffer.from(signature(store, `${header}.${payload}`)), Buffer.from(sign))) return null;
+  const expected = signature(services, `${header}.${payload}`);
+  if (!equal(Buffer.from(expected), Buffer.from(sign))) return null;
   const claims: AccessClaims = JSON.parse(Buffer.from(payload, 'base64url').toString());
-  return claims.exp * 1000 > now.getTime() ? claims : null;
+  return claims.exp * 1000 > services.now().getTime() ? claims : null;
 }
 
-function signature(store: Store, payload: string): string {
-  const settings = store.records<{ key: string }>('secrets', 'server');
-  const { key } =
-    settings.get('token-key') ??
-    settings.save('token-key', { key: randomBytes(32).toString('hex') });
-  return createHmac('sha256', key).update(payload).digest('base64url');
+function signature(services: Services, payload: string): string {
+  return createHmac('sha256', tokenKey(services)).update(payload).digest('base64url');
+}
+
+/** Kept locked: who has a copy of the store could otherwise sign tokens for everybody in it. */
+function tokenKey({ store, vault }: Services): string {
+  const secrets = store.records<{ key: string }>('secrets', 'server');
+  const known = vault.unlock(secrets.get('token-key')?.key ?? '');
+  if (known !== null) return known;
+  const key = randomToken();
+  secrets.save('token-key', { key: vault.lock(key) });
+  return key;
 }
 
 function encode(value: object): string {

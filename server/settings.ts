@@ -5,6 +5,7 @@ import type { AppOptions } from './app.ts';
 /** What the environment says about the records, for the built server and for the dev server. */
 export function recordSettings(): Pick<AppOptions, 'file' | 'demoPassword'> {
   const { OSTREL_DATA: folder = 'data', DEMO_PASSWORD: demoPassword } = process.env;
-  mkdirSync(folder, { recursive: true });
+  // Other accounts of this machine have no business in a person's records.
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
   return { file: join(folder, 'ostrel.db'), demoPassword };
 }

@@ -126,8 +126,9 @@ export const signIn: Family = {
 };
 
 /** Who sent a request with this access token; null when it signs nobody in any more. */
-export function signedInBy({ store, now }: Services, accessToken: string): SignedIn | null {
-  const claims = readAccessToken(store, accessToken, now());
+export function signedInBy(services: Services, accessToken: string): SignedIn | null {
+  const { store } = services;
+  const claims = readAccessToken(services, accessToken);
   const session = claims && sessionsOf(store).get(claims.sid);
   const user = session && usersOf(store).get(session.user_id);
   return user ? { userId: user.id, sessionId: session.id, role: user.role } : null;
@@ -153,9 +154,10 @@ const sessionsOfUser = (store: Store, userId: string): Session[] =>
 
 /** Starts a session, or goes on with one, and gives its new pair of tokens. */
 function openSession(
-  { store, now, accessTokenSeconds }: Services,
+  services: Services,
   session: Pick<Session, 'id' | 'user_id' | 'user_agent'>,
 ): TokenPair {
+  const { store, now, accessTokenSeconds } = services;
   const refreshToken = randomToken();
   sessionsOf(store).save(session.id, {
     ...session,
@@ -163,7 +165,7 @@ function openSession(
     last_active_at: now().toISOString(),
   });
   return {
-    access_token: signAccessToken(store, {
+    access_token: signAccessToken(services, {
       sub: session.user_id,
       sid: session.id,
       exp: Math.floor(now().getTime() / 1000) + accessTokenSeconds,
