@@ -114,3 +114,10 @@ test('windows whose token ran out together renew it once', async ({ home, contex
   }
   expect(renewals).toEqual([200]);
 });
+
+test('a page whose name leads to this machine is not let in', async ({ request, server }) => {
+  const statusFor = async (Host: string) =>
+    (await request.get(`${server}/api/v1/iam/health`, { headers: { Host } })).status();
+  expect(await statusFor('stranger.example')).toBe(403);
+  expect(await statusFor('localhost:4600')).toBe(200);
+});

@@ -20,13 +20,31 @@ export function startServer(
   app.get('/privacypolicy', serveStatic({ root: client, path: 'privacypolicy.html' }));
   app.get('*', serveStatic({ root: client, path: 'index.html', onFound: setLifetime }));
 
+  const isPrivate = isThisMachine(options.host);
+  const answer: typeof app.fetch = (request, ...rest) => {
+    if (isPrivate && !isThisMachine(new URL(request.url).hostname)) {
+      return new Response('Only this machine may use this server. The setting HOST opens it.', {
+        status: 403,
+      });
+    }
+    return app.fetch(request, ...rest);
+  };
+
   return new Promise((resolve, reject) => {
     const server: ServerType = serve(
-      { fetch: app.fetch, hostname: options.host, port: options.port },
+      { fetch: answer, hostname: options.host, port: options.port },
       ({ port }) => resolve({ port, close: () => closeServer(server) }),
     );
     server.once('error', reject);
   });
+}
+
+/**
+ * Any web page can give its own name the address of this machine, and would then be served like the
+ * client. So a server that listens only here also answers only to the names of here.
+ */
+function isThisMachine(host: string): boolean {
+  return /^((.+\.)?localhost|127(\.\d+){3}|\[?::1\]?)$/.test(host);
 }
 
 /** Files named by their content never change; everything else is asked for again. */
