@@ -14,13 +14,7 @@ export function AppsPage() {
     <nav aria-label="Apps" className={styles.page}>
       <section aria-labelledby="dashboards" className={styles.dashboards}>
         <h2 id="dashboards">Dashboards</h2>
-        <DashboardList
-          looks={{
-            row: styles.dashboard,
-            link: styles.dashboardLink,
-            menuButton: styles.menuButton,
-          }}
-        />
+        <DashboardList looks={{ row: styles.dashboard, link: styles.dashboardLink }} />
       </section>
       <div className={styles.tiles}>
         {apps.map((app) => (

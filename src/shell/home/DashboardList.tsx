@@ -1,6 +1,7 @@
 import { Ellipsis, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useLocation } from 'react-router';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { DashboardDialog, type DashboardDialogProps } from './DashboardDialog.tsx';
 import { DashboardIcon } from './DashboardIcon.tsx';
@@ -62,9 +63,9 @@ function DashboardMenu({
   return (
     <Menu
       trigger={
-        <button type="button" className={className} aria-label={`More for ${dashboard.name}`}>
+        <IconButton label={`More for ${dashboard.name}`} className={className}>
           <Ellipsis size={16} strokeWidth={1.75} aria-hidden="true" />
-        </button>
+        </IconButton>
       }
     >
       <MenuItem onSelect={onRename}>Rename</MenuItem>

@@ -1,4 +1,5 @@
 import { Dialog } from '@base-ui/react/dialog';
+import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import { SearchCombobox } from './SearchCombobox.tsx';
 import styles from './SearchDialogFrame.module.css';
 
@@ -10,8 +11,7 @@ interface SearchDialogFrameProps {
 export function SearchDialogFrame({ firstText, onClose }: SearchDialogFrameProps) {
   return (
     <Dialog.Root open onOpenChange={(open) => !open && onClose()}>
-      <Dialog.Portal>
-        <Dialog.Backdrop forceRender className={styles.overlay} />
+      <DialogPortal>
         <Dialog.Popup className={styles.frame}>
           <Dialog.Title className="visuallyHidden">Search and jump</Dialog.Title>
           <SearchCombobox variant="dialog" firstText={firstText} onOpened={onClose} />
@@ -28,7 +28,7 @@ export function SearchDialogFrame({ firstText, onClose }: SearchDialogFrameProps
             </span>
           </div>
         </Dialog.Popup>
-      </Dialog.Portal>
+      </DialogPortal>
     </Dialog.Root>
   );
 }

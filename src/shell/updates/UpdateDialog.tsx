@@ -2,6 +2,7 @@ import { Dialog } from '@base-ui/react/dialog';
 import { Popover } from '@base-ui/react/popover';
 import { type ReactNode, type TouchEvent, useEffect, useId, useRef } from 'react';
 import { useLocation } from 'react-router';
+import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { UpdateDetails } from './UpdateDetails.tsx';
 import styles from './UpdateDialog.module.css';
@@ -82,8 +83,7 @@ function Sheet({ store, titleId, children }: FrameProps) {
   };
   return (
     <Dialog.Root open onOpenChange={(open) => !open && store.close()}>
-      <Dialog.Portal>
-        <Dialog.Backdrop className={styles.overlay} />
+      <DialogPortal>
         <Dialog.Popup
           className={styles.sheet}
           aria-labelledby={titleId}
@@ -95,7 +95,7 @@ function Sheet({ store, titleId, children }: FrameProps) {
         >
           {children}
         </Dialog.Popup>
-      </Dialog.Portal>
+      </DialogPortal>
     </Dialog.Root>
   );
 }

@@ -2,8 +2,10 @@ import { Dialog as Base } from '@base-ui/react/dialog';
 import { X } from 'lucide-react';
 import type { ReactElement, ReactNode } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './Dialog.module.css';
 import { DialogPopup } from './DialogPopup.tsx';
+import { DialogPortal } from './DialogPortal.tsx';
 
 export interface DialogProps {
   open: boolean;
@@ -44,8 +46,7 @@ export function DialogContent({
   children,
 }: DialogContentProps) {
   return (
-    <Base.Portal>
-      <Base.Backdrop forceRender className={styles.overlay} />
+    <DialogPortal>
       <DialogPopup
         className={classes(styles.frame, footer ? styles.withFooter : styles.plain, className)}
       >
@@ -56,10 +57,10 @@ export function DialogContent({
         <div className={styles.body}>{children}</div>
         {footer && <div className={styles.footer}>{footer}</div>}
         {/* Last, so that the focus starts in the content. */}
-        <Base.Close className={styles.close} aria-label="Close">
+        <Base.Close render={<IconButton label="Close" className={styles.close} />}>
           <X size={16} aria-hidden="true" />
         </Base.Close>
       </DialogPopup>
-    </Base.Portal>
+    </DialogPortal>
   );
 }

@@ -2,7 +2,9 @@ import { Dialog as Base } from '@base-ui/react/dialog';
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { DialogPopup } from './DialogPopup.tsx';
+import { DialogPortal } from './DialogPortal.tsx';
 import styles from './Modal.module.css';
 
 export interface ModalProps {
@@ -18,19 +20,18 @@ export interface ModalProps {
 export function Modal({ title, small = false, onClose, children }: ModalProps) {
   return (
     <Base.Root open onOpenChange={(open) => !open && onClose()}>
-      <Base.Portal>
-        <Base.Backdrop forceRender className={styles.overlay} />
+      <DialogPortal backdropClass={styles.backdrop}>
         <DialogPopup className={classes(styles.frame, small && styles.small)}>
           <header className={styles.header}>
             <Base.Title className={styles.title}>{title}</Base.Title>
           </header>
           {children}
           {/* Last, so that the focus starts in the content. */}
-          <Base.Close className={styles.close} aria-label="Close">
+          <Base.Close render={<IconButton label="Close" className={styles.close} />}>
             <X size={18} strokeWidth={1.75} aria-hidden="true" />
           </Base.Close>
         </DialogPopup>
-      </Base.Portal>
+      </DialogPortal>
     </Base.Root>
   );
 }

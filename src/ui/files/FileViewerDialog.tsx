@@ -2,6 +2,7 @@ import { Dialog } from '@base-ui/react/dialog';
 import { FileText, X } from 'lucide-react';
 import { useId, useRef } from 'react';
 import { deviceDateText } from '#/ui/dates/dates.ts';
+import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
@@ -26,8 +27,7 @@ export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps
   const fileColumn = useRef<HTMLElement>(null);
   return (
     <Dialog.Root open onOpenChange={(open) => !open && onClose()}>
-      <Dialog.Portal>
-        <Dialog.Backdrop forceRender className={styles.overlay} />
+      <DialogPortal>
         <Dialog.Popup className={styles.frame} initialFocus={fileColumn}>
           <header className={styles.header}>
             <Dialog.Title className={styles.title}>{file.name}</Dialog.Title>
@@ -51,7 +51,7 @@ export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps
             <FileDetails file={file} />
           </div>
         </Dialog.Popup>
-      </Dialog.Portal>
+      </DialogPortal>
     </Dialog.Root>
   );
 }

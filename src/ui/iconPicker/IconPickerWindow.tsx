@@ -1,5 +1,5 @@
-import { Dialog } from '@base-ui/react/dialog';
 import { DialogPopup } from '#/ui/dialogs/DialogPopup.tsx';
+import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import type { IconPickerSettings } from './IconPicker.tsx';
 import styles from './IconPickerWindow.module.css';
 import { LazyIconPicker } from './LazyIconPicker.tsx';
@@ -14,11 +14,10 @@ interface IconPickerWindowProps extends IconPickerSettings {
 export function IconPickerWindow({ title = 'Choose icon', ...picker }: IconPickerWindowProps) {
   const mode = usePhoneWidth() ? 'sheet' : 'wide';
   return (
-    <Dialog.Portal>
-      <Dialog.Backdrop forceRender className={styles.overlay} />
+    <DialogPortal>
       <DialogPopup className={styles[mode]} aria-label={title}>
         <LazyIconPicker mode={mode} title={title} {...picker} />
       </DialogPopup>
-    </Dialog.Portal>
+    </DialogPortal>
   );
 }

@@ -4,11 +4,12 @@ import { isUnderPath } from '#/ui/app/app.ts';
 import { type Breadcrumb, useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { useOpenPhoneSheet } from '#/ui/frame/phoneSheet.ts';
 import { classes } from '#/ui/kit/classes.ts';
+import iconButton from '#/ui/kit/IconButton.module.css';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useRegistry } from '../../registry.ts';
 import { SidebarToggle } from '../sidebar/SidebarToggle.tsx';
 import { useSidebarStore } from '../sidebar/sidebarStore.ts';
 import styles from './HeaderLeading.module.css';
-import buttons from './headerButton.module.css';
 
 interface HeaderLeadingProps {
   phone: boolean;
@@ -27,7 +28,7 @@ export function HeaderLeading({ phone, showsParent }: HeaderLeadingProps) {
       to={back.path}
       state={back.state}
       aria-label={`Back to ${back.label}`}
-      className={classes(buttons.iconButton, styles.back, showsParent && styles.withLabel)}
+      className={classes(iconButton.button, styles.back, showsParent && styles.withLabel)}
     >
       <ArrowLeft size={20} strokeWidth={1.75} aria-hidden="true" />
       {showsParent && <span>{back.label}</span>}
@@ -43,15 +44,14 @@ function SheetButton() {
   const sheet = phoneSheets.find(({ under }) => isUnderPath(pathname, under));
   if (!sheet) return null;
   return (
-    <button
-      type="button"
-      className={classes(buttons.iconButton, styles.back)}
-      aria-label={sheet.buttonLabel}
+    <IconButton
+      label={sheet.buttonLabel}
+      className={styles.back}
       aria-haspopup="dialog"
       onClick={() => openSheet(sheet.kind)}
     >
       <Menu size={20} strokeWidth={1.75} aria-hidden="true" />
-    </button>
+    </IconButton>
   );
 }
 

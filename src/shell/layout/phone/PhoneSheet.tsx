@@ -4,8 +4,9 @@ import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
 import { type To, useLocation, useNavigate } from 'react-router';
 import { isInAppPath } from '#/platform/addresses.ts';
 import type { PhoneSheetPiece, SheetLevel } from '#/ui/app/app.ts';
+import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LogoMark } from '#/ui/kit/LogoMark.tsx';
-import buttons from '../header/headerButton.module.css';
 import styles from './PhoneSheet.module.css';
 import { usePhoneDrawer } from './phoneDrawer.ts';
 
@@ -30,8 +31,7 @@ export function PhoneSheet({ sheet, firstLevels, onClose }: PhoneSheetProps) {
   };
   return (
     <Dialog.Root open onOpenChange={() => drawer.close()}>
-      <Dialog.Portal>
-        <Dialog.Backdrop className={styles.overlay} />
+      <DialogPortal backdropClass={styles.backdrop}>
         <Dialog.Popup className={styles.sheet} onClickCapture={takeOverLink}>
           <Dialog.Title className="visuallyHidden">{sheet.title}</Dialog.Title>
           <DrawerHeader
@@ -44,7 +44,7 @@ export function PhoneSheet({ sheet, firstLevels, onClose }: PhoneSheetProps) {
             </div>
           )}
         </Dialog.Popup>
-      </Dialog.Portal>
+      </DialogPortal>
     </Dialog.Root>
   );
 }
@@ -63,7 +63,7 @@ function DrawerHeader({ previousTitle, onBack }: { previousTitle: string; onBack
           Ostrel
         </span>
       )}
-      <Dialog.Close className={buttons.iconButton} aria-label="Close">
+      <Dialog.Close render={<IconButton label="Close" />}>
         <X size={20} strokeWidth={1.75} aria-hidden="true" />
       </Dialog.Close>
     </div>

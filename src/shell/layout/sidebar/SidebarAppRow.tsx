@@ -2,6 +2,7 @@ import { ChevronDown, ChevronRight, TriangleAlert } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Link, useLocation } from 'react-router';
 import { type AppEntry, isSectionActive, sectionHref } from '#/ui/app/app.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { AppPiece } from '../AppPiece.tsx';
 import rows from './rows.module.css';
 import styles from './SidebarApps.module.css';
@@ -35,16 +36,15 @@ export function SidebarAppRow({ app, current, expanded, onToggle }: SidebarAppRo
           )}
         </Link>
         {hasToggle && (
-          <button
-            type="button"
+          <IconButton
             className={rows.smallButton}
-            aria-label={`${app.label} sections`}
+            label={`${app.label} sections`}
             aria-expanded={expanded}
             aria-controls={sectionsId}
             onClick={onToggle}
           >
             <Chevron size={14} aria-hidden="true" />
-          </button>
+          </IconButton>
         )}
       </div>
       {app.sections && (current || expanded) && (

@@ -2,6 +2,7 @@ import { ChevronRight, ChevronsDownUp, ChevronsUpDown, LayoutGrid } from 'lucide
 import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { isUnderPath } from '#/ui/app/app.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useRegistry } from '../../registry.ts';
 import rows from './rows.module.css';
 import { SidebarAppRow } from './SidebarAppRow.tsx';
@@ -49,18 +50,17 @@ export function SidebarApps() {
     <>
       <div className={styles.heading}>
         <span id="sidebar-apps-heading">Apps</span>
-        <button
-          type="button"
+        <IconButton
           id={foldButtonId}
           className={rows.smallButton}
-          aria-label={foldLabel}
+          label={foldLabel}
           aria-expanded={!folded}
           aria-controls="sidebar-apps"
           title={foldLabel}
           onClick={toggle}
         >
           <FoldIcon size={14} aria-hidden="true" />
-        </button>
+        </IconButton>
       </div>
       <ul id="sidebar-apps" aria-labelledby="sidebar-apps-heading" className={styles.list}>
         {(folded ? appRegistry.filter((app) => app === currentApp) : appRegistry).map((app) => (

@@ -1,5 +1,5 @@
 import { PanelLeftClose, PanelLeftOpen } from 'lucide-react';
-import buttons from '../header/headerButton.module.css';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { shortcutKeys, shortcutLabel } from '../shortcuts.ts';
 import { useSidebarStore } from './sidebarStore.ts';
 
@@ -18,11 +18,9 @@ export function SidebarToggle({ action }: { action: 'Hide' | 'Show' }) {
   };
 
   return (
-    <button
-      type="button"
+    <IconButton
       id={toggleId(action)}
-      className={buttons.iconButton}
-      aria-label={`${action} sidebar`}
+      label={`${action} sidebar`}
       aria-controls="sidebar"
       aria-expanded={hides}
       aria-keyshortcuts={shortcutKeys('B')}
@@ -30,7 +28,7 @@ export function SidebarToggle({ action }: { action: 'Hide' | 'Show' }) {
       onClick={flip}
     >
       <Icon size={18} strokeWidth={1.75} aria-hidden="true" />
-    </button>
+    </IconButton>
   );
 }
 
