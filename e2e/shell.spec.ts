@@ -103,6 +103,25 @@ test.describe('on a computer', () => {
     await expect(failure).toHaveCount(0);
   });
 
+  test('a menu that cannot be fetched says so, and opens at a later press', async ({ home }) => {
+    const code = '**/menu-*.js';
+    await home.route(code, (route) => route.abort());
+    await home.reload();
+    const button = home.getByRole('button', { name: 'User menu' });
+    const failure = home.getByRole('alert').filter({ hasText: 'Could not open this menu.' });
+    await button.click();
+    await expect(failure).toBeVisible();
+    await home.keyboard.press('Escape');
+    await expect(failure).toHaveCount(0);
+    await button.press('Enter');
+    await expect(failure).toBeVisible();
+    await expectAccessible(home);
+    await home.unroute(code);
+    await button.click();
+    await expect(home.getByRole('menuitem', { name: 'Sign out' })).toBeVisible();
+    await expect(failure).toHaveCount(0);
+  });
+
   test('the user menu changes the appearance and signs out', async ({ home }) => {
     await home.getByRole('button', { name: 'User menu' }).press('Enter');
     const menu = home.getByRole('menu');

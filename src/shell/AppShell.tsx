@@ -3,10 +3,10 @@ import { Outlet, useLocation } from 'react-router';
 import { BreadcrumbsProvider } from '#/ui/frame/breadcrumbs.tsx';
 import { PageTitleProvider } from '#/ui/frame/pageTitle.tsx';
 import { OpenPhoneSheetContext, type PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
+import { startIdleFetches } from '#/ui/kit/idleFetches.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
-import { fetchWaitingScreens } from '#/ui/page/lazyScreen.tsx';
 import styles from './AppShell.module.css';
 import { AppPieces } from './layout/AppPiece.tsx';
 import { AppHeader } from './layout/header/AppHeader.tsx';
@@ -38,7 +38,7 @@ export function AppShell() {
   useTopOfNewPage();
   useSidebarShortcut(!phone);
   useSearchShortcut(!phone);
-  useEffect(fetchWaitingScreens, []);
+  useEffect(startIdleFetches, []);
 
   return (
     <PageTitleProvider titles={routeTitles}>

@@ -1,9 +1,10 @@
 import type { Menu as BaseMenu } from '@base-ui/react/menu';
 import { cloneElement, type ReactElement, type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
-import { fetchWhenIdle } from '#/ui/page/lazyScreen.tsx';
 import { classes } from './classes.ts';
+import { fetchWhenIdle } from './idleFetches.ts';
 import styles from './Menu.module.css';
+import { Notice } from './Notice.tsx';
 
 /** What menus are made of. It is large and no first screen shows an open menu: it comes when idle. */
 let Base: typeof BaseMenu;
@@ -34,17 +35,41 @@ interface MenuTriggerProps {
  * nothing but its button, so that each row of a long list can have one.
  */
 export function Menu(props: MenuProps) {
-  const [isOpened, setOpened] = useState(false);
-  if (isOpened) return <OpenedMenu {...props} />;
+  const [state, setState] = useState<'unopened' | 'opened' | 'failed'>('unopened');
+  if (state === 'opened') return <OpenedMenu {...props} />;
   const open = async () => {
-    await fetchBase();
-    setOpened(true);
+    setState('unopened');
+    const result = await fetchBase().then(
+      () => 'opened' as const,
+      () => 'failed' as const,
+    );
+    setState(result);
   };
-  return cloneElement(props.trigger, {
-    'aria-haspopup': 'menu',
-    'aria-expanded': false,
-    onClick: open,
-  });
+  return (
+    <>
+      {cloneElement(props.trigger, {
+        'aria-haspopup': 'menu',
+        'aria-expanded': false,
+        onClick: open,
+      })}
+      {state === 'failed' && <FetchFailure onClose={() => setState('unopened')} />}
+    </>
+  );
+}
+
+/** Over the page, and gone as a menu would be: by Escape or a press elsewhere. */
+function FetchFailure({ onClose }: { onClose: () => void }) {
+  return (
+    <Notice
+      ref={(notice) => notice?.showPopover()}
+      popover="auto"
+      tone="error"
+      className={styles.failure}
+      onToggle={(event) => event.newState === 'closed' && onClose()}
+    >
+      Could not open this menu. Try again.
+    </Notice>
+  );
 }
 
 function OpenedMenu({ trigger, align = 'end', side = 'bottom', className, children }: MenuProps) {
