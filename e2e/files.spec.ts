@@ -133,3 +133,26 @@ test('saves through a phone, and shares where the browser can', async ({ page, o
   await expect(viewer.getByRole('link', { name: 'Download' })).toHaveCount(0);
   await expect(viewer.getByRole('button', { name: 'Close file' })).toBeInViewport({ ratio: 1 });
 });
+
+test('a file in a tab of its own cannot act for the user', async ({
+  page,
+  context,
+  openPieces,
+}) => {
+  const script = '<script>document.documentElement.id = localStorage.length</script>';
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${script}</svg>`;
+  let answer = { contentType: 'image/svg+xml', body: drawing };
+  await page.route(`${files}/*/content`, (route) => route.fulfill(answer));
+  await openPieces('files');
+  const viewer = await open(page, 'Harbour at dusk.png');
+  const picture = viewer.getByRole('img', { name: 'Harbour at dusk.png' });
+  const tab = await context.newPage();
+  await tab.goto((await picture.getAttribute('src')) ?? '');
+  await expect(tab.locator('svg')).not.toHaveAttribute('id');
+
+  await page.keyboard.press('Escape');
+  answer = { contentType: 'text/html', body: script };
+  const list = await open(page, 'Moving list.md');
+  const address = await list.getByRole('link', { name: 'Download' }).getAttribute('href');
+  await expect(tab.goto(address ?? '')).rejects.toThrow('Download is starting');
+});

@@ -100,11 +100,27 @@ export function useChatFilePicture(...wanted: Parameters<typeof useChatFileBlob>
   };
 }
 
+/**
+ * Opened in a tab of its own, a local address is a page of the app, whose scripts could read the
+ * sign-in. So a drawing, which may hold scripts, gets an address that belongs to nobody, and a file
+ * that is no picture can only be saved.
+ */
 function useLocalAddress(blob: Blob | undefined): string | undefined {
   const [url, setUrl] = useState<string>();
   useLayoutEffect(() => {
     if (!blob) return;
-    const made = URL.createObjectURL(blob);
+    if (blob.type.startsWith('image/svg')) {
+      const reader = new FileReader();
+      reader.onload = () => setUrl(String(reader.result));
+      reader.readAsDataURL(blob);
+      return () => {
+        reader.abort();
+        setUrl(undefined);
+      };
+    }
+    const isPicture = blob.type.startsWith('image/');
+    const type = isPicture ? blob.type : 'application/octet-stream';
+    const made = URL.createObjectURL(new Blob([blob], { type }));
     setUrl(made);
     return () => {
       URL.revokeObjectURL(made);
