@@ -59,6 +59,9 @@ test('gives an answer by its type', async () => {
   expect(await get('stream')).toBeInstanceOf(Response);
   answerWith(() => new Response('plain', { headers: { 'Content-Type': 'text/plain' } }));
   expect(await get()).toBe('plain');
+  // A network that wants its users to sign in answers everything with its own page.
+  answerWith(() => new Response('<html>', { headers: { 'Content-Type': 'text/html' } }));
+  await expect(get()).rejects.toThrow(TypeError);
 });
 
 const validation = [{ msg: 'Value error, Value error, too long' }, { msg: 'second' }];

@@ -79,8 +79,11 @@ function answerOf(response: Response, responseType: ApiRequestConfig['responseTy
   if (responseType === 'stream') return response;
   if (response.status === 204) return undefined;
   if (responseType === 'blob') return response.blob();
-  const isJson = response.headers.get('Content-Type')?.includes('application/json');
-  return isJson ? response.json() : response.text();
+  const type = response.headers.get('Content-Type') ?? '';
+  if (type.includes('application/json')) return response.json();
+  // A hotel's sign-in page, say: nothing was read or saved, whatever its status claims.
+  if (type.includes('text/html')) throw new TypeError('A web page answered for the server.');
+  return response.text();
 }
 
 function bodyOf(data: unknown, headers: Headers): BodyInit | null {
