@@ -16,5 +16,7 @@ export function useAccount() {
     retry: false,
     networkMode: 'always',
     staleTime: 0,
+    // Every page has several pieces that use it: they share what the first of them read.
+    refetchOnMount: false,
   });
 }
