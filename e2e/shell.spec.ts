@@ -84,6 +84,21 @@ test.describe('on a computer', () => {
     await expect(place(home)).toHaveText('/chat/broken');
   });
 
+  test('the keyboard follows to the next page; who is signed in is read once', async ({ home }) => {
+    await expect(sidebar(home)).toBeVisible();
+    const reads: string[] = [];
+    home.on('request', (request) => reads.push(new URL(request.url()).pathname));
+    await home.goto('/issues/AB-12');
+    const main = home.getByRole('main');
+    await home.getByRole('banner').getByRole('link', { name: 'Garden' }).press('Enter');
+    await expect(place(home)).toHaveText('/issues?project=garden');
+    await expect(main).toBeFocused();
+    await sidebar(home).getByRole('link', { name: 'Notes' }).press('Enter');
+    await expect(place(home)).toHaveText('/notes');
+    await expect(sidebar(home).getByRole('link', { name: 'Notes' })).toBeFocused();
+    expect(reads.filter((path) => path.endsWith('/user/me'))).toHaveLength(1);
+  });
+
   test('an app fills the lower part of the sidebar on its own paths', async ({ home }) => {
     await expect(sidebar(home).getByRole('region', { name: 'Chats' })).toBeVisible();
     await sidebar(home).getByRole('link', { name: 'Notes' }).click();

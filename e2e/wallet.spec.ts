@@ -69,9 +69,16 @@ test('a removed transaction comes back with "Undo"; a refused removal says so', 
 test('a correction keeps the day and moves the money', async ({ home }) => {
   await home.goto('/wallet');
   const row = home.getByRole('listitem').filter({ hasText: 'Flowers' });
-  await row.getByRole('button', { name: 'Actions for Flowers' }).click();
-  await home.getByRole('menuitem', { name: 'Edit transaction' }).click();
+  const actions = row.getByRole('button', { name: 'Actions for Flowers' });
   const dialog = home.getByRole('dialog', { name: 'Edit transaction' });
+  const edit = async () => {
+    await actions.click();
+    await home.getByRole('menuitem', { name: 'Edit transaction' }).click();
+  };
+  await edit();
+  await dialog.press('Escape');
+  await expect(actions).toBeFocused();
+  await edit();
   await expect(dialog.getByLabel('Date')).toHaveValue('2026-02-15');
   await expectAccessible(home);
   await dialog.getByLabel('Type').selectOption('Transfer');

@@ -10,6 +10,7 @@ import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import styles from './AppShell.module.css';
 import { AppPieces } from './layout/AppPiece.tsx';
 import { AppHeader } from './layout/header/AppHeader.tsx';
+import { useFocusInNewPage, useTopOfNewPage } from './layout/newPage.ts';
 import { BottomBar } from './layout/phone/BottomBar.tsx';
 import { PhoneSheetHost } from './layout/phone/PhoneSheetHost.tsx';
 import { PullToRefresh } from './layout/phone/PullToRefresh.tsx';
@@ -20,7 +21,6 @@ import { Sidebar } from './layout/sidebar/Sidebar.tsx';
 import { useSidebarStore } from './layout/sidebar/sidebarStore.ts';
 import { useRecordAppVisit } from './layout/useRecordAppVisit.ts';
 import { useShellOpenPath } from './layout/useShellOpenPath.ts';
-import { useTopOfNewPage } from './layout/useTopOfNewPage.ts';
 import { routeTitles, useRegistry } from './registry.ts';
 import { SearchDialog } from './search/SearchDialog.tsx';
 
@@ -33,9 +33,11 @@ export function AppShell() {
   const { showBottomBar, stripApp } = useShellBars(phone);
   const [sheet, setSheet] = useState<PhoneSheetKind | null>(null);
   const column = useRef<HTMLDivElement>(null);
+  const main = useRef<HTMLElement>(null);
   useShellOpenPath();
   useRecordAppVisit();
   useTopOfNewPage();
+  useFocusInNewPage(main);
   useSidebarShortcut(!phone);
   useSearchShortcut(!phone);
   useEffect(startIdleFetches, []);
@@ -59,6 +61,7 @@ export function AppShell() {
               {stripApp && <SectionStrip app={stripApp} />}
               <PullToRefresh column={column} />
               <main
+                ref={main}
                 id="main-content"
                 tabIndex={-1}
                 className={pathname.startsWith('/notes') ? styles.bareMain : styles.main}

@@ -75,7 +75,7 @@ function FetchFailure({ onClose }: { onClose: () => void }) {
 function OpenedMenu({ trigger, align = 'end', side = 'bottom', className, children }: MenuProps) {
   return (
     <Base.Root defaultOpen>
-      <Base.Trigger render={trigger} />
+      <Base.Trigger ref={takeFocus} render={trigger} />
       <Base.Portal>
         <Base.Positioner
           className={styles.positioner}
@@ -89,6 +89,11 @@ function OpenedMenu({ trigger, align = 'end', side = 'bottom', className, childr
       </Base.Portal>
     </Base.Root>
   );
+}
+
+/** From the button it replaces: a dialog opened by the menu gives the focus back to where it was. */
+function takeFocus(trigger: HTMLElement | null): void {
+  trigger?.focus({ preventScroll: true });
 }
 
 export interface MenuItemProps {
