@@ -73,6 +73,10 @@ test('a section that cannot be read fails alone, and reading again mends it', as
   await home.unroute('**/ai/admin/storage');
   await storage.getByRole('button', { name: 'Try again' }).click();
   await expect(storage.getByRole('table', { name: 'File storage' })).toContainText('Chat files');
+
+  const refresh = home.getByRole('button', { name: 'Refresh' });
+  await Promise.all([home.waitForResponse('**/ai/admin/storage'), refresh.press('Enter')]);
+  await expect(refresh).toBeFocused();
 });
 
 test('a phone shows one section at a time @phone', async ({ home }) => {

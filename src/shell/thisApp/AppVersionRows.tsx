@@ -60,7 +60,7 @@ function UpdateRow({ store, state, wentBack }: UpdateRowProps) {
         {hasUpdate ? (
           <UpdateButton always appearance="action" />
         ) : (
-          <Button variant="ghost" size="sm" disabled={checking} onClick={() => store.check()}>
+          <Button variant="ghost" size="sm" busy={checking} onClick={() => store.check()}>
             Check now
           </Button>
         )}

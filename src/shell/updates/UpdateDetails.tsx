@@ -84,7 +84,7 @@ function MainButton({ store, state }: Omit<UpdateDetailsProps, 'titleId'>) {
   return (
     <Button
       fullWidth
-      disabled={seeksRelease && checking}
+      busy={seeksRelease && checking}
       loading={working && !seeksRelease}
       onClick={goOn}
     >

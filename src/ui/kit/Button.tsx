@@ -13,7 +13,10 @@ export type ButtonVariant = 'primary' | 'secondary' | 'danger' | 'ghost' | 'link
 export interface ButtonProps extends ComponentPropsWithRef<'button'> {
   variant?: ButtonVariant;
   size?: 'sm' | 'md' | 'lg';
+  /** Its work is under way, which it says in place of its label. */
   loading?: boolean;
+  /** Its work is under way; the label stays. */
+  busy?: boolean;
   fullWidth?: boolean;
   /** Puts the button's look and behaviour onto the one element given as content, such as a link. */
   asChild?: boolean;
@@ -24,6 +27,7 @@ export function Button({
   size = 'md',
   disabled = false,
   loading = false,
+  busy = false,
   fullWidth = false,
   asChild = false,
   type = 'button',
@@ -31,6 +35,7 @@ export function Button({
   children,
   ...rest
 }: ButtonProps) {
+  const working = loading || busy;
   const look = classes(
     styles.button,
     styles[variant],
@@ -49,9 +54,9 @@ export function Button({
       className={look}
       disabled={disabled}
       // Only said to be disabled, so that the keyboard is still here when the work is done.
-      aria-disabled={loading || undefined}
-      aria-busy={loading || undefined}
-      {...(loading && { onClick: ignorePress })}
+      aria-disabled={working || undefined}
+      aria-busy={working || undefined}
+      {...(working && { onClick: ignorePress })}
     >
       {loading ? (
         <>

@@ -10,16 +10,25 @@ export interface SwitchProps extends Omit<ComponentPropsWithRef<'button'>, 'onCh
   onChange: (checked: boolean) => void;
 }
 
-export function Switch({ label, checked, onChange, className, ...rest }: SwitchProps) {
+export function Switch({
+  label,
+  checked,
+  onChange,
+  disabled = false,
+  className,
+  ...rest
+}: SwitchProps) {
   return (
     <button
       {...rest}
       type="button"
+      // Only said to be disabled: most often it is saving, and the keyboard should still be here then.
+      aria-disabled={disabled || undefined}
       role="switch"
       aria-checked={checked}
       aria-label={label}
       className={classes(styles.track, className)}
-      onClick={() => onChange(!checked)}
+      onClick={() => disabled || onChange(!checked)}
     >
       <span className={styles.knob} />
     </button>

@@ -47,20 +47,10 @@ export function PendingEmailNotice({ pending, hasEmail }: PendingEmailNoticeProp
           The link expires {relativeTimeText(pending.expires_at)}.
         </p>
         <div className={styles.actions}>
-          <Button
-            variant="link"
-            size="sm"
-            disabled={resend.isPending}
-            onClick={() => resend.mutate()}
-          >
+          <Button variant="link" size="sm" busy={resend.isPending} onClick={() => resend.mutate()}>
             Resend
           </Button>
-          <Button
-            variant="link"
-            size="sm"
-            disabled={cancel.isPending}
-            onClick={() => cancel.mutate()}
-          >
+          <Button variant="link" size="sm" busy={cancel.isPending} onClick={() => cancel.mutate()}>
             {hasEmail ? 'Cancel change' : 'Cancel'}
           </Button>
         </div>

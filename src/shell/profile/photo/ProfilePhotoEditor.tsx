@@ -52,7 +52,7 @@ export function ProfilePhotoEditor({ avatarId, name }: ProfilePhotoEditorProps) 
             <Button
               variant="ghost"
               size="sm"
-              disabled={remove.isPending}
+              busy={remove.isPending}
               onClick={() => remove.mutate(avatarId)}
             >
               Remove
