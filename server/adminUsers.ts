@@ -19,7 +19,7 @@ export const adminUsers: Family = {
     for (const username of ['mara', 'tobias']) {
       createUser(
         services,
-        { username, email: `${username}@example.com`, password: null },
+        { username, password: null },
         { role: 'user', is_approved: false, status: 'pending' },
       );
     }

@@ -64,7 +64,7 @@ function writeSampleData(services: Services, password: string): void {
       sampled.get('account')?.userId ??
       createUser(
         services,
-        { username: 'demo', email: 'demo@example.com', password },
+        { username: 'demo', password },
         { role: 'admin', is_approved: true, status: 'active' },
       ).id;
     sampled.save('account', { userId });

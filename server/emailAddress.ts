@@ -57,7 +57,7 @@ export const emailAddress: Family = {
 
   sample: ({ store }, userId) => {
     const user = found(usersOf(store).get(userId), 'User');
-    if (user.email) changeUser(store, user, { email: { ...user.email, verified: true } });
+    changeUser(store, user, { email: { address: 'demo@example.com', verified: true } });
   },
 };
 

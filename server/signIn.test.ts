@@ -1,7 +1,14 @@
 import { beforeEach, expect, test } from 'vitest';
 import { getAiApiKey } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { approveUser, getAccount, listUsers, passwordSignUp } from '#/api/iam.ts';
+import {
+  approveUser,
+  getAccount,
+  getProfile,
+  listUsers,
+  passwordSignUp,
+  verifyEmail,
+} from '#/api/iam.ts';
 import { clearTokens, getRefreshToken, storeTokens } from '#/api/tokens.ts';
 import { connectToTestServer, signIn } from './testBed.ts';
 
@@ -25,6 +32,13 @@ test('a new account signs in once an administrator has approved it', async () =>
   expect(waiting).toMatchObject({ name: 'anna', is_approved: false, status: 'pending' });
   await approveUser(waiting?.id ?? '');
 
+  // The address is the account's own, also to sign in with, once its link has been opened.
+  await signIn('anna', 'secret123');
+  expect((await getProfile()).data).toMatchObject({
+    email: null,
+    pending_email: { address: 'anna@example.com' },
+  });
+  await verifyEmail({ token: /token=(\S+)/.exec(server.printed.join())?.[1] ?? '' });
   await signIn('Anna@example.com', 'secret123');
   expect((await getAccount()).data).toMatchObject({ name: 'anna', role: 'user' });
   for (const read of [

@@ -41,7 +41,7 @@ export const userByLogin = (store: Store, login: string): User | undefined =>
 
 export function createUser(
   { store, now }: Services,
-  { username, email, password }: { username: string; email: string; password: string | null },
+  { username, password }: { username: string; password: string | null },
   rights: Pick<User, 'role' | 'is_approved' | 'status'>,
 ): User {
   const user: User = {
@@ -51,7 +51,7 @@ export function createUser(
     avatar_id: null,
     headline: '',
     about: '',
-    email: { address: email, verified: false },
+    email: null,
     password_hash: password === null ? '' : hashPassword(password),
     created_at: now().toISOString(),
     ...rights,
