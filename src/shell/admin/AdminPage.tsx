@@ -1,10 +1,11 @@
-import { ArrowLeft, ChevronRight, RefreshCw } from 'lucide-react';
+import { ChevronRight, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Select } from '#/ui/kit/Select.tsx';
+import { BackLink } from '#/ui/page/BackLink.tsx';
 import { SectionAnchors } from '#/ui/page/SectionAnchors.tsx';
 import styles from './AdminPage.module.css';
 import { type AdminSectionId, adminSections } from './adminSections.ts';
@@ -84,7 +85,7 @@ function AdminHeader() {
         <h2>Administration</h2>
         <p>Usage, providers, storage and access for this instance.</p>
       </div>
-      <Button variant="secondary" disabled={refreshing} onClick={refresh}>
+      <Button variant="secondary" busy={refreshing} onClick={refresh}>
         <RefreshCw size={16} aria-hidden="true" />
         {refreshing ? 'Refreshing…' : 'Refresh'}
       </Button>
@@ -106,10 +107,9 @@ function SectionNavigation({ active }: { active: AdminSectionId | undefined }) {
         <SectionAnchors label="Administration sections" sections={adminSections} />
       </div>
       {active ? (
-        <Link to={withSection()} className={classes(styles.back, styles.narrowOnly)}>
-          <ArrowLeft size={16} aria-hidden="true" />
+        <BackLink to={withSection()} className={classes(styles.back, styles.narrowOnly)}>
           Administration sections
-        </Link>
+        </BackLink>
       ) : (
         <nav
           aria-label="Administration sections"

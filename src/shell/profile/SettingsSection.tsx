@@ -1,7 +1,6 @@
-import { ArrowLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Link } from 'react-router';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { BackLink } from '#/ui/page/BackLink.tsx';
 import { getProfileSection, type ProfileSectionId } from './profileSections.ts';
 import styles from './SettingsSection.module.css';
 
@@ -39,10 +38,7 @@ export function SettingsSection({ section, label, side, children }: SettingsSect
       {!isBare && (
         <>
           <div className={styles.phoneHeader}>
-            <Link to="/profile" className={styles.back}>
-              <ArrowLeft size={16} aria-hidden="true" />
-              Profile & settings
-            </Link>
+            <BackLink to="/profile">Profile & settings</BackLink>
             {side}
           </div>
           <p className={styles.caption}>{caption}</p>

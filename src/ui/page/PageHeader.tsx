@@ -1,6 +1,5 @@
-import { ArrowLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Link } from 'react-router';
+import { BackLink } from './BackLink.tsx';
 import styles from './PageHeader.module.css';
 
 export interface PageHeaderProps {
@@ -19,10 +18,9 @@ export function PageHeader({ title, summary, eyebrow, actions, back }: PageHeade
   return (
     <>
       {back && (
-        <Link to={back.to} className={styles.back}>
-          <ArrowLeft size={16} aria-hidden="true" />
+        <BackLink to={back.to} className={styles.back}>
           {back.label}
-        </Link>
+        </BackLink>
       )}
       <header className={styles.header}>
         <div className={styles.titleBlock}>
