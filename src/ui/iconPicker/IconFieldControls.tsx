@@ -40,7 +40,7 @@ export function IconFieldControls({
   );
 
   return (
-    <fieldset className={styles.field}>
+    <fieldset>
       <legend className={styles.label}>{label}</legend>
       <div className={styles.row}>
         <button

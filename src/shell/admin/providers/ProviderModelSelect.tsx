@@ -43,7 +43,7 @@ export function ProviderModelSelect({ name, value, onChange, onCommit }: Provide
       <Select.Root value={isCustom ? custom : value} onValueChange={choose}>
         <div className={forms.fieldBox}>
           <Select.Label>Model</Select.Label>
-          <Select.Trigger className={styles.trigger}>
+          <Select.Trigger className={classes(forms.textControl, styles.trigger)}>
             {glyph}
             <span>{isCustom ? 'Custom model…' : value}</span>
             <ChevronDown className={styles.chevron} size={16} aria-hidden="true" />
