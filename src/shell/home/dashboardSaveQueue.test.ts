@@ -126,9 +126,9 @@ test('a read that meets a save never brings back what was there before it', asyn
   expect(await stored()).toEqual(['one', 'two']);
 });
 
-test('a window left open builds on what other devices have stored meanwhile', async () => {
+test('a save builds on what another window has stored meanwhile', async () => {
   await saveDashboards(add('elsewhere')({ version: 2, dashboards: [] }));
-  vi.setSystemTime(Date.now() + 61_000);
+  vi.setSystemTime(Date.now() + 5000);
   await queue.save(add('here'));
   expect(shown()).toEqual(['elsewhere', 'here']);
   expect(await stored()).toEqual(['elsewhere', 'here']);

@@ -8,8 +8,14 @@ export type DashboardsChange = (document: DashboardsDocument) => DashboardsDocum
 
 export const dashboardsQueryKey = ['account-dashboards'] as const;
 
-/** How long a document counts as what the server holds, in milliseconds. */
+/** How long a document is shown without being read again, in milliseconds. */
 export const dashboardsFreshness = 60_000;
+
+/**
+ * How long a save may build on it, which replaces the whole document: no longer than it takes to
+ * change to another window or device and make a dashboard there.
+ */
+const reliableFor = 5000;
 
 interface PendingSave {
   change: DashboardsChange;
@@ -85,8 +91,8 @@ export class DashboardSaveQueue {
 
   private async store(change: DashboardsChange, isOver: () => boolean): Promise<boolean> {
     const known = this.confirmed;
-    const isOld = !known || Date.now() - known.at >= dashboardsFreshness;
-    // Another device may have changed what this window read long ago.
+    const isOld = !known || Date.now() - known.at >= reliableFor;
+    // Another window may have changed what this one read.
     const base = isOld ? await this.request() : known.document;
     if (isOver()) return false;
     if (isOld) this.confirm(base);
