@@ -57,7 +57,7 @@ test('signing out in one window signs out the others', async ({ home, context })
   await expect(other.locator('#ostrel-starting')).toHaveCount(0);
   await home.evaluate(() => localStorage.clear());
   await expect(other).toHaveURL('/login');
-  await expect(other).toHaveTitle('Ostrel');
+  await expect(other).toHaveTitle('Sign In — Ostrel');
 });
 
 test('the theme follows the system until one is chosen, in every window', async ({

@@ -30,6 +30,13 @@ export function PageTitleProvider({
     [pathname],
   );
 
+  useWindowTitle(title);
+  const value = useMemo(() => [title, setTitle] as const, [title, setTitle]);
+  return <PageTitleContext value={value}>{children}</PageTitleContext>;
+}
+
+/** Names the window after what is on view. A page in the shell states its title by `usePageTitle`. */
+export function useWindowTitle(title: string): void {
   useEffect(() => {
     document.title = title ? `${title} — Ostrel` : 'Ostrel';
     // After a sign-out the window must not go on naming what was on view.
@@ -37,9 +44,6 @@ export function PageTitleProvider({
       document.title = 'Ostrel';
     };
   }, [title]);
-
-  const value = useMemo(() => [title, setTitle] as const, [title, setTitle]);
-  return <PageTitleContext value={value}>{children}</PageTitleContext>;
 }
 
 /** States the screen's title, when one is given. Gives the title as the header shows it, and its setter. */
