@@ -25,7 +25,7 @@ test('a form is submitted once, keeps its fields after a failure and gives the f
   await expect(busy).toBeFocused();
   await expect(submissions).toHaveText('1 submitted');
   await page.getByTestId('answer').dispatchEvent('click');
-  await expect(dialog.getByRole('alert')).toHaveText('Could not create the issue.');
+  await expect(dialog.getByRole('alert').first()).toHaveText('Could not create the issue.');
   await expect(title).toHaveValue('Search forgets its filter');
 
   await dialog.getByRole('button', { name: 'Cancel' }).click();
@@ -42,7 +42,7 @@ test('a failure comes into view above the fields, and the keyboard can try again
   await expect(page.getByLabel('Title')).not.toBeInViewport();
   await page.getByRole('button', { name: 'Create issue' }).press('Enter');
   await page.getByTestId('answer').dispatchEvent('click');
-  await expect(page.getByRole('alert')).toBeInViewport({ ratio: 1 });
+  await expect(page.getByRole('alert').first()).toBeInViewport({ ratio: 1 });
   await expect(page.getByRole('button', { name: 'Create issue' })).toBeFocused();
 });
 

@@ -22,7 +22,13 @@ export function FormField({ label, hint, error, wide = false, children }: FormFi
       <label htmlFor={id}>{label}</label>
       {cloneElement(children, { id, 'aria-describedby': note ? noteId : undefined })}
       {note && (
-        <span id={noteId} className={error ? forms.fieldError : forms.fieldHint}>
+        <span
+          // Another element than the hint, so that the error is announced: the focus may not come by.
+          key={error ? 'error' : 'hint'}
+          id={noteId}
+          role={error ? 'alert' : undefined}
+          className={error ? forms.fieldError : forms.fieldHint}
+        >
           {note}
         </span>
       )}

@@ -20,7 +20,8 @@ export function ControlFrame({ id, label, helperText, errorMessage, children }: 
       )}
       {children}
       {errorMessage ? (
-        <span id={`${id}-note`} className={styles.error}>
+        // Another element than the helper text, so that it is announced: the focus may not come by.
+        <span key="error" id={`${id}-note`} role="alert" className={styles.error}>
           {errorMessage}
         </span>
       ) : (
