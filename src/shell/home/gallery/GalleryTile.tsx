@@ -10,7 +10,7 @@ export interface GalleryTileProps {
   app: AppEntry;
   item: GalleryItem;
   span: number;
-  onPress: () => void;
+  onPress: (button: HTMLButtonElement) => void;
 }
 
 /** One widget to add, as it would look, under a button that covers it. */
@@ -27,9 +27,10 @@ export function GalleryTile({ app, item, span, onPress }: GalleryTileProps) {
       </div>
       <button
         type="button"
+        data-adds={definition.id}
         className={styles.add}
         aria-label={`Add ${app.label} · ${definition.name}`}
-        onClick={onPress}
+        onClick={({ currentTarget }) => onPress(currentTarget)}
       >
         <span className={styles.sign}>
           <Plus size={16} strokeWidth={2} aria-hidden="true" />

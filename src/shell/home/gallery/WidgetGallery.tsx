@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { WidgetDefinition } from '#/ui/app/app.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -47,9 +48,14 @@ export function WidgetGallery({ placed, onAdd, onClose }: WidgetGalleryProps) {
   );
 }
 
-/** It takes the place of a page that may have been scrolled far down. */
-function startAtTop(gallery: HTMLElement | null): void {
-  if (gallery) window.scrollTo(0, 0);
+/** It takes the place of a page that may have been scrolled far down, and gives the focus back. */
+function startAtTop(gallery: HTMLElement): () => void {
+  const opener = document.activeElement;
+  window.scrollTo(0, 0);
+  return () => {
+    const hasFocus = gallery.contains(document.activeElement);
+    if (hasFocus && opener instanceof HTMLElement) opener.focus();
+  };
 }
 
 function GalleryContent({
@@ -61,8 +67,13 @@ function GalleryContent({
   const choices = useWidgetOptionChoices();
   const [search, setSearch] = useState('');
   const [asked, setAsked] = useState<WidgetDefinition | null>(null);
+  const content = useRef<HTMLDivElement>(null);
 
   if (asked) {
+    const goBack = () => {
+      flushSync(() => setAsked(null));
+      content.current?.querySelector<HTMLElement>(`[data-adds="${asked.id}"]`)?.focus();
+    };
     return (
       <WidgetOptionChooser
         definition={asked}
@@ -70,16 +81,16 @@ function GalleryContent({
         placed={placed}
         onChoose={(option) => {
           onAdd(asked.id, option);
-          setAsked(null);
+          goBack();
         }}
-        onBack={() => setAsked(null)}
+        onBack={goBack}
       />
     );
   }
   const items = galleryItems(registry, placed, choices);
   const groups = galleryGroups(registry.homeApps, items, search);
   return (
-    <div className={styles.content}>
+    <div ref={content} className={styles.content}>
       <div className={styles.top}>
         <input
           type="search"
@@ -95,18 +106,22 @@ function GalleryContent({
           </Button>
         )}
       </div>
-      {groups.length ? (
+      {groups.length > 0 && (
         <Groups
           groups={groups}
           onPress={(definition) =>
             definition.perOption ? setAsked(definition) : onAdd(definition.id)
           }
         />
-      ) : (
-        <p className={styles.nothing}>
-          {items.length ? 'No widget matches.' : 'Every widget is already on this dashboard.'}
-        </p>
       )}
+      {/* Always there, so that what comes into it is announced. */}
+      <div role="status">
+        {groups.length === 0 && (
+          <p className={styles.nothing}>
+            {items.length ? 'No widget matches.' : 'Every widget is already on this dashboard.'}
+          </p>
+        )}
+      </div>
     </div>
   );
 }
@@ -150,9 +165,9 @@ function Groups({
                   app={app}
                   item={item}
                   span={Math.min(width, galleryTileSpan(item))}
-                  onPress={() => {
+                  onPress={(button) => {
                     // The pressed tile may go; the keyboard stays in the gallery.
-                    area.current?.focus({ preventScroll: true });
+                    (neighbourOf(button, area.current) ?? area.current)?.focus(quietly);
                     onPress(item.definition);
                   }}
                 />
@@ -163,6 +178,14 @@ function Groups({
       })}
     </div>
   );
+}
+
+const quietly: FocusOptions = { preventScroll: true };
+
+function neighbourOf(button: HTMLElement, area: Element | null): HTMLElement | undefined {
+  const buttons = [...(area?.querySelectorAll<HTMLElement>('[data-adds]') ?? [])];
+  const place = buttons.indexOf(button);
+  return buttons[place + 1] ?? buttons[place - 1];
 }
 
 function inColumns(count: number) {

@@ -25,7 +25,7 @@ export function WidgetOptionChooser({
   const taken = new Set(placed.map(placedWidgetKey));
   return (
     <div className={styles.chooser}>
-      <header className={styles.header}>
+      <div className={styles.header}>
         <IconButton
           label="Back to all widgets"
           className={styles.back}
@@ -35,7 +35,7 @@ export function WidgetOptionChooser({
           <ArrowLeft size={18} strokeWidth={1.75} aria-hidden="true" />
         </IconButton>
         <h3>{definition.name}</h3>
-      </header>
+      </div>
       <p className={styles.question}>{definition.perOption?.question}</p>
       {choices.map(({ id, label, detail, icon }) => {
         const isTaken = taken.has(placedWidgetKey(place(definition.id, id)));
