@@ -45,11 +45,16 @@ export const EditLayer = memo(function EditLayer({
   });
   useEffect(() => () => onPreview({}), [onPreview]);
   useEffect(() => {
-    const clearOutside = ({ target }: PointerEvent) => {
+    const clearOutside = ({ target }: Event) => {
       if (target instanceof Element && !target.closest('[data-widget]')) setSelected(null);
     };
     document.addEventListener('pointerdown', clearOutside);
-    return () => document.removeEventListener('pointerdown', clearOutside);
+    // The settings would cover what the keyboard has gone on to.
+    document.addEventListener('focusin', clearOutside);
+    return () => {
+      document.removeEventListener('pointerdown', clearOutside);
+      document.removeEventListener('focusin', clearOutside);
+    };
   }, []);
 
   return (
