@@ -220,9 +220,10 @@ test('a new password signs out the other devices', async ({ home }) => {
   await home.goto('/profile#devices');
   const devices = home.getByRole('region', { name: 'Devices' });
   await expect(devices).toBeInViewport();
-  await devices.getByRole('button', { name: 'Sign out Firefox on Windows' }).click();
+  await devices.getByRole('button', { name: 'Sign out Firefox on Windows' }).press('Enter');
   await expect(home.getByText('Signed out of Firefox on Windows')).toBeVisible();
   await expect(devices.getByRole('button', { name: /^Sign out Firefox/ })).toBeHidden();
+  await expect(devices.getByRole('button', { name: 'Sign out Ostrel Android app' })).toBeFocused();
 
   await home.getByRole('button', { name: 'Change password' }).click();
   const dialog = home.getByRole('dialog', { name: 'Change password' });

@@ -62,8 +62,8 @@ test('a removed transaction comes back with "Undo"; a refused removal says so', 
   await expect(undo).toBeFocused();
   await expect(row).toBeHidden();
   await undo.getByRole('button', { name: 'Undo' }).click();
-  await expect(row).toBeVisible();
   await expect(undo).toBeHidden();
+  await expect(row.getByRole('button')).toBeFocused();
 });
 
 test('a correction keeps the day and moves the money', async ({ home }) => {

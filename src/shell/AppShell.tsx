@@ -10,6 +10,7 @@ import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import styles from './AppShell.module.css';
 import { AppPieces } from './layout/AppPiece.tsx';
 import { AppHeader } from './layout/header/AppHeader.tsx';
+import { useFocusBesideRemoved } from './layout/lostFocus.ts';
 import { useFocusInNewPage, useTopOfNewPage } from './layout/newPage.ts';
 import { BottomBar } from './layout/phone/BottomBar.tsx';
 import { PhoneSheetHost } from './layout/phone/PhoneSheetHost.tsx';
@@ -38,6 +39,7 @@ export function AppShell() {
   useRecordAppVisit();
   useTopOfNewPage();
   useFocusInNewPage(main);
+  useFocusBesideRemoved(main);
   useSidebarShortcut(!phone);
   useSearchShortcut(!phone);
   useEffect(startIdleFetches, []);

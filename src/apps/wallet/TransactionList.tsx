@@ -61,7 +61,10 @@ export const TransactionList = memo(function TransactionList({
         <RemovedNotice
           key={removed.ledger_id}
           transaction={removed}
-          onClose={() => setRemoved((last) => (last === removed ? null : last))}
+          onClose={() => {
+            focusNear(removed, transactions);
+            setRemoved((last) => (last === removed ? null : last));
+          }}
         />
       )}
     </section>
@@ -88,6 +91,14 @@ function groupByDay(transactions: readonly WalletTransaction[]): [string, Wallet
     else groups.set(day, [transaction]);
   }
   return [...groups].map(([day, ofDay]) => [dayLabel(localNoon(day)), ofDay]);
+}
+
+/** From the notice the keyboard goes back to where the transaction was. */
+function focusNear(removed: WalletTransaction, transactions: readonly WalletTransaction[]): void {
+  if (!document.activeElement?.closest('[role=status]')) return;
+  const near = transactions.find(({ timestamp }) => timestamp <= removed.timestamp);
+  const row = document.getElementById(`transaction-${near?.ledger_id}`);
+  row?.querySelector('button')?.focus();
 }
 
 interface RemovedNoticeProps {

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import styles from './Disclosure.module.css';
 
@@ -14,8 +14,17 @@ export interface DisclosureProps {
 
 /** Something that few people need each time, behind a few words. */
 export function Disclosure({ summary, open, onOpenChange, className, children }: DisclosureProps) {
+  const details = useRef<HTMLDetailsElement>(null);
+  useLayoutEffect(() => {
+    const { current } = details;
+    // The keyboard stays when the owner closes it: a form in it was sent.
+    if (open === false && current?.contains(document.activeElement)) {
+      current.querySelector('summary')?.focus();
+    }
+  }, [open]);
   return (
     <details
+      ref={details}
       className={classes(styles.disclosure, className)}
       open={open}
       onToggle={(event) => onOpenChange?.(event.currentTarget.open)}
