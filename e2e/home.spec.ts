@@ -201,6 +201,33 @@ test('a dashboard is made, renamed and deleted', async ({ home }) => {
   await expect(home.getByText('This dashboard no longer exists.')).toBeVisible();
 });
 
+test('on a phone Back closes a form and leaves the page below on view @phone', async ({ home }) => {
+  await home.getByRole('link', { name: 'Apps', exact: true }).tap();
+  const form = home.getByRole('dialog', { name: 'New dashboard' });
+  const open = home.getByRole('button', { name: 'New dashboard' });
+  await open.tap();
+  // Also after the page was loaded again with the form open.
+  await home.reload();
+  await open.tap();
+  await form.getByLabel('Name').fill('Garden');
+  await form.getByRole('button', { name: 'More…' }).tap();
+  await expect(home.getByRole('dialog', { name: 'Choose icon' })).toBeVisible();
+  await home.goBack();
+  await expect(form.getByLabel('Name')).toHaveValue('Garden');
+  await home.goBack();
+  await expect(form).toBeHidden();
+  await expect(open).toBeFocused();
+  await expect(home).toHaveURL('/apps');
+
+  await open.tap();
+  await form.getByLabel('Name').fill('Garden');
+  await form.getByRole('button', { name: 'Create' }).tap();
+  await expect(home).toHaveURL(/\/dashboards\//);
+  await home.goBack();
+  await expect(home).toHaveURL('/apps');
+  await expect(form).toBeHidden();
+});
+
 test('dashboards that cannot be read leave the first Home, and can be read again', async ({
   home,
 }) => {

@@ -3,6 +3,7 @@ import { X } from 'lucide-react';
 import type { ReactElement, ReactNode } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useBackClosesDialog } from './backClosesDialog.ts';
 import styles from './Dialog.module.css';
 import { DialogPopup } from './DialogPopup.tsx';
 import { DialogPortal } from './DialogPortal.tsx';
@@ -17,6 +18,7 @@ export interface DialogProps {
 
 /** One modal dialog: the page behind is out of reach, and gets the focus back on closing. */
 export function Dialog({ open, onOpenChange, children }: DialogProps) {
+  useBackClosesDialog(open, () => onOpenChange(false));
   return (
     <Base.Root open={open} onOpenChange={(wish) => onOpenChange(wish)}>
       {children}

@@ -3,6 +3,7 @@ import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useBackClosesDialog } from './backClosesDialog.ts';
 import { DialogPopup } from './DialogPopup.tsx';
 import { DialogPortal } from './DialogPortal.tsx';
 import styles from './Modal.module.css';
@@ -18,6 +19,7 @@ export interface ModalProps {
 
 /** A dialog that is open as long as it is drawn. */
 export function Modal({ title, small = false, onClose, children }: ModalProps) {
+  useBackClosesDialog(true, onClose);
   return (
     <Base.Root open onOpenChange={(open) => !open && onClose()}>
       <DialogPortal backdropClass={styles.backdrop}>

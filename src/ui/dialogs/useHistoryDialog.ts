@@ -1,6 +1,12 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 
+/** The keys of the entries that hold an open dialog. */
+const dialogEntries = new Set<string>();
+
+/** Whether Back closes a dialog already, by leaving the entry on view. */
+export const isDialogEntry = (): boolean => dialogEntries.has(window.history.state?.key);
+
 /**
  * Which dialog of a page is open, kept in the history, so that Back closes it: `member` of the
  * navigation state holds its name. A link from elsewhere opens it the same way.
@@ -12,9 +18,13 @@ export function useHistoryDialog(member: string) {
   const onView = useRef('');
 
   useLayoutEffect(() => {
-    if (shown) onView.current = location.key;
+    if (shown) {
+      onView.current = location.key;
+      dialogEntries.add(location.key);
+    }
     return () => {
       onView.current = '';
+      dialogEntries.delete(location.key);
     };
   }, [shown, location.key]);
 

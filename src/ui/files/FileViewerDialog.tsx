@@ -2,6 +2,7 @@ import { Dialog } from '@base-ui/react/dialog';
 import { FileText, X } from 'lucide-react';
 import { useId, useRef } from 'react';
 import { deviceDateText } from '#/ui/dates/dates.ts';
+import { useBackClosesDialog } from '#/ui/dialogs/backClosesDialog.ts';
 import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -25,6 +26,7 @@ export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps
   const { file, isError } = useChatFile(known);
   const content = useChatFileBlob(file.id, 'content', true, file.updated_at);
   const fileColumn = useRef<HTMLElement>(null);
+  useBackClosesDialog(true, onClose);
   return (
     <Dialog.Root open onOpenChange={(open) => !open && onClose()}>
       <DialogPortal>
