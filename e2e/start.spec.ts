@@ -51,13 +51,23 @@ test('a sign-in that the server has ended leads to the sign-in page', async ({ p
   expect(await page.evaluate(() => localStorage.getItem('ostrel-auth-token'))).toBe(null);
 });
 
-test('signing out in one window signs out the others', async ({ home, context }) => {
+test('signing out in one window takes the others along, signing in too', async ({
+  home,
+  context,
+}) => {
   const other = await context.newPage();
   await other.goto('/');
   await expect(other.locator('#ostrel-starting')).toHaveCount(0);
   await home.evaluate(() => localStorage.clear());
   await expect(other).toHaveURL('/login');
   await expect(other).toHaveTitle('Sign In — Ostrel');
+
+  await home.goto('/login');
+  await home.getByLabel('Username').fill('demo');
+  await home.getByLabel('Password', { exact: true }).fill('demo');
+  await home.getByRole('button', { name: 'Sign In' }).click();
+  await expect(home).toHaveURL('/');
+  await expect(other).toHaveURL('/');
 });
 
 test('the theme follows the system until one is chosen, in every window', async ({

@@ -1,7 +1,8 @@
-import { Link, useNavigate } from 'react-router';
+import { useState } from 'react';
+import { Link, Navigate, useNavigate } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
 import { usePasswordSignIn } from '#/api/iam.ts';
-import { storeTokens } from '#/api/tokens.ts';
+import { storeTokens, useIsSignedIn } from '#/api/tokens.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -15,6 +16,8 @@ export function SignInPage() {
   const navigate = useNavigate();
   const changeServer = useChangeServer();
   const signIn = usePasswordSignIn();
+  const signedIn = useIsSignedIn();
+  const [wasSignedIn] = useState(signedIn);
   const form = useCheckedForm(signInSchema, { login: '', password: '' }, (data) =>
     signIn.mutate(
       { data },
@@ -27,6 +30,8 @@ export function SignInPage() {
     ),
   );
 
+  // In another window: this one follows, as it does when signing out.
+  if (signedIn && !wasSignedIn) return <Navigate to="/" replace />;
   return (
     <SignInFrame title="Sign In" line="Welcome back to Ostrel">
       <SignInForm onSend={form.submit}>
