@@ -26,7 +26,8 @@ export function AppHeader() {
   return (
     <header className={classes(styles.header, parentIsTitle && styles.withoutRule)}>
       <HeaderLeading phone={phone} showsParent={parentIsTitle} />
-      <div className={styles.middle}>
+      {/* Another page isn't loaded as a document: its title is announced as it changes here. */}
+      <div className={styles.middle} aria-live="polite">
         {Middle && (
           <AppPiece>
             <Middle />
