@@ -1,8 +1,9 @@
 import { type RefObject, useEffect } from 'react';
 
 /**
- * What has the focus may go: a device that was signed out, a form that was sent. The keyboard then
- * goes on beside it and not at the page's top, unless the screen names a better place at once.
+ * What has the focus may go, or be disabled: a device that was signed out, a form that was saved.
+ * The keyboard then goes on beside it and not at the page's top, unless the screen names a better
+ * place at once.
  */
 export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void {
   useEffect(() => {
@@ -15,22 +16,20 @@ export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void
       path = window.location.pathname;
     };
     const observer = new MutationObserver((changes) => {
-      if (!focused || focused.isConnected || document.activeElement !== document.body) return;
+      if (!focused || (focused.isConnected && !focused.matches(':disabled'))) return;
       const gone = focused;
+      // The browser takes the focus off a disabled button a little later.
+      const isLost = () => [document.body, gone, null].includes(document.activeElement);
+      const place = isLost() && placeOf(gone, changes);
       focused = null;
-      const place = changes.find(
-        ({ target, removedNodes }) =>
-          target.isConnected && [...removedNodes].some((node) => node.contains(gone)),
-      );
       // Another page is begun from its start.
       if (!place || path !== window.location.pathname) return;
       requestAnimationFrame(() => {
-        if (document.activeElement !== document.body) return;
-        stopBeside(place, page)?.focus({ preventScroll: true });
+        if (isLost()) stopBeside(place, page)?.focus({ preventScroll: true });
       });
     });
     page.addEventListener('focusin', remember);
-    observer.observe(page, { childList: true, subtree: true });
+    observer.observe(page, { childList: true, subtree: true, attributeFilter: ['disabled'] });
     return () => {
       page.removeEventListener('focusin', remember);
       observer.disconnect();
@@ -38,24 +37,40 @@ export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void
   }, [main]);
 }
 
+interface Place {
+  parent: Node;
+  before: Node | null;
+}
+
+function placeOf(gone: Element, changes: readonly MutationRecord[]): Place | undefined {
+  if (gone.isConnected && gone.parentNode) return { parent: gone.parentNode, before: gone };
+  const removal = changes.find(
+    ({ target, removedNodes }) =>
+      target.isConnected && [...removedNodes].some((node) => node.contains(gone)),
+  );
+  return removal && { parent: removal.target, before: removal.previousSibling };
+}
+
 /** No text box: on a phone its keyboard would open. */
 const stops = 'a[href], button:enabled, summary';
 
-/** What can be pressed next to where something was: the next in the smallest part that has any. */
-function stopBeside({ target, previousSibling }: MutationRecord, page: Element) {
-  const before = previousSibling?.isConnected ? previousSibling : null;
+/** What can be pressed next to where something was, or else the section that it was in. */
+function stopBeside({ parent, before }: Place, page: HTMLElement): HTMLElement | undefined {
+  const start = before?.isConnected ? before : parent;
   const isAfter = (stop: Element) => {
-    const position = (before ?? target).compareDocumentPosition(stop);
+    const position = start.compareDocumentPosition(stop);
     const isInside = position & Node.DOCUMENT_POSITION_CONTAINED_BY;
-    return Boolean(position & Node.DOCUMENT_POSITION_FOLLOWING) && !(before && isInside);
+    return Boolean(position & Node.DOCUMENT_POSITION_FOLLOWING) && !(start === before && isInside);
   };
-  let part = target instanceof Element && target.isConnected ? target : page;
+  let part = parent instanceof HTMLElement && parent.isConnected ? parent : page;
   while (true) {
     const found = [...part.querySelectorAll<HTMLElement>(stops)].filter((stop) =>
       stop.checkVisibility({ visibilityProperty: true }),
     );
     if (found.length) return found.find(isAfter) ?? found.at(-1);
-    if (part === page || !part.parentElement) return undefined;
+    if (part.matches('main, section') || !part.parentElement) break;
     part = part.parentElement;
   }
+  part.tabIndex = -1;
+  return part;
 }

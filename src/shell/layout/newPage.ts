@@ -15,7 +15,8 @@ export function useTopOfNewPage(): void {
 /** The keyboard goes on in the new page when the link that was pressed went away with the old one. */
 export function useFocusInNewPage(main: RefObject<HTMLElement | null>): void {
   const { pathname } = useLocation();
-  const focusedPath = useRef(pathname);
+  // After signing in, the first page too takes the place of what was pressed.
+  const focusedPath = useRef(navigator.userActivation?.hasBeenActive ? '' : pathname);
   useEffect(() => {
     if (focusedPath.current === pathname) return;
     focusedPath.current = pathname;

@@ -1,5 +1,6 @@
 import { MessagesSquare } from 'lucide-react';
-import { useId, useState } from 'react';
+import { useId, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { ChatModel } from '#/api/chatModels.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -19,6 +20,7 @@ export function ChatModelsSettings() {
     setEdited((current) => (current === sent ? undefined : current)),
   );
   const radioName = useId();
+  const list = useRef<HTMLUListElement>(null);
   const models = edited ?? read.data ?? [];
   const isComplete = models.every(
     ({ label, provider_model }) => label.trim() && provider_model.trim(),
@@ -38,7 +40,7 @@ export function ChatModelsSettings() {
       />
       <Loaded read={read} loading="Loading chat models…" failed="Unable to load chat models.">
         {() => (
-          <ul className={styles.models}>
+          <ul ref={list} className={styles.models}>
             {models.map((model) => (
               <ChatModelRow
                 key={model.id}
@@ -56,7 +58,10 @@ export function ChatModelsSettings() {
         <Button
           variant="ghost"
           disabled={save.isPending || !read.data}
-          onClick={() => edit([...models, newModel()])}
+          onClick={() => {
+            flushSync(() => edit([...models, newModel()]));
+            list.current?.lastElementChild?.querySelector('input')?.focus();
+          }}
         >
           Add model
         </Button>
