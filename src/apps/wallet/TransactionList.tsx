@@ -36,9 +36,12 @@ export const TransactionList = memo(function TransactionList({
 
   return (
     <section aria-label="Transactions">
-      {transactions.length === 0 && (
-        <p className={styles.empty}>No transactions here. Add an expense or income above.</p>
-      )}
+      {/* Always there, so that a search that finds nothing is announced. */}
+      <div role="status">
+        {transactions.length === 0 && (
+          <p className={styles.empty}>No transactions here. Add an expense or income above.</p>
+        )}
+      </div>
       {groupByDay(transactions.slice(0, shown)).map(([label, ofDay]) => (
         <section key={label} className={styles.day} aria-label={label}>
           <h3 className={styles.label}>{label}</h3>

@@ -61,6 +61,10 @@ function Bubble({ store, titleId, children }: FrameProps) {
             className={styles.bubble}
             aria-labelledby={titleId}
             finalFocus={() => button}
+            onBlur={({ currentTarget, relatedTarget }) => {
+              // It stands at the page's end: Tab would go on at the top, with the bubble left open.
+              if (relatedTarget && !currentTarget.contains(relatedTarget)) store.close();
+            }}
           >
             {children}
           </Popover.Popup>

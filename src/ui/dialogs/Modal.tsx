@@ -24,9 +24,9 @@ export function Modal({ title, small = false, onClose, children }: ModalProps) {
     <Base.Root open onOpenChange={(open) => !open && onClose()}>
       <DialogPortal backdropClass={styles.backdrop}>
         <DialogPopup className={classes(styles.frame, small && styles.small)}>
-          <header className={styles.header}>
+          <div className={styles.header}>
             <Base.Title className={styles.title}>{title}</Base.Title>
-          </header>
+          </div>
           {children}
           {/* Last, so that the focus starts in the content. */}
           <Base.Close render={<IconButton label="Close" className={styles.close} />}>

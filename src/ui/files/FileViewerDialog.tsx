@@ -31,7 +31,7 @@ export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps
     <Dialog.Root open onOpenChange={(open) => !open && onClose()}>
       <DialogPortal>
         <Dialog.Popup className={styles.frame} initialFocus={fileColumn}>
-          <header className={styles.header}>
+          <div className={styles.header}>
             <Dialog.Title className={styles.title}>{file.name}</Dialog.Title>
             <DownloadShareButtons
               blob={content.data}
@@ -43,7 +43,7 @@ export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps
             <IconButton label="Close file" onClick={onClose}>
               <X size={18} strokeWidth={1.75} aria-hidden="true" />
             </IconButton>
-          </header>
+          </div>
           {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to reach what scrolls. */}
           <section ref={fileColumn} className={styles.file} aria-label={file.name} tabIndex={0}>
             <FileOnView file={file} />

@@ -106,12 +106,12 @@ export function IconPicker({
   return (
     <div className={classes(styles.picker, styles[mode])}>
       {mode !== 'compact' && (title || onClose) && (
-        <header className={styles.header}>
+        <div className={styles.header}>
           <h2 className={styles.title}>{title ?? 'Choose icon'}</h2>
           <IconButton className={styles.close} label="Close icon picker" onClick={onClose}>
             <X size={18} strokeWidth={1.75} aria-hidden="true" />
           </IconButton>
-        </header>
+        </div>
       )}
       <div className={styles.tools}>
         <IconSearchField
@@ -134,7 +134,7 @@ export function IconPicker({
           <IconSections sections={sections} choice={choice} complete={jumped} />
         </div>
       </div>
-      <footer className={styles.footer}>
+      <div className={styles.footer}>
         {isWide ? (
           <div className={styles.preview}>
             <AppIcon icon={shown} variant="tile" size="md" color={color} />
@@ -154,7 +154,7 @@ export function IconPicker({
             {isWide ? 'Remove icon' : 'Remove'}
           </Button>
         )}
-      </footer>
+      </div>
     </div>
   );
 }

@@ -55,7 +55,9 @@ export const IconSearchResults = memo(function IconSearchResults({
   const results = useMemo(() => searchIcons(query, items), [query, items]);
   return (
     <section aria-label="Search results">
-      <h3 className={styles.heading}>Results ({results.length})</h3>
+      <h3 className={styles.heading} aria-live="polite">
+        Results ({results.length})
+      </h3>
       {!results.length && <p className={styles.note}>No icons match “{query}”.</p>}
       <IconGrid {...choice} icons={results} />
     </section>

@@ -35,6 +35,8 @@ export function StartScreen({ title, detail, offline = false, actions }: StartSc
       <section
         className="ostrel-start"
         role={offline ? 'alert' : 'status'}
+        // A new try is told by its button, not by the whole text once more.
+        aria-atomic={false}
         aria-label={title ?? 'Starting Ostrel'}
       >
         <div className={classes('ostrel-start-mark', offline && 'ostrel-start-off')}>
