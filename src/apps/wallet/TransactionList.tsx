@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { dayLabel, localNoon } from '#/ui/dates/dates.ts';
+import { classes } from '#/ui/kit/classes.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useRestoreTransaction } from './client.ts';
@@ -28,7 +29,7 @@ export const TransactionList = memo(function TransactionList({
 }: TransactionListProps) {
   const [removed, setRemoved] = useState<WalletTransaction | null>(null);
   const target = transactions.findIndex(({ ledger_id }) => String(ledger_id) === targetId);
-  const { shown, end } = useGrowingList(transactions.length, {
+  const { shown, part, end } = useGrowingList(transactions.length, {
     of: `${accountId} ${search}`,
     reach: target,
   });
@@ -43,7 +44,7 @@ export const TransactionList = memo(function TransactionList({
         )}
       </div>
       {groupByDay(transactions.slice(0, shown)).map(([label, ofDay]) => (
-        <section key={label} className={styles.day} aria-label={label}>
+        <section key={label} className={classes(part, styles.day)} aria-label={label}>
           <h3 className={styles.label}>{label}</h3>
           <ul className={styles.rows}>
             {ofDay.map((transaction) => (

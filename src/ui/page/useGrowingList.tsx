@@ -1,29 +1,31 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import styles from './useGrowingList.module.css';
 
-const step = 40;
+const step = 20;
 
 export interface GrowingListOptions {
   /** What the list holds: another text, such as another search, starts from the top again. */
   of?: string;
-  /** An entry that has to be drawn at once, by its place in the list. */
+  /** An entry that has to be drawn at once, with some after it, by its place in the list. */
   reach?: number;
 }
 
 /**
- * How many entries of a long list to draw: the first of them at once, more whenever `end`, drawn
- * after the last one, comes near the view. Make the entries `memo` components, so that those already
- * drawn cost nothing when more come.
+ * How many entries of a long list to draw: about a screen of them at once, more whenever `end`, drawn
+ * after the last one, comes near the view. Give each entry, or each group of them, the class `part`,
+ * and make the entries `memo` components: then those already drawn cost next to nothing.
  */
 export function useGrowingList(
   length: number,
   { of = '', reach = -1 }: GrowingListOptions = {},
-): { shown: number; end: ReactNode } {
+): { shown: number; part: string | undefined; end: ReactNode } {
   const [wish, setWish] = useState({ of, count: step });
   const wished = wish.of === of ? wish.count : step;
-  const shown = Math.min(length, Math.max(wished, reach + 1));
+  const shown = Math.min(length, Math.max(wished, reach + step));
   const isWhole = shown === length;
   return {
     shown,
+    part: styles.part,
     end: isWhole ? null : (
       <ListEnd key={shown} onNear={() => setWish({ of, count: shown + step })} />
     ),
@@ -35,7 +37,7 @@ function ListEnd({ onNear }: { onNear: () => void }) {
   const near = useEffectEvent(onNear);
   useEffect(() => {
     const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && near(), {
-      rootMargin: '1000px',
+      rootMargin: '50%',
     });
     if (element.current) observer.observe(element.current);
     return () => observer.disconnect();
