@@ -1,4 +1,4 @@
-import { dayOfInstant, localNoon, toIsoDate } from '#/ui/dates/dates.ts';
+import { addDays, dayOfInstant, localNoon, toIsoDate } from '#/ui/dates/dates.ts';
 import { formatMoney } from '#/ui/money/money.ts';
 
 /** Money as the server writes it: a decimal text with a point, and an ISO 4217 code. */
@@ -101,7 +101,11 @@ export function summariseWallet(
   transactions: readonly WalletTransaction[],
 ): CurrencySummary[] {
   const month = toIsoDate().slice(0, 7);
-  const ofMonth = transactions.filter((one) => transactionDay(one).startsWith(month));
+  // No two zones are two days apart: most of the years before are passed over without a calendar.
+  const earliest = addDays(`${month}-01`, -2);
+  const ofMonth = transactions.filter(
+    (one) => one.timestamp >= earliest && transactionDay(one).startsWith(month),
+  );
   const moved = (currency: string, kind: TransactionKind) =>
     sum(ofMonth.filter((one) => one.kind === kind && isIn(currency, one.amount)).map(amountOf));
   const currencies = new Set(accounts.map(({ balance }) => balance.currency_code));
