@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useMemo, useSyncExternalStore } from 'react';
 
 export interface TokenPair {
   access_token: string;
@@ -125,7 +125,8 @@ export function tokenPairFrom(value: Partial<TokenPair> | null | undefined): Tok
 
 /** The signed-in user's id: what keeps one user's cached data apart from another's. */
 export function useCurrentUser(): { id: string } | null {
-  const id = useSyncExternalStore(followTokens, () => userIdOf(getAccessToken()));
+  const token = useSyncExternalStore(followTokens, getAccessToken);
+  const id = useMemo(() => userIdOf(token), [token]);
   return id === null ? null : { id };
 }
 
