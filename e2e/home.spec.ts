@@ -6,7 +6,7 @@ const order = (page: Page) =>
   widgets(page).evaluateAll((all) => all.map((one) => one.getAttribute('data-widget')));
 const widget = (page: Page, key: string) => page.locator(`[data-widget="${key}"]`);
 const edit = (page: Page) => page.getByRole('button', { name: 'Edit', exact: true }).click();
-const said = (page: Page) => page.locator('[id^=DndLiveRegion]');
+const said = (page: Page) => page.locator('body > [role=status]');
 
 /** Waits until what the page shows is stored, and opens it anew. */
 async function reload(page: Page, write: () => Promise<unknown>) {

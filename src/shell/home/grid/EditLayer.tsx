@@ -1,5 +1,4 @@
-import { DndContext, DragOverlay } from '@dnd-kit/core';
-import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useId, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { classes } from '#/ui/kit/classes.ts';
 import type { DeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -7,7 +6,6 @@ import { placedWidgetKey } from '../dashboards.ts';
 import { usePlacedWidgetName } from '../PlacedWidgetView.tsx';
 import { EditableWidget } from './EditableWidget.tsx';
 import styles from './EditLayer.module.css';
-import { Holdable } from './Holdable.tsx';
 import { useMovingWidgets } from './useMovingWidgets.ts';
 import type { GridPreview, WidgetGridProps } from './WidgetGrid.tsx';
 
@@ -34,7 +32,8 @@ export const EditLayer = memo(function EditLayer({
     (key: string) => setSelected((current) => (current === key ? null : key)),
     [],
   );
-  const { held, dragAndDrop } = useMovingWidgets({
+  const instructions = useId();
+  const { heldKey, said } = useMovingWidgets({
     grid,
     widgets,
     device,
@@ -58,47 +57,44 @@ export const EditLayer = memo(function EditLayer({
   }, []);
 
   return (
-    <DndContext {...dragAndDrop}>
+    <>
       {widgets.length > 0 && device !== 'mobile' && (
         <div
-          className={classes(styles.guides, (held || isResizing) && styles.shown)}
+          className={classes(styles.guides, (heldKey || isResizing) && styles.shown)}
           aria-hidden="true"
         />
       )}
-      <Holdable>
-        {widgets.map((placed) => {
-          const key = placedWidgetKey(placed);
-          return (
-            <EditableWidget
-              key={key}
-              grid={grid}
-              placed={placed}
-              name={nameOf(placed)}
-              phone={device === 'mobile'}
-              held={held?.key === key}
-              selected={selected === key && !held && !isResizing}
-              onSelect={toggle}
-              onChange={onChange}
-              onRemove={onRemove}
-              onPreview={onPreview}
-              onResizing={setResizing}
-            />
-          );
-        })}
-      </Holdable>
+      {widgets.map((placed) => {
+        const key = placedWidgetKey(placed);
+        return (
+          <EditableWidget
+            key={key}
+            grid={grid}
+            placed={placed}
+            name={nameOf(placed)}
+            instructions={instructions}
+            phone={device === 'mobile'}
+            held={heldKey === key}
+            selected={selected === key && !heldKey && !isResizing}
+            onSelect={toggle}
+            onChange={onChange}
+            onRemove={onRemove}
+            onPreview={onPreview}
+            onResizing={setResizing}
+          />
+        );
+      })}
+      {/* Beside the page: a dialog can then put all of the page out of reach. */}
       {createPortal(
-        <DragOverlay dropAnimation={null}>
-          {held?.copy && <DrawnCopy of={held.copy} />}
-        </DragOverlay>,
+        <>
+          <p id={instructions} hidden>
+            Press Space to pick up a widget, arrow keys to move, Space to drop, and Escape to
+            cancel. Press Enter to configure.
+          </p>
+          <p ref={said} role="status" aria-live="assertive" className="visuallyHidden" />
+        </>,
         document.body,
       )}
-    </DndContext>
+    </>
   );
 });
-
-/** The moved widget as it was drawn, so that its content isn't drawn and read a second time. */
-function DrawnCopy({ of: drawn }: { of: Node }) {
-  const frame = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => frame.current?.replaceChildren(drawn), [drawn]);
-  return <div ref={frame} className={styles.copy} aria-hidden="true" inert />;
-}

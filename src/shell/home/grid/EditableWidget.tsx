@@ -1,11 +1,10 @@
-import { type KeyboardEvent, memo, useContext, useLayoutEffect, useState } from 'react';
+import { memo, useLayoutEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { classes } from '#/ui/kit/classes.ts';
 import { isWidgetWidth, type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
 import { useWidgetRegistry } from '../widgetRegistry.ts';
 import styles from './EditableWidget.module.css';
 import { widthLabel } from './gridRules.ts';
-import { HoldContext } from './Holdable.tsx';
 import { ResizeHandle, type ResizeHandleProps } from './ResizeHandle.tsx';
 import { WidgetConfigBar } from './WidgetConfigBar.tsx';
 import type { GridPreview, WidgetGridProps } from './WidgetGrid.tsx';
@@ -14,6 +13,8 @@ export interface EditableWidgetProps extends Pick<WidgetGridProps, 'onChange' | 
   grid: HTMLElement;
   placed: PlacedWidget;
   name: string;
+  /** The id of the text that says how to move a widget by keys. */
+  instructions: string;
   phone: boolean;
   /** It is being moved. */
   held: boolean;
@@ -29,6 +30,7 @@ export const EditableWidget = memo(function EditableWidget({
   grid,
   placed,
   name,
+  instructions,
   phone,
   held,
   selected,
@@ -65,7 +67,17 @@ export const EditableWidget = memo(function EditableWidget({
   if (!place) return null;
   return createPortal(
     <>
-      <MoveSurface widget={key} name={name} held={held} selected={selected} onSelect={onSelect} />
+      {/* Covers the widget: hold it to move the widget, press it to configure it. */}
+      <button
+        type="button"
+        aria-label={`Move ${name}`}
+        aria-roledescription="draggable"
+        aria-describedby={instructions}
+        aria-pressed={held || undefined}
+        aria-expanded={selected}
+        className={classes(styles.surface, selected && styles.selected, held && styles.held)}
+        onClick={() => onSelect(key)}
+      />
       {!phone && (
         <>
           {handle('left')}
@@ -102,39 +114,6 @@ function usePlaceOf(widget: string, grid: HTMLElement): Element | null {
     setPlace(grid.querySelector(`[data-widget="${CSS.escape(widget)}"]`));
   }, [grid, widget]);
   return place;
-}
-
-/** Covers the widget: hold it to move the widget, press it to configure it. */
-function MoveSurface({
-  widget,
-  name,
-  held,
-  selected,
-  onSelect,
-}: Pick<EditableWidgetProps, 'name' | 'held' | 'selected' | 'onSelect'> & { widget: string }) {
-  const { describedBy, hold } = useContext(HoldContext);
-
-  const pressKey = (event: KeyboardEvent<HTMLElement>) => {
-    if (event.key !== 'Enter' || held) return hold(event);
-    event.preventDefault();
-    onSelect(widget);
-  };
-
-  return (
-    <button
-      type="button"
-      aria-label={`Move ${name}`}
-      aria-roledescription="draggable"
-      aria-describedby={describedBy}
-      aria-pressed={held || undefined}
-      aria-expanded={selected}
-      className={classes(styles.surface, selected && styles.selected, held && styles.held)}
-      onClick={() => onSelect(widget)}
-      onMouseDown={hold}
-      onTouchStart={hold}
-      onKeyDown={pressKey}
-    />
-  );
 }
 
 function resizedWidget(

@@ -5,12 +5,8 @@ import {
   neighbourSpot,
   type WidgetSize,
 } from './dropSpots.ts';
+import type { Offset } from './followPress.ts';
 import { gridColumns, gridGap } from './gridRules.ts';
-
-interface Offset {
-  x: number;
-  y: number;
-}
 
 export interface MovedWidget {
   /** All widgets of the grid, in their order. */
@@ -49,12 +45,12 @@ export class WidgetMove {
     return this.spot !== before;
   }
 
-  /** How far it is from here to the next spot in the direction of an arrow key. */
-  stepTo(key: string): Offset | undefined {
+  /** Takes it to the next spot in the direction of an arrow key, if there is one. */
+  step(key: string): boolean {
     const next = this.spot && neighbourSpot(this.spots, this.spot, key, this.columnStep);
-    if (!next) return undefined;
-    const [here, there] = [this.cornerOf(this.spot), this.cornerOf(next)];
-    return { x: there.x - here.x, y: there.y - here.y };
+    if (!next) return false;
+    this.spot = next;
+    return true;
   }
 
   /** The keys in the order that a drop would give them. */

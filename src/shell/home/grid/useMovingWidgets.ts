@@ -1,16 +1,9 @@
-import {
-  type Collision,
-  type DndContextProps,
-  KeyboardSensor,
-  type KeyboardSensorOptions,
-  MouseSensor,
-  TouchSensor,
-  useSensor,
-  useSensors,
-} from '@dnd-kit/core';
-import { useRef, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import type { DeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
+import { floatingCopy, layOver } from './floatingCopy.ts';
+import { followPress } from './followPress.ts';
 import { columnSpan, gridGap } from './gridRules.ts';
 import type { GridPreview } from './WidgetGrid.tsx';
 import { WidgetMove } from './WidgetMove.ts';
@@ -26,25 +19,36 @@ interface MovingWidgetsOptions {
 }
 
 interface HeldWidget {
-  key: string;
-  /** As it was drawn, to follow the pointer. */
-  copy: Node | undefined;
+  name: string;
+  element: HTMLElement;
+  /** Follows the pointer by its style alone: React draws only what changes on the grid. */
+  copy: HTMLElement;
+  move: WidgetMove;
+  /** Then the keys move it and let it go, and not the pointer. */
+  byKeys: boolean;
 }
 
-/** Moving widgets by pointer, touch and keyboard: what the drag and drop needs for it. */
-export function useMovingWidgets(options: MovingWidgetsOptions) {
-  const { grid, widgets, device, nameOf, onStart, onPreview, onReorder } = options;
-  const [held, setHeld] = useState<HeldWidget | null>(null);
-  const moving = useRef<{ name: string; move: WidgetMove } | null>(null);
-  /** What a screen reader says last. */
-  const said = useRef('');
-  const [accessibility] = useState(() => accessibilityOf(() => said.current));
-  const [keyboard] = useState(() => keyboardOptions(() => moving.current?.move));
+interface MovingWidgets {
+  /** The key of the widget that is held. */
+  heldKey: string | null;
+  /** The element whose text a screen reader says. */
+  said: RefObject<HTMLParagraphElement | null>;
+}
 
-  const pickUp = (key: string) => {
+/** Moves the widgets of a grid by pointer, touch and keyboard. */
+export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
+  const { grid, widgets, device, nameOf, onStart, onPreview, onReorder } = options;
+  const [heldKey, setHeldKey] = useState<string | null>(null);
+  const held = useRef<HeldWidget | null>(null);
+  const said = useRef<HTMLParagraphElement>(null);
+  const say = (text: string) => {
+    if (said.current) said.current.textContent = text;
+  };
+
+  const pickUp = (element: HTMLElement, byKeys: boolean) => {
     const elements = [...grid.querySelectorAll<HTMLElement>('[data-widget]')];
     const keys = widgets.map(placedWidgetKey);
-    const from = keys.indexOf(key);
+    const from = keys.indexOf(element.dataset.widget ?? '');
     const placed = widgets[from];
     if (!placed) return;
     const sizes = widgets.map(({ w }, index) => ({
@@ -52,92 +56,102 @@ export function useMovingWidgets(options: MovingWidgetsOptions) {
       height: (elements[index]?.offsetHeight ?? 0) + gridGap,
     }));
     const move = new WidgetMove({ keys, sizes, from, gridWidth: grid.clientWidth });
-    moving.current = { name: nameOf(placed), move };
-    said.current = `Picked up ${nameOf(placed)}.`;
-    setHeld({ key, copy: elements[from]?.firstElementChild?.cloneNode(true) });
+    const name = nameOf(placed);
+    held.current = { name, element, copy: floatingCopy(element), move, byKeys };
+    say(`Picked up ${name}.`);
+    setHeldKey(placedWidgetKey(placed));
     onStart();
   };
 
-  const hold = (offset: { x: number; y: number }) => {
-    if (!moving.current?.move.hold(offset)) return;
-    const { name, move } = moving.current;
-    if (move.spot) said.current = `${name} at ${move.position()}.`;
+  const showMove = ({ name, move }: HeldWidget) => {
+    if (move.spot) say(`${name} at ${move.position()}.`);
     onPreview({ order: move.order() });
   };
 
-  const drop = () => {
-    const { name, move } = moving.current ?? {};
-    if (!move?.spot) return cancel();
-    said.current = `Dropped ${name} at ${move.position()}.`;
-    setHeld(null);
+  const stepTo = (arrow: string) => {
+    const widget = held.current;
+    if (!widget?.move.step(arrow)) return;
+    flushSync(() => showMove(widget));
+    widget.element.scrollIntoView({ block: 'nearest' });
+    layOver(widget.copy, widget.element);
+  };
+
+  const letGo = (dropped: boolean) => {
+    if (!held.current) return;
+    const { name, copy, move } = held.current;
+    held.current = null;
+    copy.remove();
+    setHeldKey(null);
+    if (!dropped || !move.spot) {
+      say('Move cancelled.');
+      onPreview({});
+      return;
+    }
+    say(`Dropped ${name} at ${move.position()}.`);
     // The new order stays on view until the list itself has it.
     onPreview({ order: move.order() });
     if (move.hasMoved()) onReorder(move.order());
   };
 
-  const cancel = () => {
-    said.current = 'Move cancelled.';
-    setHeld(null);
-    onPreview({});
-  };
+  const press = useEffectEvent((event: PointerEvent) => {
+    const surface = moveSurfaceAt(event);
+    const element = surface?.closest<HTMLElement>('[data-widget]');
+    if (!surface || !element || held.current || !event.isPrimary || event.button !== 0) return;
+    return followPress(event, surface, {
+      onHold: () => pickUp(element, false),
+      onMove: (inWindow, onPage) => {
+        if (!held.current) return;
+        held.current.copy.style.translate = `${inWindow.x}px ${inWindow.y}px`;
+        if (held.current.move.hold(onPage)) showMove(held.current);
+      },
+      onLetGo: letGo,
+    });
+  });
 
-  return {
-    held,
-    dragAndDrop: {
-      accessibility,
-      collisionDetection,
-      sensors: useSensors(
-        useSensor(MouseSensor, mouseOptions),
-        useSensor(TouchSensor, touchOptions),
-        useSensor(KeyboardSensor, keyboard),
-      ),
-      onDragStart: ({ activatorEvent }) => pickUp(widgetKeyAt(activatorEvent.target)),
-      onDragMove: ({ delta }) => hold(delta),
-      onDragEnd: drop,
-      onDragCancel: cancel,
-    } satisfies DndContextProps,
-  };
+  const pressKey = useEffectEvent((event: KeyboardEvent) => {
+    const element = moveSurfaceAt(event)?.closest<HTMLElement>('[data-widget]');
+    if (!element || held.current?.byKeys === false) return;
+    if (!held.current) {
+      if (event.code !== 'Space') return;
+      pickUp(element, true);
+    } else if (event.code.startsWith('Arrow')) stepTo(event.code);
+    else if (event.code === 'Escape') letGo(false);
+    else if (['Space', 'Enter', 'Tab'].includes(event.code)) letGo(true);
+    else return;
+    event.preventDefault();
+  });
+
+  const cancelKeys = useEffectEvent(() => {
+    if (held.current?.byKeys) letGo(false);
+  });
+
+  useEffect(() => {
+    const over = new AbortController();
+    const { signal } = over;
+    let endPress: (() => void) | undefined;
+    const startPress = (event: PointerEvent) => {
+      endPress = press(event) ?? endPress;
+    };
+    // A held widget moves, not the page. The browser asks for this before the finger is down.
+    const keepPage = (event: TouchEvent) => {
+      if (held.current && event.cancelable) event.preventDefault();
+    };
+    grid.addEventListener('pointerdown', startPress, { signal });
+    grid.addEventListener('keydown', pressKey, { signal });
+    grid.addEventListener('focusout', cancelKeys, { signal });
+    window.addEventListener('resize', cancelKeys, { signal });
+    grid.addEventListener('touchmove', keepPage, { signal, passive: false });
+    return () => {
+      over.abort();
+      endPress?.();
+      held.current?.copy.remove();
+    };
+  }, [grid]);
+
+  return { heldKey, said };
 }
 
-function widgetKeyAt(target: EventTarget | null): string {
-  if (!(target instanceof Element)) return '';
-  return target.closest<HTMLElement>('[data-widget]')?.dataset.widget ?? '';
-}
-
-// The move itself knows where the widget lands.
-const noCollisions: Collision[] = [];
-const collisionDetection = () => noCollisions;
-
-const mouseOptions = { activationConstraint: { distance: 8 } };
-const touchOptions = { activationConstraint: { delay: 250, tolerance: 8 } };
-
-function keyboardOptions(currentMove: () => WidgetMove | undefined): KeyboardSensorOptions {
-  return {
-    keyboardCodes: { start: ['Space'], end: ['Space', 'Enter', 'Tab'], cancel: ['Escape'] },
-    scrollBehavior: 'auto',
-    coordinateGetter: (event, { currentCoordinates }) => {
-      if (!event.code.startsWith('Arrow')) return undefined;
-      event.preventDefault();
-      const step = currentMove()?.stepTo(event.code);
-      return step && { x: currentCoordinates.x + step.x, y: currentCoordinates.y + step.y };
-    },
-  };
-}
-
-function accessibilityOf(say: () => string): DndContextProps['accessibility'] {
-  return {
-    // Beside the page: a dialog can then put all of the page out of reach.
-    container: document.body,
-    announcements: {
-      onDragStart: say,
-      onDragMove: say,
-      onDragOver: say,
-      onDragEnd: say,
-      onDragCancel: say,
-    },
-    screenReaderInstructions: {
-      draggable:
-        'Press Space to pick up a widget, arrow keys to move, Space to drop, and Escape to cancel. Press Enter to configure.',
-    },
-  };
+/** The surface by which a widget is held; none when something else of it was pressed. */
+function moveSurfaceAt({ target }: Event): Element | null {
+  return target instanceof Element ? target.closest('[aria-roledescription="draggable"]') : null;
 }
