@@ -71,11 +71,11 @@ export function followPress(
   };
   listen('pointermove', ({ clientX, clientY }) => {
     offset = { x: clientX - press.clientX, y: clientY - press.clientY };
-    if (!isHeld && Math.hypot(offset.x, offset.y) > slack) {
-      if (resting !== undefined) return cancel();
-      hold();
-    }
     if (isHeld) move();
+    else if (Math.hypot(offset.x, offset.y) > slack) {
+      if (resting === undefined) hold();
+      else cancel();
+    }
   });
   listen('pointerup', () => end(true));
   listen('pointercancel', cancel);

@@ -88,8 +88,7 @@ export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
       return;
     }
     say(`Dropped ${name} at ${move.position()}.`);
-    // The new order stays on view until the list itself has it.
-    onPreview({ order: move.order() });
+    // The preview stays on view until the list itself has the new order.
     if (move.hasMoved()) onReorder(move.order());
   };
 
