@@ -71,6 +71,33 @@ test('a widget moves with the pointer and stays where it was dropped', async ({ 
   expect(await order(home)).toEqual(moved);
 });
 
+test('a widget moves with a pen; Escape takes it back, and letting go then is no press', async ({
+  home,
+}) => {
+  await edit(home);
+  const box = await home.getByRole('button', { name: 'Move Shopping trips' }).boundingBox();
+  if (!box) throw new Error('Not on the page');
+  const browser = await home.context().newCDPSession(home);
+  const pen = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', by: number) =>
+    browser.send('Input.dispatchMouseEvent', {
+      type,
+      x: box.x + box.width / 2 + by,
+      y: box.y + box.height / 2,
+      button: 'left',
+      buttons: 1,
+      clickCount: 1,
+      pointerType: 'pen',
+    });
+  await pen('mousePressed', 0);
+  for (const by of [10, 150, 300]) await pen('mouseMoved', by);
+  await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
+  await home.keyboard.press('Escape');
+  await expect(said(home)).toHaveText('Move cancelled.');
+  await pen('mouseReleased', 300);
+  await expect(home.getByRole('group', { name: 'Configure Shopping trips' })).toHaveCount(0);
+  expect(await order(home)).toEqual(firstHome);
+});
+
 test('a widget moves with the arrow keys', async ({ home }) => {
   await edit(home);
   const surface = home.getByRole('button', { name: 'Move Shopping trips' });
@@ -122,12 +149,24 @@ test('edges resize a widget, by pointer and by keys', async ({ home }) => {
 
 test('a save that fails takes the change back and says so', async ({ home }) => {
   await edit(home);
-  await home.route('**/me/dashboards', (route) =>
-    route.request().method() === 'GET' ? route.fallback() : route.fulfill({ status: 500 }),
-  );
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await home.route('**/me/dashboards', async (route) => {
+    if (route.request().method() === 'GET') return route.fallback();
+    await answered;
+    return route.fulfill({ status: 500 });
+  });
   await home.getByRole('button', { name: 'Move Shopping trips' }).press('Enter');
   await home.getByRole('button', { name: 'Remove' }).click();
+  // A widget held meanwhile is let go: its place was one among the others of then.
+  await pull(home, home.getByRole('button', { name: 'Move Recent pages' }), { x: 20 });
+  await expect(said(home)).toHaveText('Picked up Recent pages.');
+  answer();
   await expect(home.getByRole('alert')).toHaveText('Could not save dashboards. Try again.');
+  await expect(said(home)).toHaveText('Move cancelled.');
+  await home.mouse.up();
   expect(await order(home)).toEqual(firstHome);
 });
 

@@ -12,14 +12,14 @@ interface HoldEvents {
   onLetGo: (dropped: boolean) => void;
 }
 
-/** How far a mouse moves before it holds, and a finger at most while it rests, in pixels. */
+/** How far a mouse or pen moves before it holds, and a finger at most while it rests, in pixels. */
 const slack = 8;
 /** How long a finger rests before it holds, in milliseconds. */
 const restingTime = 250;
 
 /**
- * Follows a pressed pointer until it is let go. A mouse takes hold by moving, a finger by resting:
- * one that moves at once scrolls the page. Gives the function that ends it early.
+ * Follows a pressed pointer until it is let go. A mouse or pen takes hold by moving, a finger by
+ * resting: one that moves at once scrolls the page. Gives the function that ends it early.
  */
 export function followPress(
   press: PointerEvent,
@@ -53,13 +53,11 @@ export function followPress(
     over.abort();
     if (!isHeld) return;
     isHeld = false;
-    // The click that comes with letting go is no press.
-    const clicked = { capture: true, signal: AbortSignal.timeout(50) };
-    window.addEventListener('click', (event) => event.stopPropagation(), clicked);
+    ignoreClick();
     onLetGo(dropped);
   };
   const cancel = () => end(false);
-  const resting = press.pointerType === 'mouse' ? undefined : setTimeout(hold, restingTime);
+  const resting = press.pointerType === 'touch' ? setTimeout(hold, restingTime) : undefined;
 
   const listen = (
     type: 'pointermove' | 'pointerup' | 'pointercancel',
@@ -81,7 +79,19 @@ export function followPress(
   listen('pointercancel', cancel);
   window.addEventListener('keydown', ({ key }) => key === 'Escape' && cancel(), { signal });
   window.addEventListener('resize', cancel, { signal });
+  // Another window might be the one to hear that the pointer is let go.
+  window.addEventListener('blur', cancel, { signal });
   // A long touch would open the browser's menu.
   window.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
   return cancel;
+}
+
+/** Letting go makes a click, after Escape even much later. It is no press; the next one is. */
+function ignoreClick(): void {
+  const over = new AbortController();
+  const options = { capture: true, signal: over.signal };
+  // Keys make clicks without a count.
+  const ignore = (event: MouseEvent) => event.detail > 0 && event.stopPropagation();
+  window.addEventListener('click', ignore, options);
+  window.addEventListener('pointerdown', () => over.abort(), options);
 }

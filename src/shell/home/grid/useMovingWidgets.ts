@@ -19,6 +19,8 @@ interface MovingWidgetsOptions {
 }
 
 interface HeldWidget {
+  /** The list it was picked up from. */
+  widgets: readonly PlacedWidget[];
   name: string;
   element: HTMLElement;
   /** Follows the pointer by its style alone: React draws only what changes on the grid. */
@@ -40,6 +42,7 @@ export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
   const { grid, widgets, device, nameOf, onStart, onPreview, onReorder } = options;
   const [heldKey, setHeldKey] = useState<string | null>(null);
   const held = useRef<HeldWidget | null>(null);
+  const endPress = useRef<(() => void) | null>(null);
   const said = useRef<HTMLParagraphElement>(null);
   const say = (text: string) => {
     if (said.current) said.current.textContent = text;
@@ -57,7 +60,7 @@ export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
     }));
     const move = new WidgetMove({ keys, sizes, from, gridWidth: grid.clientWidth });
     const name = nameOf(placed);
-    held.current = { name, element, copy: floatingCopy(element), move, byKeys };
+    held.current = { widgets, name, element, copy: floatingCopy(element), move, byKeys };
     say(`Picked up ${name}.`);
     setHeldKey(placedWidgetKey(placed));
     onStart();
@@ -96,7 +99,8 @@ export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
     const surface = moveSurfaceAt(event);
     const element = surface?.closest<HTMLElement>('[data-widget]');
     if (!surface || !element || held.current || !event.isPrimary || event.button !== 0) return;
-    return followPress(event, surface, {
+    endPress.current?.();
+    endPress.current = followPress(event, surface, {
       onHold: () => pickUp(element, false),
       onMove: (inWindow, onPage) => {
         if (!held.current) return;
@@ -110,8 +114,11 @@ export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
   const pressKey = useEffectEvent((event: KeyboardEvent) => {
     const element = moveSurfaceAt(event)?.closest<HTMLElement>('[data-widget]');
     if (!element || held.current?.byKeys === false) return;
+    // A key that stays down is pressed once.
+    if (event.repeat && ['Space', 'Enter'].includes(event.code)) return event.preventDefault();
     if (!held.current) {
       if (event.code !== 'Space') return;
+      endPress.current?.();
       pickUp(element, true);
     } else if (event.code.startsWith('Arrow')) stepTo(event.code);
     else if (event.code === 'Escape') letGo(false);
@@ -124,25 +131,35 @@ export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
     if (held.current?.byKeys) letGo(false);
   });
 
+  const followPage = useEffectEvent(() => {
+    if (held.current?.byKeys) layOver(held.current.copy, held.current.element);
+  });
+
+  const cancelOnChange = useEffectEvent((shown: readonly PlacedWidget[]) => {
+    if (!held.current || held.current.widgets === shown) return;
+    endPress.current?.();
+    letGo(false);
+  });
+
+  // A save that failed may take back what was there when the widget was picked up.
+  useEffect(() => cancelOnChange(widgets), [widgets]);
+
   useEffect(() => {
     const over = new AbortController();
     const { signal } = over;
-    let endPress: (() => void) | undefined;
-    const startPress = (event: PointerEvent) => {
-      endPress = press(event) ?? endPress;
-    };
     // A held widget moves, not the page. The browser asks for this before the finger is down.
     const keepPage = (event: TouchEvent) => {
       if (held.current && event.cancelable) event.preventDefault();
     };
-    grid.addEventListener('pointerdown', startPress, { signal });
+    grid.addEventListener('pointerdown', press, { signal });
     grid.addEventListener('keydown', pressKey, { signal });
     grid.addEventListener('focusout', cancelKeys, { signal });
     window.addEventListener('resize', cancelKeys, { signal });
+    window.addEventListener('scroll', followPage, { signal });
     grid.addEventListener('touchmove', keepPage, { signal, passive: false });
     return () => {
       over.abort();
-      endPress?.();
+      endPress.current?.();
       held.current?.copy.remove();
     };
   }, [grid]);
