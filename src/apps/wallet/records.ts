@@ -101,7 +101,8 @@ export function summariseWallet(
   transactions: readonly WalletTransaction[],
 ): CurrencySummary[] {
   const month = toIsoDate().slice(0, 7);
-  // No two zones are two days apart: most of the years before are passed over without a calendar.
+  // Telling the day of a timestamp is slow. Zones lie less than two days apart, so what is older
+  // than that is ruled out by its text alone.
   const earliest = addDays(`${month}-01`, -2);
   const ofMonth = transactions.filter(
     (one) => one.timestamp >= earliest && transactionDay(one).startsWith(month),
