@@ -1,34 +1,25 @@
-import { Sparkles } from 'lucide-react';
+import { createLucideIcon, Sparkles as GenericProviderGlyph } from 'lucide-react';
 
 /** The mark of a model's provider, in the colour of the text around it. */
 export function ProviderGlyph({ provider, size = 16 }: { provider: string; size?: number }) {
-  return provider === 'deepseek' ? (
-    <DeepSeekGlyph size={size} />
-  ) : (
-    <GenericProviderGlyph size={size} />
-  );
+  const Glyph = provider === 'deepseek' ? DeepSeekGlyph : GenericProviderGlyph;
+  return <Glyph size={size} aria-hidden="true" />;
 }
 
 /** A tail going down into deep water. */
-function DeepSeekGlyph({ size }: { size: number }) {
-  return (
-    <svg
-      width={size}
-      height={size}
-      viewBox="0 0 24 24"
-      fill="none"
-      stroke="currentColor"
-      strokeWidth={2}
-      strokeLinecap="round"
-      strokeLinejoin="round"
-      aria-hidden="true"
-    >
-      <path d="M9.5 15c.6-2.4.2-4.2-1.7-5.2C5.4 8.6 3.4 7 3 3.5c3.8-.2 7 .9 9 3.5 2-2.6 5.2-3.7 9-3.5-.4 3.5-2.4 5.1-4.8 6.3-1.9 1-2.3 2.8-1.7 5.2" />
-      <path d="M2 19.5c1.7 0 1.7 1 3.3 1s1.7-1 3.4-1 1.6 1 3.3 1 1.7-1 3.3-1 1.7 1 3.4 1 1.6-1 3.3-1" />
-    </svg>
-  );
-}
-
-function GenericProviderGlyph({ size }: { size: number }) {
-  return <Sparkles size={size} aria-hidden="true" />;
-}
+const DeepSeekGlyph = createLucideIcon('deepseek', [
+  [
+    'path',
+    {
+      key: 'tail',
+      d: 'M9.5 15c.6-2.4.2-4.2-1.7-5.2C5.4 8.6 3.4 7 3 3.5c3.8-.2 7 .9 9 3.5 2-2.6 5.2-3.7 9-3.5-.4 3.5-2.4 5.1-4.8 6.3-1.9 1-2.3 2.8-1.7 5.2',
+    },
+  ],
+  [
+    'path',
+    {
+      key: 'water',
+      d: 'M2 19.5c1.7 0 1.7 1 3.3 1s1.7-1 3.4-1 1.6 1 3.3 1 1.7-1 3.3-1 1.7 1 3.4 1 1.6-1 3.3-1',
+    },
+  ],
+]);
