@@ -7,7 +7,7 @@ import type { IconPickerProps } from './IconPicker.tsx';
 
 const IconPicker = lazyScreen(async () => (await import('./IconPicker.tsx')).IconPicker);
 
-/** The icon picker, whose catalogue and names of all icons are only fetched for those who choose. */
+/** The icon picker. Its catalogue and the names of all icons are large: no form waits for them. */
 export function LazyIconPicker(props: IconPickerProps) {
   return (
     <ErrorBoundary>
