@@ -1,5 +1,6 @@
 import { Activity, Suspense, useEffect, useRef, useState } from 'react';
 import { Outlet, useLocation } from 'react-router';
+import { isUnderPath } from '#/ui/app/app.ts';
 import { BreadcrumbsProvider } from '#/ui/frame/breadcrumbs.tsx';
 import { PageTitleProvider } from '#/ui/frame/pageTitle.tsx';
 import { OpenPhoneSheetContext, type PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
@@ -66,7 +67,7 @@ export function AppShell() {
                 ref={main}
                 id="main-content"
                 tabIndex={-1}
-                className={pathname.startsWith('/notes') ? styles.bareMain : styles.main}
+                className={isUnderPath(pathname, '/notes') ? styles.bareMain : styles.main}
               >
                 <Page />
               </main>

@@ -8,7 +8,7 @@ import { AppVersionRows } from './AppVersionRows.tsx';
 import { PhoneDisplayLine } from './PhoneDisplayLine.tsx';
 import { StartAtLoginSwitch } from './StartAtLoginSwitch.tsx';
 
-export interface SectionFrameProps {
+interface SectionFrameProps {
   section: 'app';
   label: string;
   children: ReactNode;
