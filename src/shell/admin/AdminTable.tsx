@@ -7,6 +7,8 @@ interface AdminTableProps<Row> {
   columns: readonly Column<Row>[];
   rows: readonly Row[];
   keyOf: (row: Row) => string;
+  /** Said in the table's place when it has no rows. */
+  emptyText?: string;
   /** On a phone each row becomes a card that names every value. */
   cardsOnPhone?: boolean;
 }
@@ -23,8 +25,10 @@ export function AdminTable<Row>({
   columns,
   rows,
   keyOf,
+  emptyText,
   cardsOnPhone = false,
 }: AdminTableProps<Row>) {
+  if (emptyText && rows.length === 0) return <p className={styles.empty}>{emptyText}</p>;
   const styleOf = (column: Column<Row>) => (column.isFigure ? styles.figure : undefined);
   return (
     <table aria-label={label} className={classes(styles.table, cardsOnPhone && styles.cards)}>

@@ -9,7 +9,7 @@ import { type Dashboard, maxDashboards } from './dashboards.ts';
 import { useDashboards } from './useDashboards.ts';
 
 /** The style classes of the place that shows the list. */
-export interface DashboardListLooks {
+interface DashboardListLooks {
   /** Around a dashboard's link and its menu. */
   row?: string | undefined;
   /** A dashboard's link, and the button for a new one. */

@@ -5,7 +5,7 @@ import { WidgetContext } from '#/ui/widgets/widgetContext.ts';
 import type { PlacedWidget } from './dashboards.ts';
 import { useWidgetRegistry } from './widgetRegistry.ts';
 
-export interface PlacedWidgetViewProps {
+interface PlacedWidgetViewProps {
   placed: PlacedWidget;
   /** On a phone a widget is as tall as its content. */
   phone: boolean;
@@ -39,7 +39,7 @@ export const PlacedWidgetView = memo(function PlacedWidgetView({
 });
 
 /** How many widget rows the user has added to the height that the content is designed for. */
-export function extraWidgetRows({ h, height }: WidgetDefinition, placedRows = h): number {
+function extraWidgetRows({ h, height }: WidgetDefinition, placedRows = h): number {
   return height ? Math.max(0, placedRows - h) : 0;
 }
 

@@ -4,7 +4,7 @@ import { createPlatformStore } from '#/platform/platformStore.ts';
 /** From an app's id to when it was last opened on this device, in milliseconds since the epoch. */
 export type AppVisits = Readonly<Record<string, number>>;
 
-export const appVisitsKey = 'ostrel:home:app-visits';
+const appVisitsKey = 'ostrel:home:app-visits';
 
 interface AppVisitsState {
   visits: AppVisits;
@@ -21,11 +21,11 @@ export const useAppVisits = createPlatformStore<AppVisitsState>(({ storage }, ch
 }));
 
 /** The latest visit always has the highest time, also after the clock went back. */
-export function visitNow(visits: AppVisits, appId: string, now: number): AppVisits {
+function visitNow(visits: AppVisits, appId: string, now: number): AppVisits {
   return { ...visits, [appId]: Math.max(now, ...Object.values(visits).map((time) => time + 1)) };
 }
 
-export function readAppVisits(storage: KeyValueStore): AppVisits {
+function readAppVisits(storage: KeyValueStore): AppVisits {
   try {
     const stored: unknown = JSON.parse(storage.get(appVisitsKey) ?? '{}');
     if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return {};

@@ -30,29 +30,23 @@ export function StorageSection() {
             </div>
             <div>
               <h3 className={styles.heading}>Files</h3>
-              {files.length > 0 ? (
-                <AdminTable
-                  label="File storage"
-                  columns={fileColumns}
-                  rows={largestFirst(files)}
-                  keyOf={({ bucket }) => bucket}
-                />
-              ) : (
-                <p className={styles.line}>No file buckets found.</p>
-              )}
+              <AdminTable
+                label="File storage"
+                columns={fileColumns}
+                rows={largestFirst(files)}
+                keyOf={({ bucket }) => bucket}
+                emptyText="No file buckets found."
+              />
             </div>
             <div>
               <h3 className={styles.heading}>Databases</h3>
-              {databases.length > 0 ? (
-                <AdminTable
-                  label="Database storage"
-                  columns={databaseColumns}
-                  rows={largestFirst(databases)}
-                  keyOf={({ name }) => name}
-                />
-              ) : (
-                <p className={styles.line}>No service databases found.</p>
-              )}
+              <AdminTable
+                label="Database storage"
+                columns={databaseColumns}
+                rows={largestFirst(databases)}
+                keyOf={({ name }) => name}
+                emptyText="No service databases found."
+              />
             </div>
           </>
         )}

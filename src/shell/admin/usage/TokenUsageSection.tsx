@@ -66,17 +66,14 @@ function TokenFigures({ totals, daily, models, tracking_since }: TokenUsage) {
           excluded from token totals.
         </Notice>
       )}
-      {models.length > 0 ? (
-        <AdminTable
-          label="Token usage by model"
-          columns={modelColumns}
-          rows={models}
-          keyOf={({ model, source }) => `${source}/${model}`}
-          cardsOnPhone
-        />
-      ) : (
-        <p className={styles.line}>No model requests in this period.</p>
-      )}
+      <AdminTable
+        label="Token usage by model"
+        columns={modelColumns}
+        rows={models}
+        keyOf={({ model, source }) => `${source}/${model}`}
+        emptyText="No model requests in this period."
+        cardsOnPhone
+      />
       <p className={styles.note}>
         Cached tokens are part of prompt tokens; reasoning tokens are part of completion tokens.
         Counts come from provider responses, not estimates. Interrupted calls may have no usage

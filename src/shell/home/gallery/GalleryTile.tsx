@@ -6,7 +6,7 @@ import { PlacedWidgetView } from '../PlacedWidgetView.tsx';
 import styles from './GalleryTile.module.css';
 import type { GalleryItem } from './galleryItems.ts';
 
-export interface GalleryTileProps {
+interface GalleryTileProps {
   app: AppEntry;
   item: GalleryItem;
   span: number;

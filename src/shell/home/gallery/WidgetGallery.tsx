@@ -19,7 +19,7 @@ import {
 import styles from './WidgetGallery.module.css';
 import { WidgetOptionChooser } from './WidgetOptionChooser.tsx';
 
-export interface WidgetGalleryProps {
+interface WidgetGalleryProps {
   /** What is on the dashboard already. */
   placed: readonly PlacedWidget[];
   onAdd: (definitionId: string, option?: string) => void;

@@ -5,7 +5,7 @@ import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
 import { useWidgetRegistry } from '../widgetRegistry.ts';
 import styles from './WidgetOptionChooser.module.css';
 
-export interface WidgetOptionChooserProps {
+interface WidgetOptionChooserProps {
   definition: WidgetDefinition;
   choices: readonly WidgetChoice[];
   placed: readonly PlacedWidget[];

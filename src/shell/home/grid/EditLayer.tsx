@@ -9,7 +9,7 @@ import styles from './EditLayer.module.css';
 import { useMovingWidgets } from './useMovingWidgets.ts';
 import type { GridPreview, WidgetGridProps } from './WidgetGrid.tsx';
 
-export interface EditLayerProps extends Omit<WidgetGridProps, 'editing'> {
+interface EditLayerProps extends Omit<WidgetGridProps, 'editing'> {
   grid: HTMLElement;
   device: DeviceClass;
   onPreview: (preview: GridPreview) => void;

@@ -9,7 +9,7 @@ import { ResizeHandle, type ResizeHandleProps } from './ResizeHandle.tsx';
 import { WidgetConfigBar } from './WidgetConfigBar.tsx';
 import type { GridPreview, WidgetGridProps } from './WidgetGrid.tsx';
 
-export interface EditableWidgetProps extends Pick<WidgetGridProps, 'onChange' | 'onRemove'> {
+interface EditableWidgetProps extends Pick<WidgetGridProps, 'onChange' | 'onRemove'> {
   grid: HTMLElement;
   placed: PlacedWidget;
   name: string;

@@ -7,7 +7,7 @@ import { useWidgetRegistry } from '../widgetRegistry.ts';
 import { widthLabel } from './gridRules.ts';
 import styles from './WidgetConfigBar.module.css';
 
-export interface WidgetConfigBarProps {
+interface WidgetConfigBarProps {
   placed: PlacedWidget;
   name: string;
   phone: boolean;

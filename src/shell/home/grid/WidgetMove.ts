@@ -8,7 +8,7 @@ import {
 import type { Offset } from './followPress.ts';
 import { gridColumns, gridGap } from './gridRules.ts';
 
-export interface MovedWidget {
+interface MovedWidget {
   /** All widgets of the grid, in their order. */
   keys: readonly string[];
   sizes: readonly WidgetSize[];

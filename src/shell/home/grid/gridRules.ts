@@ -3,7 +3,7 @@ import { maxWidgetRows, minWidgetRows, type WidgetWidth, widgetWidths } from '..
 
 export const gridColumns = 12;
 /** The height of one grid row, in pixels. */
-export const gridRowUnit = 8;
+const gridRowUnit = 8;
 /** Between columns, and below each widget. */
 export const gridGap = 16;
 /** The height of one widget row with its gap. */
