@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { signIn, test as withSampleApps } from '../e2e/shell/test.ts';
-import { framesWhile, measured } from './measure.ts';
+import { framesWhile, measuredFrames } from './measure.ts';
 
 /** A dashboard as full as it can be, with widgets of every width. */
 const home = Array.from({ length: 64 }, (_, index) => ({
@@ -30,15 +30,8 @@ test('Moving and resizing among 64 widgets', async ({ page, server }) => {
   // Until everything that is fetched while the page is idle is here.
   await page.waitForLoadState('networkidle');
 
-  const frames = {
-    moving: await framesOfDrag(page, surface, { x: -300, y: 500 }),
-    resizing: await framesOfDrag(page, edge, { x: 400, y: 0 }),
-  };
-  for (const [what, times] of Object.entries(frames)) {
-    const late = times.filter((time) => time > 16).length;
-    measured(`${what}, longest frame`, Math.max(...times), 'ms');
-    measured(`${what}, over 16 ms among ${times.length}`, late, 'frames');
-  }
+  measuredFrames('moving', await framesOfDrag(page, surface, { x: -300, y: 500 }));
+  measuredFrames('resizing', await framesOfDrag(page, edge, { x: 400, y: 0 }));
 });
 
 /** The frames while an element is held and moved there and back, about as fast as a hand. */

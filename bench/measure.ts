@@ -7,6 +7,13 @@ export function measured(what: string, value: number, unit: 'ms' | 'KB' | 'frame
   test.info().annotations.push({ type: what, description: `${value.toFixed(digits)} ${unit}` });
 }
 
+/** Writes two rows for what was done: the longest of its frames, and how many were late. */
+export function measuredFrames(what: string, frames: number[]): void {
+  const late = frames.filter((time) => time > 16).length;
+  measured(`${what}, longest frame`, Math.max(...frames), 'ms');
+  measured(`${what}, over 16 ms among ${frames.length}`, late, 'frames');
+}
+
 export function median(values: number[]): number {
   const sorted = [...values].sort((a, b) => a - b);
   return sorted[Math.floor(sorted.length / 2)] ?? Number.NaN;

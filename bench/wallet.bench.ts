@@ -1,6 +1,6 @@
 import type { WalletTransaction } from '#/apps/wallet/records.ts';
 import { signIn, test } from '../e2e/test.ts';
-import { framesWhile, measured } from './measure.ts';
+import { framesWhile, measuredFrames } from './measure.ts';
 
 const words = ['Market hall', 'Bakery', 'Train ticket', 'Dinner', 'Cinema', 'Electricity', 'Books'];
 
@@ -44,9 +44,7 @@ test('Wallet with 5,000 transactions', async ({ context, server }) => {
       await page.keyboard.press('Backspace', { delay: 150 });
   });
 
-  for (const [what, times] of Object.entries({ opening, choosing, searching })) {
-    const late = times.filter((time) => time > 16).length;
-    measured(`${what}, longest frame`, Math.max(...times), 'ms');
-    measured(`${what}, over 16 ms among ${times.length}`, late, 'frames');
-  }
+  measuredFrames('opening', opening);
+  measuredFrames('choosing', choosing);
+  measuredFrames('searching', searching);
 });

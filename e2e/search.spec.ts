@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, expectAccessible, test } from './pieces/test.ts';
+import { keepTokens, openSession } from './test.ts';
 
 const field = (page: Page) => page.getByRole('combobox', { name: 'Search Ostrel' });
 const options = (page: Page) => page.getByRole('listbox', { name: 'Results' }).getByRole('option');
@@ -146,19 +147,14 @@ test.describe('with apps to search', () => {
 async function signInAsAnna(page: Page, server: string) {
   const anna = { username: 'anna', email: 'anna@example.com', password: 'secret123' };
   const iam = `${server}/api/v1/iam`;
-  const token = await page.evaluate(() => localStorage.getItem('ostrel-auth-token'));
-  const headers = { Authorization: `Bearer ${token}` };
+  const admin = await openSession(page, server);
+  const headers = { Authorization: `Bearer ${admin.access_token}` };
   await page.request.post(`${iam}/auth/password/sign-up`, { data: anna });
   const users = await (
     await page.request.get(`${iam}/user/?page=0&page_size=25`, { headers })
   ).json();
   const { id } = users.data.page_items.find((user: { name: string }) => user.name === 'anna');
   await page.request.post(`${iam}/user/${id}/approve`, { headers });
-  const signIn = { login: 'anna', password: anna.password };
-  const answer = await page.request.post(`${iam}/auth/password/sign-in`, { data: signIn });
-  const { data } = await answer.json();
-  await page.evaluate((pair) => {
-    localStorage.setItem('ostrel-auth-token', pair.access_token);
-    localStorage.setItem('ostrel-refresh-token', pair.refresh_token);
-  }, data);
+  const login = { login: anna.username, password: anna.password };
+  await keepTokens(page, await openSession(page, server, login));
 }

@@ -48,19 +48,26 @@ export async function signIn(page: Page, server: string): Promise<void> {
   const tokens = await openSession(page, server);
   // A page without scripts: the client must start with the tokens in place.
   await page.goto('/privacypolicy.html');
-  await page.evaluate((pair) => {
-    localStorage.setItem('ostrel-auth-token', pair.access_token);
-    localStorage.setItem('ostrel-refresh-token', pair.refresh_token);
-  }, tokens);
+  await keepTokens(page, tokens);
   await page.goto('/');
 }
 
-/** Gives the tokens of a new sign-in of the sample user; the page keeps none. */
-export async function openSession(page: Page, server: string): Promise<TokenPair> {
-  const answer = await page.request.post(`${server}/api/v1/iam/auth/password/sign-in`, {
-    data: { login: 'demo', password: 'demo' },
-  });
+/** Gives the tokens of a new sign-in, by default the sample user's; the page keeps none. */
+export async function openSession(
+  page: Page,
+  server: string,
+  data = { login: 'demo', password: 'demo' },
+): Promise<TokenPair> {
+  const answer = await page.request.post(`${server}/api/v1/iam/auth/password/sign-in`, { data });
   return (await answer.json()).data;
+}
+
+/** Whoever the tokens belong to is signed in from the next page on. */
+export function keepTokens(page: Page, tokens: TokenPair): Promise<void> {
+  return page.evaluate((pair) => {
+    localStorage.setItem('ostrel-auth-token', pair.access_token);
+    localStorage.setItem('ostrel-refresh-token', pair.refresh_token);
+  }, tokens);
 }
 
 /** An open menu or list, like a dialog, needs no landmark around it. */

@@ -1,7 +1,7 @@
 import { apiErrorFrom } from './ApiError.ts';
 import { apiUrl } from './serverBase.ts';
 import { refreshAccessToken } from './tokenRenewal.ts';
-import { getAccessToken, userIdOf } from './tokens.ts';
+import { getAccessToken, rememberUser } from './tokens.ts';
 
 export interface ApiRequestConfig {
   /** A path on the server, built with `serverPath` when it holds a value. */
@@ -40,6 +40,7 @@ export function apiRequest<T>(config: ApiRequestConfig): Promise<T>;
 export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
   const { method, signal } = config;
   const sentToken = getAccessToken();
+  const isSameUser = rememberUser();
   const path = withParams(config.url, config.params);
   const address = apiUrl(path);
   const headers = new Headers(config.headers);
@@ -52,15 +53,14 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
   if (response.status === 401 && sentToken && !neverRenewed.test(config.url)) {
     const renewed = await refreshAccessToken(sentToken);
     // Another user or another server must never receive what this one was asked to do.
-    const isSameUser = userIdOf(renewed) === userIdOf(sentToken);
-    if (renewed && isSameUser && apiUrl(path) === address) {
+    if (renewed && isSameUser() && apiUrl(path) === address) {
       headers.set('Authorization', `Bearer ${renewed}`);
       response = await fetch(address, init);
     }
   }
   if (!response.ok) throw apiErrorFrom(response, await response.json().catch(() => ({})));
   // Who asked may have signed out meanwhile: the answer is not for the next user's screens.
-  if (sentToken && userIdOf(getAccessToken()) !== userIdOf(sentToken)) {
+  if (sentToken && !isSameUser()) {
     throw new DOMException('The user has changed.', 'AbortError');
   }
   return answerOf(response, config.responseType);
