@@ -21,8 +21,8 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from './records.ts';
 
-// Every key begins with "admin-": by that, "Refresh" finds what it reads again. The keys hold the
-// user, never the token, so that a renewal takes no half-typed setting off the page.
+// Every key begins with "admin-": by that, "Refresh" finds what it reads again. None holds
+// the token, so that a renewal takes no half-typed setting off the page.
 
 const isAdminRead = ({ queryKey: [first] }: Pick<Query, 'queryKey'>) =>
   typeof first === 'string' && first.startsWith('admin-');

@@ -1,4 +1,5 @@
 import { Navigate, useLocation } from 'react-router';
+import { isUnderPath } from '#/ui/app/app.ts';
 
 /** Old path prefixes and their new ones. The first matching row wins. */
 export const legacyRedirects: readonly (readonly [string, string])[] = [
@@ -16,7 +17,7 @@ export const legacyRedirects: readonly (readonly [string, string])[] = [
 ];
 
 export function redirectLegacyPath(path: string): string | null {
-  const row = legacyRedirects.find(([old]) => path === old || path.startsWith(`${old}/`));
+  const row = legacyRedirects.find(([old]) => isUnderPath(path, old));
   return row ? row[1] + path.slice(row[0].length) : null;
 }
 
