@@ -4,7 +4,7 @@ import { fileDigests } from './build/fileDigests.ts';
 import { icons } from './build/icons.ts';
 import { startPage } from './build/startPage.ts';
 import { devServer } from './server/devServer.ts';
-import { devShell } from './shells/devShell.ts';
+import { devShell } from './standIns/devShell.ts';
 
 const { DIST = 'dist', HOST = '127.0.0.1', PORT = '4600' } = process.env;
 

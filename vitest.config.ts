@@ -4,7 +4,7 @@ import { icons } from './build/icons.ts';
 export default defineConfig({
   plugins: [icons()],
   test: {
-    include: ['{src,server,build,shells}/**/*.test.ts'],
+    include: ['{src,server,build,standIns}/**/*.test.ts'],
     environment: 'node',
     env: { TZ: 'Europe/Berlin' },
   },

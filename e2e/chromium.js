@@ -10,7 +10,13 @@ import { chromium } from '@playwright/test';
  * @returns {string | undefined}
  */
 export function findChromium() {
-  const names = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
+  const names = [
+    'chromium-headless-shell',
+    'chromium',
+    'chromium-browser',
+    'google-chrome-stable',
+    'google-chrome',
+  ];
   const onPath = (process.env.PATH ?? '')
     .split(delimiter)
     .flatMap((folder) => names.map((name) => join(folder, name)));
@@ -28,7 +34,7 @@ function run(command, ...args) {
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href && !findChromium()) {
   if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
     run('apt-get', 'update');
-    run('apt-get', 'install', '--yes', 'chromium');
+    run('apt-get', 'install', '--yes', 'chromium-headless-shell');
   } else {
     run('npx', 'playwright', 'install', 'chromium');
   }

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { askedOf, expect, letFail, test } from './shells.ts';
+import { askedOf, expect, letFail, test } from './standIns.ts';
 import { expectAccessible, signIn } from './test.ts';
 
 /** What the server offers from now on, besides what is the same for every build. */

@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test';
-import { test } from './shells.ts';
+import { test } from './standIns.ts';
 import { expect, expectAccessible } from './test.ts';
 
 const profilePath = '**/api/v1/iam/user/me/profile';

@@ -1,6 +1,6 @@
 import { mergeTests, type Page } from '@playwright/test';
 import { test as withSampleApps } from './shell/test.ts';
-import { test as withShells } from './shells.ts';
+import { test as withShells } from './standIns.ts';
 import { expect, expectAccessible } from './test.ts';
 
 const test = mergeTests(withSampleApps, withShells);

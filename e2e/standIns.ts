@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
 import type { Page } from '@playwright/test';
 import { build } from 'vite';
-import type { ShellState } from '../shells/standIn.ts';
+import type { ShellState } from '../standIns/standIn.ts';
 import { expect, openSession, test as withServer } from './test.ts';
 
 type Shell = 'desktop' | 'phone';
@@ -44,7 +44,7 @@ async function bundle(shell: Shell): Promise<string> {
     build: {
       write: false,
       minify: false,
-      lib: { entry: resolve(`shells/${shell}.ts`), formats: ['iife'], name: 'shell' },
+      lib: { entry: resolve(`standIns/${shell}.ts`), formats: ['iife'], name: 'shell' },
     },
   });
   const [output] = [result].flat();

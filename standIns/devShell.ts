@@ -19,7 +19,7 @@ export function devShell(): Plugin {
             {
               tag: 'script',
               attrs: { type: 'module' },
-              children: `import '/shells/${shell}.ts'; import '/shells/panel.ts';`,
+              children: `import '/standIns/${shell}.ts'; import '/standIns/panel.ts';`,
               injectTo: 'head-prepend',
             },
           ]
