@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { askedOf, expect, letFail, test } from './standIns.ts';
-import { expectAccessible, signIn } from './test.ts';
+import { askedOf, expect, letFail, test } from '../standIns.ts';
+import { expectAccessible, signIn } from '../test.ts';
 
 /** What the server offers from now on, besides what is the same for every build. */
 async function offerInterface(page: Page, build: string, desktop = 1) {

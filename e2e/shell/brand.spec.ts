@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { expect, test } from './test.ts';
+import { expect, test } from '../test.ts';
 
 test('the theme demo switches the theme at once and for good', async ({ home }) => {
   await home.goto('/theme-demo');

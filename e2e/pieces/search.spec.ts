@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, expectAccessible, test } from './pieces/test.ts';
-import { keepTokens, openSession } from './test.ts';
+import { keepTokens, openSession } from '../test.ts';
+import { expect, expectAccessible, test } from './test.ts';
 
 const field = (page: Page) => page.getByRole('combobox', { name: 'Search Ostrel' });
 const options = (page: Page) => page.getByRole('listbox', { name: 'Results' }).getByRole('option');

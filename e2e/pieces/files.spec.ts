@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, expectAccessible, test } from './pieces/test.ts';
-import { signIn } from './test.ts';
+import { signIn } from '../test.ts';
+import { expect, expectAccessible, test } from './test.ts';
 
 const files = '**/api/v1/ai/chat/files';
 

@@ -1,5 +1,5 @@
-import { expect, expectAccessible, test } from './pieces/test.ts';
-import { signIn } from './test.ts';
+import { signIn } from '../test.ts';
+import { expect, expectAccessible, test } from './test.ts';
 
 test('the pieces of a page are accessible and show the way up on a phone @everywhere', async ({
   page,

@@ -1,4 +1,4 @@
-import { expect, expectAccessible, test } from './test.ts';
+import { expect, expectAccessible, test } from '../test.ts';
 
 test('signs in with the sample account @everywhere', async ({ page }) => {
   await page.goto('/');

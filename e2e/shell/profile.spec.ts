@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test';
-import { test } from './standIns.ts';
-import { expect, expectAccessible } from './test.ts';
+import { test } from '../standIns.ts';
+import { expect, expectAccessible } from '../test.ts';
 
 const profilePath = '**/api/v1/iam/user/me/profile';
 

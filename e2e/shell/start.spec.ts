@@ -1,4 +1,4 @@
-import { expect, expectAccessible, signIn, test } from './test.ts';
+import { expect, expectAccessible, signIn, test } from '../test.ts';
 
 test('paints the start screen in the chosen theme before any script has loaded', async ({
   page,

@@ -1,4 +1,4 @@
-import { expect, expectAccessible, test } from './pieces/test.ts';
+import { expect, expectAccessible, test } from './test.ts';
 
 test.beforeEach(({ openPieces }) => openPieces('markdown'));
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { askedOf, expect, test } from './standIns.ts';
+import { askedOf, expect, test } from '../standIns.ts';
 
 /** The user leaves the app and comes back after some minutes. */
 async function leaveFor(page: Page, minutes: number) {

@@ -1,4 +1,4 @@
-import { expect, expectAccessible, test } from './pieces/test.ts';
+import { expect, expectAccessible, test } from './test.ts';
 
 const leaf = Buffer.from(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><circle cx="5" cy="5" r="4"/></svg>',

@@ -1,4 +1,4 @@
-import { expect, expectAccessible, test } from './test.ts';
+import { expect, expectAccessible, test } from '../test.ts';
 
 test('an expense is recorded in one line, and the next one can follow', async ({ home }) => {
   await home.goto('/wallet');

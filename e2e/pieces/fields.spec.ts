@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectAccessible, test } from './pieces/test.ts';
+import { expect, expectAccessible, test } from './test.ts';
 
 test.beforeEach(({ openPieces }) => openPieces('fields'));
 

@@ -1,7 +1,7 @@
 import { mergeTests, type Page } from '@playwright/test';
-import { test as withSampleApps } from './shell/test.ts';
-import { test as withShells } from './standIns.ts';
-import { expect, expectAccessible } from './test.ts';
+import { test as withShells } from '../standIns.ts';
+import { expect, expectAccessible } from '../test.ts';
+import { test as withSampleApps } from './test.ts';
 
 const test = mergeTests(withSampleApps, withShells);
 

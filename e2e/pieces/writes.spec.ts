@@ -1,4 +1,4 @@
-import { expect, test } from './pieces/test.ts';
+import { expect, test } from './test.ts';
 
 test.beforeEach(({ openPieces }) => openPieces('writes'));
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectAccessible, signIn, test } from './test.ts';
+import { expect, expectAccessible, signIn, test } from '../test.ts';
 
 const settingsPath = '**/api/v1/ai/admin/settings';
 

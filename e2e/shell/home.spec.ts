@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, expectAccessible, test } from './shell/test.ts';
+import { expect, expectAccessible, test } from './test.ts';
 
 const widgets = (page: Page) => page.locator('[data-widget]');
 const order = (page: Page) =>
