@@ -1,0 +1,79 @@
+/** A phone service talks to the server by itself, as a device of the user with a key of its own. */
+
+import { useMemo } from 'react';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import type { PhoneDevice } from '#/platform/phoneServices.ts';
+import type { Platform } from '#/platform/platform.ts';
+import { randomId } from '#/platform/randomId.ts';
+import { ApiError } from './ApiError.ts';
+import { useCurrentUser } from './tokens.ts';
+
+export type PhoneAccount = Pick<PhoneDevice, 'serverUrl' | 'account'>;
+
+/** Whom a phone service works for; null without a chosen server or a signed-in user. */
+export function usePhoneAccount(): PhoneAccount | null {
+  const serverUrl = usePlatform().server.current();
+  const userId = useCurrentUser()?.id;
+  return useMemo(
+    () => (serverUrl && userId ? { serverUrl, account: `${serverUrl}:${userId}` } : null),
+    [serverUrl, userId],
+  );
+}
+
+/** The server's answer to a registration. The key goes to the service and is kept nowhere else. */
+export interface DeviceRegistration {
+  device: { uuid: string };
+  key: string;
+}
+
+export interface PhoneConnection {
+  service: { configure(device: PhoneDevice): Promise<void>; stop(): Promise<void> };
+  account: PhoneAccount;
+  register(): Promise<DeviceRegistration>;
+  remove(deviceId: string): Promise<unknown>;
+  /** Aborted when the service is no longer wanted, as after a sign-out during the registration. */
+  signal?: AbortSignal;
+  /** What the service needs besides its device; a failure undoes the whole set-up. */
+  finish?(): Promise<void>;
+}
+
+/** Registers this phone and hands the device to its service. A failure leaves neither behind. */
+export async function connectPhone(connection: PhoneConnection): Promise<void> {
+  const { service, account, signal } = connection;
+  const { device, key } = await connection.register();
+  try {
+    signal?.throwIfAborted();
+    await service.configure({ ...account, deviceId: device.uuid, deviceKey: key });
+    await connection.finish?.();
+  } catch (failure) {
+    await service.stop().catch(() => {});
+    await connection.remove(device.uuid).catch(() => {});
+    throw failure;
+  }
+}
+
+/** Removes the device, then stops its service. While the server keeps the device, it runs on. */
+export async function disconnectPhone(
+  { service, remove }: Pick<PhoneConnection, 'service' | 'remove'>,
+  deviceId: string | null,
+): Promise<void> {
+  try {
+    if (deviceId) await remove(deviceId);
+  } catch (failure) {
+    if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
+  }
+  await service.stop();
+}
+
+/** By this id the server knows a phone again. It outlives sign-outs and changes of the server. */
+export function installationId({ storage }: Platform, storageKey: string): string {
+  const id = storage.local.get(storageKey) || randomId();
+  storage.local.set(storageKey, id);
+  return id;
+}
+
+/** What this phone is called among the user's devices. */
+export async function phoneName({ timeRecorder }: Platform): Promise<string> {
+  const hostName = await timeRecorder?.hostName().catch(() => null);
+  return hostName?.trim().slice(0, 60) || 'Android phone';
+}
