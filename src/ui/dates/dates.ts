@@ -196,7 +196,7 @@ const twoDigits = (value: number) => String(value).padStart(2, '0');
 const dayAndMonth = { day: 'numeric', month: 'short' } as const;
 const year = { year: 'numeric' } as const;
 
-function labelText(
+export function labelText(
   locale: string | undefined,
   dayOrMoment: Moment,
   parts: Intl.DateTimeFormatOptions,
@@ -230,7 +230,7 @@ function zoneFormat(timeZone: string): Intl.DateTimeFormat {
 const formats = new Map<string, Intl.DateTimeFormat>();
 
 /** Making a formatter takes longer than drawing the row that needs it. */
-function keptFormat(locale: string | undefined, options: Intl.DateTimeFormatOptions) {
+export function keptFormat(locale: string | undefined, options: Intl.DateTimeFormatOptions) {
   const key = JSON.stringify([locale, options]);
   const known = formats.get(key);
   if (known) return known;

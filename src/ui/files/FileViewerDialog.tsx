@@ -6,6 +6,7 @@ import { useBackClosesDialog } from '#/ui/dialogs/backClosesDialog.ts';
 import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -14,7 +15,6 @@ import { DownloadShareButtons } from './DownloadShareButtons.tsx';
 import styles from './FileViewerDialog.module.css';
 import { LazyPageImage } from './LazyPageImage.tsx';
 import { type ChatFile, fileSizeLine } from './records.ts';
-import { useNarrowScreen } from './useNarrowScreen.ts';
 
 export interface FileViewerDialogProps {
   file: ChatFile;

@@ -1,0 +1,65 @@
+import { useLayoutEffect, useState } from 'react';
+
+/**
+ * The present in milliseconds, renewed every `interval` and when the page becomes visible again.
+ * All who ask for one interval share its timer, so two running clocks show the same second.
+ * While not `enabled` it stands still.
+ */
+export function useNow(interval = 30_000, enabled = true): number {
+  const [now, setNow] = useState(() => recentTime(clockOf(interval)));
+  useLayoutEffect(() => (enabled ? followClock(interval, setNow) : undefined), [interval, enabled]);
+  return now;
+}
+
+interface Clock {
+  time: number;
+  /** The time that the listeners hold. */
+  told: number;
+  listeners: Set<(time: number) => void>;
+  stop?: () => void;
+}
+
+const clocks = new Map<number, Clock>();
+
+function clockOf(interval: number): Clock {
+  const clock = clocks.get(interval) ?? { time: 0, told: 0, listeners: new Set() };
+  clocks.set(interval, clock);
+  return clock;
+}
+
+/** A screen that opens between two slow ticks must not begin in the past. */
+function recentTime(clock: Clock): number {
+  if (Math.abs(Date.now() - clock.time) >= 1000) clock.time = Date.now();
+  return clock.time;
+}
+
+/** Tells the time at once and at every tick, until what it gives back is called. */
+export function followClock(interval: number, listener: (time: number) => void): () => void {
+  const clock = clockOf(interval);
+  if (clock.listeners.size === 0) start(clock, interval);
+  if (recentTime(clock) !== clock.told) tellAll(clock);
+  clock.listeners.add(listener);
+  listener(clock.time);
+  return () => {
+    clock.listeners.delete(listener);
+    if (clock.listeners.size === 0) clock.stop?.();
+  };
+}
+
+function start(clock: Clock, interval: number): void {
+  const tick = () => {
+    clock.time = Date.now();
+    tellAll(clock);
+  };
+  const timer = setInterval(tick, interval);
+  document.addEventListener('visibilitychange', tick);
+  clock.stop = () => {
+    clearInterval(timer);
+    document.removeEventListener('visibilitychange', tick);
+  };
+}
+
+function tellAll(clock: Clock): void {
+  clock.told = clock.time;
+  for (const listener of clock.listeners) listener(clock.time);
+}
