@@ -122,6 +122,29 @@ test.describe('with apps to search', () => {
     await expect(active(home)).toHaveText('Grocery');
   });
 
+  test('Enter right after opening takes the action that was used last', async ({ home }) => {
+    const opener = home.getByRole('button', { name: 'Search' });
+    await field(home).fill('stock');
+    await options(home).first().click();
+    await opener.click();
+    await options(home).filter({ hasText: 'Add a role' }).click();
+    await home.goBack();
+
+    // Read in the very task that draws the box: nothing may arrive after it.
+    const firstOffer = await opener.evaluate(async (button: HTMLElement) => {
+      const offer = () => document.querySelector('[role=option][aria-selected=true]');
+      await new Promise((drawn) => {
+        const watch = new MutationObserver(() => offer() && drawn(watch.disconnect()));
+        watch.observe(document.body, { childList: true, subtree: true });
+        button.click();
+      });
+      return offer()?.textContent;
+    });
+    expect(firstOffer).toContain('Add a role');
+    await field(home).press('Enter');
+    await expect(home.getByRole('status')).toContainText('/jobs');
+  });
+
   test('offers what was opened last, to the same user only', async ({
     home,
     server,

@@ -1,6 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { fetchWhenIdle } from '#/ui/kit/idleFetches.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '../layout/OverPage.tsx';
+import { useRegistry } from '../registry.ts';
+import { fetchAppSearches } from './appSearches.ts';
 import { useSearchDialog } from './searchDialog.ts';
 
 const SearchDialogFrame = lazyScreen(
@@ -10,6 +13,12 @@ const SearchDialogFrame = lazyScreen(
 /** Search and jump over the page. Its box is made anew each time it opens. */
 export function SearchDialog() {
   const { open, setOpen } = useSearchDialog();
+  const { apps } = useRegistry();
+  useEffect(() => {
+    // Opened before the page was idle, the apps' parts come beside the box and not after it.
+    if (open) fetchAppSearches(apps);
+    else fetchWhenIdle(() => fetchAppSearches(apps));
+  }, [apps, open]);
   return open && <OpenSearchDialog onClose={() => setOpen(false)} />;
 }
 

@@ -1,7 +1,7 @@
-import { memo, type ReactNode, Suspense, use, useCallback, useLayoutEffect, useState } from 'react';
+import { memo, type ReactNode, Suspense, useCallback, useLayoutEffect, useState } from 'react';
 import type { AppSearch } from '#/ui/app/search.ts';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
-import { useRegistry } from '../registry.ts';
+import { useAppSearches } from './appSearches.ts';
 import type { AppReport } from './paletteResults.ts';
 
 type Report = (index: number, report: AppReport) => void;
@@ -14,8 +14,7 @@ export function useAppReports(query: string): {
   reports: readonly AppReport[];
   reporters: ReactNode;
 } {
-  const { apps } = useRegistry();
-  const [searches] = useState(() => apps.flatMap((app) => app.search?.() ?? []));
+  const searches = useAppSearches();
   const [reports, setReports] = useState<readonly AppReport[]>(() => searches.map(() => undefined));
   const report = useCallback<Report>(
     (index, latest) => setReports((known) => known.with(index, latest)),
@@ -29,9 +28,13 @@ export function useAppReports(query: string): {
       resetKey={query}
       fallback={<FailedReporter index={index} report={report} />}
     >
-      <Suspense>
-        <AppReporter index={index} search={search} query={query} report={report} />
-      </Suspense>
+      {search ? (
+        <Suspense>
+          <AppReporter index={index} search={search} query={query} report={report} />
+        </Suspense>
+      ) : (
+        <FailedReporter index={index} report={report} />
+      )}
     </ErrorBoundary>
   ));
   return { reports, reporters };
@@ -39,20 +42,19 @@ export function useAppReports(query: string): {
 
 interface AppReporterProps {
   index: number;
-  search: Promise<AppSearch>;
+  search: AppSearch;
   query: string;
   report: Report;
 }
 
 /** Memoised, so that what it reports does not make it report again. */
 const AppReporter = memo(({ index, search, query, report }: AppReporterProps) => {
-  const loaded = use(search);
-  const { useResults = useNoResults, useActions = useNoActions } = loaded;
+  const { useResults = useNoResults, useActions = useNoActions } = search;
   const source = useResults(query);
   const actions = useActions();
   useLayoutEffect(
-    () => report(index, { search: loaded, actions, source }),
-    [index, loaded, actions, source, report],
+    () => report(index, { search, actions, source }),
+    [index, search, actions, source, report],
   );
   return null;
 });

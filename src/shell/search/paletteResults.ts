@@ -7,7 +7,7 @@ export interface PaletteGroup {
   items: readonly PaletteItem[];
 }
 
-/** What one app has said so far; undefined until its part of search is here. */
+/** What one app has said so far; undefined until it has been asked. */
 export type AppReport =
   | { search: AppSearch; actions: readonly PaletteItem[]; source: SearchSource | null }
   | 'failed'
