@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest';
-import { parseStoredTokens, userIdOf } from './tokens.ts';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { LocalTokenStore, parseStoredTokens, userIdOf } from './tokens.ts';
 
 test('a stored pair is read only in its own form', () => {
   const pair = { access_token: 'a', refresh_token: 'r' };
@@ -7,6 +7,24 @@ test('a stored pair is read only in its own form', () => {
   for (const text of [null, '', '{', 'null', '"a"', '{"access_token":"a","refresh_token":1}']) {
     expect(parseStoredTokens(text)).toBe(null);
   }
+});
+
+test.each(['setItem', 'getItem'])('a sign-in holds for the page when %s throws', (broken) => {
+  const kept = new Map([['ostrel-auth-token', 'of the last user']]);
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, value: string) => kept.set(key, value),
+    removeItem: (key: string) => kept.delete(key),
+    [broken]: () => {
+      throw new Error('Full or blocked');
+    },
+  });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const store = new LocalTokenStore();
+  store.setTokens({ access_token: 'a', refresh_token: 'r' });
+  expect([store.getToken(), store.getRefreshToken(), kept.size]).toEqual(['a', 'r', 0]);
+  store.clearToken();
+  expect(store.getToken()).toBe(null);
 });
 
 test('an unreadable token names no user', () => {

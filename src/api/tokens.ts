@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react';
+import { safeStorage } from '#/platform/safeStorage.ts';
 
 export interface TokenPair {
   access_token: string;
@@ -17,19 +18,30 @@ const refreshTokenKey = 'ostrel-refresh-token';
 
 /** The web's store: every window of this origin shares it. */
 export class LocalTokenStore implements TokenStore {
+  readonly #storage = safeStorage(() => globalThis.localStorage);
+  /** Where the browser keeps nothing, full or blocked, the sign-in lasts as long as the page. */
+  #unstored: TokenPair | null = null;
+
   getToken() {
-    return storage()?.getItem(accessTokenKey) ?? null;
+    return this.#unstored?.access_token ?? this.#storage.get(accessTokenKey);
   }
   getRefreshToken() {
-    return storage()?.getItem(refreshTokenKey) ?? null;
+    return this.#unstored?.refresh_token ?? this.#storage.get(refreshTokenKey);
   }
   setTokens(pair: TokenPair) {
-    storage()?.setItem(accessTokenKey, pair.access_token);
-    storage()?.setItem(refreshTokenKey, pair.refresh_token);
+    this.#unstored = null;
+    this.#storage.set(accessTokenKey, pair.access_token);
+    this.#storage.set(refreshTokenKey, pair.refresh_token);
+    if (this.getToken() === pair.access_token && this.getRefreshToken() === pair.refresh_token)
+      return;
+    // Half a pair, or the last user's, must not be found at the next start.
+    this.clearToken();
+    this.#unstored = pair;
   }
   clearToken() {
-    storage()?.removeItem(accessTokenKey);
-    storage()?.removeItem(refreshTokenKey);
+    this.#unstored = null;
+    this.#storage.remove(accessTokenKey);
+    this.#storage.remove(refreshTokenKey);
   }
 }
 
@@ -151,14 +163,6 @@ export function decodeTokenPayload(token: string): unknown {
   try {
     const text = atob((parts[1] ?? '').replaceAll('-', '+').replaceAll('_', '/'));
     return JSON.parse(new TextDecoder().decode(Uint8Array.from(text, (c) => c.charCodeAt(0))));
-  } catch {
-    return null;
-  }
-}
-
-function storage(): Storage | null {
-  try {
-    return globalThis.localStorage ?? null;
   } catch {
     return null;
   }
