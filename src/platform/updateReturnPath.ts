@@ -1,9 +1,12 @@
+import * as z from 'zod/mini';
 import { isInAppPath } from './addresses.ts';
 import type { KeyValueStore, Platform } from './platform.ts';
+import { readStored } from './readStored.ts';
 
 /** Where the user stood when an interface update restarted the page. */
 const returnPathKey = 'ostrel-update-return';
 const returnPathLifetime = 900_000;
+const returnPathSchema = z.object({ path: z.string(), at: z.number() });
 
 export function saveUpdateReturnPath(store: KeyValueStore, path: string, now = Date.now()): void {
   if (isInAppPath(path)) store.set(returnPathKey, JSON.stringify({ path, at: now }));
@@ -15,16 +18,10 @@ export function clearUpdateReturnPath(store: KeyValueStore): void {
 
 /** Gives the saved path once, and only within 15 minutes. */
 export function takeUpdateReturnPath(store: KeyValueStore, now = Date.now()): string | null {
-  const text = store.get(returnPathKey);
+  const saved = readStored(store, returnPathKey, returnPathSchema);
   store.remove(returnPathKey);
-  if (!text) return null;
-  try {
-    const { path, at } = JSON.parse(text);
-    const fresh = typeof at === 'number' && at <= now && now - at < returnPathLifetime;
-    return fresh && typeof path === 'string' && isInAppPath(path) ? path : null;
-  } catch {
-    return null;
-  }
+  const fresh = saved && saved.at <= now && now - saved.at < returnPathLifetime;
+  return fresh && isInAppPath(saved.path) ? saved.path : null;
 }
 
 export function refreshUpdateReturnPath(store: KeyValueStore, path: string): void {

@@ -1,5 +1,7 @@
+import * as z from 'zod/mini';
 import type { KeyValueStore } from '#/platform/platform.ts';
 import { createPlatformStore } from '#/platform/platformStore.ts';
+import { readStored } from '#/platform/readStored.ts';
 
 /** From an app's id to when it was last opened on this device, in milliseconds since the epoch. */
 export type AppVisits = Readonly<Record<string, number>>;
@@ -26,15 +28,12 @@ function visitNow(visits: AppVisits, appId: string, now: number): AppVisits {
 }
 
 function readAppVisits(storage: KeyValueStore): AppVisits {
-  try {
-    const stored: unknown = JSON.parse(storage.get(appVisitsKey) ?? '{}');
-    if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return {};
-    return Object.fromEntries(
-      Object.entries(stored).filter(([, time]) => Number.isFinite(time) && time > 0),
-    );
-  } catch {
-    return {};
-  }
+  const stored = readStored(storage, appVisitsKey, z.record(z.string(), z.unknown()));
+  return Object.fromEntries(Object.entries(stored ?? {}).filter(isVisit));
+}
+
+function isVisit(entry: [string, unknown]): entry is [string, number] {
+  return Number.isFinite(entry[1]) && Number(entry[1]) > 0;
 }
 
 /** The last opened first; apps never opened keep their order at the end. */

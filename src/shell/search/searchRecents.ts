@@ -3,6 +3,7 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { isInAppPath } from '#/platform/addresses.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { KeyValueStore } from '#/platform/platform.ts';
+import { readStored } from '#/platform/readStored.ts';
 import type { PaletteItem } from '#/ui/app/search.ts';
 
 const searchRecentsKey = 'ostrel-search-recent';
@@ -35,15 +36,9 @@ export function useSearchRecentsKey(): string {
 }
 
 export function readSearchRecents(store: KeyValueStore, key: string): SearchRecent[] {
-  try {
-    const list: unknown = JSON.parse(store.get(key) ?? '[]');
-    if (!Array.isArray(list)) return [];
-    return list
-      .flatMap((record) => recentSchema.safeParse(record).data ?? [])
-      .slice(0, searchRecentsLimit);
-  } catch {
-    return [];
-  }
+  return (readStored(store, key, z.array(z.unknown())) ?? [])
+    .flatMap((record) => recentSchema.safeParse(record).data ?? [])
+    .slice(0, searchRecentsLimit);
 }
 
 /** The records as offers. An action is offered as it is today, or not at all when it is gone. */

@@ -1,13 +1,13 @@
+import * as z from 'zod/mini';
 import type { KeyValueStore } from '#/platform/platform.ts';
+import { readStored } from '#/platform/readStored.ts';
 
 /** The user left to allow installing; coming back soon enough goes on with it. */
 const installWishKey = 'ostrel-install-wish';
 const wishLifetime = 300_000;
 
-interface InstallWish {
-  version: string;
-  at: number;
-}
+const wishSchema = z.object({ version: z.string(), at: z.number() });
+type InstallWish = z.infer<typeof wishSchema>;
 
 export function writeInstallWish(store: KeyValueStore, version: string): void {
   const wish: InstallWish = { version, at: Date.now() };
@@ -20,18 +20,9 @@ export function dropInstallWish(store: KeyValueStore): void {
 
 /** Whether the user still wants this release; a wish that no longer counts is forgotten. */
 export function hasInstallWish(store: KeyValueStore, release: string): boolean {
-  const wish = readWish(store);
+  const wish = readStored(store, installWishKey, wishSchema);
   const age = Date.now() - (wish?.at ?? Number.NaN);
   const valid = wish?.version === release && age >= 0 && age < wishLifetime;
   if (!valid) dropInstallWish(store);
   return valid;
-}
-
-function readWish(store: KeyValueStore): Partial<InstallWish> | null {
-  try {
-    const wish: Partial<InstallWish> | null = JSON.parse(store.get(installWishKey) ?? 'null');
-    return typeof wish?.at === 'number' ? wish : null;
-  } catch {
-    return null;
-  }
 }

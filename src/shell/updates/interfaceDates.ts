@@ -1,4 +1,6 @@
+import * as z from 'zod/mini';
 import type { KeyValueStore, ShellManifest } from '#/platform/platform.ts';
+import { readStored } from '#/platform/readStored.ts';
 
 const interfaceDatesKey = 'ostrel-interface-dates';
 
@@ -20,12 +22,8 @@ export function rememberInterfaceDate(
 }
 
 function readDates(store: KeyValueStore): Map<string, string> {
-  try {
-    const dates: unknown = JSON.parse(store.get(interfaceDatesKey) ?? '{}');
-    return new Map(Object.entries(Object(dates)).filter(hasDate));
-  } catch {
-    return new Map();
-  }
+  const dates = readStored(store, interfaceDatesKey, z.record(z.string(), z.unknown()));
+  return new Map(Object.entries(dates ?? {}).filter(hasDate));
 }
 
 const hasDate = (entry: [string, unknown]): entry is [string, string] =>

@@ -1,5 +1,7 @@
 import * as z from 'zod/mini';
+import type { KeyValueStore } from '#/platform/platform.ts';
 import { createPlatformStore } from '#/platform/platformStore.ts';
+import { readStored } from '#/platform/readStored.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 
 interface RecentIcons {
@@ -14,7 +16,7 @@ const recentIconsLimit = 12;
 /** The icons last chosen on this device. */
 export const useRecentIcons = createPlatformStore<RecentIcons>(
   ({ storage: { local } }, change, current) => ({
-    recent: readRecentIcons(local.get(recentIconsKey)),
+    recent: readRecentIcons(local),
     recordRecent: (reference) => {
       const recent = distinctIcons([reference, ...current().recent]);
       local.set(recentIconsKey, JSON.stringify(recent));
@@ -23,12 +25,8 @@ export const useRecentIcons = createPlatformStore<RecentIcons>(
   }),
 );
 
-export function readRecentIcons(stored: string | null): string[] {
-  try {
-    return distinctIcons(z.array(z.unknown()).parse(JSON.parse(stored ?? '[]')));
-  } catch {
-    return [];
-  }
+export function readRecentIcons(store: Pick<KeyValueStore, 'get'>): string[] {
+  return distinctIcons(readStored(store, recentIconsKey, z.array(z.unknown())) ?? []);
 }
 
 function distinctIcons(references: readonly unknown[]): string[] {
