@@ -168,6 +168,12 @@ test('a save that fails takes the change back and says so', async ({ home }) => 
   await expect(said(home)).toHaveText('Move cancelled.');
   await home.mouse.up();
   expect(await order(home)).toEqual(firstHome);
+
+  // Over the gallery it is said inside it.
+  await home.getByRole('button', { name: 'Add widget' }).click();
+  await home.getByRole('button', { name: 'Add Chat · Chats in a project' }).click();
+  await home.getByRole('button', { name: 'Project 2' }).click();
+  await expect(home.getByRole('dialog').getByRole('alert')).toBeInViewport();
 });
 
 test('the gallery adds widgets, one of them for a chosen thing @everywhere', async ({ home }) => {
@@ -211,6 +217,7 @@ test('a dashboard is made, renamed and deleted', async ({ home }) => {
   await home.getByRole('button', { name: 'New dashboard' }).click();
   const dialog = home.getByRole('dialog');
   await dialog.getByLabel('Name').fill('  Garden ');
+  await home.keyboard.press('Control+b');
   await dialog.getByRole('button', { name: 'Heart' }).click();
   await dialog.getByRole('button', { name: 'Create' }).click();
   await expect(home).toHaveURL(/\/dashboards\/[\da-f]{8}$/);
@@ -222,6 +229,8 @@ test('a dashboard is made, renamed and deleted', async ({ home }) => {
   await home.getByRole('link', { name: 'Home', exact: true }).click();
   await expect(home.getByRole('button', { name: 'Edit', exact: true })).toBeVisible();
   await home.goBack();
+  await home.getByRole('link', { name: 'Skip to content' }).press('Enter');
+  await expect(home.getByRole('main')).toBeFocused();
   await home.getByRole('button', { name: 'Rename Garden' }).click();
   await dialog.getByLabel('Name').fill('Balcony');
   await dialog.getByRole('button', { name: 'Save' }).click();
@@ -259,12 +268,13 @@ test('on a phone Back closes a form and leaves the page below on view @phone', a
   await expect(home).toHaveURL('/apps');
 
   await open.tap();
-  await form.getByLabel('Name').fill('Garden');
+  await form.getByLabel('Name').fill('W'.repeat(24));
   await form.getByRole('button', { name: 'Create' }).tap();
   await expect(home).toHaveURL(/\/dashboards\//);
   await home.goBack();
   await expect(home).toHaveURL('/apps');
   await expect(form).toBeHidden();
+  await expect(home.getByRole('button', { name: /^More for W/ })).toBeInViewport({ ratio: 1 });
 });
 
 test('dashboards that cannot be read leave the first Home, and can be read again', async ({
@@ -275,6 +285,10 @@ test('dashboards that cannot be read leave the first Home, and can be read again
   await expect(home.getByRole('alert')).toContainText('Could not load dashboards.');
   await expect(widgets(home)).toHaveCount(5);
   await expect(home.getByRole('button', { name: 'Edit', exact: true })).toBeDisabled();
+  await home.goto('/apps');
+  await expect(home.getByRole('alert')).toContainText('Could not load dashboards.');
+  await home.goto('/');
+  await home.getByRole('alert').waitFor();
   await home.unroute('**/me/dashboards');
   await home.getByRole('button', { name: 'Try again' }).click();
   await expect(home.getByRole('alert')).toHaveCount(0);

@@ -1,4 +1,4 @@
-import { Activity, Suspense, useEffect, useRef, useState } from 'react';
+import { Activity, type MouseEvent, Suspense, useEffect, useRef, useState } from 'react';
 import { Outlet, useLocation } from 'react-router';
 import { isUnderPath } from '#/ui/app/app.ts';
 import { BreadcrumbsProvider } from '#/ui/frame/breadcrumbs.tsx';
@@ -50,7 +50,8 @@ export function AppShell() {
       <BreadcrumbsProvider>
         <AppPieces pieces={services} quiet />
         <div className={styles.shell} data-sidebar={phone || sidebarHidden ? 'hidden' : 'shown'}>
-          <a className={styles.skipLink} href="#main-content">
+          {/* biome-ignore lint/a11y/useValidAnchor: it is a link to a place on the page. */}
+          <a className={styles.skipLink} href="#main-content" onClick={skipToContent}>
             Skip to content
           </a>
           {!phone && (
@@ -97,4 +98,10 @@ function Page() {
       </PageErrorBoundary>
     </div>
   );
+}
+
+/** Following the link would be a navigation, which ends a dashboard's edit mode or starts it anew. */
+function skipToContent(event: MouseEvent): void {
+  event.preventDefault();
+  document.getElementById('main-content')?.focus();
 }

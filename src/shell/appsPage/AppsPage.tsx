@@ -1,7 +1,9 @@
 import { Link } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { isAppVisible } from '#/ui/app/app.ts';
+import { Failure } from '#/ui/page/Failure.tsx';
 import { DashboardList } from '../home/DashboardList.tsx';
+import { useDashboards } from '../home/useDashboards.ts';
 import { adminApp, useRegistry } from '../registry.ts';
 import styles from './AppsPage.module.css';
 
@@ -9,11 +11,17 @@ import styles from './AppsPage.module.css';
 export function AppsPage() {
   const { appRegistry } = useRegistry();
   const { data: account } = useAccount();
+  const { isError, readAgain } = useDashboards();
   const apps = [...appRegistry, adminApp].filter((app) => isAppVisible(app, account?.role));
   return (
     <nav aria-label="Apps" className={styles.page}>
       <section aria-labelledby="dashboards" className={styles.dashboards}>
         <h2 id="dashboards">Dashboards</h2>
+        {isError && (
+          <Failure action={{ label: 'Try again', run: readAgain }}>
+            Could not load dashboards.
+          </Failure>
+        )}
         <DashboardList looks={{ row: styles.dashboard, link: styles.dashboardLink }} />
       </section>
       <div className={styles.tiles}>

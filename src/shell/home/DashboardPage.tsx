@@ -72,6 +72,11 @@ function DashboardView() {
   }
   const galleryIsOpen = isLoaded && gallery;
   const galleryTakesPlace = galleryIsOpen && phone;
+  const failure = error && (
+    <Notice tone="error" className={styles.failure}>
+      {error}
+    </Notice>
+  );
   return (
     <div className={styles.page}>
       {isError && (
@@ -85,6 +90,7 @@ function DashboardView() {
             placed={widgets}
             onAdd={(widget, option) => change(addWidget(place(widget, option)))}
             onClose={() => setGallery(false)}
+            failure={failure}
           />
         </OverPage>
       )}
@@ -103,11 +109,7 @@ function DashboardView() {
           )}
         </>
       )}
-      {error && (
-        <Notice tone="error" className={styles.failure}>
-          {error}
-        </Notice>
-      )}
+      {!galleryIsOpen && failure}
     </div>
   );
 }

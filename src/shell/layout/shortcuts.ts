@@ -3,11 +3,11 @@ import { useSearchDialog } from '../search/searchDialog.ts';
 import { useSidebarStore } from './sidebar/sidebarStore.ts';
 
 export function useSidebarShortcut(active: boolean): void {
-  useShortcut(
-    'b',
-    active,
-    useSidebarStore((sidebar) => sidebar.toggleHidden),
-  );
+  const toggleHidden = useSidebarStore((sidebar) => sidebar.toggleHidden);
+  useShortcut('b', active, () => {
+    // A dialog may be the sidebar's own, and would be hidden with it.
+    if (!document.activeElement?.closest('[role=dialog], [role=alertdialog]')) toggleHidden();
+  });
 }
 
 export function useSearchShortcut(active: boolean): void {

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { WidgetDefinition } from '#/ui/app/app.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
@@ -24,10 +24,12 @@ interface WidgetGalleryProps {
   placed: readonly PlacedWidget[];
   onAdd: (definitionId: string, option?: string) => void;
   onClose: () => void;
+  /** Why the last one was not added: the page's own notice is behind the dialog. */
+  failure: ReactNode;
 }
 
 /** All widgets that can still be added: in the grid's place on a phone, else in a dialog over it. */
-export function WidgetGallery({ placed, onAdd, onClose }: WidgetGalleryProps) {
+export function WidgetGallery({ placed, onAdd, onClose, failure }: WidgetGalleryProps) {
   const phone = useDeviceClass() === 'mobile';
   if (phone) {
     return (
@@ -36,12 +38,13 @@ export function WidgetGallery({ placed, onAdd, onClose }: WidgetGalleryProps) {
           Widget gallery
         </h2>
         <GalleryContent placed={placed} onAdd={onAdd} onClose={onClose} />
+        {failure}
       </section>
     );
   }
   return (
     <Dialog open onOpenChange={(open) => !open && onClose()}>
-      <DialogContent title="Add widget" className={styles.dialog}>
+      <DialogContent title="Add widget" className={styles.dialog} footer={failure}>
         <GalleryContent placed={placed} onAdd={onAdd} />
       </DialogContent>
     </Dialog>
@@ -62,7 +65,7 @@ function GalleryContent({
   placed,
   onAdd,
   onClose,
-}: Omit<WidgetGalleryProps, 'onClose'> & { onClose?: () => void }) {
+}: Pick<WidgetGalleryProps, 'placed' | 'onAdd'> & { onClose?: () => void }) {
   const registry = useWidgetRegistry();
   const choices = useWidgetOptionChoices();
   const [search, setSearch] = useState('');
