@@ -1,40 +1,64 @@
 import {
+  type MutationKey,
+  type NetworkMode,
   notifyManager,
   partialMatchKey,
+  type QueryClient,
   type QueryKey,
   useMutation,
   useQueryClient,
 } from '@tanstack/react-query';
 import { useLayoutEffect, useRef } from 'react';
-import { type Answer, apiRequest } from './apiRequest.ts';
+import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 
 /** Reads what a path of the server holds, out of the `data` that it comes in. */
-export async function readData<T>(url: string, signal?: AbortSignal, params?: object): Promise<T> {
-  return (await apiRequest<Answer<T>>({ url, method: 'GET', params: { ...params }, signal })).data;
+export function readData<T>(url: string, signal?: AbortSignal, params?: object): Promise<T> {
+  return requestData({ url, method: 'GET', params: { ...params }, signal });
 }
 
-export interface WriteOptions<Sent> {
-  /** Every read whose key begins so is made again. */
-  changes: QueryKey;
+/** Any request whose answer is needed: the record that a write made, say. */
+export async function requestData<T>(request: ApiRequestConfig): Promise<T> {
+  const answer = await apiRequest<{ data?: T } | undefined>(request);
+  if (answer?.data === undefined) throw new TypeError('The answer holds no data.');
+  return answer.data;
+}
+
+export interface WriteOptions<Sent, Answered = unknown> {
+  /** A key, or a list of keys: every read whose key begins so is made again. */
+  changes: QueryKey | readonly QueryKey[];
   /** Those of them that the server can't answer again: the reads of a record that this deletes. */
-  deletes?: QueryKey;
+  deletes?: QueryKey | undefined;
   /**
-   * Writes with the same scope, such as the record's path, go out one at a time in the order made.
-   * `request` runs when its turn has come: a revision that it sends along is read from the cache then.
+   * Writes with the same scope, such as the record's path, go out one at a time in the order made:
+   * `request` runs when its turn has come. A single press may take its revision from the cache then.
+   * A text edited over a while brings the one its edit began from, or it overwrites a newer text.
    */
-  scope?: string;
-  /** Called when the reads on view are back, also when the piece that sent this has gone by then. */
-  onSaved?: ((sent: Sent) => void) | undefined;
+  scope?: string | undefined;
+  /** For who follows a kind of writes from elsewhere. */
+  mutationKey?: MutationKey | undefined;
+  /** With "online" it waits while the device is offline; otherwise it fails at once. */
+  networkMode?: NetworkMode | undefined;
+  /** Puts the answer into the cache, before anything is read again. */
+  store?: ((answer: Answered, sent: Sent, cache: QueryClient) => void) | undefined;
+  /** The reads are made again after a failure too: a conflict means that they are old. */
+  rereadsAfterFailure?: boolean | undefined;
+  /** Of the writes that wait in one scope only the last reads again, however it ends. */
+  rereadsOncePerBurst?: boolean | undefined;
+  /** With false it is done when the server has answered, and the reads follow by themselves. */
+  waitsForReads?: boolean | undefined;
+  /** Called when it is done, also when the piece that sent it has gone by then. */
+  onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
 
 /**
  * One write of an app. It is pending until the screens on view show what it changed, so that a dialog
  * closes onto fresh numbers. A failed one changes nothing.
  */
-export function useWrite<Sent = void>(
-  request: (sent: Sent) => Promise<unknown>,
-  { changes, deletes, scope, onSaved }: WriteOptions<Sent>,
+export function useWrite<Sent = void, Answered = unknown>(
+  request: (sent: Sent) => Promise<Answered>,
+  options: WriteOptions<Sent, Answered>,
 ) {
+  const { deletes, scope, mutationKey, networkMode, store, onSaved } = options;
   const cache = useQueryClient();
   // The user may have gone on while the reads were made: only the latest step knows what is on view.
   const latest = useRef(onSaved);
@@ -42,18 +66,56 @@ export function useWrite<Sent = void>(
     latest.current = onSaved;
   });
   return useMutation({
-    mutationFn: request,
+    mutationFn: (sent: Sent) => request(sent),
     ...(scope !== undefined && { scope: { id: scope } }),
-    onSuccess: async (_answer, sent) => {
-      await cache.invalidateQueries({
-        queryKey: changes,
-        predicate: ({ queryKey }) => !deletes || !partialMatchKey(queryKey, deletes),
-      });
-      // The reads are back, but the screens hear of them only in the cache's next round.
-      await new Promise<void>((resolve) => notifyManager.schedule(resolve));
-      latest.current?.(sent);
+    ...(mutationKey && { mutationKey }),
+    ...(networkMode && { networkMode }),
+    onSuccess: async (answer, sent) => {
+      store?.(answer, sent, cache);
+      await readAgain(cache, options, deletes);
+      latest.current?.(sent, answer);
       // Only now: a page that still showed the record would ask for it again.
       if (deletes) cache.removeQueries({ queryKey: deletes });
     },
+    onError: async () => {
+      if (options.rereadsAfterFailure || options.rereadsOncePerBurst) {
+        // The failure is said at once: what made the write fail may hold up the reads as well.
+        await readAgain(cache, { ...options, waitsForReads: false });
+      }
+    },
   });
+}
+
+type Rereading = Pick<
+  WriteOptions<never>,
+  'changes' | 'scope' | 'rereadsOncePerBurst' | 'waitsForReads'
+>;
+
+async function readAgain(
+  cache: QueryClient,
+  { changes, scope, rereadsOncePerBurst, waitsForReads = true }: Rereading,
+  except?: QueryKey,
+): Promise<void> {
+  const keys: readonly QueryKey[] = changes.every((key) => Array.isArray(key))
+    ? changes
+    : [changes];
+  const reads = cache.invalidateQueries({
+    predicate: ({ queryKey }) =>
+      keys.some((key) => partialMatchKey(queryKey, key)) &&
+      !(except && partialMatchKey(queryKey, except)),
+    refetchType: rereadsOncePerBurst && isFollowed(cache, scope) ? 'none' : 'active',
+  });
+  if (waitsForReads) await reads;
+  await screensHaveHeard();
+}
+
+/** Whether another write waits behind the one of this scope that is ending. */
+function isFollowed(cache: QueryClient, scope: string | undefined): boolean {
+  if (scope === undefined) return false;
+  return cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
+}
+
+/** The screens hear of a change in the cache only in its next round. */
+export function screensHaveHeard(): Promise<void> {
+  return new Promise((resolve) => notifyManager.schedule(resolve));
 }
