@@ -96,9 +96,7 @@ async function readAgain(
   { changes, scope, rereadsOncePerBurst, waitsForReads = true }: Rereading,
   except?: QueryKey,
 ): Promise<void> {
-  const keys: readonly QueryKey[] = changes.every((key) => Array.isArray(key))
-    ? changes
-    : [changes];
+  const keys = isListOfKeys(changes) ? changes : [changes];
   const reads = cache.invalidateQueries({
     predicate: ({ queryKey }) =>
       keys.some((key) => partialMatchKey(queryKey, key)) &&
@@ -108,6 +106,9 @@ async function readAgain(
   if (waitsForReads) await reads;
   await screensHaveHeard();
 }
+
+const isListOfKeys = (changes: QueryKey): changes is readonly QueryKey[] =>
+  changes.every(Array.isArray);
 
 /** Whether another write waits behind the one of this scope that is ending. */
 function isFollowed(cache: QueryClient, scope: string | undefined): boolean {

@@ -1,10 +1,8 @@
-import { Activity, type MouseEvent, Suspense, useEffect, useRef, useState } from 'react';
+import { Activity, type MouseEvent, Suspense, useRef, useState } from 'react';
 import { Outlet, useLocation } from 'react-router';
-import { isUnderPath } from '#/ui/app/app.ts';
 import { BreadcrumbsProvider } from '#/ui/frame/breadcrumbs.tsx';
 import { PageTitleProvider } from '#/ui/frame/pageTitle.tsx';
 import { OpenPhoneSheetContext, type PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
-import { startIdleFetches } from '#/ui/kit/idleFetches.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
@@ -21,6 +19,7 @@ import { useShellBars } from './layout/phone/shellBars.ts';
 import { useSearchShortcut, useSidebarShortcut } from './layout/shortcuts.ts';
 import { Sidebar } from './layout/sidebar/Sidebar.tsx';
 import { useSidebarStore } from './layout/sidebar/sidebarStore.ts';
+import { useIdleFetches } from './layout/useIdleFetches.ts';
 import { useRecordAppVisit } from './layout/useRecordAppVisit.ts';
 import { useShellOpenPath } from './layout/useShellOpenPath.ts';
 import { routeTitles, useRegistry } from './registry.ts';
@@ -28,9 +27,10 @@ import { SearchDialog } from './search/SearchDialog.tsx';
 
 /** What stands around every screen: sidebar and header on a computer, bars and sheets on a phone. */
 export function AppShell() {
-  const { services } = useRegistry();
+  const { services, notices, appForPath } = useRegistry();
   const { pathname } = useLocation();
   const phone = useDeviceClass() === 'mobile';
+  const fillsWindow = appForPath(pathname)?.fillsWindow?.(pathname) ?? false;
   const sidebarHidden = useSidebarStore((sidebar) => sidebar.hidden);
   const { showBottomBar, stripApp } = useShellBars(phone);
   const [sheet, setSheet] = useState<PhoneSheetKind | null>(null);
@@ -43,7 +43,7 @@ export function AppShell() {
   useFocusBesideRemoved(main);
   useSidebarShortcut(!phone);
   useSearchShortcut(!phone);
-  useEffect(startIdleFetches, []);
+  useIdleFetches();
 
   return (
     <PageTitleProvider titles={routeTitles}>
@@ -68,7 +68,7 @@ export function AppShell() {
                 ref={main}
                 id="main-content"
                 tabIndex={-1}
-                className={isUnderPath(pathname, '/notes') ? styles.bareMain : styles.main}
+                className={fillsWindow ? styles.fillingMain : styles.main}
               >
                 <Page />
               </main>
@@ -81,6 +81,7 @@ export function AppShell() {
             <SearchDialog />
           )}
         </div>
+        <AppPieces pieces={notices} quiet />
       </BreadcrumbsProvider>
     </PageTitleProvider>
   );

@@ -6,6 +6,7 @@ import { followOtherWindows, forgetOnUserChange } from '#/api/tokens.ts';
 import { PlatformProvider, usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { Platform } from '#/platform/platform.ts';
 import type { App } from '#/ui/app/app.ts';
+import { KnownAppsContext } from '#/ui/app/knownApps.ts';
 import { useTheme } from '#/ui/theme/theme.ts';
 import { builtInApps } from './apps.ts';
 import { createRegistry, RegistryContext } from './registry.ts';
@@ -35,11 +36,13 @@ export function OstrelApp({ platform, apps = builtInApps }: OstrelAppProps) {
       <WindowSchemeSync />
       <QueryClientProvider client={queryCache}>
         <RegistryContext value={registry}>
-          <BrowserRouter>
-            <UpdateProvider>
-              <AppRoutes />
-            </UpdateProvider>
-          </BrowserRouter>
+          <KnownAppsContext value={registry}>
+            <BrowserRouter>
+              <UpdateProvider>
+                <AppRoutes />
+              </UpdateProvider>
+            </BrowserRouter>
+          </KnownAppsContext>
         </RegistryContext>
       </QueryClientProvider>
     </PlatformProvider>

@@ -1,5 +1,8 @@
-import { wallet } from '#/apps/wallet/index.ts';
 import type { App } from '#/ui/app/app.ts';
+import { wallet } from '#/apps/wallet/index.ts';
 
-/** The apps under the shell. Adding one is its folder and one line here. */
-export const builtInApps: readonly App[] = [wallet];
+/** The apps under the shell, in any order: the registry gives each its place. */
+// biome-ignore format: one app a line, so that two branches can each add one.
+export const builtInApps: readonly App[] = [
+  wallet,
+];

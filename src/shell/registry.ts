@@ -1,17 +1,18 @@
 import { Settings } from 'lucide-react';
 import { createContext, useContext } from 'react';
 import { type App, type AppEntry, isUnderPath, type ShellPieces } from '#/ui/app/app.ts';
+import type { KnownApps } from '#/ui/app/knownApps.ts';
 import { inFixedOrder } from './fixedOrder.ts';
 
-export interface Registry {
+export interface Registry extends KnownApps {
   apps: readonly App[];
-  appRegistry: readonly AppEntry[];
   /** The app that a path belongs to; Home, Chat and the shell's own pages belong to none. */
   appForPath: (path: string) => AppEntry | undefined;
   /** Whether the view on this path takes the whole screen on a phone. */
   isAppFocused: (path: string, query?: string) => boolean;
   /** What the apps add to the shell around their screens. */
   services: NonNullable<ShellPieces['services']>;
+  notices: NonNullable<ShellPieces['notices']>;
   phoneSettings: NonNullable<ShellPieces['phoneSettings']>;
   profileSections: NonNullable<ShellPieces['profileSection']>[];
   mainPlaces: NonNullable<ShellPieces['mainPlace']>[];
@@ -33,6 +34,8 @@ export function createRegistry(apps: readonly App[]): Registry {
     appForPath,
     isAppFocused: (path, query = '') => appForPath(path)?.isFocused?.(path, query) ?? false,
     services: pieces.flatMap((piece) => piece.services ?? []),
+    notices: pieces.flatMap((piece) => piece.notices ?? []),
+    reply: Object.assign({}, ...apps.map((app) => app.reply)),
     phoneSettings: pieces.flatMap((piece) => piece.phoneSettings ?? []),
     profileSections: pieces.flatMap((piece) => piece.profileSection ?? []),
     mainPlaces: pieces.flatMap((piece) => piece.mainPlace ?? []),

@@ -12,6 +12,7 @@ import type {
   WalletData,
   WalletTransaction,
 } from './records.ts';
+import { readAccounts, walletKey } from './shared/client.ts';
 
 const wallet = '/api/v1/wallet';
 
@@ -19,7 +20,7 @@ const wallet = '/api/v1/wallet';
 export function useWalletData() {
   const user = useCurrentUser();
   return useQuery({
-    queryKey: ['wallet', user?.id],
+    queryKey: [...walletKey, user?.id],
     queryFn: ({ signal }) => readWallet(signal),
     enabled: user !== null,
   });
@@ -27,7 +28,7 @@ export function useWalletData() {
 
 async function readWallet(signal: AbortSignal): Promise<WalletData> {
   const [accounts, transactions, goals, categories] = await Promise.all([
-    readData<WalletAccount[]>(`${wallet}/accounts`, signal),
+    readAccounts(signal),
     readData<WalletTransaction[]>(`${wallet}/transactions`, signal),
     readData<SavingsGoal[]>(`${wallet}/goals`, signal),
     readData<WalletCategory[]>(`${wallet}/categories`, signal),
@@ -92,4 +93,4 @@ const useWalletAction = <Sent = void>(
   url: string,
   onSaved: (sent: Sent) => void,
   method: 'POST' | 'PUT' | 'DELETE' = 'POST',
-) => useWrite<Sent>((data) => apiRequest({ url, method, data }), { changes: ['wallet'], onSaved });
+) => useWrite<Sent>((data) => apiRequest({ url, method, data }), { changes: walletKey, onSaved });

@@ -1,6 +1,9 @@
 import { Wallet } from 'lucide-react';
 import type { App, WidgetDefinition } from '#/ui/app/app.ts';
-import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { lazyScreens } from '#/ui/page/lazyScreen.tsx';
+
+const screen = lazyScreens(() => import('./screens.ts'));
+const widget = lazyScreens(() => import('./widgets.ts'));
 
 const walletWidgets: WidgetDefinition[] = [
   {
@@ -11,17 +14,12 @@ const walletWidgets: WidgetDefinition[] = [
     h: 4,
     height: false,
     actions: ['Add expense', 'Add income', 'Add an account'],
-    Content: lazyScreen(async () => (await import('./BalanceWidget.tsx')).BalanceWidget),
+    Content: widget('BalanceWidget'),
   },
 ];
 
 export const wallet: App = {
   entries: [{ id: 'wallet', label: 'Wallet', path: '/wallet', icon: Wallet }],
-  routes: [
-    {
-      path: 'wallet',
-      Component: lazyScreen(async () => (await import('./WalletPage.tsx')).WalletPage),
-    },
-  ],
+  routes: [{ path: 'wallet', Component: screen('WalletPage') }],
   widgets: walletWidgets,
 };

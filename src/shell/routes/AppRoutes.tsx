@@ -1,6 +1,7 @@
 import { lazy, useMemo } from 'react';
 import { Navigate, Outlet, type RouteObject, useRoutes } from 'react-router';
 import type { App } from '#/ui/app/app.ts';
+import { legacyRedirects } from '#/ui/app/legacyPaths.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { HideStartScreen } from '#/ui/start/StartScreen.tsx';
 import { useThemeSync } from '#/ui/theme/theme.ts';
@@ -14,7 +15,7 @@ import { SignInPage } from '../signIn/SignInPage.tsx';
 import { VerifyEmailPage } from '../signIn/VerifyEmailPage.tsx';
 import { SignInUpdateButton } from '../updates/UpdateButton.tsx';
 import { AdminGate, ServerGate, SessionGate } from './gates.tsx';
-import { LegacyRedirect, legacyRedirects } from './legacyRedirects.tsx';
+import { LegacyRedirect } from './LegacyRedirect.tsx';
 
 const SearchPage = lazyScreen(async () => (await import('../search/SearchPage.tsx')).SearchPage);
 const ProfileSettingsPage = lazyScreen(

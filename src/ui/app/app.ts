@@ -2,6 +2,7 @@ import type { LucideIcon } from 'lucide-react';
 import type { ComponentType, ReactNode } from 'react';
 import type { RouteObject } from 'react-router';
 import type { PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
+import type { ReplyPieces } from './reply.ts';
 import type { AppSearch } from './search.ts';
 
 /**
@@ -16,6 +17,8 @@ export interface App {
   widgets?: WidgetDefinition[];
   /** What it adds to search and jump, fetched with the search box. */
   search?: () => Promise<AppSearch>;
+  /** What it draws in the assistant's replies. */
+  reply?: ReplyPieces;
   /** What it adds to the shell around its screens. A place that no app fills takes no room. */
   shell?: ShellPieces;
 }
@@ -39,6 +42,10 @@ export interface AppEntry {
   };
   /** Whether the view takes the whole screen on a phone. */
   isFocused?: (path: string, query: string) => boolean;
+  /** Whether the view is exactly as high as the window, without margins, and scrolls by itself. */
+  fillsWindow?: (path: string) => boolean;
+  /** Where a phone's pull must not read everything again, because something is being written. */
+  refusesPull?: (path: string) => boolean;
   hideSectionStrip?: (path: string) => boolean;
   /** Numbers beside the sections in the sidebar, by section id. */
   useSectionCounts?: () => Record<string, number | undefined>;
@@ -79,8 +86,10 @@ export interface ShellPieces {
     sidebar: { label: string; icon: LucideIcon };
     bottomBar: { label: string; icon: LucideIcon };
   };
-  /** Draws nothing; runs for as long as a user is signed in. */
+  /** Draws nothing; runs for as long as a user is signed in. See `lazyService`. */
   services?: ComponentType[];
+  /** Floats over every page and outlives each of them; it places itself. */
+  notices?: ComponentType[];
   /** Rows of the settings about this phone. */
   phoneSettings?: ComponentType[];
   profileSection?: ProfileSectionPiece;

@@ -3,7 +3,6 @@ import { RefreshCw } from 'lucide-react';
 import { type RefObject, useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import { isUnderPath } from '#/ui/app/app.ts';
 import { useRegistry } from '../../registry.ts';
 import styles from './PullToRefresh.module.css';
 import { attachPullGesture, pullTrigger } from './pullGesture.ts';
@@ -67,13 +66,13 @@ export function PullToRefresh({ column }: { column: RefObject<HTMLElement | null
 function usePullToRefreshEnabled(): boolean {
   const inPhoneShell = usePlatform().info.shell === 'android';
   const { pathname, search } = useLocation();
-  const { isAppFocused } = useRegistry();
+  const { isAppFocused, appForPath } = useRegistry();
   const typing = useTextEntryFocus(inPhoneShell);
   return (
     inPhoneShell &&
     !typing &&
     !isAppFocused(pathname, search) &&
     !/\/(new|edit)\/?$/.test(pathname) &&
-    !isUnderPath(pathname, '/notes/documents')
+    !appForPath(pathname)?.refusesPull?.(pathname)
   );
 }

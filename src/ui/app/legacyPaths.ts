@@ -1,5 +1,4 @@
-import { Navigate, useLocation } from 'react-router';
-import { isUnderPath } from '#/ui/app/app.ts';
+import { isUnderPath } from './app.ts';
 
 /** Old path prefixes and their new ones. The first matching row wins. */
 export const legacyRedirects: readonly (readonly [string, string])[] = [
@@ -19,11 +18,4 @@ export const legacyRedirects: readonly (readonly [string, string])[] = [
 export function redirectLegacyPath(path: string): string | null {
   const row = legacyRedirects.find(([old]) => isUnderPath(path, old));
   return row ? row[1] + path.slice(row[0].length) : null;
-}
-
-/** Sends an old address to its new place, with query, fragment and navigation state. */
-export function LegacyRedirect() {
-  const { pathname, search, hash, state } = useLocation();
-  const target = redirectLegacyPath(pathname);
-  return target && <Navigate to={{ pathname: target, search, hash }} state={state} replace />;
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { redirectLegacyPath } from './legacyRedirects.tsx';
+import { redirectLegacyPath } from './legacyPaths.ts';
 
 test('an old path leads to its new place, whole segments only', () => {
   const places: [string, string | null][] = [
