@@ -1,9 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
-import { useLayoutEffect, useState } from 'react';
+import { useState } from 'react';
 import { type Answer, apiRequest } from '#/api/apiRequest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import type { ChatFile, ChatFileList, ChatFileText } from './records.ts';
+import { readBytes, useServerBytes } from './serverBytes.ts';
 
 /** The files that match a search text, or the one at a workspace path. */
 export const listChatFiles = (q = '', path?: string) =>
@@ -22,17 +23,14 @@ export const getChatFileText = (id: string) =>
   apiRequest<Answer<ChatFileText>>({ url: `${chatFilePath(id)}/text`, method: 'GET' });
 
 export const getChatFileContent = (id: string, signal?: AbortSignal) =>
-  getBytes(`${chatFilePath(id)}/content`, signal);
+  readBytes(`${chatFilePath(id)}/content`, signal);
 
 export const getChatFilePreview = (id: string, signal?: AbortSignal) =>
-  getBytes(`${chatFilePath(id)}/preview`, signal);
+  readBytes(`${chatFilePath(id)}/preview`, signal);
 
 /** The picture of one page of a PDF, counted from 1. */
 export const getChatFilePage = (id: string, page: number, signal?: AbortSignal) =>
-  getBytes(`${chatFilePath(id)}/pages/${page}`, signal);
-
-const getBytes = (url: string, signal: AbortSignal | undefined) =>
-  apiRequest({ url, method: 'GET', responseType: 'blob', signal });
+  readBytes(`${chatFilePath(id)}/pages/${page}`, signal);
 
 /** The newest known record of a file that is known already. */
 export function useChatFile(known: ChatFile) {
@@ -74,16 +72,14 @@ export function useChatFileBlob(
   version = '',
 ) {
   const user = useCurrentUser();
-  const read = useQuery({
-    queryKey: ['chat-file-blob', user?.id, id, what, version],
-    queryFn: ({ signal }) => {
+  return useServerBytes(
+    ['chat-file-blob', user?.id, id, what, version],
+    (signal) => {
       if (typeof what === 'number') return getChatFilePage(id, what, signal);
       return (what === 'content' ? getChatFileContent : getChatFilePreview)(id, signal);
     },
-    enabled: enabled && user !== null,
-    staleTime: Number.POSITIVE_INFINITY,
-  });
-  return { ...read, url: useLocalAddress(read.data) };
+    enabled && user !== null,
+  );
 }
 
 /**
@@ -98,34 +94,4 @@ export function useChatFilePicture(...wanted: Parameters<typeof useChatFileBlob>
     picture: url && !isUndrawn ? { src: url, onError: () => setUndrawnUrl(url) } : undefined,
     isError: isError || isUndrawn,
   };
-}
-
-/**
- * Opened in a tab of its own, a local address is a page of the app, whose scripts could read the
- * sign-in. So a drawing, which may hold scripts, gets an address that belongs to nobody, and a file
- * that is no picture can only be saved.
- */
-function useLocalAddress(blob: Blob | undefined): string | undefined {
-  const [url, setUrl] = useState<string>();
-  useLayoutEffect(() => {
-    if (!blob) return;
-    if (blob.type.startsWith('image/svg')) {
-      const reader = new FileReader();
-      reader.onload = () => setUrl(String(reader.result));
-      reader.readAsDataURL(blob);
-      return () => {
-        reader.abort();
-        setUrl(undefined);
-      };
-    }
-    const isPicture = blob.type.startsWith('image/');
-    const type = isPicture ? blob.type : 'application/octet-stream';
-    const made = URL.createObjectURL(new Blob([blob], { type }));
-    setUrl(made);
-    return () => {
-      URL.revokeObjectURL(made);
-      setUrl(undefined);
-    };
-  }, [blob]);
-  return url;
 }

@@ -1,8 +1,10 @@
 import { useMutation } from '@tanstack/react-query';
-import { type DragEvent, useState } from 'react';
+import { useState } from 'react';
 import { uploadAvatar } from '#/api/iam.ts';
-import { largestProfilePhoto } from '#/api/iamRecords.ts';
+import { largestProfilePhoto, profilePhotoTypes } from '#/api/iamRecords.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
+import { useFileDrop } from '#/ui/files/useFileDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
@@ -13,7 +15,6 @@ import { useProfileCache } from '../useProfileCache.ts';
 import { type Crop, startCrop } from './crop.ts';
 import { PhotoCropper } from './PhotoCropper.tsx';
 import styles from './PhotoDialog.module.css';
-import { PickFileButton } from './PickFileButton.tsx';
 import { avatarFile, cropAvatar } from './photoFile.ts';
 import { useOpenedPicture } from './useOpenedPicture.ts';
 
@@ -80,28 +81,14 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
 }
 
 function DropArea({ onChoose }: { onChoose: (file: File) => void }) {
-  const [over, setOver] = useState(false);
-  const drop = (event: DragEvent) => {
-    event.preventDefault();
-    setOver(false);
-    const [file] = event.dataTransfer.files;
-    if (file) onChoose(file);
-  };
+  const drop = useFileDrop(([file]) => onChoose(file));
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the button inside does the same.
-    <div
-      className={styles.drop}
-      data-over={over || undefined}
-      onDragOver={(event) => {
-        event.preventDefault();
-        setOver(true);
-      }}
-      onDragLeave={() => setOver(false)}
-      onDrop={drop}
-    >
+    <div className={styles.drop} data-over={drop.isOver || undefined} {...drop.handlers}>
       <strong>Drop an image here</strong>
       <span>JPG, PNG or WebP</span>
-      <PickFileButton onPick={onChoose}>Choose file</PickFileButton>
+      <PickFileButton accept={profilePhotoTypes.join()} onPick={onChoose}>
+        Choose file
+      </PickFileButton>
     </div>
   );
 }

@@ -1,8 +1,9 @@
 import { Camera, Image, Trash2 } from 'lucide-react';
+import { profilePhotoTypes } from '#/api/iamRecords.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import styles from './PhotoSheet.module.css';
-import { PickFileButton } from './PickFileButton.tsx';
 
 interface PhotoSheetProps {
   onPick: (file: File) => void;
@@ -17,11 +18,11 @@ export function PhotoSheet({ onPick, onRemove, onClose }: PhotoSheetProps) {
     <Dialog open onOpenChange={(open) => !open && onClose()}>
       <DialogContent title="Profile photo" className={styles.sheet}>
         <div className={styles.choices}>
-          <PickFileButton variant="ghost" camera onPick={onPick}>
+          <PickFileButton variant="ghost" accept="image/*" capture="user" onPick={onPick}>
             <Camera size={20} strokeWidth={1.75} aria-hidden="true" />
             Take photo
           </PickFileButton>
-          <PickFileButton variant="ghost" onPick={onPick}>
+          <PickFileButton variant="ghost" accept={profilePhotoTypes.join()} onPick={onPick}>
             <Image size={20} strokeWidth={1.75} aria-hidden="true" />
             Choose from gallery
           </PickFileButton>

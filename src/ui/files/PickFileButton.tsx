@@ -1,0 +1,35 @@
+import { useRef } from 'react';
+import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
+import { FileInput, type FileInputProps } from './FileInput.tsx';
+
+interface PickFileButtonProps
+  extends Omit<ButtonProps, 'onClick' | 'asChild'>,
+    Pick<FileInputProps, 'accept' | 'capture'> {
+  /** The name of the hidden chooser: "Receipt photo". */
+  inputLabel?: string;
+  onPick: (file: File) => void;
+}
+
+/** A button that lets the user choose one file, or take one photo. */
+export function PickFileButton({
+  accept,
+  capture,
+  inputLabel,
+  onPick,
+  ...button
+}: PickFileButtonProps) {
+  const input = useRef<HTMLInputElement>(null);
+  return (
+    <>
+      <Button {...button} onClick={() => input.current?.click()} />
+      <FileInput
+        ref={input}
+        aria-label={inputLabel}
+        accept={accept}
+        capture={capture}
+        disabled={button.disabled || button.busy || button.loading}
+        onPick={([file]) => onPick(file)}
+      />
+    </>
+  );
+}

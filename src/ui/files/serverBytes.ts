@@ -1,0 +1,21 @@
+import { type QueryKey, useQuery } from '@tanstack/react-query';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { useLocalAddress } from './localAddress.ts';
+
+/** Reads bytes that lie behind the sign-in once, and gives them a local address (`url`). */
+export function useServerBytes(
+  queryKey: QueryKey,
+  read: (signal: AbortSignal) => Promise<Blob>,
+  enabled = true,
+) {
+  const bytes = useQuery({
+    queryKey,
+    queryFn: ({ signal }) => read(signal),
+    enabled,
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+  return { ...bytes, url: useLocalAddress(bytes.data) };
+}
+
+export const readBytes = (url: string, signal?: AbortSignal) =>
+  apiRequest({ url, method: 'GET', responseType: 'blob', signal });

@@ -1,0 +1,97 @@
+import * as z from 'zod/mini';
+import { ApiError } from '#/api/ApiError.ts';
+import { apiUrl } from '#/api/serverBase.ts';
+import { refreshAccessToken } from '#/api/tokenRenewal.ts';
+import { getAccessToken, rememberUser } from '#/api/tokens.ts';
+import { chatFileSchema } from './chatFileSchema.ts';
+import type { ChatFile } from './records.ts';
+
+type OnProgress = (percent: number) => void;
+
+const uploads = '/api/v1/ai/chat/files';
+
+/** Gives the assistant a file that the user picked. */
+export async function uploadChatFile(
+  picked: File,
+  onProgress?: OnProgress,
+  signal?: AbortSignal,
+): Promise<ChatFile> {
+  if (signal?.aborted) throw cancelled();
+  const isSameUser = rememberUser();
+  const address = apiUrl(uploads);
+  // Another user or another server must never receive this one's file.
+  const isStillWanted = () => isSameUser() && apiUrl(uploads) === address;
+  const file = await readFileIntoMemory(picked);
+  if (!isStillWanted()) throw cancelled();
+
+  const token = getAccessToken();
+  try {
+    return await postChatFile(file, token, onProgress, signal);
+  } catch (failure) {
+    if (!token || !(failure instanceof ApiError) || failure.status !== 401) throw failure;
+    const renewed = await refreshAccessToken(token);
+    if (!renewed || !isStillWanted()) throw failure;
+    return postChatFile(file, renewed, onProgress, signal);
+  }
+}
+
+export class UnreadableFileError extends Error {
+  override name = 'UnreadableFileError';
+  override message = 'The file could not be read';
+}
+
+/** A phone hands out files that lie in a cloud or change meanwhile: sent as they are, they break off. */
+export async function readFileIntoMemory(file: File): Promise<File> {
+  const { name, type, lastModified } = file;
+  try {
+    return new File([await file.arrayBuffer()], name, { type, lastModified });
+  } catch {
+    throw new UnreadableFileError();
+  }
+}
+
+/** One attempt. Not through `apiRequest`, because `fetch` does not tell how much has been sent. */
+function postChatFile(
+  file: File,
+  token: string | null,
+  onProgress: OnProgress | undefined,
+  signal: AbortSignal | undefined,
+): Promise<ChatFile> {
+  if (signal?.aborted) return Promise.reject(cancelled());
+  const request = new XMLHttpRequest();
+  const abort = () => request.abort();
+  const form = new FormData();
+  form.append('file', file, file.name);
+
+  return new Promise<XMLHttpRequest>((resolve, reject) => {
+    request.open('POST', apiUrl(uploads));
+    request.responseType = 'json';
+    if (token) request.setRequestHeader('Authorization', `Bearer ${token}`);
+    request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      if (lengthComputable) onProgress?.((loaded / total) * 100);
+    };
+    request.onload = () => resolve(request);
+    request.onerror = () => reject(new ApiError('Upload failed', 0, 'Not uploaded. Try again.'));
+    request.onabort = () => reject(cancelled());
+    signal?.addEventListener('abort', abort);
+    request.send(form);
+  })
+    .then(uploadedFile)
+    .finally(() => signal?.removeEventListener('abort', abort));
+}
+
+const answerSchema = z.object({ data: chatFileSchema });
+const refusalSchema = z.partial(z.object({ message: z.string(), detail: z.unknown() }));
+
+function uploadedFile({ status, statusText, response }: XMLHttpRequest): ChatFile {
+  if (status < 200 || status > 299) {
+    const { message, detail = null } = refusalSchema.safeParse(response).data ?? {};
+    const text = typeof detail === 'string' ? detail : null;
+    throw new ApiError(message || `API Error: ${status} ${statusText}`, status, text, detail);
+  }
+  const answer = answerSchema.safeParse(response);
+  if (!answer.success) throw new ApiError('Invalid upload response', status, null);
+  return answer.data.data;
+}
+
+const cancelled = () => new DOMException('Upload cancelled', 'AbortError');
