@@ -12,6 +12,14 @@ export interface ChatModel {
   default: boolean;
 }
 
+export const thinkingLevels = ['off', 'medium', 'high'] as const;
+
+/** The model that a chat uses, and how hard it thinks. */
+export interface ModelChoice {
+  model_id: string;
+  thinking: (typeof thinkingLevels)[number];
+}
+
 const adminModels = '/api/v1/ai/admin/settings/chat-models';
 
 /** The models on offer; `forAdmin` gives those that are switched off as well. */
