@@ -1,0 +1,54 @@
+import { type MouseEvent, type PointerEvent, useEffect, useLayoutEffect, useRef } from 'react';
+
+const holdTime = 450;
+const mostDrift = 8;
+
+/**
+ * A finger or pen resting on the element that gets the `handlers`. The click that follows asks
+ * `wasLongPress()` and then does nothing. Keyboard and mouse need another way to the same thing.
+ */
+export function useLongPress(onLongPress: () => void, enabled = true) {
+  const press = useRef<{ x: number; y: number; timer: number }>(undefined);
+  const fired = useRef(false);
+  const latest = useRef(onLongPress);
+  useLayoutEffect(() => {
+    latest.current = onLongPress;
+  });
+  useEffect(() => {
+    if (enabled) return () => clearTimeout(press.current?.timer);
+  }, [enabled]);
+
+  const giveUp = () => clearTimeout(press.current?.timer);
+  const wasLongPress = () => {
+    const answer = fired.current;
+    fired.current = false;
+    return answer;
+  };
+
+  const handlers = {
+    onPointerDown: ({ pointerType, clientX: x, clientY: y }: PointerEvent) => {
+      giveUp();
+      fired.current = false;
+      if (!enabled || pointerType === 'mouse') return;
+      const timer = window.setTimeout(() => {
+        fired.current = true;
+        latest.current();
+      }, holdTime);
+      press.current = { x, y, timer };
+    },
+    onPointerMove: ({ clientX, clientY }: PointerEvent) => {
+      const start = press.current;
+      if (start && Math.hypot(clientX - start.x, clientY - start.y) > mostDrift) giveUp();
+    },
+    onPointerUp: giveUp,
+    onPointerCancel: giveUp,
+    onContextMenu: (event: MouseEvent) => {
+      if (enabled) event.preventDefault();
+    },
+    // Not every browser sends a click after a long press; the next Enter must not count as it.
+    onKeyDownCapture: () => {
+      fired.current = false;
+    },
+  };
+  return { handlers, wasLongPress };
+}
