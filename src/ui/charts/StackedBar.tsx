@@ -1,0 +1,35 @@
+import type { ComponentPropsWithRef } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import styles from './StackedBar.module.css';
+
+export interface BarSegment {
+  name: string;
+  value: number;
+  color: string;
+}
+
+interface StackedBarProps extends Omit<ComponentPropsWithRef<'span'>, 'children'> {
+  segments: BarSegment[];
+  /** What the whole bar stands for, when that is more than its segments: the rest stays empty. */
+  total?: number;
+  /** Left out where the same figures stand beside the bar. */
+  label?: string;
+}
+
+/** Shares of a whole, side by side. Its style may set a `height`. */
+export function StackedBar({ segments, total = 0, label, className, ...rest }: StackedBarProps) {
+  const drawn = segments.filter(({ value }) => value > 0);
+  const sum = drawn.reduce((sum, { value }) => sum + value, 0);
+  const whole = Math.max(total, sum);
+  return (
+    <span
+      {...rest}
+      {...(label ? { role: 'img', 'aria-label': label } : { 'aria-hidden': true })}
+      className={classes(styles.bar, className)}
+    >
+      {drawn.map(({ name, value, color }) => (
+        <span key={name} style={{ width: `${(value / whole) * 100}%`, backgroundColor: color }} />
+      ))}
+    </span>
+  );
+}
