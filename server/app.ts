@@ -1,38 +1,60 @@
 import { Hono } from 'hono';
+import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { families } from './families.ts';
 import { type Api, Refusal, type Services } from './family.ts';
-import { signedInBy } from './signIn.ts';
+import { signedInBy } from './iam/sessions.ts';
+import { createUser } from './iam/users.ts';
 import { Store } from './store.ts';
-import { createUser } from './users.ts';
 import { openVault } from './vault.ts';
+import { wholeWrites } from './writes.ts';
 
 export interface AppOptions {
   /** The SQLite file, or ":memory:". */
   file: string;
   now?: () => Date;
+  /** Without it, the zone of this machine. */
+  zone?: string;
   accessTokenSeconds?: number;
   say?: (line: string) => void;
   /** The password of the sample account `demo`. */
   demoPassword?: string;
+  /** False leaves `demo` without records. */
+  sample?: boolean;
+}
+
+/** What tests and the benchmark need to write records through a family's own rules. */
+export interface Inside {
+  services: Services;
+  /** The id of `demo`. */
+  userId: string;
 }
 
 /** The small server: one function from a request to an answer, over one store. */
-export function createApp(options: AppOptions): Api {
+export function createApp(options: AppOptions): Api & Inside {
   const services: Services = {
     store: new Store(options.file),
     vault: openVault(options.file),
     now: options.now ?? (() => new Date()),
+    zone: options.zone ?? deviceTimeZone() ?? 'UTC',
     accessTokenSeconds: options.accessTokenSeconds ?? 300,
     say: options.say ?? console.log,
   };
-  writeSampleData(services, options.demoPassword ?? 'demo');
+  try {
+    const userId = services.store.together(() => prepareDemo(services, options));
+    return Object.assign(routeRequests(services), { services, userId });
+  } catch (error) {
+    services.store.close();
+    throw error;
+  }
+}
 
+function routeRequests(services: Services): Api {
   const app: Api = new Hono();
   const addFamilies = (part: 'routes' | 'publicRoutes') => {
-    for (const family of families) {
+    for (const [path, routes] of families.flatMap((family) => Object.entries(family[part] ?? {}))) {
       const api: Api = new Hono();
-      family[part]?.(api, services);
-      app.route(`/api/v1/${family.name}`, api);
+      for (const add of routes) add(api, services);
+      app.route(`/api/v1/${path}`, api);
     }
   };
   app.onError((error, c) => {
@@ -40,13 +62,18 @@ export function createApp(options: AppOptions): Api {
     console.error(error);
     return c.json({ message: 'Something went wrong on the server.' }, 500);
   });
-  addFamilies('publicRoutes');
-  app.use('/api/v1/*', async (c, next) => {
+
+  app.use('/api/v1/*', (c, next) => {
     const token = c.req.header('Authorization')?.replace(/^Bearer /, '') ?? '';
     const signedIn = signedInBy(services, token);
-    if (!signedIn) throw new Refusal(401, 'Sign in first');
-    c.set('signedIn', signedIn);
-    await next();
+    if (signedIn) c.set('signedIn', signedIn);
+    return next();
+  });
+  app.use('/api/v1/*', wholeWrites(services.store));
+  addFamilies('publicRoutes');
+  app.use('/api/v1/*', (c, next) => {
+    if (!c.get('signedIn')) throw new Refusal(401, 'Sign in first');
+    return next();
   });
   addFamilies('routes');
   app.all('/api/*', () => {
@@ -55,24 +82,21 @@ export function createApp(options: AppOptions): Api {
   return app;
 }
 
-/** Each family writes its sample records once, also into a file that is older than the family. */
-function writeSampleData(services: Services, password: string): void {
-  const { store } = services;
-  const sampled = store.records<{ userId: string }>('sampled', 'server');
-  store.together(() => {
-    const userId =
-      sampled.get('account')?.userId ??
-      createUser(
-        services,
-        { username: 'demo', password },
-        { role: 'admin', is_approved: true, status: 'active' },
-      ).id;
-    sampled.save('account', { userId });
-    // Found before any writes: several files may share one family's name.
-    const waiting = families.filter(({ name, sample }) => sample && !sampled.get(name));
-    for (const { name, sample } of waiting) {
-      sample?.(services, userId);
-      sampled.save(name, { userId });
-    }
-  });
+/** Makes the account `demo` and writes each sample once, also into a file that is older than it. */
+function prepareDemo(services: Services, { demoPassword = 'demo', sample = true }: AppOptions) {
+  const sampled = services.store.records<{ userId: string }>('sampled', 'server');
+  const userId =
+    sampled.get('account')?.userId ??
+    createUser(
+      services,
+      { username: 'demo', password: demoPassword },
+      { role: 'admin', is_approved: true, status: 'active' },
+    ).id;
+  sampled.save('account', { userId });
+  const samples = sample ? families.flatMap((family) => Object.entries(family.samples ?? {})) : [];
+  for (const [name, write] of samples.filter(([name]) => !sampled.get(name))) {
+    write(services, userId);
+    sampled.save(name, { userId });
+  }
+  return userId;
 }

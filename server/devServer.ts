@@ -11,14 +11,24 @@ export function devServer(): Plugin {
       const settings = recordSettings();
       let loaded: unknown;
       let listener: ReturnType<typeof getRequestListener> | undefined;
+      let store: { close(): void } | undefined;
+      const closeStore = () => {
+        store?.close();
+        store = undefined;
+        listener = undefined;
+      };
+      vite.httpServer?.once('close', closeStore);
       vite.middlewares.use(async (request, response, next) => {
         if (!/^\/(api|shell)\//.test(request.url ?? '')) return next();
         try {
           // The same module comes back until a file of the server has changed.
           const server = await vite.ssrLoadModule('/server/app.ts');
           if (!listener || loaded !== server.createApp) {
+            closeStore();
+            const app = server.createApp(settings);
+            store = app.services.store;
             loaded = server.createApp;
-            listener = getRequestListener(server.createApp(settings).fetch);
+            listener = getRequestListener(app.fetch);
           }
           await listener(request, response);
         } catch (error) {

@@ -1,25 +1,13 @@
-import { account } from './account.ts';
-import { adminProviders } from './adminProviders.ts';
-import { adminUsage } from './adminUsage.ts';
-import { adminUsers } from './adminUsers.ts';
-import { chatFiles } from './chatFiles.ts';
-import { customIcons } from './customIcons.ts';
-import { dashboards } from './dashboards.ts';
-import { emailAddress } from './emailAddress.ts';
+import { admin } from './admin/index.ts';
+import { chat } from './chat/index.ts';
 import type { Family } from './family.ts';
-import { signIn } from './signIn.ts';
-import { wallet } from './wallet.ts';
+import { iam } from './iam/index.ts';
+import { wallet } from './wallet/index.ts';
 
-/** Every family of the interface, one file each. */
 export const families: readonly Family[] = [
-  signIn,
-  account,
-  emailAddress,
-  customIcons,
-  dashboards,
+  // One a line. Samples are written in this order: a family stands below those that it uses.
+  iam,
+  admin,
   wallet,
-  chatFiles,
-  adminProviders,
-  adminUsage,
-  adminUsers,
+  chat,
 ];

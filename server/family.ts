@@ -1,9 +1,24 @@
 import type { Context, Hono } from 'hono';
 import { createMiddleware } from 'hono/factory';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
-import type * as z from 'zod/mini';
 import type { Store } from './store.ts';
 import type { Vault } from './vault.ts';
+
+/** All that one folder adds to the server. */
+export interface Family {
+  /** By their path under `/api/v1/`. They stand behind the sign-in. */
+  routes: Record<string, Routes[]>;
+  /** The same, for what is answered without a sign-in. */
+  publicRoutes?: Record<string, Routes[]>;
+  /** Written in this order, each once into a data folder, which remembers its name. */
+  samples?: Record<string, Sample>;
+}
+
+/** Adds routes. A request that writes is kept whole, or not at all when it is refused or fails. */
+export type Routes = (api: Api, services: Services) => void;
+
+/** Writes a few weeks of believable records for the sample user. */
+export type Sample = (services: Services, userId: string) => void;
 
 /** What every family works with. */
 export interface Services {
@@ -11,6 +26,8 @@ export interface Services {
   /** For what must not stand in the store in the clear. */
   vault: Vault;
   now(): Date;
+  /** The time zone of the sample's life, and of requests that name none. */
+  zone: string;
   /** How long an access token is accepted, in seconds. */
   accessTokenSeconds: number;
   /** Prints a line to whoever runs the server, such as a confirmation link. */
@@ -30,16 +47,6 @@ interface Signed {
 export type Api = Hono<Signed>;
 export type Request = Context<Signed>;
 
-/** One family of the interface: its routes under `/api/v1/<name>`, behind the sign-in. */
-export interface Family {
-  name: string;
-  routes(api: Api, services: Services): void;
-  /** Routes under the same name that answer without a sign-in. */
-  publicRoutes?(api: Api, services: Services): void;
-  /** Writes a few weeks of believable records for the sample user at first start. */
-  sample?(services: Services, userId: string): void;
-}
-
 /** A failure answer: `detail` is a text, an object with message and code, or a list of problems. */
 export class Refusal extends Error {
   readonly status: ContentfulStatusCode;
@@ -52,37 +59,14 @@ export class Refusal extends Error {
   }
 }
 
-/** Stands before the routes that only an administrator may use. */
-export const adminsOnly = createMiddleware<Signed>(async (c, next) => {
-  if (c.get('signedIn').role !== 'admin') throw new Refusal(403, 'Only admins can do this');
-  await next();
-});
-
-/** Reads a JSON body and checks its form. */
-export async function readBody<T>(c: Request, schema: z.ZodMiniType<T>): Promise<T> {
-  const result = schema.safeParse(await c.req.json().catch(() => null));
-  if (result.success) return result.data;
-  const problems = result.error.issues.map((issue) => ({
-    loc: ['body', ...issue.path],
-    msg: `Value error, ${issue.message}`,
-  }));
-  throw new Refusal(422, problems);
-}
-
-/** One page of a list, by the query's `page` (from 0) and `page_size`. */
-export function pageOf<T>(c: Request, items: T[]) {
-  const page = Math.max(0, Number(c.req.query('page')) || 0);
-  const pageSize = Math.min(200, Math.max(1, Number(c.req.query('page_size')) || 25));
-  return {
-    page,
-    page_size: pageSize,
-    total: items.length,
-    page_items: items.slice(page * pageSize, (page + 1) * pageSize),
-  };
-}
-
 /** Gives a record, or answers 404. */
 export function found<T>(record: T | undefined, what: string): T {
   if (record === undefined) throw new Refusal(404, `${what} not found`);
   return record;
 }
+
+/** Stands before the routes that only an administrator may use. */
+export const adminsOnly = createMiddleware<Signed>(async (c, next) => {
+  if (c.get('signedIn').role !== 'admin') throw new Refusal(403, 'Only admins can do this');
+  await next();
+});

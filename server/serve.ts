@@ -3,15 +3,16 @@ import { fileURLToPath } from 'node:url';
 import { type ServerType, serve } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import type { Context } from 'hono';
-import { type AppOptions, createApp } from './app.ts';
+import { type AppOptions, createApp, type Inside } from './app.ts';
 import { readShellManifest } from './shellManifest.ts';
 
 /** Serves the built client and the small server on one port; port 0 takes a free one. */
-export function startServer(
+export async function startServer(
   options: AppOptions & { host: string; port: number },
-): Promise<{ port: number; close(): Promise<void> }> {
+): Promise<Inside & { port: number; close(): Promise<void> }> {
   const client = join(dirname(fileURLToPath(import.meta.url)), '../client');
   const app = createApp(options);
+  const { services, userId } = app;
 
   app.get('/shell/manifest.json', (c) => c.json(readShellManifest(client)));
   app.use('*', serveStatic({ root: client, onFound: setLifetime }));
@@ -33,7 +34,7 @@ export function startServer(
   return new Promise((resolve, reject) => {
     const server: ServerType = serve(
       { fetch: answer, hostname: options.host, port: options.port },
-      ({ port }) => resolve({ port, close: () => closeServer(server) }),
+      ({ port }) => resolve({ services, userId, port, close: () => closeServer(server) }),
     );
     server.once('error', reject);
   });

@@ -1,14 +1,36 @@
 import Database from 'libsql';
 
+/** The records of one kind and owner. What is read is frozen: a change is a saved copy. */
+export interface Records<T> {
+  /** In the order they were first saved. The list itself is the caller's, to sort or reverse. */
+  list(): T[];
+  get(id: string | number): T | undefined;
+  save(id: string | number, record: T): T;
+  remove(id: string | number): boolean;
+  /** A number that no record of this kind and owner has had, also none that was removed. */
+  nextId(): number;
+}
+
+/** Another server has the same records open. */
+export class StoreInUse extends Error {}
+
 /**
  * The records of every family, as JSON in one SQLite file. A kind of record belongs to one family;
- * its owner is the user's id, or 'server' for what all users share.
+ * its owner is the user's id, or 'server' for what all users share. A kind is parsed once and then
+ * kept in memory; every change is written through.
  */
 export class Store {
   private readonly database: Database.Database;
+  private readonly unlock: () => void;
+  private readonly statements = new Map<string, Database.Statement>();
+  private readonly shelves = new Map<string, Map<string, object>>();
+  /** For each change under way, outermost first, the shelves that it has written to. */
+  private readonly written: Set<string>[] = [];
+  private lastTurn: Promise<unknown> = Promise.resolve();
 
   /** @param path the SQLite file, or ":memory:" */
   constructor(path: string) {
+    this.unlock = path === ':memory:' ? () => {} : lock(path);
     this.database = new Database(path);
     this.database.exec(`
       PRAGMA journal_mode = WAL;
@@ -21,77 +43,165 @@ export class Store {
     `);
   }
 
-  /** The records of one kind and owner, in the order they were first saved. */
   records<T extends object>(kind: string, owner: string): Records<T> {
-    const run = (sql: string) => this.database.prepare(sql);
-    const parse = (row: unknown) => JSON.parse((row as { body: string }).body) as T;
+    const key = `${kind} ${owner}`;
+    const shelf = () => (this.shelves.get(key) ?? this.load(key, kind, owner)) as Map<string, T>;
+    const write = (sql: string, ...values: string[]) => {
+      for (const shelves of this.written) shelves.add(key);
+      this.statement(sql).run(kind, owner, ...values);
+    };
     return {
-      list: () =>
-        run('SELECT body FROM records WHERE kind = ? AND owner = ? ORDER BY position')
-          .all(kind, owner)
-          .map(parse),
-      get: (id) => {
-        const row = run('SELECT body FROM records WHERE kind = ? AND owner = ? AND id = ?').get(
-          kind,
-          owner,
-          id,
-        );
-        return row ? parse(row) : undefined;
-      },
+      list: () => [...shelf().values()],
+      get: (id) => shelf().get(String(id)),
       save: (id, record) => {
-        run(
+        const body = JSON.stringify(record);
+        write(
           `INSERT INTO records (kind, owner, id, body) VALUES (?, ?, ?, ?)
            ON CONFLICT (kind, owner, id) DO UPDATE SET body = excluded.body`,
-        ).run(kind, owner, id, JSON.stringify(record));
+          String(id),
+          body,
+        );
+        this.shelves.get(key)?.set(String(id), frozen(JSON.parse(body)));
         return record;
       },
-      remove: (id) =>
-        run('DELETE FROM records WHERE kind = ? AND owner = ? AND id = ?').run(kind, owner, id)
-          .changes > 0,
+      remove: (id) => {
+        if (!shelf().has(String(id))) return false;
+        write('DELETE FROM records WHERE kind = ? AND owner = ? AND id = ?', String(id));
+        return shelf().delete(String(id));
+      },
+      nextId: () => {
+        const counters = this.records<{ last: number }>('last-ids', owner);
+        let last = (counters.get(kind)?.last ?? 0) + 1;
+        while (shelf().has(String(last))) last += 1;
+        return counters.save(kind, { last }).last;
+      },
     };
   }
 
+  /** Everything `change` writes is kept, or nothing of it. It may stand inside another. */
+  together<T>(change: () => T): T {
+    this.begin();
+    let isWhole = false;
+    try {
+      const result = change();
+      isWhole = true;
+      return result;
+    } finally {
+      this.end(isWhole);
+    }
+  }
+
+  /**
+   * `together` for a change that waits in between: such changes run one after the other. Each write
+   * request has its turn from the frame, and must never wait for another. Work that goes on after
+   * its request asks for one, so that a stranger's failure cannot take back what it wrote.
+   */
+  inTurn<T>(change: () => T | Promise<T>, isWanted = () => true): Promise<T> {
+    const turn = this.lastTurn.then(async () => {
+      this.begin();
+      let isWhole = false;
+      try {
+        const result = await change();
+        isWhole = isWanted();
+        return result;
+      } finally {
+        this.end(isWhole);
+      }
+    });
+    this.lastTurn = turn.catch(() => {});
+    return turn;
+  }
+
   saveFile(id: string, type: string, bytes: Uint8Array): void {
-    this.database
-      .prepare('INSERT OR REPLACE INTO files (id, type, bytes) VALUES (?, ?, ?)')
-      .run(id, type, Buffer.from(bytes));
+    const sql = 'INSERT OR REPLACE INTO files (id, type, bytes) VALUES (?, ?, ?)';
+    this.statement(sql).run(id, type, Buffer.from(bytes));
   }
 
   file(id: string): { type: string; bytes: Uint8Array<ArrayBuffer> } | undefined {
-    const row = this.database.prepare('SELECT type, bytes FROM files WHERE id = ?').get(id);
+    const row = this.statement('SELECT type, bytes FROM files WHERE id = ?').get(id);
     return row as { type: string; bytes: Uint8Array<ArrayBuffer> } | undefined;
   }
 
   removeFile(id: string): void {
-    this.database.prepare('DELETE FROM files WHERE id = ?').run(id);
+    this.statement('DELETE FROM files WHERE id = ?').run(id);
   }
 
   /** What the files take, by the first part of their ids; those without one count as `rest`. */
   fileSizes(rest: string): { bucket: string; size_bytes: number; object_count: number }[] {
-    return this.database
-      .prepare(
-        `SELECT iif(instr(id, '/'), substr(id, 1, instr(id, '/') - 1), ?) AS bucket,
-           sum(length(bytes)) AS size_bytes, count(*) AS object_count
-         FROM files GROUP BY bucket`,
-      )
-      .all(rest) as ReturnType<Store['fileSizes']>;
+    return this.statement(
+      `SELECT iif(instr(id, '/'), substr(id, 1, instr(id, '/') - 1), ?) AS bucket,
+         sum(length(bytes)) AS size_bytes, count(*) AS object_count
+       FROM files GROUP BY bucket`,
+    ).all(rest) as ReturnType<Store['fileSizes']>;
   }
 
   /** The size of the whole database in bytes. */
   size(): number {
     const sql = 'SELECT page_count * page_size AS size FROM pragma_page_count, pragma_page_size';
-    return (this.database.prepare(sql).get() as { size: number }).size;
+    return (this.statement(sql).get() as { size: number }).size;
   }
 
-  /** Everything `change` writes is kept, or nothing of it. */
-  together<T>(change: () => T): T {
-    return this.database.transaction(change)();
+  /** Lets another store open the same file. */
+  close(): void {
+    this.statements.clear();
+    this.database.close();
+    this.unlock();
+  }
+
+  private load(key: string, kind: string, owner: string): Map<string, object> {
+    const sql = 'SELECT id, body FROM records WHERE kind = ? AND owner = ? ORDER BY position';
+    const rows = this.statement(sql).all(kind, owner) as { id: string; body: string }[];
+    const shelf = new Map(rows.map(({ id, body }) => [id, frozen<object>(JSON.parse(body))]));
+    this.shelves.set(key, shelf);
+    return shelf;
+  }
+
+  private begin(): void {
+    this.database.exec('SAVEPOINT change');
+    this.written.push(new Set());
+  }
+
+  private end(keep: boolean): void {
+    const written = this.written.pop() ?? [];
+    let isKept = false;
+    try {
+      this.database.exec(keep ? 'RELEASE change' : 'ROLLBACK TO change; RELEASE change');
+      isKept = keep;
+    } finally {
+      // The file knows what stood there before: these are read from it again.
+      if (!isKept) for (const key of written) this.shelves.delete(key);
+    }
+  }
+
+  private statement(sql: string): Database.Statement {
+    const statement = this.statements.get(sql) ?? this.database.prepare(sql);
+    this.statements.set(sql, statement);
+    return statement;
   }
 }
 
-export interface Records<T> {
-  list(): T[];
-  get(id: string): T | undefined;
-  save(id: string, record: T): T;
-  remove(id: string): boolean;
+/**
+ * Two servers would each trust their own memory. The lock is SQLite's, which the system takes back
+ * when its process dies; it is on a file of its own, so that a backup can still read the records.
+ */
+function lock(path: string): () => void {
+  const lockFile = new Database(`${path}.lock`, { timeout: 0 });
+  try {
+    lockFile.exec('BEGIN EXCLUSIVE');
+  } catch (error) {
+    if ((error as { code?: string }).code !== 'SQLITE_BUSY') throw error;
+    throw new StoreInUse(
+      `Another Ostrel server is using ${path}. Stop it, or give this one its own folder with OSTREL_DATA.`,
+    );
+  }
+  return () => {
+    lockFile.exec('ROLLBACK');
+    lockFile.close();
+  };
+}
+
+function frozen<T>(value: T): T {
+  if (typeof value !== 'object' || value === null) return value;
+  for (const inner of Object.values(value)) frozen(inner);
+  return Object.freeze(value);
 }

@@ -1,20 +1,23 @@
 import { vi } from 'vitest';
 import { passwordSignIn } from '#/api/iam.ts';
 import { storeTokens } from '#/api/tokens.ts';
-import { createApp } from './app.ts';
+import { type AppOptions, createApp } from './app.ts';
+import { testClock } from './testClock.ts';
 
 /**
  * Puts the client's real code in front of a small server in memory: `fetch` and the browser's
- * storage are replaced, and the clock stands until a test moves it.
+ * storage are replaced, and the clock hardly moves until a test lets time pass.
  */
-export function connectToTestServer(file = ':memory:') {
-  const clock = { now: new Date('2026-03-09T09:30:00Z') };
+export function connectToTestServer(options: Partial<AppOptions> = {}) {
+  const clock = testClock('2026-03-09T09:30:00Z');
   const printed: string[] = [];
   const app = createApp({
-    file,
-    now: () => clock.now,
+    file: ':memory:',
+    now: clock.now,
+    zone: 'Europe/Berlin',
     accessTokenSeconds: 60,
     say: (line) => printed.push(line),
+    ...options,
   });
   const requests: string[] = [];
   vi.stubGlobal('localStorage', memoryStorage());
@@ -26,9 +29,7 @@ export function connectToTestServer(file = ':memory:') {
     app,
     requests,
     printed,
-    pass: (seconds: number) => {
-      clock.now = new Date(clock.now.getTime() + seconds * 1000);
-    },
+    pass: clock.pass,
   };
 }
 

@@ -10,7 +10,7 @@ import {
   verifyEmail,
 } from '#/api/iam.ts';
 import { clearTokens, getRefreshToken, storeTokens } from '#/api/tokens.ts';
-import { connectToTestServer, signIn } from './testBed.ts';
+import { connectToTestServer, signIn } from '../testBed.ts';
 
 let server: ReturnType<typeof connectToTestServer>;
 

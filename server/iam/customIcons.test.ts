@@ -5,7 +5,7 @@ import {
   listCustomIcons,
   uploadCustomIcon,
 } from '#/api/iam.ts';
-import { connectToTestServer, signIn } from './testBed.ts';
+import { connectToTestServer, signIn } from '../testBed.ts';
 
 const svg = new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'leaf.svg', {
   type: 'image/svg+xml',

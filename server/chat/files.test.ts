@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { type Answer, apiRequest } from '#/api/apiRequest.ts';
 import { chatFilePath, getChatFileText, listChatFiles } from '#/ui/files/client.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
-import { connectToTestServer, signIn } from './testBed.ts';
+import { connectToTestServer, signIn } from '../testBed.ts';
 
 test('keeps an uploaded file, its text and its note, and finds it by its path', async () => {
   connectToTestServer();

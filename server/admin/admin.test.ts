@@ -7,13 +7,13 @@ import { readData } from '#/api/appData.ts';
 import { type ChatModel, listChatModels, saveChatModels } from '#/api/chatModels.ts';
 import { getAccessToken } from '#/api/tokens.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from '#/shell/admin/records.ts';
-import { connectToTestServer, signIn } from './testBed.ts';
+import { connectToTestServer, signIn } from '../testBed.ts';
 
 test('a provider key is locked in the database and opens only with the key beside it', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'ostrel-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = join(folder, 'ostrel.db');
-  connectToTestServer(file);
+  const first = connectToTestServer({ file });
   await signIn();
   const saved = await saveAiSettings({ mojeek_api_key: 'secret-mojeek-key' });
   expect(saved.data).toMatchObject({ mojeek_configured: true, mojeek_stored_key: true });
@@ -25,7 +25,8 @@ test('a provider key is locked in the database and opens only with the key besid
 
   const headers = { Authorization: `Bearer ${getAccessToken()}` };
   rmSync(`${file}.key`);
-  const { app } = connectToTestServer(file);
+  first.app.services.store.close();
+  const { app } = connectToTestServer({ file });
   // What signs the tokens is locked as well: a copy of the database alone lets nobody in.
   expect((await app.request('/api/v1/iam/user/me', { headers })).status).toBe(401);
   await signIn();

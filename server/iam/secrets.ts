@@ -1,5 +1,5 @@
 import { createHash, createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
-import type { Services } from './family.ts';
+import type { Services } from '../family.ts';
 
 export function hashPassword(password: string): string {
   const salt = randomBytes(16);

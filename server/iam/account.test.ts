@@ -11,7 +11,7 @@ import {
   uploadAvatar,
   verifyEmail,
 } from '#/api/iam.ts';
-import { connectToTestServer, signIn } from './testBed.ts';
+import { connectToTestServer, signIn } from '../testBed.ts';
 
 let server: ReturnType<typeof connectToTestServer>;
 
@@ -30,7 +30,10 @@ test('an address counts once its link is opened, which works once and for two da
   });
   expect((await changeEmail(change)).data).toMatchObject({
     email: { address: 'demo@example.com' },
-    pending_email: { address: 'new@example.com', expires_at: '2026-03-11T09:30:00.000Z' },
+    pending_email: {
+      address: 'new@example.com',
+      expires_at: expect.stringContaining('2026-03-11T09:30:00'),
+    },
   });
   const replaced = linkToken();
   await resendEmailVerification();

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import type { Account, UserProfile } from '#/api/iamRecords.ts';
-import { found, Refusal, type Request, type Services } from './family.ts';
+import { found, Refusal, type Request, type Services } from '../family.ts';
+import { userOf } from '../requests.ts';
+import type { Store } from '../store.ts';
 import { hashPassword, isPassword } from './secrets.ts';
-import type { Store } from './store.ts';
 
 /** A user as the server keeps one. */
 export interface User extends Account, Pick<UserProfile, 'headline' | 'about' | 'email'> {
@@ -19,7 +20,7 @@ export const usersOf = (store: Store) => store.records<User>('users', 'server');
 
 /** The user who sent a request. */
 export const senderOf = (c: Request, store: Store): User =>
-  found(usersOf(store).get(c.get('signedIn').userId), 'User');
+  found(usersOf(store).get(userOf(c)), 'User');
 
 export const changeUser = (store: Store, user: User, changes: Partial<User>): User =>
   usersOf(store).save(user.id, { ...user, ...changes });

@@ -1,0 +1,27 @@
+import * as z from 'zod/mini';
+import type { DashboardsDocument } from '#/shell/home/dashboards.ts';
+import type { Routes } from '../family.ts';
+import { readBody, userOf } from '../requests.ts';
+
+/** The layout of Home and of the user's dashboards: one document, stored and given back whole. */
+export const dashboardRoutes: Routes = (api, { store }) => {
+  const documents = (userId: string) => store.records<DashboardsDocument>('dashboards', userId);
+
+  api.get('/user/me/dashboards', (c) => {
+    const stored = documents(userOf(c)).get('all');
+    return c.json({ data: stored ?? null });
+  });
+  api.put('/user/me/dashboards', async (c) => {
+    documents(userOf(c)).save('all', await readBody(c, documentBody));
+    return c.body(null, 204);
+  });
+  api.delete('/user/me/dashboards', (c) => {
+    documents(userOf(c)).remove('all');
+    return c.body(null, 204);
+  });
+};
+
+/** The client checks each field itself; here only the document's outline counts. */
+const documentBody = z.custom<DashboardsDocument>(
+  (value) => z.looseObject({ version: z.literal(2) }).safeParse(value).success,
+);

@@ -1,0 +1,40 @@
+import { addDays } from '#/ui/dates/dates.ts';
+import { dayIn, instantAt } from './days.ts';
+import type { Services } from './family.ts';
+
+/** Dates for a sample, counted back from the day on which it is written; below 0 is the future. */
+export function sampleDays({ now, zone }: Services) {
+  const present = now().toISOString();
+  const today = dayIn(present, zone);
+  const day = (daysAgo: number) => addDays(today, -daysAgo);
+  return {
+    today,
+    day,
+    /** The instant of a clock time, such as "07:30", on that day. */
+    at: (daysAgo: number, time: string) => instantAt(day(daysAgo), time, zone),
+    /** A sample reaches up to the present hour, and no further. */
+    isPast: (instant: string) => instant <= present,
+  };
+}
+
+export type Random = ReturnType<typeof seededRandom>;
+
+/** Chance that falls the same way at every start, so that tests and pictures can rely on it. */
+export function seededRandom(seed: string) {
+  let state = [...seed].reduce((sum, letter) => (Math.imul(sum, 31) + letter.charCodeAt(0)) | 0, 7);
+  /** From 0 to just below 1. */
+  const next = () => {
+    state = (state + 0x9e3779b9) | 0;
+    let mixed = Math.imul(state ^ (state >>> 16), 0x85ebca6b);
+    mixed = Math.imul(mixed ^ (mixed >>> 13), 0xc2b2ae35);
+    return ((mixed ^ (mixed >>> 16)) >>> 0) / 2 ** 32;
+  };
+  /** A whole number; both ends can fall. */
+  const between = (least: number, most: number) => least + Math.floor(next() * (most - least + 1));
+  return {
+    next,
+    between,
+    chance: (share: number) => next() < share,
+    pick: <T>(choices: readonly T[]) => choices[between(0, choices.length - 1)] as T,
+  };
+}

@@ -1,0 +1,35 @@
+import * as z from 'zod/mini';
+import { isValidWalletAmount } from '#/apps/wallet/records.ts';
+import * as field from '../schemas.ts';
+
+const decoration = { icon: field.icon, color: field.color };
+const amount = field.amount.check(z.refine(isValidWalletAmount, 'Enter an amount above 0'));
+
+export const newAccount = z.object({
+  name: field.name(100),
+  currency: field.currency,
+  account_type: z.enum(['bank', 'cash', 'credit']),
+  ...decoration,
+});
+export type NewAccount = z.infer<typeof newAccount>;
+
+export const newGoal = z.object({
+  name: field.name(32),
+  currency: field.currency,
+  amount,
+  ...decoration,
+});
+export type NewGoal = z.infer<typeof newGoal>;
+
+export const newCategory = z.object({ account_id: z.int(), name: field.name(32) });
+
+export const entry = z.object({
+  account_id: z.int(),
+  kind: z.enum(['expense', 'income', 'transfer']),
+  amount,
+  description: field.name(255),
+  timestamp: field.instant,
+  destination_id: z.optional(z.int()),
+  category_id: z.optional(z.int()),
+});
+export type Entry = z.infer<typeof entry>;

@@ -1,0 +1,9 @@
+import type { Family } from '../family.ts';
+import { walletRoutes } from './routes.ts';
+import { writeSampleWallet } from './sample.ts';
+
+/** Accounts, savings goals and what moved between them. */
+export const wallet: Family = {
+  routes: { wallet: [walletRoutes] },
+  samples: { wallet: writeSampleWallet },
+};
