@@ -8,8 +8,10 @@ import {
   useMutation,
   useQueryClient,
 } from '@tanstack/react-query';
-import { useLayoutEffect, useRef } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
+import { type FailedSave, forgetFailedSave, reportFailedSave } from './failedSaves.ts';
+import { rememberUser } from './tokens.ts';
 
 /** Reads what a path of the server holds, out of the `data` that it comes in. */
 export function readData<T>(url: string, signal?: AbortSignal, params?: object): Promise<T> {
@@ -46,6 +48,8 @@ export interface WriteOptions<Sent, Answered = unknown> {
   rereadsOncePerBurst?: boolean | undefined;
   /** With false it is done when the server has answered, and the reads follow by themselves. */
   waitsForReads?: boolean | undefined;
+  /** For what is saved as its screen is left: what the shell's notice says should it fail then. */
+  failedAfterLeaving?: ((sent: Sent) => Pick<FailedSave, 'message' | 'text' | 'key'>) | undefined;
   /** Called when it is done, also when the piece that sent it has gone by then. */
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
@@ -58,22 +62,47 @@ export function useWrite<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   options: WriteOptions<Sent, Answered>,
 ) {
-  const { deletes, scope, mutationKey, networkMode, store, onSaved } = options;
   const cache = useQueryClient();
+  const isShown = useIsShown();
   // The user may have gone on while the reads were made: only the latest step knows what is on view.
-  const latest = useRef(onSaved);
+  const latest = useRef(options.onSaved);
   useLayoutEffect(() => {
-    latest.current = onSaved;
+    latest.current = options.onSaved;
+  });
+  const write = writeOptions(cache, request, {
+    ...options,
+    onSaved: (sent, answer) => latest.current?.(sent, answer),
   });
   return useMutation({
+    ...write,
+    onMutate: () => rememberUser(),
+    onSettled: (_answer, error, sent, isSameUser) => {
+      const lost = options.failedAfterLeaving?.(sent);
+      if (!lost || !isSameUser) return;
+      if (!error && lost.key !== undefined) forgetFailedSave(lost.key);
+      if (!error || isShown.current) return;
+      const retry = () => cache.getMutationCache().build(cache, write).execute(sent);
+      reportFailedSave({ ...lost, error, retry, isSameUser });
+    },
+  });
+}
+
+/** The same write as the query library takes it, for sending one outside of a screen. */
+export function writeOptions<Sent, Answered>(
+  cache: QueryClient,
+  request: (sent: Sent) => Promise<Answered>,
+  options: Omit<WriteOptions<Sent, Answered>, 'failedAfterLeaving'>,
+) {
+  const { deletes, scope, mutationKey, networkMode, store, onSaved } = options;
+  return {
     mutationFn: (sent: Sent) => request(sent),
     ...(scope !== undefined && { scope: { id: scope } }),
     ...(mutationKey && { mutationKey }),
     ...(networkMode && { networkMode }),
-    onSuccess: async (answer, sent) => {
+    onSuccess: async (answer: Answered, sent: Sent) => {
       store?.(answer, sent, cache);
       await readAgain(cache, options, deletes);
-      latest.current?.(sent, answer);
+      onSaved?.(sent, answer);
       // Only now: a page that still showed the record would ask for it again.
       if (deletes) cache.removeQueries({ queryKey: deletes });
     },
@@ -83,7 +112,19 @@ export function useWrite<Sent = void, Answered = unknown>(
         await readAgain(cache, { ...options, waitsForReads: false });
       }
     },
-  });
+  };
+}
+
+/** Whether the piece that calls this is still there to say that something failed. */
+export function useIsShown(): RefObject<boolean> {
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  return isShown;
 }
 
 type Rereading = Pick<

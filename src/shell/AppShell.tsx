@@ -8,6 +8,7 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import styles from './AppShell.module.css';
 import { AppPieces } from './layout/AppPiece.tsx';
+import { FailedSavesNotice } from './layout/FailedSavesNotice.tsx';
 import { AppHeader } from './layout/header/AppHeader.tsx';
 import { useFocusBesideRemoved } from './layout/lostFocus.ts';
 import { useFocusInNewPage, useTopOfNewPage } from './layout/newPage.ts';
@@ -82,6 +83,7 @@ export function AppShell() {
           )}
         </div>
         <AppPieces pieces={notices} quiet />
+        <FailedSavesNotice />
       </BreadcrumbsProvider>
     </PageTitleProvider>
   );

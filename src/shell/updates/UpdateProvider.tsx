@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
+import { failedSaves } from '#/api/failedSaves.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { isVoiceBusy } from '#/platform/voiceBusy.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
@@ -18,7 +19,11 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
   const platform = usePlatform();
   const queryCache = useQueryClient();
   const losesWork = useCallback(
-    () => userHasTyped(document) || isVoiceBusy() || queryCache.isMutating() > 0,
+    () =>
+      userHasTyped(document) ||
+      isVoiceBusy() ||
+      queryCache.isMutating() > 0 ||
+      failedSaves().length > 0,
     [queryCache],
   );
   const [store] = useState(() => createUpdateStore(platform, losesWork));

@@ -1,0 +1,93 @@
+import { QueryObserver } from '@tanstack/react-query';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { connectToTestServer, signIn } from '#server/testBed.ts';
+import { createQueryCache } from './queryCache.ts';
+import { type Change, queueChange, queueOf } from './quickChanges.ts';
+import { clearTokens } from './tokens.ts';
+
+interface Count {
+  count: number;
+  revision: number;
+}
+
+const key = ['counts', 'one'];
+const add = (more: number) => (record: Count) => ({ ...record, count: record.count + more });
+
+beforeEach(async () => {
+  connectToTestServer();
+  await signIn();
+});
+
+/** A record on view, on a server that answers when it is told to and refuses an old revision. */
+function setUp() {
+  const cache = createQueryCache();
+  const first = { count: 0, revision: 1 };
+  let stored = first;
+  const answers: ((accepts: boolean) => void)[] = [];
+  const read = vi.fn(async () => stored);
+  const save = async ({ count }: Count, { revision }: Count) => {
+    const accepts = await new Promise((answer) => answers.push(answer));
+    if (!accepts || revision !== stored.revision) throw new Error('Refused');
+    stored = { count, revision: revision + 1 };
+    return stored;
+  };
+  new QueryObserver(cache, { queryKey: key, queryFn: read, initialData: first }).subscribe(
+    () => {},
+  );
+  return {
+    cache,
+    read,
+    shown: () => (queueOf<Count>(key)?.shown ?? cache.getQueryData<Count>(key))?.count,
+    change: (change: Change<Count>) =>
+      queueChange(cache, first, change, { key, save, changes: ['counts'] }).then(
+        () => true,
+        () => false,
+      ),
+    async answer(accepts: boolean) {
+      await vi.waitFor(() => expect(answers).toHaveLength(1));
+      answers.pop()?.(accepts);
+    },
+  };
+}
+
+test('changes are drawn at once, build on the last answer, and a failed one is taken back alone', async () => {
+  const { change, answer, shown, read } = setUp();
+  const [one, ten, hundred] = [1, 10, 100].map((more) => change(add(more)));
+  expect(shown()).toBe(111);
+  await answer(true);
+  expect([await one, shown()]).toEqual([true, 111]);
+  await answer(false);
+  expect([await ten, shown()]).toEqual([false, 101]);
+  expect(read).not.toHaveBeenCalled();
+  await answer(true);
+  expect([await hundred, shown()]).toEqual([true, 101]);
+  expect(read).toHaveBeenCalledOnce();
+});
+
+test('a read that began before a change does not put the old record back', async () => {
+  const { cache, change, answer, shown, read } = setUp();
+  let answerRead = (_old: Count) => {};
+  read.mockReturnValueOnce(
+    new Promise((resolve) => {
+      answerRead = resolve;
+    }),
+  );
+  cache.invalidateQueries();
+  const [first, second, third] = [1, 1, 1].map((more) => change(add(more)));
+  await answer(true);
+  await first;
+  answerRead({ count: 0, revision: 1 });
+  await answer(true);
+  await answer(true);
+  expect([await second, await third, shown()]).toEqual([true, true, 3]);
+});
+
+test('nothing of a change under way reaches the next user', async () => {
+  const { cache, change, answer, shown } = setUp();
+  const saving = change(add(1));
+  await answer(true);
+  clearTokens();
+  cache.clear();
+  await saving;
+  expect(shown()).toBe(undefined);
+});

@@ -1,0 +1,142 @@
+import { hashKey, type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
+import { useState, useSyncExternalStore } from 'react';
+import { screensHaveHeard, useIsShown, type WriteOptions, writeOptions } from './appData.ts';
+import { reportFailedSave } from './failedSaves.ts';
+import { forgetOnUserChange, rememberUser } from './tokens.ts';
+
+export interface QuickChangesOptions<Value>
+  extends Pick<WriteOptions<never>, 'changes' | 'scope' | 'mutationKey' | 'networkMode'> {
+  /** The read that holds the record: each answer is stored there. */
+  key: QueryKey;
+  /** Sends `changed`, which was made from the server's `base`, and gives the record as it then is. */
+  save: (changed: Value, base: Value) => Promise<Value>;
+  /** What the shell's notice says when a change fails after its screen has gone. */
+  failedAfterLeaving?: string;
+}
+
+/** A function that `save` sends the result of, or a step with a request of its own. */
+export type Change<Value> = ((record: Value) => Value) | Step<Value>;
+
+export interface Step<Value> {
+  /** Without it nothing is drawn ahead. */
+  draw?: (record: Value) => Value;
+  send: (base: Value) => Promise<Value>;
+}
+
+/**
+ * A record that is changed in quick steps. Each change is drawn at once and sent in its turn, applied
+ * to the server's last answer; one that fails is taken back alone. All pieces that name the same `key`
+ * share one queue, which runs on when they are gone.
+ */
+export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions<Value>) {
+  const cache = useQueryClient();
+  const queue = useSyncExternalStore(subscribe, () => queueOf<Value>(options.key));
+  const [error, setError] = useState<unknown>(null);
+  const isShown = useIsShown();
+
+  const changeAsync = async (change: Change<Value>): Promise<Value> => {
+    const isSameUser = rememberUser();
+    const send = () => queueChange(cache, read, change, options);
+    setError(null);
+    try {
+      return await send();
+    } catch (failure) {
+      const { failedAfterLeaving: message = 'Could not save your last change.' } = options;
+      if (isShown.current) setError(failure);
+      else reportFailedSave({ message, error: failure, retry: send, isSameUser });
+      throw failure;
+    }
+  };
+
+  return {
+    /** The record with all changes that are still under way. */
+    shown: queue?.shown ?? read,
+    isPending: queue !== undefined,
+    /** The last failure of this piece's changes, until it makes the next. */
+    error,
+    change: (change: Change<Value>): void => void changeAsync(change).catch(() => {}),
+    /** Gives the server's answer, and fails when this change does. */
+    changeAsync,
+  };
+}
+
+interface Queue<Value> {
+  /** What the server said last. */
+  base: Value;
+  steps: readonly Step<Value>[];
+  shown: Value;
+}
+
+const queues = new Map<string, object>();
+const listeners = new Set<() => void>();
+forgetOnUserChange(() => queues.clear());
+
+export function queueOf<Value>(key: QueryKey): Queue<Value> | undefined {
+  return queues.get(hashKey(key)) as Queue<Value> | undefined;
+}
+
+/** Adds a change to its record's queue; `read` stands in while the cache does not hold the record. */
+export async function queueChange<Value>(
+  cache: QueryClient,
+  read: Value,
+  change: Change<Value>,
+  {
+    key,
+    save,
+    changes,
+    scope = hashKey(key),
+    mutationKey,
+    networkMode,
+  }: QuickChangesOptions<Value>,
+): Promise<Value> {
+  const isSameUser = rememberUser();
+  const step: Step<Value> =
+    typeof change === 'function'
+      ? { draw: change, send: (base) => save(change(base), base) }
+      : { ...change };
+  const stored = () => cache.getQueryData<Value>(key) ?? queueOf<Value>(key)?.base ?? read;
+  const steps = () => queueOf<Value>(key)?.steps ?? [];
+
+  const sendInTurn = async () => {
+    let base = stored();
+    try {
+      base = await step.send(base);
+      if (!isSameUser()) return base;
+      // A read that began before this answer would put the old record back.
+      await cache.cancelQueries({ queryKey: key, exact: true });
+      cache.setQueryData(key, base);
+      await screensHaveHeard();
+      return base;
+    } finally {
+      if (isSameUser())
+        setQueue(
+          key,
+          base,
+          steps().filter((other) => other !== step),
+        );
+    }
+  };
+
+  setQueue(key, queueOf<Value>(key)?.base ?? stored(), [...steps(), step]);
+  const write = writeOptions<void, Value>(cache, sendInTurn, {
+    changes,
+    scope,
+    mutationKey,
+    networkMode,
+    rereadsOncePerBurst: true,
+    waitsForReads: false,
+  });
+  return cache.getMutationCache().build(cache, write).execute();
+}
+
+function setQueue<Value>(key: QueryKey, base: Value, steps: readonly Step<Value>[]): void {
+  const shown = steps.reduce((record, { draw }) => draw?.(record) ?? record, base);
+  if (steps.length) queues.set(hashKey(key), { base, steps, shown });
+  else queues.delete(hashKey(key));
+  for (const listener of listeners) listener();
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
