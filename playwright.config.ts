@@ -1,19 +1,24 @@
 import { defineConfig, devices } from '@playwright/test';
 import { findChromium } from './e2e/chromium.js';
 
+/** Milliseconds to wait after every action: shows up a test that depends on the machine's speed. */
+const stall = Number(process.env.STALL ?? 0);
+
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
+  // A test that passes only the second time is listed as flaky, and is a defect to mend.
+  retries: 1,
   reporter: [['list']],
   // A busy machine is slow, not wrong.
-  timeout: 60_000,
+  timeout: 60_000 + 100 * stall,
   expect: { timeout: 15_000 },
   use: {
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: { executablePath: findChromium(), slowMo: stall },
     locale: 'en-GB',
     timezoneId: 'Europe/Berlin',
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
   },
   projects: [
     {

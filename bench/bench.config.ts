@@ -1,11 +1,12 @@
 import { defineConfig } from '@playwright/test';
+import type { Options } from '../e2e/test.ts';
 import config from '../playwright.config.ts';
 
 /** Measures on the production build, one thing at a time, and judges nothing. */
-export default defineConfig({
+export default defineConfig<Options>({
   testDir: '.',
   testMatch: '*.bench.ts',
   workers: 1,
   reporter: [['./tableReporter.ts']],
-  use: { ...config.use, trace: 'off', viewport: { width: 1280, height: 800 } },
+  use: { ...config.use, idleFetching: true, trace: 'off', viewport: { width: 1280, height: 800 } },
 });

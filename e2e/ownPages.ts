@@ -1,26 +1,36 @@
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BrowserContext } from '@playwright/test';
-import react from '@vitejs/plugin-react';
-import { build } from 'vite';
-import { icons } from '../build/icons.ts';
 
-/** Pages that only the tests have: a folder with an index.html, built like the client itself. */
-export interface OwnPages {
-  /** Where the built files are. */
-  folder: string;
-  /** Serves them on the server's address, under the path that they were built for. */
-  serve(context: BrowserContext, server: string): Promise<void>;
+/** Kept here and not in a fixture of the worker: each set of those starts a browser of its own. */
+const built = new Map<string, Promise<string>>();
+
+/**
+ * Serves pages that only the tests have, under a path of the server's address: a folder with an
+ * index.html, built like the client itself when first wanted. Gives where the built files are.
+ */
+export async function serveOwnPages(
+  context: BrowserContext,
+  server: string,
+  { source, path }: { source: string; path: string },
+): Promise<string> {
+  const building = built.get(source) ?? buildPages(source, path);
+  built.set(source, building);
+  const folder = await building;
+  await context.route(`${server}${path}**`, (route) => {
+    const { pathname } = new URL(route.request().url());
+    return route.fulfill({ path: join(folder, pathname.slice(path.length)) });
+  });
+  return folder;
 }
 
-/** Builds the pages of a folder for as long as `use` runs: once for all tests of a worker. */
-export async function buildOwnPages(
-  source: string,
-  path: string,
-  use: (pages: OwnPages) => Promise<void>,
-): Promise<void> {
-  const folder = await mkdtemp(join(tmpdir(), 'ostrel-pages-'));
+async function buildPages(source: string, path: string): Promise<string> {
+  const { build } = await import('vite');
+  const { default: react } = await import('@vitejs/plugin-react');
+  const { icons } = await import('../build/icons.ts');
+  const folder = mkdtempSync(join(tmpdir(), 'ostrel-pages-'));
+  process.once('exit', () => rmSync(folder, { recursive: true }));
   await build({
     configFile: false,
     root: source,
@@ -29,14 +39,5 @@ export async function buildOwnPages(
     build: { outDir: folder, emptyOutDir: true, minify: false, reportCompressedSize: false },
     logLevel: 'warn',
   });
-  await use({
-    folder,
-    serve: async (context, server) => {
-      await context.route(`${server}${path}**`, (route) => {
-        const { pathname } = new URL(route.request().url());
-        return route.fulfill({ path: join(folder, pathname.slice(path.length)) });
-      });
-    },
-  });
-  await rm(folder, { recursive: true });
+  return folder;
 }

@@ -1,6 +1,5 @@
 import { resolve } from 'node:path';
 import type { Page } from '@playwright/test';
-import { build } from 'vite';
 import type { ShellState } from '../standIns/standIn.ts';
 import { expect, openSession, test as withServer } from './test.ts';
 
@@ -11,14 +10,11 @@ interface Fixtures {
   openShell: (shell: Shell, path: string, state?: Partial<ShellState>) => Promise<void>;
 }
 
-export const test = withServer.extend<Fixtures, { shellScripts: Record<Shell, string> }>({
-  shellScripts: [
-    async ({ browserName: _ }, use) => {
-      await use({ desktop: await bundle('desktop'), phone: await bundle('phone') });
-    },
-    { scope: 'worker' },
-  ],
-  openShell: async ({ page, server, shellScripts }, use) => {
+/** Each is built when first wanted. */
+const scripts: Partial<Record<Shell, Promise<string>>> = {};
+
+export const test = withServer.extend<Fixtures>({
+  openShell: async ({ page, server }, use) => {
     await use(async (shell, path, state = {}) => {
       const tokens = await openSession(page, server);
       const secrets = { [`session:${server}`]: JSON.stringify(tokens) };
@@ -28,7 +24,8 @@ export const test = withServer.extend<Fixtures, { shellScripts: Record<Shell, st
         },
         { secrets, ...state },
       );
-      await page.addInitScript({ content: shellScripts[shell] });
+      scripts[shell] ??= bundle(shell);
+      await page.addInitScript({ content: await scripts[shell] });
       await page.goto(path);
     });
   },
@@ -38,6 +35,7 @@ export { expect };
 
 /** One plain script, so that the shell is there before the page's own scripts. */
 async function bundle(shell: Shell): Promise<string> {
+  const { build } = await import('vite');
   const result = await build({
     configFile: false,
     logLevel: 'warn',

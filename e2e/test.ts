@@ -3,20 +3,33 @@ import { pathToFileURL } from 'node:url';
 import AxeBuilder from '@axe-core/playwright';
 import { test as base, expect, type Page } from '@playwright/test';
 import type { TokenPair } from '#/api/tokens.ts';
+import { addNewcomer } from './newcomer.js';
+import { type Timers, timersOf } from './timers.ts';
 
 /** The day on which every browser test takes place. */
 const testDay = '2026-03-09T10:30:00+01:00';
 
 type Serve = typeof import('#server/serve.ts');
 
+export interface Options {
+  /** Whether screens are fetched ahead while the page is idle, as they are outside the tests. */
+  idleFetching: boolean;
+}
+
 interface Fixtures {
   /** The address of this test's own server, with its own sample data. */
   server: string;
-  /** A page on which the sample user is signed in. */
+  /** The page with the sample user signed in, before anything is opened in it. */
+  signedIn: Page;
+  /** The same for a user who has no records at all. */
+  newcomer: Page;
+  /** The sample user's Home, for a test that begins there. */
   home: Page;
+  timers: Timers;
 }
 
-export const test = base.extend<Fixtures>({
+export const test = base.extend<Options & Fixtures>({
+  idleFetching: [false, { option: true }],
   server: async ({ browserName: _ }, use) => {
     const built = pathToFileURL(resolve(process.env.DIST ?? 'dist', 'server/serve.mjs')).href;
     const { startServer }: Serve = await import(built);
@@ -31,24 +44,35 @@ export const test = base.extend<Fixtures>({
     await close();
   },
   baseURL: async ({ server }, use) => use(server),
-  page: async ({ page }, use) => {
+  page: async ({ page, idleFetching }, use) => {
     await page.clock.setFixedTime(testDay);
+    if (!idleFetching) {
+      await page.context().addInitScript(() => {
+        window.requestIdleCallback = () => 0;
+      });
+    }
     await use(page);
   },
-  home: async ({ page, server }, use) => {
-    await signIn(page, server);
+  signedIn: async ({ page, server }, use) => {
+    await keepTokens(page, await openSession(page, server));
     await use(page);
   },
+  newcomer: async ({ page, server }, use) => {
+    await keepTokens(page, await openSession(page, server, await addNewcomer(server)));
+    await use(page);
+  },
+  home: async ({ signedIn }, use) => {
+    await signedIn.goto('/');
+    await use(signedIn);
+  },
+  timers: async ({ page }, use) => use(timersOf(page)),
 });
 
 export { expect };
 
-/** Signs the sample user in without the form. */
+/** Signs the sample user in without the form, and opens Home. */
 export async function signIn(page: Page, server: string): Promise<void> {
-  const tokens = await openSession(page, server);
-  // A page without scripts: the client must start with the tokens in place.
-  await page.goto('/privacypolicy.html');
-  await keepTokens(page, tokens);
+  await keepTokens(page, await openSession(page, server));
   await page.goto('/');
 }
 
@@ -63,8 +87,10 @@ export async function openSession(
 }
 
 /** Whoever the tokens belong to is signed in from the next page on. */
-export function keepTokens(page: Page, tokens: TokenPair): Promise<void> {
-  return page.evaluate((pair) => {
+export async function keepTokens(page: Page, tokens: TokenPair): Promise<void> {
+  // A page without scripts: the client must start with the tokens in place.
+  await page.goto('/privacypolicy.html');
+  await page.evaluate((pair) => {
     localStorage.setItem('ostrel-auth-token', pair.access_token);
     localStorage.setItem('ostrel-refresh-token', pair.refresh_token);
   }, tokens);
@@ -73,12 +99,15 @@ export function keepTokens(page: Page, tokens: TokenPair): Promise<void> {
 /** An open menu or list, like a dialog, needs no landmark around it. */
 const regionMatcher = 'dialog, [role=dialog], [role=alertdialog], [role=menu], [role=listbox], svg';
 const axeOptions = {
+  resultTypes: ['violations' as const],
   rules: { region: { enabled: true, checks: { region: { options: { regionMatcher } } } } },
 };
 
 /** Fails when the page on view breaks a rule of accessibility. */
 export async function expectAccessible(page: Page): Promise<void> {
-  const { violations } = await new AxeBuilder({ page }).options(axeOptions).analyze();
+  // Otherwise axe opens a second page for each scan, to look into other sites' frames.
+  const axe = new AxeBuilder({ page }).setLegacyMode().options(axeOptions);
+  const { violations } = await axe.analyze();
   expect(
     violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(' ')}`),
   ).toEqual([]);

@@ -108,7 +108,7 @@ test.describe('a day', () => {
   });
 });
 
-test('a slider commits once a drag, and once for a run of keys', async ({ page }) => {
+test('a slider commits once a drag, and once for a run of keys', async ({ page, timers }) => {
   const slider = page.getByRole('slider', { name: 'How bad' });
   await expect(slider).toHaveAttribute('data-unset');
   await slider.scrollIntoViewIfNeeded();
@@ -124,7 +124,9 @@ test('a slider commits once a drag, and once for a run of keys', async ({ page }
   await page.mouse.up();
   await expect(log(page)).toHaveText('level: 50');
 
+  await timers.hold();
   for (let press = 0; press < 5; press++) await slider.press('ArrowRight');
+  await timers.pass(600);
   await expect(log(page)).toHaveText('level: 50\nlevel: 55');
   await slider.press('ArrowRight');
   await slider.blur();

@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test';
-import { signIn } from '../test.ts';
 import { expect, expectAccessible, test } from './test.ts';
 
 const files = '**/api/v1/ai/chat/files';
 
-test.beforeEach(({ page, server }) => signIn(page, server));
+test.beforeEach(({ signedIn: _ }) => {});
 
 const open = async (page: Page, name: string) => {
   await page.getByRole('button', { name }).click();

@@ -117,7 +117,10 @@ test('by keyboard, a section and the form behind the picker get the focus', asyn
   await expect(more).toBeFocused();
 });
 
-test('a picture is uploaded, chosen, tinted and deleted', async ({ home: page, openPieces }) => {
+test('a picture is uploaded, chosen, tinted and deleted', async ({
+  signedIn: page,
+  openPieces,
+}) => {
   await openPieces('icons');
   await page.getByRole('button', { name: 'Page icon' }).click();
   const picker = page.getByRole('dialog', { name: 'Page icon' });

@@ -1,4 +1,4 @@
-import { signIn } from '../test.ts';
+import { failRequests } from '../requests.ts';
 import { expect, expectAccessible, test } from './test.ts';
 
 test('the pieces of a page are accessible and show the way up on a phone @everywhere', async ({
@@ -18,6 +18,7 @@ test('the pieces of a page are accessible and show the way up on a phone @everyw
 test('copies, and lets the user copy by hand where the clipboard refuses', async ({
   page,
   openPieces,
+  timers,
 }) => {
   await page.addInitScript(() => {
     const refusing = () => Promise.reject(new Error('Refused'));
@@ -27,16 +28,16 @@ test('copies, and lets the user copy by hand where the clipboard refuses', async
       value: { writeText: () => (++presses < 3 ? accepting() : refusing()) },
     });
   });
-  await page.clock.install();
+  await timers.hold();
   await openPieces('page');
   const button = page.getByRole('button', { name: 'Copy address' });
   const copied = page.getByRole('button', { name: 'Copied' });
   await expect(button).toHaveText('Copy');
   await button.click();
   await expect(copied).toHaveText('Copied');
-  await page.clock.runFor(1000);
+  await timers.pass(1000);
   await copied.click();
-  await page.clock.runFor(600);
+  await timers.pass(600);
   await expect(button).toHaveText('Copy');
 
   await button.click();
@@ -48,20 +49,17 @@ test('copies, and lets the user copy by hand where the clipboard refuses', async
 });
 
 test('only a first read that failed takes the place of a screen', async ({
-  page,
-  server,
+  signedIn: page,
   openPieces,
 }) => {
-  await signIn(page, server);
-  const files = '**/api/v1/ai/chat/files?q=';
-  const fail = () => page.route(files, (route) => route.abort());
+  const fail = () => failRequests(page, 'GET /ai/chat/files');
   const failure = page.getByRole('alert').filter({ hasText: 'Could not load files.' });
   const file = page.getByRole('button', { name: 'Moving list.md' });
 
-  await fail();
+  const mend = await fail();
   await openPieces('files');
   await expect(failure).toBeVisible();
-  await page.unroute(files);
+  mend();
   await failure.getByRole('button', { name: 'Try again' }).click();
   await expect(file).toBeVisible();
   await expect(failure).toHaveCount(0);

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { addNewcomer } from '../newcomer.js';
 import { keepTokens, openSession } from '../test.ts';
 import { expect, expectAccessible, test } from './test.ts';
 
@@ -70,7 +71,10 @@ test.describe('with apps to search', () => {
     await expect(options(home)).toHaveText([/New chat/, /New recipe/, /Scan a bar/, /Add a role/]);
   });
 
-  test('answers the first key at once, and a slow app holds no other back', async ({ home }) => {
+  test('answers the first key at once, and a slow app holds no other back', async ({
+    home,
+    timers,
+  }) => {
     const asked: string[] = [];
     let answerSlowly = () => {};
     const slow = new Promise<void>((resolve) => {
@@ -83,6 +87,7 @@ test.describe('with apps to search', () => {
       await route.fulfill({ json: [pathname === '/find/jobs' ? 'Redaction' : 'Red soup'] });
     });
 
+    await timers.hold();
     await home.keyboard.press('r');
     const atOnce = [
       /^Grocery/,
@@ -96,6 +101,8 @@ test.describe('with apps to search', () => {
     await expect(options(home)).toHaveText([...atOnce, /Ask Ostrel “r”/]);
     await home.keyboard.press('e');
     await home.keyboard.press('d');
+    await expect(options(home).last()).toContainText('Ask Ostrel “red”');
+    await timers.pass(200);
     await expect(options(home)).toHaveText([/^Red soup/, /Ask Ostrel “red”/]);
     await expect(active(home)).toContainText('Red soup');
 
@@ -159,25 +166,10 @@ test.describe('with apps to search', () => {
     await reopen();
     await expect(recent).toHaveText(['New recipeGrocery', 'StockGrocery']);
 
-    await signInAsAnna(home, server);
+    await keepTokens(home, await openSession(home, server, await addNewcomer(server)));
     await openPieces('search');
     await reopen();
     await expect(options(home)).toHaveCount(4);
     await expect(recent).toHaveCount(0);
   });
 });
-
-async function signInAsAnna(page: Page, server: string) {
-  const anna = { username: 'anna', email: 'anna@example.com', password: 'secret123' };
-  const iam = `${server}/api/v1/iam`;
-  const admin = await openSession(page, server);
-  const headers = { Authorization: `Bearer ${admin.access_token}` };
-  await page.request.post(`${iam}/auth/password/sign-up`, { data: anna });
-  const users = await (
-    await page.request.get(`${iam}/user/?page=0&page_size=25`, { headers })
-  ).json();
-  const { id } = users.data.page_items.find((user: { name: string }) => user.name === 'anna');
-  await page.request.post(`${iam}/user/${id}/approve`, { headers });
-  const login = { login: anna.username, password: anna.password };
-  await keepTokens(page, await openSession(page, server, login));
-}

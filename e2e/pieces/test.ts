@@ -1,4 +1,4 @@
-import { buildOwnPages, type OwnPages } from '../ownPages.ts';
+import { serveOwnPages } from '../ownPages.ts';
 import { expect, expectAccessible, test as withServer } from '../test.ts';
 
 interface Fixtures {
@@ -6,17 +6,17 @@ interface Fixtures {
   openPieces: (name: string) => Promise<void>;
 }
 
-export const test = withServer.extend<Fixtures, { pieces: OwnPages }>({
-  pieces: [
-    ({ browserName: _ }, use) => buildOwnPages(import.meta.dirname, '/pieces/', use),
-    { scope: 'worker', timeout: 60_000 },
+export const test = withServer.extend<Fixtures>({
+  openPieces: [
+    async ({ context, page, server }, use) => {
+      await serveOwnPages(context, server, { source: import.meta.dirname, path: '/pieces/' });
+      await use(async (name) => {
+        await page.goto(`/pieces/index.html?${name}`);
+      });
+    },
+    // The first test builds the pages, which must not use up its own time.
+    { scope: 'test', timeout: 120_000 },
   ],
-  openPieces: async ({ context, page, server, pieces }, use) => {
-    await pieces.serve(context, server);
-    await use(async (name) => {
-      await page.goto(`/pieces/index.html?${name}`);
-    });
-  },
 });
 
 export { expect, expectAccessible };

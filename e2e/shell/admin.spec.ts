@@ -1,40 +1,15 @@
-import type { Page } from '@playwright/test';
-import { expect, expectAccessible, signIn, test } from '../test.ts';
+import { failRequests, holdAnswers, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
 
-const settingsPath = '**/api/v1/ai/admin/settings';
+const saves = 'PUT /ai/admin/settings';
 
-/** The bodies of the settings saved from now on, in order. */
-function savedSettings(page: Page): unknown[] {
-  const saved: unknown[] = [];
-  page.on('request', (request) => {
-    if (request.method() === 'PUT' && request.url().endsWith('/ai/admin/settings')) {
-      saved.push(request.postDataJSON());
-    }
-  });
-  return saved;
-}
-
-/** Reads of the address get what the server says now, but only once the returned function is called. */
-async function holdReads(page: Page, address: string): Promise<() => void> {
-  let answer = () => {};
-  const answered = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  await page.route(address, async (route) => {
-    if (route.request().method() !== 'GET') return route.fallback();
-    const response = await route.fetch();
-    await answered;
-    await route.fulfill({ response });
-  });
-  return answer;
-}
-
-test('only administrators are let in, and nothing is read for others', async ({ page, server }) => {
+test('only administrators are let in, and nothing is read for others', async ({
+  signedIn: page,
+}) => {
   const reads: string[] = [];
   page.on('request', (request) => {
     if (/\/ai\/admin\/|\/iam\/user\/\?/.test(request.url())) reads.push(request.url());
   });
-  await signIn(page, server);
   await page.route('**/iam/user/me', async (route) => {
     const answer = await (await route.fetch()).json();
     await route.fulfill({ json: { data: { ...answer.data, role: 'user' } } });
@@ -47,16 +22,16 @@ test('only administrators are let in, and nothing is read for others', async ({ 
   expect(reads).toEqual([]);
 });
 
-test('usage is told for a period, in figures and day by day', async ({ home }) => {
-  await home.goto('/admin');
-  await expect(home).toHaveTitle('Administration — Ostrel');
-  const searches = home.getByRole('region', { name: 'Search usage' });
+test('usage is told for a period, in figures and day by day', async ({ signedIn: page }) => {
+  await page.goto('/admin');
+  await expect(page).toHaveTitle('Administration — Ostrel');
+  const searches = page.getByRole('region', { name: 'Search usage' });
   const chart = searches.getByRole('figure', { name: 'Searches' });
   await expect(chart.getByRole('button')).toHaveCount(30);
   await expect(searches.getByText('Recorded since Dec 10, 2025.')).toBeVisible();
-  await expectAccessible(home);
+  await expectAccessible(page);
 
-  await home.getByLabel('Usage period').selectOption('Last 7 days');
+  await page.getByLabel('Usage period').selectOption('Last 7 days');
   await expect(chart.getByRole('button')).toHaveCount(7);
   const day = chart.getByRole('button', { name: /^Mar 8: \d+ succeeded, \d+ failed$/ });
   await chart.getByRole('button', { pressed: true }).press('ArrowLeft');
@@ -64,56 +39,62 @@ test('usage is told for a period, in figures and day by day', async ({ home }) =
   await expect(chart.getByText(/^Mar 8: /)).toBeVisible();
 });
 
-test('a section that cannot be read fails alone, and reading again mends it', async ({ home }) => {
-  await home.route('**/ai/admin/storage', (route) => route.abort());
-  await home.goto('/admin');
-  const storage = home.getByRole('region', { name: 'Storage' });
+test('a section that cannot be read fails alone, and reading again mends it', async ({
+  signedIn: page,
+}) => {
+  const mend = await failRequests(page, 'GET /ai/admin/storage');
+  await page.goto('/admin');
+  const storage = page.getByRole('region', { name: 'Storage' });
   await expect(storage.getByRole('alert')).toContainText('Unable to load storage usage.');
-  await expect(home.getByRole('table', { name: 'Token usage by model' })).toBeVisible();
-  await home.unroute('**/ai/admin/storage');
+  await expect(page.getByRole('table', { name: 'Token usage by model' })).toBeVisible();
+  mend();
   await storage.getByRole('button', { name: 'Try again' }).click();
   await expect(storage.getByRole('table', { name: 'File storage' })).toContainText('Chat files');
 
-  const refresh = home.getByRole('button', { name: 'Refresh' });
-  await Promise.all([home.waitForResponse('**/ai/admin/storage'), refresh.press('Enter')]);
+  const refresh = page.getByRole('button', { name: 'Refresh' });
+  await Promise.all([page.waitForResponse('**/ai/admin/storage'), refresh.press('Enter')]);
   await expect(refresh).toBeFocused();
 });
 
-test('a phone shows one section at a time @phone', async ({ home }) => {
-  await home.goto('/admin?from=menu');
-  const period = home.getByLabel('Usage period');
-  await expect(home.getByRole('region')).toHaveCount(0);
+test('a phone shows one section at a time @phone', async ({ signedIn: page }) => {
+  await page.goto('/admin?from=menu');
+  const period = page.getByLabel('Usage period');
+  await expect(page.getByRole('region')).toHaveCount(0);
   await expect(period).toBeHidden();
-  const sections = home.getByRole('navigation', { name: 'Administration sections' });
+  const sections = page.getByRole('navigation', { name: 'Administration sections' });
   await sections.getByRole('link', { name: 'Token usage' }).click();
-  await expect(home).toHaveURL(/\?from=menu&section=token-usage$/);
+  await expect(page).toHaveURL(/\?from=menu&section=token-usage$/);
   await expect(period).toBeVisible();
-  await expect(home.getByRole('region')).toHaveAccessibleName('Token usage');
-  await expectAccessible(home);
+  await expect(page.getByRole('region')).toHaveAccessibleName('Token usage');
+  await expectAccessible(page);
 
-  await home.getByRole('link', { name: 'Administration sections' }).click();
+  await page.getByRole('link', { name: 'Administration sections' }).click();
   await sections.getByRole('link', { name: 'Account access' }).click();
   await expect(period).toBeHidden();
-  await expect(home.getByRole('button', { name: 'Approve mara' })).toBeVisible();
-  await expectAccessible(home);
+  await expect(page.getByRole('button', { name: 'Approve mara' })).toBeVisible();
+  await expectAccessible(page);
 });
 
-test('a saved key leaves the server only when it is asked for', async ({ home }) => {
+test('a saved key leaves the server only when it is asked for', async ({
+  signedIn: page,
+  timers,
+}) => {
   const reads: string[] = [];
-  home.on('request', (request) => {
+  page.on('request', (request) => {
     if (request.url().includes('/settings/keys/')) reads.push(request.url());
   });
-  const saved = savedSettings(home);
-  await home.context().grantPermissions(['clipboard-read', 'clipboard-write']);
-  await home.goto('/admin');
-  const block = home.getByRole('region', { name: 'DeepSeek settings' });
+  const saved = sentBodies(page, saves);
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.goto('/admin');
+  await timers.hold();
+  const block = page.getByRole('region', { name: 'DeepSeek settings' });
   const field = block.getByLabel('API key', { exact: true });
   await expect(field).toBeEmpty();
   expect(reads).toEqual([]);
 
   await block.getByRole('button', { name: 'Copy API key' }).click();
   await expect(block.getByText('Copied')).toBeVisible();
-  const sampleKey = await home.evaluate(() => navigator.clipboard.readText());
+  const sampleKey = await page.evaluate(() => navigator.clipboard.readText());
   expect(sampleKey).toMatch(/^sk-sample/);
   await block.getByRole('button', { name: 'Show API key' }).click();
   await expect(field).toHaveAttribute('type', 'text');
@@ -129,6 +110,8 @@ test('a saved key leaves the server only when it is asked for', async ({ home })
   await expect(block.getByText('Saved', { exact: true })).toBeVisible();
   await expect(field).toBeEmpty();
   await expect(field).toBeFocused();
+  await timers.pass(2000);
+  await expect(block.getByText('Saved', { exact: true })).toBeHidden();
 
   await block.getByRole('button', { name: 'Remove saved key' }).click();
   await expect(block.getByRole('button', { name: 'Cancel' })).toBeFocused();
@@ -138,7 +121,7 @@ test('a saved key leaves the server only when it is asked for', async ({ home })
 });
 
 test('a key that was typed is saved by leaving the page, too', async ({ home }) => {
-  const saved = savedSettings(home);
+  const saved = sentBodies(home, saves);
   await home.getByRole('button', { name: 'User menu' }).click();
   await home.getByRole('menuitem', { name: 'Administration' }).click();
   const block = home.getByRole('region', { name: 'Deepgram settings' });
@@ -147,13 +130,14 @@ test('a key that was typed is saved by leaving the page, too', async ({ home }) 
   await expect.poll(() => saved).toEqual([{ deepgram_api_key: 'dg-key' }]);
 });
 
-test('a saved key that arrives late changes nothing', async ({ home }) => {
-  await home.goto('/admin');
-  const block = home.getByRole('region', { name: 'DeepSeek settings' });
+test('a saved key that arrives late changes nothing', async ({ signedIn: page, timers }) => {
+  await page.goto('/admin');
+  await timers.hold();
+  const block = page.getByRole('region', { name: 'DeepSeek settings' });
   const field = block.getByLabel('API key', { exact: true });
   const show = block.getByRole('button', { name: 'Show API key' });
   const showLate = async (meanwhile: () => Promise<void>) => {
-    const answer = await holdReads(home, '**/settings/keys/deepseek');
+    const answer = await holdAnswers(page, 'GET /ai/admin/settings/keys/deepseek');
     await show.click();
     await meanwhile();
     await expect(show).toHaveAttribute('aria-disabled', 'true');
@@ -172,34 +156,39 @@ test('a saved key that arrives late changes nothing', async ({ home }) => {
   await expect(field).toBeEmpty();
 });
 
-test('a model of one’s own; after a failed save the old one is saved again', async ({ home }) => {
-  const saved = savedSettings(home);
-  await home.goto('/admin');
-  const block = home.getByRole('region', { name: 'Deepgram settings' });
+test('a model of one’s own; after a failed save the old one is saved again', async ({
+  signedIn: page,
+  timers,
+}) => {
+  const saved = sentBodies(page, saves);
+  await page.goto('/admin');
+  await timers.hold();
+  const block = page.getByRole('region', { name: 'Deepgram settings' });
   await block.getByRole('combobox', { name: 'Model' }).click();
-  await home.getByRole('option', { name: 'Custom model…' }).click();
+  await page.getByRole('option', { name: 'Custom model…' }).click();
   const own = block.getByLabel('Custom model');
   await expect(own).toHaveAccessibleDescription('Enter a model id.');
 
-  await home.route(settingsPath, (route) => route.abort());
+  const mend = await failRequests(page, saves);
   await own.fill(' nova-4 ');
   await own.press('Enter');
   await expect(block.getByRole('alert')).toContainText(
     'Unable to save settings. Please try again.',
   );
-  await home.unroute(settingsPath);
+  mend();
   await block.getByRole('combobox', { name: 'Model' }).click();
-  await home.getByRole('option', { name: /^nova-3 ?Best accuracy/ }).click();
+  await page.getByRole('option', { name: /^nova-3 ?Best accuracy/ }).click();
   await expect(block.getByText('Saved', { exact: true })).toBeVisible();
   await expect(block.getByRole('alert')).toBeHidden();
   expect(saved[0]).toEqual({ deepgram_model: 'nova-4' });
   expect(saved.at(-1)).toEqual({ deepgram_model: 'nova-3' });
 });
 
-test('a search provider without a key waits for its key', async ({ home }) => {
-  const saved = savedSettings(home);
-  await home.goto('/admin');
-  const block = home.getByRole('region', { name: 'Web search settings' });
+test('a search provider without a key waits for its key', async ({ signedIn: page, timers }) => {
+  const saved = sentBodies(page, saves);
+  await page.goto('/admin');
+  await timers.hold();
+  const block = page.getByRole('region', { name: 'Web search settings' });
   const provider = block.getByLabel('Search provider');
   await provider.selectOption('Brave');
   await expect(block.getByText('Brave needs an API key configured on the server.')).toBeVisible();
@@ -218,9 +207,11 @@ test('a search provider without a key waits for its key', async ({ home }) => {
     ]);
 });
 
-test('chat models are edited together and outlive a renewed sign-in', async ({ home }) => {
-  await home.goto('/admin');
-  const block = home.getByRole('region', { name: 'Chat models' });
+test('chat models are edited together and outlive a renewed sign-in', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/admin');
+  const block = page.getByRole('region', { name: 'Chat models' });
   const save = block.getByRole('button', { name: 'Save chat models' });
   await expect(block.getByRole('switch', { name: 'Enable Ostrel Fast' })).toBeDisabled();
   await block.getByRole('radio', { name: 'Make Ostrel Deep default' }).check();
@@ -232,42 +223,44 @@ test('chat models are edited together and outlive a renewed sign-in', async ({ h
   await expect(save).toBeDisabled();
   await block.getByRole('listitem').last().getByRole('textbox').fill('Night owl');
 
-  const token = () => home.evaluate(() => localStorage.getItem('ostrel-auth-token'));
+  const token = () => page.evaluate(() => localStorage.getItem('ostrel-auth-token'));
   const before = await token();
-  await home.route(settingsPath, (route) => route.fulfill({ status: 401, json: {} }), { times: 1 });
-  await home.getByRole('button', { name: 'Refresh' }).click();
+  await page.route('**/ai/admin/settings', (route) => route.fulfill({ status: 401, json: {} }), {
+    times: 1,
+  });
+  await page.getByRole('button', { name: 'Refresh' }).click();
   await expect.poll(token).not.toBe(before);
-  await expect(home.getByRole('button', { name: 'Refresh', exact: true })).toBeEnabled();
+  await expect(page.getByRole('button', { name: 'Refresh', exact: true })).toBeEnabled();
   await expect(block.getByLabel('Display label for Night owl')).toHaveValue('Night owl');
 
   await save.click();
   await expect(block.getByText('Chat models saved.')).toBeVisible();
-  await home.reload();
+  await page.reload();
   await expect(block.getByRole('radio', { name: 'Make Ostrel Deep default' })).toBeChecked();
   await expect(block.getByRole('listitem')).toHaveCount(3);
 });
 
-test('a list of chat models read before a save does not undo it', async ({ home }) => {
-  await home.goto('/admin');
-  const block = home.getByRole('region', { name: 'Chat models' });
+test('a list of chat models read before a save does not undo it', async ({ signedIn: page }) => {
+  await page.goto('/admin');
+  const block = page.getByRole('region', { name: 'Chat models' });
   const label = block.getByLabel('Display label for').first();
   await expect(label).toHaveValue('Ostrel Fast');
-  const answer = await holdReads(home, '**/settings/chat-models');
-  await home.getByRole('button', { name: 'Refresh' }).click();
+  const answer = await holdAnswers(page, 'GET /ai/admin/settings/chat-models');
+  await page.getByRole('button', { name: 'Refresh' }).click();
   await label.fill('Quick');
   await block.getByRole('button', { name: 'Save chat models' }).click();
   await expect(block.getByText('Chat models saved.')).toBeVisible();
   answer();
-  await expect(home.getByRole('button', { name: 'Refresh', exact: true })).toBeEnabled();
+  await expect(page.getByRole('button', { name: 'Refresh', exact: true })).toBeEnabled();
   await expect(label).toHaveValue('Quick');
 });
 
-test('a new account is approved', async ({ home }) => {
-  await home.goto('/admin');
-  const block = home.getByRole('region', { name: 'Account access' });
+test('a new account is approved', async ({ signedIn: page }) => {
+  await page.goto('/admin');
+  const block = page.getByRole('region', { name: 'Account access' });
   const row = block.getByRole('row', { name: /^mara/ });
   await expect(row).toContainText('Pending approval');
-  await home.route('**/approve', (route) => route.abort(), { times: 1 });
+  await page.route('**/approve', (route) => route.abort(), { times: 1 });
   await row.getByRole('button').click();
   await expect(block.getByRole('alert')).toHaveText(
     'Could not approve this user. Please try again.',
@@ -279,15 +272,15 @@ test('a new account is approved', async ({ home }) => {
   await expect(block.getByRole('button', { name: 'Next' })).toBeDisabled();
 });
 
-test('a page of users that cannot be read has a way back', async ({ home }) => {
-  await home.route('**/iam/user/?*', async (route) => {
+test('a page of users that cannot be read has a way back', async ({ signedIn: page }) => {
+  await page.route('**/iam/user/?*', async (route) => {
     const page = Number(new URL(route.request().url()).searchParams.get('page'));
     if (page > 0) return route.abort();
     const answer = await (await route.fetch()).json();
     await route.fulfill({ json: { data: { ...answer.data, total: 26 } } });
   });
-  await home.goto('/admin');
-  const block = home.getByRole('region', { name: 'Account access' });
+  await page.goto('/admin');
+  const block = page.getByRole('region', { name: 'Account access' });
   await block.getByRole('button', { name: 'Next' }).click();
   await expect(block.getByRole('alert')).toContainText('Unable to load users.');
   await expect(block.getByText('Page 2', { exact: true })).toBeVisible();

@@ -1,21 +1,21 @@
 import { readFile } from 'node:fs/promises';
 import { expect, test } from '../test.ts';
 
-test('the theme demo switches the theme at once and for good', async ({ home }) => {
-  await home.goto('/theme-demo');
-  await expect(home).toHaveTitle('Theme Demo — Ostrel');
-  const dark = home.getByRole('button', { name: 'Dark mode' });
+test('the theme demo switches the theme at once and for good', async ({ signedIn: page }) => {
+  await page.goto('/theme-demo');
+  await expect(page).toHaveTitle('Theme Demo — Ostrel');
+  const dark = page.getByRole('button', { name: 'Dark mode' });
   await dark.click();
-  await expect(home.locator('body')).toHaveCSS('background-color', 'rgb(13, 13, 15)');
-  await home.reload();
+  await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(13, 13, 15)');
+  await page.reload();
   await expect(dark).toHaveAttribute('aria-pressed', 'true');
-  await expect(home.locator('body')).toHaveCSS('background-color', 'rgb(13, 13, 15)');
+  await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(13, 13, 15)');
 });
 
-test('the brand page shows the logo and gives it as files', async ({ home }) => {
-  await home.goto('/brand');
+test('the brand page shows the logo and gives it as files', async ({ signedIn: page }) => {
+  await page.goto('/brand');
   for (const name of ['Color 128px', 'Mono 16px', 'Color on dark']) {
-    const logo = home.getByRole('img', { name });
+    const logo = page.getByRole('img', { name });
     await expect.poll(() => logo.evaluate((img: HTMLImageElement) => img.naturalWidth)).not.toBe(0);
   }
   for (const [link, name, paint] of [
@@ -23,8 +23,8 @@ test('the brand page shows the logo and gives it as files', async ({ home }) => 
     ['Mono SVG', 'ostrel-logo-mono.svg', '#0F172A'],
   ] as const) {
     const [file] = await Promise.all([
-      home.waitForEvent('download'),
-      home.getByRole('link', { name: link }).click(),
+      page.waitForEvent('download'),
+      page.getByRole('link', { name: link }).click(),
     ]);
     expect(file.suggestedFilename()).toBe(name);
     expect(await readFile(await file.path(), 'utf8')).toMatch(

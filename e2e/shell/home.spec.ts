@@ -295,7 +295,10 @@ test('dashboards that cannot be read leave the first Home, and can be read again
   await expect(home.getByRole('button', { name: 'Edit', exact: true })).toBeEnabled();
 });
 
-test('on a phone a widget moves after a long touch; a swipe scrolls @phone', async ({ home }) => {
+test('on a phone a widget moves after a long touch; a swipe scrolls @phone', async ({
+  home,
+  timers,
+}) => {
   await edit(home);
   await expect(home.getByRole('button', { name: 'Move Shopping trips' })).toBeVisible();
   await expect(home.getByRole('slider')).toHaveCount(0);
@@ -304,7 +307,9 @@ test('on a phone a widget moves after a long touch; a swipe scrolls @phone', asy
     touch.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: 200, y }] });
   const letGo = () => touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 
+  await timers.hold();
   await finger('touchStart', 120);
+  await timers.pass(250);
   await expect(said(home)).toHaveText('Picked up Shopping trips.');
   for (const y of [140, 180, 220, 240]) await finger('touchMove', y);
   await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
@@ -314,6 +319,7 @@ test('on a phone a widget moves after a long touch; a swipe scrolls @phone', asy
 
   await finger('touchStart', 600);
   for (const y of [560, 500, 440, 400]) await finger('touchMove', y);
+  await timers.pass(250);
   await letGo();
   await expect.poll(() => home.evaluate(() => window.scrollY)).toBeGreaterThan(100);
   await expect(said(home)).toHaveText('Dropped Shopping trips at position 2 of 5.');

@@ -47,121 +47,128 @@ const shownPhoto = (page: Page) =>
     });
 
 test('texts save themselves, show everywhere at once, and survive a failure @everywhere', async ({
-  home,
+  signedIn: page,
+  timers,
 }) => {
   const sent: unknown[] = [];
   let refuse = false;
-  await home.route(profilePath, (route) => {
+  await page.route(profilePath, (route) => {
     if (route.request().method() !== 'PATCH') return route.continue();
     sent.push(route.request().postDataJSON());
     return refuse ? route.abort() : route.continue();
   });
-  await home.goto('/profile/profile');
-  const name = home.getByLabel('Display name');
-  const headline = home.getByLabel('Headline');
+  await page.goto('/profile/profile');
+  const name = page.getByLabel('Display name');
+  const headline = page.getByLabel('Headline');
+  await timers.hold();
   await name.fill('Anna Berg');
   // Leaving a field saves it without a pause.
   await headline.focus();
   await expect.poll(() => sent).toEqual([{ display_name: 'Anna Berg' }]);
-  await expect(home.getByRole('button', { name: 'User menu' })).toContainText('AB');
+  await expect(page.getByRole('button', { name: 'User menu' })).toContainText('AB');
 
   refuse = true;
   await headline.fill('Gardener '.repeat(8));
   await expect(headline).toHaveValue('Gardener '.repeat(7));
-  await expect(home.getByText('63/63')).toBeVisible();
-  await expect(home.getByRole('alert')).toContainText("Couldn't save.");
+  await expect(page.getByText('63/63')).toBeVisible();
+  await timers.pass(600);
+  await expect(page.getByRole('alert')).toContainText("Couldn't save.");
   refuse = false;
-  await home.getByRole('button', { name: 'Retry' }).click();
-  await expect(home.getByText('Saved', { exact: true })).toBeVisible();
-  await home.reload();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await page.reload();
   await expect(headline).toHaveValue('Gardener '.repeat(7));
-  await expectAccessible(home);
+  await expectAccessible(page);
 });
 
 test('what was typed is saved when the section is left by Back, or is there again @phone', async ({
-  home,
+  signedIn: page,
+  timers,
 }) => {
-  await home.goto('/profile');
-  await expectAccessible(home);
-  const card = home.getByRole('link', { name: 'Edit profile, demo' });
-  const headline = home.getByLabel('Headline');
+  await page.goto('/profile');
+  await expectAccessible(page);
+  const card = page.getByRole('link', { name: 'Edit profile, demo' });
+  const headline = page.getByLabel('Headline');
+  await timers.hold();
   await card.click();
   await headline.fill('On the road');
-  await home.goBack();
+  await page.goBack();
   await expect(card).toContainText('On the road');
 
-  await home.route(profilePath, (route) => route.abort());
+  await page.route(profilePath, (route) => route.abort());
   await card.click();
   await headline.fill('Back home');
-  await home.goBack();
-  await expect(home.getByRole('status').filter({ hasText: "Couldn't save." })).toBeVisible();
-  await home.unroute(profilePath);
+  await page.goBack();
+  await expect(page.getByRole('status').filter({ hasText: "Couldn't save." })).toBeVisible();
+  await page.unroute(profilePath);
   await card.click();
   await expect(headline).toHaveValue('Back home');
-  await expect(home.getByText('Saved', { exact: true })).toBeVisible();
-  await home.goBack();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await page.goBack();
   await expect(card).toContainText('Back home');
 });
 
 test('a photo is placed by keyboard and pointer, and a removed one comes back', async ({
-  home,
+  signedIn: page,
 }) => {
-  await home.goto('/profile');
-  await home.getByRole('button', { name: 'Add photo' }).click();
-  const dialog = home.getByRole('dialog');
+  await page.goto('/profile');
+  await page.getByRole('button', { name: 'Add photo' }).click();
+  const dialog = page.getByRole('dialog');
   const file = dialog.locator('input[type=file]');
   await file.setInputFiles({ name: 'a.png', mimeType: 'image/png', buffer: Buffer.from('no') });
   await expect(dialog.getByRole('alert')).toHaveText(
     "a.png can't be used. Choose a JPG, PNG or WebP image.",
   );
-  await expectAccessible(home);
-  await file.setInputFiles(await picture(home, 1200, 600));
+  await expectAccessible(page);
+  await file.setInputFiles(await picture(page, 1200, 600));
   await expect(dialog).toHaveAccessibleName('Crop your photo');
   const position = dialog.getByRole('group', { name: 'Photo position' });
   await expect(position).toBeFocused();
-  await expectAccessible(home);
+  await expectAccessible(page);
 
   // The picture's right end, then 12 steps back towards its middle.
   const box = await position.boundingBox();
   if (!box) throw new Error('No cropper.');
-  await home.mouse.move(box.x + 200, box.y + 100);
-  await home.mouse.down();
-  await home.mouse.move(box.x - 300, box.y + 100);
-  await home.mouse.up();
-  for (let step = 0; step < 12; step += 1) await home.keyboard.press('ArrowRight');
+  await page.mouse.move(box.x + 200, box.y + 100);
+  await page.mouse.down();
+  await page.mouse.move(box.x - 300, box.y + 100);
+  await page.mouse.up();
+  for (let step = 0; step < 12; step += 1) await page.keyboard.press('ArrowRight');
   await dialog.getByRole('button', { name: 'Save photo' }).click();
   await expect(dialog).toBeHidden();
-  await expect(home.getByRole('status').filter({ hasText: 'Photo updated' })).toBeVisible();
-  await expect.poll(() => shownPhoto(home)).toEqual({ width: 512, blue: 0.24 });
+  await expect(page.getByRole('status').filter({ hasText: 'Photo updated' })).toBeVisible();
+  await expect.poll(() => shownPhoto(page)).toEqual({ width: 512, blue: 0.24 });
 
-  await home.getByRole('button', { name: 'Remove', exact: true }).click();
-  const removed = home.getByRole('status').filter({ hasText: 'Photo removed' });
-  await expect(home.getByRole('button', { name: 'Add photo' })).toBeVisible();
+  await page.getByRole('button', { name: 'Remove', exact: true }).click();
+  const removed = page.getByRole('status').filter({ hasText: 'Photo removed' });
+  await expect(page.getByRole('button', { name: 'Add photo' })).toBeVisible();
   await removed.getByRole('button', { name: 'Undo' }).click();
-  await expect(home.getByRole('button', { name: 'Replace' })).toBeVisible();
-  await expect.poll(() => shownPhoto(home)).toEqual({ width: 512, blue: 0.24 });
+  await expect(page.getByRole('button', { name: 'Replace' })).toBeVisible();
+  await expect.poll(() => shownPhoto(page)).toEqual({ width: 512, blue: 0.24 });
 });
 
-test('a photo saved late leaves alone what was opened since', async ({ home }) => {
+test('a photo saved late leaves alone what was opened since', async ({ signedIn: page }) => {
   const uploads: Route[] = [];
-  await home.route('**/me/avatar', (route) => void uploads.push(route));
-  await home.goto('/profile');
-  const addPhoto = home.getByRole('button', { name: 'Add photo' });
+  await page.route('**/me/avatar', (route) => void uploads.push(route));
+  await page.goto('/profile');
+  const addPhoto = page.getByRole('button', { name: 'Add photo' });
   await addPhoto.click();
-  const dialog = home.getByRole('dialog');
-  await dialog.locator('input[type=file]').setInputFiles(await picture(home, 600, 600));
+  const dialog = page.getByRole('dialog');
+  await dialog.locator('input[type=file]').setInputFiles(await picture(page, 600, 600));
   await dialog.getByRole('button', { name: 'Save photo' }).click();
   await expect.poll(() => uploads.length).toBe(1);
   await dialog.getByRole('button', { name: 'Cancel' }).click();
   await addPhoto.click();
   await uploads[0]?.continue();
-  await expect(home.getByText('Photo updated')).toBeVisible();
+  await expect(page.getByText('Photo updated')).toBeVisible();
   await expect(dialog).toBeVisible();
 });
 
-test('a file dropped beside its drop area does not open in place of the page', async ({ home }) => {
-  await home.goto('/profile');
-  const goesOn = await home.locator('main').evaluate((page) => {
+test('a file dropped beside its drop area does not open in place of the page', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/profile');
+  const goesOn = await page.locator('main').evaluate((page) => {
     const dataTransfer = new DataTransfer();
     dataTransfer.items.add(new File(['x'], 'x.png', { type: 'image/png' }));
     return page.dispatchEvent(
@@ -171,24 +178,24 @@ test('a file dropped beside its drop area does not open in place of the page', a
   expect(goesOn).toBe(false);
 });
 
-test('a phone chooses its photo from a sheet @phone', async ({ home }) => {
-  await home.goto('/profile/profile');
-  await home.getByRole('button', { name: 'Change photo' }).click();
-  const sheet = home.getByRole('dialog', { name: 'Profile photo' });
+test('a phone chooses its photo from a sheet @phone', async ({ signedIn: page }) => {
+  await page.goto('/profile/profile');
+  await page.getByRole('button', { name: 'Change photo' }).click();
+  const sheet = page.getByRole('dialog', { name: 'Profile photo' });
   await expect(sheet.getByRole('button', { name: 'Remove photo' })).toBeHidden();
-  await expectAccessible(home);
-  const chosen = home.waitForEvent('filechooser');
+  await expectAccessible(page);
+  const chosen = page.waitForEvent('filechooser');
   await sheet.getByRole('button', { name: 'Choose from gallery' }).click();
-  await (await chosen).setFiles(await picture(home, 600, 600));
-  await home.getByRole('dialog', { name: 'Crop your photo' }).getByLabel('Zoom').fill('2');
-  await home.getByRole('button', { name: 'Save photo' }).click();
-  await expect.poll(() => shownPhoto(home)).toEqual({ width: 512, blue: 0.5 });
+  await (await chosen).setFiles(await picture(page, 600, 600));
+  await page.getByRole('dialog', { name: 'Crop your photo' }).getByLabel('Zoom').fill('2');
+  await page.getByRole('button', { name: 'Save photo' }).click();
+  await expect.poll(() => shownPhoto(page)).toEqual({ width: 512, blue: 0.5 });
 });
 
-test('a new email address waits for its link @everywhere', async ({ home }) => {
-  await home.goto('/profile/account');
-  await home.getByRole('button', { name: 'Change', exact: true }).click();
-  const form = home.getByRole('form', { name: 'Change email' });
+test('a new email address waits for its link @everywhere', async ({ signedIn: page }) => {
+  await page.goto('/profile/account');
+  await page.getByRole('button', { name: 'Change', exact: true }).click();
+  const form = page.getByRole('form', { name: 'Change email' });
   await expect(form.getByLabel('New email')).toBeFocused();
   await form.getByLabel('New email').fill('anna@');
   await form.getByRole('button', { name: 'Send link' }).click();
@@ -203,30 +210,30 @@ test('a new email address waits for its link @everywhere', async ({ home }) => {
   await form.getByLabel('Current password', { exact: true }).fill('demo');
   await form.getByLabel('Current password', { exact: true }).press('Enter');
 
-  const pending = home.getByRole('status').filter({ hasText: 'Link sent to' });
+  const pending = page.getByRole('status').filter({ hasText: 'Link sent to' });
   await expect(pending).toHaveText(
     'Link sent to anna@example.com. You keep signing in with your current email until you open it. The link expires in 2 days.',
   );
-  await expect(home.getByText('Confirmation link sent')).toBeVisible();
-  await expectAccessible(home);
-  await home.getByRole('button', { name: 'Resend' }).click();
-  await expect(home.getByText('Link sent again')).toBeVisible();
-  await home.getByRole('button', { name: 'Cancel change' }).click();
+  await expect(page.getByText('Confirmation link sent')).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Resend' }).click();
+  await expect(page.getByText('Link sent again')).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel change' }).click();
   await expect(pending).toBeHidden();
-  await expect(home.getByRole('button', { name: 'Change', exact: true })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Change', exact: true })).toBeVisible();
 });
 
-test('a new password signs out the other devices', async ({ home }) => {
-  await home.goto('/profile#devices');
-  const devices = home.getByRole('region', { name: 'Devices' });
+test('a new password signs out the other devices', async ({ signedIn: page }) => {
+  await page.goto('/profile#devices');
+  const devices = page.getByRole('region', { name: 'Devices' });
   await expect(devices).toBeInViewport();
   await devices.getByRole('button', { name: 'Sign out Firefox on Windows' }).press('Enter');
-  await expect(home.getByText('Signed out of Firefox on Windows')).toBeVisible();
+  await expect(page.getByText('Signed out of Firefox on Windows')).toBeVisible();
   await expect(devices.getByRole('button', { name: /^Sign out Firefox/ })).toBeHidden();
   await expect(devices.getByRole('button', { name: 'Sign out Ostrel Android app' })).toBeFocused();
 
-  await home.getByRole('button', { name: 'Change password' }).click();
-  const dialog = home.getByRole('dialog', { name: 'Change password' });
+  await page.getByRole('button', { name: 'Change password' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Change password' });
   await expect(dialog).toContainText('Your other device will be signed out.');
   const [current, next, repeated] = ['Current password', 'New password', 'Repeat new password'].map(
     (label) => dialog.getByLabel(label, { exact: true }),
@@ -245,18 +252,20 @@ test('a new password signs out the other devices', async ({ home }) => {
   await repeated.press('Enter');
   await expect(dialog).toBeHidden();
   await expect(devices.getByText('Last active')).toHaveCount(0);
-  await expect(home.getByText('Password changed. Other devices were signed out')).toBeVisible();
+  await expect(page.getByText('Password changed. Other devices were signed out')).toBeVisible();
 });
 
-test('switches pressed quickly stay as pressed, whatever answers come late', async ({ home }) => {
+test('switches pressed quickly stay as pressed, whatever answers come late', async ({
+  signedIn: page,
+}) => {
   const waiting: Route[] = [];
-  await home.route('**/me/notification-settings', (route) => {
+  await page.route('**/me/notification-settings', (route) => {
     if (route.request().method() === 'GET') return route.continue();
     waiting.push(route);
   });
-  await home.goto('/profile/notifications');
-  const chat = home.getByRole('switch', { name: 'Email chat follow-ups' });
-  const exercise = home.getByRole('switch', { name: 'Email exercise reminders' });
+  await page.goto('/profile/notifications');
+  const chat = page.getByRole('switch', { name: 'Email chat follow-ups' });
+  const exercise = page.getByRole('switch', { name: 'Email exercise reminders' });
   await chat.click();
   await exercise.click();
   await expect.poll(() => waiting.length).toBe(1);
@@ -264,9 +273,9 @@ test('switches pressed quickly stay as pressed, whatever answers come late', asy
   await expect.poll(() => waiting.length).toBe(2);
   await expect(exercise).toBeChecked();
   await waiting[1]?.abort();
-  await expect(home.getByRole('alert')).toContainText("Couldn't save.");
+  await expect(page.getByRole('alert')).toContainText("Couldn't save.");
   await expect(exercise).toBeChecked();
-  await home.getByRole('button', { name: 'Retry' }).click();
+  await page.getByRole('button', { name: 'Retry' }).click();
   await expect.poll(() => waiting.length).toBe(3);
   expect(waiting[2]?.request().postDataJSON()).toEqual({
     email_copies: { 'chat-followup': true, 'fitness-reminder': true },
@@ -274,41 +283,41 @@ test('switches pressed quickly stay as pressed, whatever answers come late', asy
 });
 
 test('a switch that could not be saved is tried again on leaving, then shown as it is @phone', async ({
-  home,
+  signedIn: page,
 }) => {
   let tries = 0;
-  await home.route('**/me/notification-settings', (route) => {
+  await page.route('**/me/notification-settings', (route) => {
     if (route.request().method() === 'GET') return route.continue();
     tries += 1;
     return route.abort();
   });
-  await home.goto('/profile');
-  const row = home.getByRole('link', { name: 'Notifications' });
+  await page.goto('/profile');
+  const row = page.getByRole('link', { name: 'Notifications' });
   await expect(row).toContainText('Inbox only');
   await row.click();
-  await home.getByRole('switch', { name: 'Email chat follow-ups' }).click();
-  await expect(home.getByRole('alert')).toContainText("Couldn't save.");
-  await home.goBack();
-  await expect(home.getByRole('status').filter({ hasText: "Couldn't save." })).toBeVisible();
+  await page.getByRole('switch', { name: 'Email chat follow-ups' }).click();
+  await expect(page.getByRole('alert')).toContainText("Couldn't save.");
+  await page.goBack();
+  await expect(page.getByRole('status').filter({ hasText: "Couldn't save." })).toBeVisible();
   await expect(row).toContainText('Inbox only');
   expect(tries).toBe(2);
 });
 
 test('a profile that cannot be read can be asked for again; the web has no app section', async ({
-  home,
+  signedIn: page,
 }) => {
-  await home.route(profilePath, (route) => route.abort());
-  await home.goto('/profile/app');
-  await expect(home).toHaveURL('/profile');
-  await expect(home.getByText("Couldn't load your profile.")).toBeVisible();
-  await home.unroute(profilePath);
-  await home.getByRole('button', { name: 'Try again' }).click();
-  const links = home.getByRole('navigation', { name: 'Profile and settings sections' });
+  await page.route(profilePath, (route) => route.abort());
+  await page.goto('/profile/app');
+  await expect(page).toHaveURL('/profile');
+  await expect(page.getByText("Couldn't load your profile.")).toBeVisible();
+  await page.unroute(profilePath);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  const links = page.getByRole('navigation', { name: 'Profile and settings sections' });
   await expect(links.getByRole('link')).toHaveText(
-    await home.getByRole('main').getByRole('heading', { level: 2 }).allTextContents(),
+    await page.getByRole('main').getByRole('heading', { level: 2 }).allTextContents(),
   );
   await expect(links).not.toContainText('This app');
-  await expectAccessible(home);
+  await expectAccessible(page);
 });
 
 test('the phone app has its own section @phone', async ({ page, openShell }) => {

@@ -254,7 +254,11 @@ test.describe('on a phone', () => {
     });
   }
 
-  test('pulling the page down reads everything again @phone', async ({ page, openShell }) => {
+  test('pulling the page down reads everything again @phone', async ({
+    page,
+    openShell,
+    timers,
+  }) => {
     await openShell('phone', '/jobs');
     await expect(place(page)).toBeVisible();
     let reads = 0;
@@ -262,6 +266,7 @@ test.describe('on a phone', () => {
       if (request.url().endsWith('/api/v1/iam/health')) reads += 1;
     });
     const status = page.getByText('Refreshing…');
+    await timers.hold();
 
     await pull(page, { x: 200, y: 326 });
     await pull(page, { x: 330, y: 129 });
@@ -273,6 +278,7 @@ test.describe('on a phone', () => {
 
     await pull(page, { x: 200, y: 328 });
     await expect(status).toBeVisible();
+    await timers.release();
     await expect(status).toHaveCount(0);
     expect(reads).toBe(1);
   });
@@ -281,9 +287,12 @@ test.describe('on a phone', () => {
 /** One finger from (200, 200) to the given point. */
 async function pull(page: Page, to: { x: number; y: number }) {
   const touch = await page.context().newCDPSession(page);
+  // A pull begins soon after the touch, however long the machine takes to tell of both.
+  const timestamp = Date.now() / 1000;
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number, y = 0) =>
     touch.send('Input.dispatchTouchEvent', {
       type,
+      timestamp,
       touchPoints: x === undefined ? [] : [{ x, y }],
     });
   await send('touchStart', 200, 200);

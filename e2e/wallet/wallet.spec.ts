@@ -1,9 +1,12 @@
+import { failRequests, holdRequests } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('an expense is recorded in one line, and the next one can follow', async ({ home }) => {
-  await home.goto('/wallet');
-  await expect(home).toHaveTitle('Wallet — Ostrel');
-  const form = home.getByRole('form', { name: 'Quick transaction' });
+test('an expense is recorded in one line, and the next one can follow', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/wallet');
+  await expect(page).toHaveTitle('Wallet — Ostrel');
+  const form = page.getByRole('form', { name: 'Quick transaction' });
   const amount = form.getByLabel('Amount');
   await amount.fill('12,50');
   await form.getByLabel('Description').fill('Library fine');
@@ -12,21 +15,21 @@ test('an expense is recorded in one line, and the next one can follow', async ({
   await form.getByLabel('Category', { exact: true }).selectOption('Fun');
   await amount.press('Enter');
 
-  const today = home.getByRole('region', { name: 'Today' });
+  const today = page.getByRole('region', { name: 'Today' });
   await expect(today.getByRole('listitem').filter({ hasText: 'Library fine' })).toContainText(
     'Everyday · Fun−€12.50',
   );
   await expect(amount).toBeFocused();
   await expect(amount).toBeEmpty();
   await expect(form.getByLabel('Category', { exact: true })).toHaveValue(/\d/);
-  await expectAccessible(home);
+  await expectAccessible(page);
 });
 
 test('money set aside for a goal shows in the goal and on both accounts @everywhere', async ({
-  home,
+  signedIn: page,
 }) => {
-  await home.goto('/wallet');
-  const side = home.getByRole('complementary', { name: 'Accounts and goals' });
+  await page.goto('/wallet');
+  const side = page.getByRole('complementary', { name: 'Accounts and goals' });
   await expect(side).toContainText('€1,260.00 to go');
   const goal = side.getByRole('form', { name: 'Add money to Two weeks in Lisbon' });
   await side.getByText('+ Add money').first().click();
@@ -35,7 +38,7 @@ test('money set aside for a goal shows in the goal and on both accounts @everywh
   await expect(side).toContainText('€1,200.00 to go');
   await expect(goal).toBeHidden();
 
-  const moved = home.getByRole('region', { name: 'Today' }).getByRole('listitem').first();
+  const moved = page.getByRole('region', { name: 'Today' }).getByRole('listitem').first();
   await expect(moved).toContainText('Everyday → Two weeks in Lisbon');
   await side.getByRole('button', { name: 'Two weeks in Lisbon' }).click();
   await expect(moved).toContainText('+€60.00');
@@ -44,21 +47,21 @@ test('money set aside for a goal shows in the goal and on both accounts @everywh
 });
 
 test('a removed transaction comes back with "Undo"; a refused removal says so', async ({
-  home,
+  signedIn: page,
 }) => {
-  await home.goto('/wallet');
-  const row = home.getByRole('listitem').filter({ hasText: 'Coffee and cake' });
+  await page.goto('/wallet');
+  const row = page.getByRole('listitem').filter({ hasText: 'Coffee and cake' });
   const remove = async () => {
     await row.getByRole('button', { name: 'Actions for Coffee and cake' }).click();
-    await home.getByRole('menuitem', { name: 'Remove transaction' }).click();
+    await page.getByRole('menuitem', { name: 'Remove transaction' }).click();
   };
-  await home.route('**/api/v1/wallet/transactions/*', (route) => route.abort());
+  const mend = await failRequests(page, 'DELETE /wallet/transactions/*');
   await remove();
   await expect(row).toContainText('Could not remove this transaction.');
-  await home.unroute('**/api/v1/wallet/transactions/*');
+  mend();
 
   await remove();
-  const undo = home.getByRole('status').filter({ hasText: 'Transaction removed' });
+  const undo = page.getByRole('status').filter({ hasText: 'Transaction removed' });
   await expect(undo).toBeFocused();
   await expect(row).toBeHidden();
   await undo.getByRole('button', { name: 'Undo' }).click();
@@ -66,21 +69,21 @@ test('a removed transaction comes back with "Undo"; a refused removal says so', 
   await expect(row.getByRole('button')).toBeFocused();
 });
 
-test('a correction keeps the day and moves the money', async ({ home }) => {
-  await home.goto('/wallet');
-  const row = home.getByRole('listitem').filter({ hasText: 'Flowers' });
+test('a correction keeps the day and moves the money', async ({ signedIn: page }) => {
+  await page.goto('/wallet');
+  const row = page.getByRole('listitem').filter({ hasText: 'Flowers' });
   const actions = row.getByRole('button', { name: 'Actions for Flowers' });
-  const dialog = home.getByRole('dialog', { name: 'Edit transaction' });
+  const dialog = page.getByRole('dialog', { name: 'Edit transaction' });
   const edit = async () => {
     await actions.click();
-    await home.getByRole('menuitem', { name: 'Edit transaction' }).click();
+    await page.getByRole('menuitem', { name: 'Edit transaction' }).click();
   };
   await edit();
   await dialog.press('Escape');
   await expect(actions).toBeFocused();
   await edit();
   await expect(dialog.getByLabel('Date')).toHaveValue('2026-02-15');
-  await expectAccessible(home);
+  await expectAccessible(page);
   await dialog.getByLabel('Type').selectOption('Transfer');
   await expect(dialog.getByLabel('Category')).toBeHidden();
   await dialog.getByLabel('To account').selectOption('Everyday');
@@ -88,42 +91,34 @@ test('a correction keeps the day and moves the money', async ({ home }) => {
   await dialog.getByLabel('Date').press('Backspace');
   await save.click();
   await expect(dialog.getByLabel('Date')).toBeFocused();
-  await home.keyboard.type('02142026');
+  await page.keyboard.type('02142026');
   await save.click();
   await expect(dialog).toBeHidden();
-  const day = home.getByRole('region', { name: '14 Feb' });
+  const day = page.getByRole('region', { name: '14 Feb' });
   await expect(day).toContainText('Cash → Everyday');
 });
 
 test('a new account is asked for in the history: Back closes, typed text stays @everywhere', async ({
-  home,
+  signedIn: page,
 }) => {
-  await home.goto('/wallet');
-  const dialog = home.getByRole('dialog', { name: 'New account' });
-  const open = home.getByRole('button', { name: 'New account' });
+  await page.goto('/wallet');
+  const dialog = page.getByRole('dialog', { name: 'New account' });
+  const open = page.getByRole('button', { name: 'New account' });
   await open.click();
   await dialog.getByLabel('Name').fill('Holiday fund');
-  await home.goBack();
+  await page.goBack();
   await expect(dialog).toBeHidden();
   await open.click();
   await expect(dialog.getByLabel('Name')).toHaveValue('Holiday fund');
   await dialog.getByRole('button', { name: 'Create account' }).click();
   await expect(dialog).toBeHidden();
-  await expect(home).toHaveURL(/\/wallet$/);
-  await expect(home.getByRole('button', { name: /^Holiday fund/ })).toContainText('€0.00');
+  await expect(page).toHaveURL(/\/wallet$/);
+  await expect(page.getByRole('button', { name: /^Holiday fund/ })).toContainText('€0.00');
 });
 
 test('a slow answer takes nothing from a user who has gone on', async ({ home }) => {
-  await home.goto('/');
   await home.getByRole('link', { name: 'Add expense' }).click();
-  let answer = () => {};
-  const answered = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  await home.route('**/api/v1/wallet/*', async (route) => {
-    if (route.request().method() === 'POST') await answered;
-    await route.continue();
-  });
+  const answer = await holdRequests(home, 'POST /wallet/*');
   await home.getByRole('button', { name: 'New account' }).click();
   const dialog = home.getByRole('dialog', { name: 'New account' });
   await dialog.getByLabel('Name').fill('Holiday fund');
@@ -141,33 +136,32 @@ test('a slow answer takes nothing from a user who has gone on', async ({ home })
   await expect(home).toHaveURL(/\/wallet\?entry=expense$/);
 });
 
-test('only the first failed read takes the page away', async ({ home }) => {
-  await home.route('**/api/v1/wallet/goals', (route) => route.abort());
-  await home.goto('/wallet');
-  await expect(home.getByText('Could not load wallet.')).toBeVisible();
-  await expect(home.getByRole('form')).toHaveCount(0);
-  await home.unroute('**/api/v1/wallet/goals');
-  await home.getByRole('button', { name: 'Try again' }).click();
+test('only the first failed read takes the page away', async ({ signedIn: page }) => {
+  const mend = await failRequests(page, 'GET /wallet/goals');
+  await page.goto('/wallet');
+  await expect(page.getByText('Could not load wallet.')).toBeVisible();
+  await expect(page.getByRole('form')).toHaveCount(0);
+  mend();
+  await page.getByRole('button', { name: 'Try again' }).click();
 
-  const description = home.getByLabel('Description');
+  const description = page.getByLabel('Description');
   await description.fill('Half a sentence');
-  await home.route('**/api/v1/wallet/goals', (route) => route.abort());
-  await home.getByText('+ Category').click();
-  await home.getByLabel('New category name').fill('Books');
-  await home.getByLabel('New category name').press('Enter');
-  await expect(home.getByText('Could not load wallet.')).toBeVisible();
+  await failRequests(page, 'GET /wallet/goals');
+  await page.getByText('+ Category').click();
+  await page.getByLabel('New category name').fill('Books');
+  await page.getByLabel('New category name').press('Enter');
+  await expect(page.getByText('Could not load wallet.')).toBeVisible();
   await expect(description).toHaveValue('Half a sentence');
 });
 
-test('a link brings its transaction into view; an empty wallet says how to begin', async ({
-  home,
-}) => {
-  await home.goto('/wallet#transaction-3');
-  await expect(home.locator('#transaction-3')).toBeInViewport();
+test('a link brings its transaction into view', async ({ signedIn: page }) => {
+  await page.goto('/wallet#transaction-3');
+  await expect(page.locator('#transaction-3')).toBeInViewport();
+});
 
-  await home.route('**/api/v1/wallet/*', (route) => route.fulfill({ json: { data: [] } }));
-  await home.goto('/wallet');
-  await expect(home.getByText('A place for your money')).toBeVisible();
-  await home.getByRole('button', { name: 'Create your first account' }).click();
-  await expect(home.getByRole('dialog', { name: 'New account' })).toBeVisible();
+test('an empty wallet says how to begin', async ({ newcomer: page }) => {
+  await page.goto('/wallet');
+  await expect(page.getByText('A place for your money')).toBeVisible();
+  await page.getByRole('button', { name: 'Create your first account' }).click();
+  await expect(page.getByRole('dialog', { name: 'New account' })).toBeVisible();
 });

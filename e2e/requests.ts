@@ -1,0 +1,68 @@
+import type { Page, Request, Route } from '@playwright/test';
+
+/**
+ * Requests to the server, by their path after `/api/v1` and, where it matters, their method:
+ * `GET /wallet/goals`, `DELETE /wallet/transactions/*` (one segment), `/wallet/**` (any number).
+ * The query does not count.
+ */
+export type Requests = `/${string}` | `${'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'} /${string}`;
+
+/** Lets requests fail until the returned function is called: with no connection, or as refused. */
+export function failRequests(
+  page: Page,
+  requests: Requests,
+  refusal?: { status: number; json?: unknown },
+): Promise<() => void> {
+  return intercept(page, requests, (route) =>
+    refusal ? route.fulfill({ json: {}, ...refusal }) : route.abort(),
+  );
+}
+
+/** Requests reach the server only when the returned function is called. */
+export function holdRequests(page: Page, requests: Requests): Promise<() => void> {
+  return intercept(page, requests, (route, ended) => ended.then(() => route.fallback()));
+}
+
+/** The server answers at once, but the page hears it only when the returned function is called. */
+export function holdAnswers(page: Page, requests: Requests): Promise<() => void> {
+  return intercept(page, requests, async (route, ended) => {
+    const response = await route.fetch();
+    await ended;
+    await route.fulfill({ response });
+  });
+}
+
+/** The JSON bodies of the requests sent from now on, in order; `null` for one without a body. */
+export function sentBodies(page: Page, requests: Requests): unknown[] {
+  const sent: unknown[] = [];
+  page.on('request', (request) => {
+    if (isAmong(requests, request)) sent.push(request.postDataJSON());
+  });
+  return sent;
+}
+
+async function intercept(
+  page: Page,
+  requests: Requests,
+  handle: (route: Route, ended: Promise<void>) => Promise<void>,
+): Promise<() => void> {
+  let isOver = false;
+  let end = () => {};
+  const ended = new Promise<void>((resolve) => {
+    end = resolve;
+  });
+  await page.route('**/api/v1/**', (route, request) =>
+    !isOver && isAmong(requests, request) ? handle(route, ended) : route.fallback(),
+  );
+  return () => {
+    isOver = true;
+    end();
+  };
+}
+
+function isAmong(requests: Requests, request: Request): boolean {
+  const [path = '', method = request.method()] = requests.split(' ').reverse();
+  const pattern = path.replaceAll(/\*\*?/g, (stars) => (stars === '*' ? '[^/]+' : '.*'));
+  const { pathname } = new URL(request.url());
+  return method === request.method() && new RegExp(`^/api/v1${pattern}$`).test(pathname);
+}
