@@ -1,0 +1,140 @@
+import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query';
+import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
+import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { deviceTimeZone } from '#/ui/dates/dates.ts';
+import type {
+  HealthDay,
+  HealthEvent,
+  HealthEventChange,
+  HealthSettings,
+  NewHealthEvent,
+} from './records.ts';
+
+/** Every path of Health's calls follows this. */
+export const healthApiBase = '/api/v1/health';
+
+export const healthQueryKeys = {
+  all: ['health'],
+  query: (userId: string, path: string, params: object = {}) => ['health', userId, path, params],
+  /** Of the writes that change doses: after each the phone's medicine alarms follow. */
+  medicineWrite: ['health', 'medicines', 'write'],
+} as const;
+
+/** For a call whose answer depends on where a day begins. */
+export const inZone = () => ({ tz: deviceTimeZone() });
+
+export const getHealth = <T>(path: string, params: object = {}, signal?: AbortSignal) =>
+  readData<T>(healthApiBase + path, signal, params);
+
+/** A write whose answer is a record. */
+export const sendHealth = <T>(...request: HealthRequest) => requestData<T>(configOf(...request));
+
+/** A write whose answer nobody reads. */
+export const tellHealth = (...request: HealthRequest) => apiRequest<unknown>(configOf(...request));
+
+type HealthRequest = [
+  method: ApiRequestConfig['method'],
+  path: string,
+  data?: unknown,
+  params?: Record<string, unknown>,
+];
+
+function configOf(...[method, path, data, params]: HealthRequest): ApiRequestConfig {
+  return { url: healthApiBase + path, method, data, params };
+}
+
+/** The user's id as the keys hold it: empty while it is not known. */
+export const useHealthUserId = () => useCurrentUser()?.id ?? '';
+
+/** One read, for `useQueries` or for its `queryKey`. Without a path or a user it waits. */
+export function healthQuery<T>(userId: string, path: string | null, params: object = {}) {
+  return queryOptions({
+    queryKey: healthQueryKeys.query(userId, path ?? '', params),
+    queryFn: ({ signal }) => getHealth<T>(path ?? '', params, signal),
+    enabled: userId !== '' && path !== null,
+  });
+}
+
+export interface HealthQueryOptions {
+  enabled?: boolean | undefined;
+  /** The last answer stays on view while another key loads. */
+  keepPrevious?: boolean | undefined;
+  /** Reads again every so many ms. */
+  interval?: number | undefined;
+}
+
+export function useHealthQuery<T>(
+  path: string | null,
+  params: object = {},
+  { enabled = true, keepPrevious, interval }: HealthQueryOptions = {},
+) {
+  const query = healthQuery<T>(useHealthUserId(), path, params);
+  return useQuery({
+    ...query,
+    enabled: enabled && query.enabled,
+    placeholderData: keepPrevious ? keepPreviousData : undefined,
+    refetchInterval: interval,
+  });
+}
+
+export interface HealthMutationOptions<Sent, Answered>
+  extends Partial<Omit<WriteOptions<Sent, Answered>, 'mutationKey' | 'networkMode'>> {
+  /** Tried at once, also while the device is offline. Other writes wait for the network. */
+  networkMode?: 'always' | undefined;
+  medicineWrite?: boolean | undefined;
+}
+
+/** A write of Health. Whether it succeeds or fails, all of Health is read again. */
+export function useHealthMutation<Sent = void, Answered = unknown>(
+  request: (sent: Sent) => Promise<Answered>,
+  { medicineWrite, networkMode, ...options }: HealthMutationOptions<Sent, Answered> = {},
+) {
+  return useWrite(request, {
+    changes: healthQueryKeys.all,
+    rereadsAfterFailure: true,
+    rereadsOncePerBurst: true,
+    networkMode: networkMode ?? 'online',
+    mutationKey: medicineWrite ? healthQueryKeys.medicineWrite : undefined,
+    ...options,
+  });
+}
+
+const dayPath = (day: string) => serverPath`/days/${day}`;
+
+export const healthDayQuery = (userId: string, day: string) =>
+  healthQuery<HealthDay>(userId, dayPath(day), inZone());
+
+export const useHealthDay = (day: string, options?: HealthQueryOptions) =>
+  useHealthQuery<HealthDay>(dayPath(day), inZone(), options);
+
+export const useHealthDays = (from: string, to: string, options?: HealthQueryOptions) =>
+  useHealthQuery<{ days: HealthDay[] }>('/days', { from, to, ...inZone() }, options);
+
+export const setDayCount = (day: string, kind: 'coffee', count: number) =>
+  tellHealth('PUT', serverPath`/days/${day}/${kind}`, { count, source: 'app' }, inZone());
+
+const eventPath = (uuid: string) => serverPath`/events/${uuid}`;
+
+export const healthEventQuery = (userId: string, uuid: string | undefined) =>
+  healthQuery<HealthEvent>(userId, uuid ? eventPath(uuid) : null);
+
+export const useHealthEvent = (uuid: string | undefined) =>
+  useQuery(healthEventQuery(useHealthUserId(), uuid));
+
+export const createHealthEvent = (event: NewHealthEvent) =>
+  sendHealth<HealthEvent>('POST', '/events', event);
+
+export const updateHealthEvent = (uuid: string, change: HealthEventChange) =>
+  sendHealth<HealthEvent>('PATCH', eventPath(uuid), change);
+
+export const deleteHealthEvent = (uuid: string) => tellHealth('DELETE', eventPath(uuid));
+
+export const healthSettingsQuery = (userId: string) =>
+  healthQuery<HealthSettings>(userId, '/settings');
+
+export const useHealthSettings = () => useQuery(healthSettingsQuery(useHealthUserId()));
+
+export const saveHealthSettings = (settings: HealthSettings) =>
+  sendHealth<HealthSettings>('PUT', '/settings', settings);
