@@ -1,6 +1,7 @@
 import { admin } from './admin/index.ts';
 import { chat } from './chat/index.ts';
 import type { Family } from './family.ts';
+import { health } from './health/index.ts';
 import { iam } from './iam/index.ts';
 import { wallet } from './wallet/index.ts';
 
@@ -9,5 +10,6 @@ export const families: readonly Family[] = [
   iam,
   admin,
   wallet,
+  health,
   chat,
 ];

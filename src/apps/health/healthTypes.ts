@@ -30,5 +30,4 @@ export const healthTypeStyles = {
 
 export type HealthType = keyof typeof healthTypeStyles;
 
-export const isHealthType = (text: string): text is HealthType =>
-  Object.hasOwn(healthTypeStyles, text);
+export const healthTypes = Object.keys(healthTypeStyles) as HealthType[];

@@ -1,0 +1,115 @@
+import { DurationText } from '#/ui/dates/DurationText.tsx';
+import { formatDayLabel } from '#/ui/dates/dates.ts';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { colorTokens } from '#/ui/theme/tokenReferences.ts';
+import styles from './DayValueBars.module.css';
+
+export interface DayValueBarsProps {
+  /** Oldest first; null where nothing was recorded. */
+  days: readonly { date: string; value: number | null }[];
+  label: string;
+  /** Spoken after each value. */
+  unit: string;
+  format?: (value: number) => string;
+  /** How a value is written above its bar, where that differs from `format`. */
+  valueLabel?: (value: number) => string;
+  /** The height of a dashed line, and the word for it: "goal", "usual". */
+  reference?: number | null | undefined;
+  referenceLabel?: string;
+  colour?: string;
+  /** With it, each day can be chosen. */
+  onSelect?: ((day: string) => void) | undefined;
+  selected?: string | undefined;
+  compact?: boolean;
+  /** The values are minutes, and written above their bars as durations. */
+  durationValues?: boolean;
+}
+
+const fullSize = { height: 150, baseline: 120, reach: 94 };
+const compactSize = { height: 96, baseline: 76, reach: 60 };
+const margin = 6;
+
+/** One bar a day, for a week or two. */
+export function DayValueBars(props: DayValueBarsProps) {
+  const { days, format = String, valueLabel = format, reference = null, onSelect, selected } = props;
+  const isPhone = useDeviceClass() === 'mobile';
+  const isLong = days.length > 7;
+  const width = isLong && !isPhone ? 640 : 320;
+  const { height, baseline, reach } = props.compact ? compactSize : fullSize;
+  const top = Math.max(1, reference ?? 0, ...days.map(({ value }) => value ?? 0)) * 1.2;
+  const yOf = (value: number) => baseline - (value / top) * reach;
+  const slot = (width - 2 * margin) / days.length;
+
+  return (
+    // biome-ignore lint/a11y/useAriaPropsSupportedByRole: both of its roles take a label.
+    <div className={styles.chart} role={onSelect ? 'group' : 'img'} aria-label={spokenLabel(props)}>
+      <svg viewBox={`0 0 ${width} ${height}`} aria-hidden="true">
+        {reference !== null && (
+          <path className={styles.reference} d={`M4 ${yOf(reference)}H${width - 4}`} />
+        )}
+        {days.map(({ date, value }, index) => {
+          const middle = margin + (index + 0.5) * slot;
+          const isLast = index === days.length - 1;
+          const barTop = Math.min(yOf(value ?? 0), baseline - 2);
+          return (
+            <g key={date} className={isLast || date === selected ? styles.marked : styles.day}>
+              {value === null ? (
+                <text className={styles.missing} x={middle} y={baseline - 2}>
+                  —
+                </text>
+              ) : (
+                <rect
+                  x={middle - 0.3 * slot}
+                  y={barTop}
+                  width={0.6 * slot}
+                  height={baseline - barTop}
+                  rx={3}
+                  fill={props.colour ?? colorTokens.primary}
+                />
+              )}
+              {value !== null && value > 0 && (isLast || !(isLong && isPhone)) && (
+                <text className={styles.value} x={middle} y={barTop - 5}>
+                  {props.durationValues ? (
+                    <DurationText minutes={value} inDrawing />
+                  ) : (
+                    valueLabel(value)
+                  )}
+                </text>
+              )}
+              <text x={middle} y={height - 6}>
+                {formatDayLabel(date)[0]}
+              </text>
+            </g>
+          );
+        })}
+      </svg>
+      {onSelect && (
+        <div className={styles.slots} style={{ insetInline: `${(margin / width) * 100}%` }}>
+          {days.map(({ date }) => (
+            <button
+              key={date}
+              type="button"
+              aria-label={`Select ${formatDayLabel(date)}`}
+              aria-pressed={date === selected}
+              onClick={() => onSelect(date)}
+            />
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}
+
+function spokenLabel(props: DayValueBarsProps): string {
+  const { days, label, unit, format = String, reference = null, referenceLabel } = props;
+  const spoken = (value: number) => `${format(value)} ${unit}`.trim();
+  const line =
+    reference === null
+      ? ''
+      : `; dashed line: ${[referenceLabel, spoken(reference)].filter(Boolean).join(' ')}`;
+  const values = days.map(
+    ({ date, value }) =>
+      `${formatDayLabel(date)}: ${value === null ? 'not recorded' : spoken(value)}`,
+  );
+  return `${label}${line}. ${values.join('; ')}`;
+}

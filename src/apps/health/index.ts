@@ -1,0 +1,33 @@
+import { createElement } from 'react';
+import type { App } from '#/ui/app/app.ts';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { healthAreas } from './areas.ts';
+import { HealthTypeIcon } from './HealthTypeIcon.tsx';
+import { healthTypes } from './healthTypes.ts';
+
+const HealthLayout = lazyScreen(async () => (await import('./HealthLayout.tsx')).HealthLayout);
+const MedicineSheet = healthAreas.find((area) => area.MedicineSheet)?.MedicineSheet;
+const shellPieces = healthAreas.flatMap((area) => area.shell ?? []);
+
+/** One app with several entries: its areas share a layout, a key and a record of events. */
+export const health: App = {
+  entries: healthAreas.flatMap((area) => area.entries ?? []),
+  routes: [
+    {
+      element: createElement(HealthLayout, { MedicineSheet }),
+      children: healthAreas.flatMap((area) => area.routes ?? []),
+    },
+  ],
+  widgets: healthAreas.flatMap((area) => area.widgets ?? []),
+  shell: {
+    services: shellPieces.flatMap((pieces) => pieces.services ?? []),
+    phoneSettings: shellPieces.flatMap((pieces) => pieces.phoneSettings ?? []),
+    profileSection: shellPieces.find((pieces) => pieces.profileSection)?.profileSection,
+    crumbIcons: Object.fromEntries(
+      healthTypes.map((type) => [
+        `health:${type}`,
+        createElement(HealthTypeIcon, { type, size: 'sm', inline: true }),
+      ]),
+    ),
+  },
+};

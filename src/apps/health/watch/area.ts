@@ -1,0 +1,10 @@
+import { lazyService } from '#/ui/app/lazyService.tsx';
+import type { HealthArea } from '../area.ts';
+
+export const watch: HealthArea = {
+  shell: {
+    services: [
+      lazyService('healthData', async () => (await import('./WatchAutoRead.ts')).WatchAutoRead),
+    ],
+  },
+};
