@@ -21,8 +21,7 @@ export const health: Family = {
 };
 
 function withHealth(addRoutes: HealthRoutes): Routes {
-  return (api, services) =>
-    addRoutes(api, (c) => healthOf(services, userOf(c), c.req.query('tz')));
+  return (api, services) => addRoutes(api, (c) => healthOf(services, userOf(c), c.req.query('tz')));
 }
 
 function samplesOf({ samples = {} }: HealthArea): [string, Sample][] {

@@ -39,7 +39,10 @@ const withoutWatch = 9;
 
 export function sampleCalendar(services: Services) {
   const dates = sampleDays(services);
-  const twoHoursAgo = later(services.now().toISOString(), -120);
+  const twoHoursAgo = services.now().getTime() - 120 * 60_000;
+  const thisMorning = new Date(
+    Math.min(Date.parse(dates.at(0, '07:40')), twoHoursAgo),
+  ).toISOString();
 
   function liveDay(daysAgo: number): SampleDay {
     const { between, chance } = seededRandom(`health day ${daysAgo}`);
@@ -53,8 +56,7 @@ export function sampleCalendar(services: Services) {
     const inBed = short ? between(280, 330) : between(435, 480) + (weekend ? 30 : 0);
     const runs = [1, 5].includes(weekdayOf(date)) && !short && !aches && chance(0.85);
 
-    const morning = around('07:40', 10);
-    const onset = daysAgo > 0 ? around('12:00', 200) : morning < twoHoursAgo ? morning : twoHoursAgo;
+    const onset = daysAgo > 0 ? around('12:00', 200) : thisMorning;
     return {
       date,
       daysAgo,

@@ -28,8 +28,8 @@ export function setCoffeeCount(health: Health, date: string, count: number): voi
   for (const coffee of coffees.slice(count)) removeEvent(health, coffee);
   // When a past day's coffee was drunk is not known. Never before the others: it is the first to go.
   const noon = instantAt(date, '12:00', health.zone);
-  const latest = coffees.at(-1)?.started_at ?? noon;
-  const started_at = date === today ? health.now : latest > noon ? latest : noon;
+  const afternoon = coffees.findLast((coffee) => coffee.started_at > noon);
+  const started_at = date === today ? health.now : (afternoon?.started_at ?? noon);
   for (let cup = coffees.length; cup < count; cup++) {
     addEvent<Coffee>(health, { type: 'coffee', started_at, details: { drink: 'Coffee' } });
   }

@@ -15,7 +15,10 @@ export function writeSampleDrinks(health: Health, { days, isPast }: SampleCalend
     // Spread over the thirteen hours after getting up.
     for (let drunk = 0; drunk < waterMl; ) {
       const amount_ml = drunk > 0 && waterMl - drunk >= 500 && chance(0.35) ? 500 : 250;
-      const started_at = later(night.ended_at, Math.round((drunk / waterMl) * 780) + between(5, 45));
+      const started_at = later(
+        night.ended_at,
+        Math.round((drunk / waterMl) * 780) + between(5, 45),
+      );
       drunk += amount_ml;
       if (!isPast(started_at)) continue;
       addEvent<WaterDrink>(health, { type: 'water', started_at, details: { amount_ml } });

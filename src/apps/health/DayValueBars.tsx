@@ -31,7 +31,14 @@ const margin = 6;
 
 /** One bar a day, for a week or two. */
 export function DayValueBars(props: DayValueBarsProps) {
-  const { days, format = String, valueLabel = format, reference = null, onSelect, selected } = props;
+  const {
+    days,
+    format = String,
+    valueLabel = format,
+    reference = null,
+    onSelect,
+    selected,
+  } = props;
   const isPhone = useDeviceClass() === 'mobile';
   const isLong = days.length > 7;
   const width = isLong && !isPhone ? 640 : 320;

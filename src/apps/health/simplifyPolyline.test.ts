@@ -6,7 +6,13 @@ test.each([
   ['corners stay', 'line', 100, '0,0 10,10 20,20 60,20 100,0', '0,0 20,20 60,20 100,0'],
   ['time counts by its span', 'line', 1000, '0,0 5,0 5,100', '0,0 5,100'],
   ['a curve may overshoot its line', 'line', 100, '0,0 80,0 20,0', '0,0 20,0'],
-  ['rubbing to and fro keeps its reach', 'segment', 100, '30,0 80,0 0,0 40,0', '30,0 80,0 0,0 40,0'],
+  [
+    'rubbing to and fro keeps its reach',
+    'segment',
+    100,
+    '30,0 80,0 0,0 40,0',
+    '30,0 80,0 0,0 40,0',
+  ],
   ['a closed ring stays a ring', 'segment', 100, '0,0 9,0 9,9 0,9 0,0', '0,0 9,0 9,9 0,9 0,0'],
   ['a dot stays a dot', 'segment', 100, '5,5', '5,5'],
 ] as const)('%s', (_name, measureTo, span, line, simplified) => {

@@ -8,7 +8,11 @@ const nudgeSettings = z.object({ water: z.boolean(), coffee: z.boolean(), episod
 
 export type HealthNudgeSettings = z.infer<typeof nudgeSettings>;
 
-export const defaultHealthNudges: HealthNudgeSettings = { water: true, coffee: true, episode: true };
+export const defaultHealthNudges: HealthNudgeSettings = {
+  water: true,
+  coffee: true,
+  episode: true,
+};
 
 /** What this device nudges about, for this server and user. Every reader sees a change at once. */
 export function useHealthNudges() {

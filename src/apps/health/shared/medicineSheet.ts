@@ -5,8 +5,7 @@ export const medicineSheetParams = ['medicine', 'pack', 'count'] as const;
 
 /** A form without a uuid is that of a new medicine. */
 export type MedicineSheetTarget =
-  | { kind: 'form'; uuid?: string }
-  | { kind: 'pack' | 'count'; uuid: string };
+  { kind: 'form'; uuid?: string } | { kind: 'pack' | 'count'; uuid: string };
 
 export function parseMedicineSheet(search: string): MedicineSheetTarget | null {
   const query = new URLSearchParams(search);

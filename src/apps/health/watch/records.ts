@@ -2,7 +2,12 @@ import type { HealthDataKind } from '#/platform/phoneServices.ts';
 import type { DayMeasures } from '../records.ts';
 
 /** What is asked of the phone, in the order that the settings list it. */
-export const watchDataKinds: readonly HealthDataKind[] = ['sleep', 'heartRate', 'steps', 'exercise'];
+export const watchDataKinds: readonly HealthDataKind[] = [
+  'sleep',
+  'heartRate',
+  'steps',
+  'exercise',
+];
 
 /** Nights and days exactly as the phone gave them: only it and the server know their shape. */
 export interface WatchReadings {

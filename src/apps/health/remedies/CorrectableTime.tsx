@@ -1,0 +1,86 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
+import { formatClockTime, toLocalDateTimeValue } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { SaveFailure } from '../SaveFailure.tsx';
+import styles from './CorrectableTime.module.css';
+
+export interface CorrectableTimeProps {
+  at: string;
+  /** What was taken, for the button's name: "Correct <name> at 08:10". */
+  name: string;
+  fieldLabel: string;
+  /** Nothing can be changed for now, as while a change is being sent. */
+  disabled: boolean;
+  /** Of the last move or removal. */
+  error: unknown;
+  onMove: (instant: string, close: () => void) => void;
+  onRemove: () => void;
+}
+
+/** When something was taken. A press opens, in place, the way to correct or remove it. */
+export function CorrectableTime(props: CorrectableTimeProps) {
+  const [stage, setStage] = useState<'untouched' | 'open' | 'closed'>('untouched');
+  const button = useRef<HTMLButtonElement>(null);
+  useLayoutEffect(() => {
+    // Unless the user has gone on to something else meanwhile.
+    if (stage === 'closed' && document.activeElement === document.body) button.current?.focus();
+  }, [stage]);
+  const time = formatClockTime(props.at);
+  return (
+    <>
+      {stage === 'open' ? (
+        <Correction {...props} close={() => setStage('closed')} />
+      ) : (
+        <Button
+          ref={button}
+          variant="secondary"
+          size="sm"
+          className={styles.time}
+          aria-label={`Correct ${props.name} at ${time}`}
+          onClick={() => setStage('open')}
+        >
+          {time}
+        </Button>
+      )}
+      {/* Also when closed: "Done" leaves the box, which only then sends the time. */}
+      <SaveFailure error={props.error} className={styles.failure} />
+    </>
+  );
+}
+
+function Correction(props: CorrectableTimeProps & { close: () => void }) {
+  const { at, fieldLabel, disabled, onMove, onRemove, close } = props;
+  const latest = Math.max(useNow(), Date.parse(at));
+  const value = toLocalDateTimeValue(at);
+  return (
+    <div className={styles.correction}>
+      <FormField label={fieldLabel}>
+        <CommitOnBlurInput
+          type="datetime-local"
+          autoFocus
+          required
+          max={toLocalDateTimeValue(latest)}
+          readOnly={disabled}
+          value={value}
+          onCancel={close}
+          onCommit={(typed) => {
+            const instant = typed !== value && localDateTimeToInstant(typed);
+            if (instant) onMove(instant, close);
+          }}
+        />
+      </FormField>
+      <div className={styles.buttons}>
+        <Button variant="ghost" disabled={disabled} onClick={onRemove}>
+          Remove use
+        </Button>
+        <Button variant="secondary" onClick={close}>
+          Done
+        </Button>
+      </div>
+    </div>
+  );
+}
