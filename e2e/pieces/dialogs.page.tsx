@@ -1,8 +1,11 @@
 import { useState } from 'react';
+import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Dialog, DialogContent, DialogTrigger } from '#/ui/dialogs/Dialog.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import modal from '#/ui/dialogs/Modal.module.css';
 import { Modal } from '#/ui/dialogs/Modal.tsx';
+import { Popover } from '#/ui/dialogs/Popover.tsx';
+import { useAddressDialog } from '#/ui/dialogs/useAddressDialog.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -42,6 +45,7 @@ export default function DialogsPage() {
         description="Tell what happened, and what you expected."
         submitLabel="Create issue"
         canSubmit={title !== ''}
+        hint="Give it a title."
         pending={state === 'pending'}
         error={state === 'failed' ? 'Could not create the issue.' : undefined}
         onSubmit={submit}
@@ -115,9 +119,61 @@ export default function DialogsPage() {
           onClose={() => setConfirming(false)}
         />
       )}
+      <Rating />
+      <Packs />
       <output>{submissions} submitted</output>
       {/* What a server would answer, set from the test. */}
       <input aria-label="Answer" hidden data-testid="answer" onClick={() => setState('failed')} />
     </main>
+  );
+}
+
+function Rating() {
+  const [open, setOpen] = useState(false);
+  const [failed, setFailed] = useState<boolean | null>(null);
+  return (
+    <>
+      <Popover
+        open={open}
+        onOpenChange={setOpen}
+        title="Your rating"
+        description="From 1 to 10."
+        trigger={<Button>Rate</Button>}
+      >
+        <Button onClick={() => setOpen(false)}>Done</Button>
+      </Popover>
+      <Button onClick={() => setFailed(false)}>Delete recipe</Button>
+      {failed !== null && (
+        <ConfirmDialog
+          title="Delete Lentil soup?"
+          confirmLabel="Delete"
+          cancelLabel="Keep it"
+          error={failed && new TypeError('Failed to fetch')}
+          onConfirm={() => setFailed(true)}
+          onClose={() => setFailed(null)}
+        >
+          This removes the recipe from your cookbook.
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}
+
+function Packs() {
+  const { shown, show, close } = useAddressDialog(['pack']);
+  return (
+    <FormDialog
+      open={shown !== null}
+      title="Add a pack"
+      submitLabel="Add"
+      sheet="tall"
+      onSubmit={close}
+      onClose={close}
+      trigger={<Button onClick={() => show('pack', 'new')}>Pack</Button>}
+    >
+      <FormField label="Tablets">
+        <input className={forms.textControl} />
+      </FormField>
+    </FormDialog>
   );
 }

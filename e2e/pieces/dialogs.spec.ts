@@ -104,8 +104,44 @@ test('above the keyboard of a phone on its side, the field is on view', {
   }
 });
 
+test('a confirmation starts at its safe answer and keeps its failure', async ({ page }) => {
+  await page.getByRole('button', { name: 'Delete recipe' }).click();
+  await expect(page.getByRole('button', { name: 'Keep it' })).toBeFocused();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('That did not work. Try again.');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: 'Delete recipe' })).toBeFocused();
+});
+
+test('a dialog in the address closes by one Back, and leaves no entry behind', {
+  tag: '@everywhere',
+}, async ({ page }) => {
+  const dialog = page.getByRole('dialog', { name: 'Add a pack' });
+  const cancel = () => dialog.getByRole('button', { name: 'Cancel' }).click();
+  const place = () => page.evaluate<number>('navigation.currentEntry.index');
+  const start = await place();
+  const expectClosedAt = async (index: number) => {
+    await expect(dialog).toBeHidden();
+    await expect(page).not.toHaveURL(/pack/);
+    await expect.poll(place).toBe(index);
+  };
+  for (const dismiss of [() => page.goBack(), cancel]) {
+    await page.getByRole('button', { name: 'Pack' }).click();
+    await expect(dialog).toBeVisible();
+    await page.reload();
+    await expect(dialog).toBeVisible();
+    await dismiss();
+    await expectClosedAt(start);
+  }
+
+  await page.goto(`${page.url()}&pack=new`);
+  await cancel();
+  await expectClosedAt(start + 1);
+});
+
 test('dialogs are accessible', { tag: '@everywhere' }, async ({ page }) => {
-  for (const opener of ['Plain', 'Form', 'Modal']) {
+  for (const opener of ['Plain', 'Form', 'Modal', 'Rate', 'Delete recipe', 'Pack']) {
     await page.getByRole('button', { name: opener, exact: true }).click();
     await expect(page.getByRole('dialog')).toBeVisible();
     await page.waitForFunction(() => document.getAnimations().length === 0);

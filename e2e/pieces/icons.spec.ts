@@ -175,3 +175,34 @@ test('on a phone the picker is a sheet that keeps the keyboard away', {
   await expect(picker).toBeHidden();
   await expect(form).toBeVisible();
 });
+
+test('Back closes the sheet at a button, not the page', { tag: '@phone' }, async ({
+  page,
+  openPieces,
+}) => {
+  await openPieces('icons');
+  await page.getByRole('button', { name: 'Page icon' }).tap();
+  await expect(page.getByRole('dialog', { name: 'Page icon' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Page icon' })).toBeFocused();
+});
+
+test('every section button fits, and the mark follows a scroll right after a jump', async ({
+  page,
+  openPieces,
+}) => {
+  await page.setViewportSize({ width: 640, height: 800 });
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await openPieces('icons');
+  // With a recent icon there is one section more.
+  await page.getByRole('group', { name: 'Quick icons' }).getByRole('button').first().click();
+  await page.getByRole('button', { name: 'More…' }).click();
+  const jumps = page.getByRole('navigation', { name: 'Icon sections' }).getByRole('button');
+  await expect(jumps.last()).toBeInViewport({ ratio: 1 });
+
+  await jumps.last().click();
+  await expect(jumps.last()).toHaveAttribute('aria-current', 'true');
+  await page.locator('[data-section]').first().scrollIntoViewIfNeeded();
+  await expect(jumps.first()).toHaveAttribute('aria-current', 'true');
+});

@@ -9,16 +9,15 @@ import { appDownloadPage, type UpdateStore } from './updateStore.ts';
 interface UpdateDetailsProps {
   store: UpdateStore;
   state: UpdateState;
-  titleId: string;
 }
 
-export function UpdateDetails({ store, state, titleId }: UpdateDetailsProps) {
+export function UpdateDetails({ store, state }: UpdateDetailsProps) {
   const { release, error, permission, unsaved } = state;
   const onAndroid = usePlatform().info.shell === 'android';
   return (
     <>
       <div className={styles.header}>
-        <h2 id={titleId}>{titleOf(state)}</h2>
+        <h2>{updateTitle(state)}</h2>
         {release && <span className={styles.version}>{release}</span>}
       </div>
       {error && <Notice tone="error">{error}</Notice>}
@@ -38,7 +37,7 @@ export function UpdateDetails({ store, state, titleId }: UpdateDetailsProps) {
   );
 }
 
-function titleOf({ permission, build, release }: UpdateState): string {
+export function updateTitle({ permission, build, release }: UpdateState): string {
   if (permission) return 'Allow installing';
   if (build === 'needs-newer-app') return 'Ostrel needs an update';
   return release ? 'New version' : 'New interface';
@@ -62,7 +61,7 @@ function explain({ build, release, notifies }: UpdateState, onAndroid: boolean):
   return sentences.join(' ');
 }
 
-function MainButton({ store, state }: Omit<UpdateDetailsProps, 'titleId'>) {
+function MainButton({ store, state }: UpdateDetailsProps) {
   const { appUpdates } = usePlatform();
   const { permission, release, build, error, checking } = state;
   const [working, setWorking] = useState(false);

@@ -3,10 +3,12 @@ import { X } from 'lucide-react';
 import type { ReactElement, ReactNode } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useBackClosesDialog } from './backClosesDialog.ts';
 import styles from './Dialog.module.css';
 import { DialogPopup } from './DialogPopup.tsx';
 import { DialogPortal } from './DialogPortal.tsx';
+import { SheetPopup } from './SheetPopup.tsx';
 
 export interface DialogProps {
   open: boolean;
@@ -36,6 +38,8 @@ export interface DialogContentProps {
   description?: ReactNode;
   /** Stays on view below the content, which then scrolls by itself and fills a phone's screen. */
   footer?: ReactNode;
+  /** On a phone it is a sheet along the bottom edge. A tall one is roomy on every screen. */
+  sheet?: boolean | 'tall';
   className?: string | undefined;
   children?: ReactNode;
 }
@@ -44,13 +48,21 @@ export function DialogContent({
   title,
   description,
   footer,
+  sheet = false,
   className,
   children,
 }: DialogContentProps) {
+  const asSheet = useDeviceClass() === 'mobile' && sheet !== false;
+  const Popup = asSheet ? SheetPopup : DialogPopup;
   return (
     <DialogPortal>
-      <DialogPopup
-        className={classes(styles.frame, footer ? styles.withFooter : styles.plain, className)}
+      <Popup
+        className={classes(
+          asSheet ? styles.sheet : styles.frame,
+          footer ? styles.withFooter : styles.plain,
+          sheet === 'tall' && styles.tall,
+          className,
+        )}
       >
         <Base.Title className={styles.title}>{title}</Base.Title>
         {description && (
@@ -62,7 +74,7 @@ export function DialogContent({
         <Base.Close render={<IconButton label="Close" className={styles.close} />}>
           <X size={16} aria-hidden="true" />
         </Base.Close>
-      </DialogPopup>
+      </Popup>
     </DialogPortal>
   );
 }

@@ -3,7 +3,8 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { Dialog, DialogContent, DialogTrigger } from './Dialog.tsx';
+import { Dialog, DialogContent, type DialogContentProps, DialogTrigger } from './Dialog.tsx';
+import styles from './FormDialog.module.css';
 
 export interface FormDialogProps {
   open: boolean;
@@ -14,11 +15,14 @@ export interface FormDialogProps {
   pending?: boolean;
   /** The form is complete enough to submit. */
   canSubmit?: boolean;
+  /** What the form still lacks; said beside the buttons while it cannot be submitted. */
+  hint?: ReactNode;
   /** The failure of the last submission. */
   error?: string | null | undefined;
   /** The action destroys something. */
   danger?: boolean;
   wide?: boolean;
+  sheet?: DialogContentProps['sheet'];
   className?: string;
   /** Start the work, and close the dialog when it has succeeded. */
   onSubmit: () => void;
@@ -37,9 +41,11 @@ export function FormDialog({
   submitLabel,
   pending = false,
   canSubmit = true,
+  hint,
   error,
   danger = false,
   wide = false,
+  sheet = false,
   className,
   onSubmit,
   onClose,
@@ -65,9 +71,15 @@ export function FormDialog({
       <DialogContent
         title={title}
         description={description}
+        sheet={sheet}
         className={classes(wide && forms.wideDialog, className)}
         footer={
           <div className={forms.formActions}>
+            {hint && !canSubmit && (
+              <p role="status" className={styles.hint}>
+                {hint}
+              </p>
+            )}
             <Button variant="ghost" onClick={onClose}>
               Cancel
             </Button>

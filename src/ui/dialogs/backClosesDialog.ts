@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { isDialogEntry } from './useHistoryDialog.ts';
+import { isDialogEntry } from './dialogEntries.ts';
 
 /** How to close each dialog that is open on a phone, the topmost last. */
 const openDialogs: (() => void)[] = [];

@@ -1,11 +1,6 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-
-/** The keys of the entries that hold an open dialog. */
-const dialogEntries = new Set<string>();
-
-/** Whether Back closes a dialog already, by leaving the entry on view. */
-export const isDialogEntry = (): boolean => dialogEntries.has(window.history.state?.key);
+import { useDialogEntry } from './dialogEntries.ts';
 
 /**
  * Which dialog of a page is open, kept in the history, so that Back closes it: `member` of the
@@ -17,14 +12,11 @@ export function useHistoryDialog(member: string) {
   const shown: unknown = location.state?.[member];
   const onView = useRef('');
 
+  useDialogEntry(Boolean(shown));
   useLayoutEffect(() => {
-    if (shown) {
-      onView.current = location.key;
-      dialogEntries.add(location.key);
-    }
+    if (shown) onView.current = location.key;
     return () => {
       onView.current = '';
-      dialogEntries.delete(location.key);
     };
   }, [shown, location.key]);
 

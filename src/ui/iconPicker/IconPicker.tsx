@@ -62,7 +62,7 @@ export function IconPicker({
     () => iconPickerSections.filter(({ id }) => id !== 'recent' || hasRecent),
     [hasRecent],
   );
-  const { list, active, followScroll, jumpTo, startOver } = useSectionJumps(sections, 'feelings');
+  const { list, active, scrollHandlers, jumpTo, startOver } = useSectionJumps(sections, 'feelings');
 
   const isWide = mode === 'wide';
   const searching = query.trim() !== '';
@@ -128,7 +128,7 @@ export function IconPicker({
         )}
       </div>
       {isWide && !searching && sectionButtons}
-      <div ref={list} className={styles.list} onScroll={searching ? undefined : followScroll}>
+      <div ref={list} className={styles.list} {...(!searching && scrollHandlers)}>
         {searching && <IconSearchResults query={query.trim()} choice={choice} />}
         <div hidden={searching}>
           <IconSections sections={sections} choice={choice} complete={jumped} />

@@ -1,9 +1,7 @@
-import { Dialog } from '@base-ui/react/dialog';
-import { Popover } from '@base-ui/react/popover';
 import type { ReactElement } from 'react';
+import { Popover } from '#/ui/dialogs/Popover.tsx';
 import type { IconPickerSettings } from './IconPicker.tsx';
-import styles from './IconPickerPopover.module.css';
-import { IconPickerWindow } from './IconPickerWindow.tsx';
+import styles from './IconPickerWindow.module.css';
 import { LazyIconPicker } from './LazyIconPicker.tsx';
 import { usePhoneWidth } from './usePhoneWidth.ts';
 
@@ -23,31 +21,25 @@ export function IconPickerPopover({
   title = 'Choose icon',
   ...picker
 }: IconPickerPopoverProps) {
-  const changeOpen = (wish: boolean) => onOpenChange(wish);
-  if (usePhoneWidth()) {
-    return (
-      <Dialog.Root open={open} onOpenChange={changeOpen}>
-        <Dialog.Trigger render={trigger} />
-        <IconPickerWindow title={title} onClose={() => onOpenChange(false)} {...picker} />
-      </Dialog.Root>
-    );
-  }
+  const asSheet = usePhoneWidth();
   return (
-    <Popover.Root open={open} onOpenChange={changeOpen}>
-      <Popover.Trigger render={trigger} />
-      <Popover.Portal>
-        <Popover.Positioner
-          className={styles.positioner}
-          align="start"
-          sideOffset={6}
-          collisionPadding={8}
-          collisionAvoidance={{ fallbackAxisSide: 'none' }}
-        >
-          <Popover.Popup className={styles.popover} aria-label={title}>
-            <LazyIconPicker mode="compact" {...picker} />
-          </Popover.Popup>
-        </Popover.Positioner>
-      </Popover.Portal>
-    </Popover.Root>
+    <Popover
+      open={open}
+      onOpenChange={onOpenChange}
+      trigger={trigger}
+      title={title}
+      hideTitle
+      offset={6}
+      asSheet={asSheet}
+      className={styles.compact}
+      sheetClass={styles.sheet}
+    >
+      <LazyIconPicker
+        mode={asSheet ? 'sheet' : 'compact'}
+        title={title}
+        onClose={() => onOpenChange(false)}
+        {...picker}
+      />
+    </Popover>
   );
 }

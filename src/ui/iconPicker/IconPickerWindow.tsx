@@ -1,5 +1,6 @@
 import { DialogPopup } from '#/ui/dialogs/DialogPopup.tsx';
 import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
+import { SheetPopup } from '#/ui/dialogs/SheetPopup.tsx';
 import type { IconPickerSettings } from './IconPicker.tsx';
 import styles from './IconPickerWindow.module.css';
 import { LazyIconPicker } from './LazyIconPicker.tsx';
@@ -13,11 +14,12 @@ interface IconPickerWindowProps extends IconPickerSettings {
 /** The picker's part of a dialog: in the middle of a wide window, a sheet from a phone's bottom. */
 export function IconPickerWindow({ title = 'Choose icon', ...picker }: IconPickerWindowProps) {
   const mode = usePhoneWidth() ? 'sheet' : 'wide';
+  const Popup = mode === 'sheet' ? SheetPopup : DialogPopup;
   return (
     <DialogPortal>
-      <DialogPopup className={styles[mode]} aria-label={title}>
+      <Popup className={styles[mode]} aria-label={title}>
         <LazyIconPicker mode={mode} title={title} {...picker} />
-      </DialogPopup>
+      </Popup>
     </DialogPortal>
   );
 }

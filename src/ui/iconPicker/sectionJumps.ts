@@ -1,27 +1,42 @@
 import { useRef, useState } from 'react';
 
-/** A smooth scroll to a section is over by then; until it is, the sections it passes don't count. */
-const jumpMilliseconds = 800;
-
 /** Follows which section of a scrolling list is in view, and goes to one. */
 export function useSectionJumps<Id extends string>(sections: readonly { id: Id }[], first: Id) {
   const ids = sections.map(({ id }) => id);
   const list = useRef<HTMLDivElement>(null);
-  const jumpedAt = useRef(Number.NEGATIVE_INFINITY);
+  /** Where the last jump leads, and how far that still is. */
+  const jump = useRef<{ top: number; distance: number } | null>(null);
   const [chosen, setChosen] = useState(first);
 
+  const distanceTo = (top: number) => Math.abs((list.current?.scrollTop ?? 0) - top);
+
+  // The sections that a jump passes don't count. A scroll that leads elsewhere is the user's.
   const followScroll = () => {
-    if (!list.current || performance.now() - jumpedAt.current < jumpMilliseconds) return;
+    const distance = distanceTo(jump.current?.top ?? 0);
+    if (jump.current && distance <= Math.max(jump.current.distance, 1))
+      jump.current.distance = distance;
+    else markSectionInView();
+  };
+
+  const followScrollEnd = () => {
+    if (jump.current && distanceTo(jump.current.top) > 1) markSectionInView();
+  };
+
+  const markSectionInView = () => {
+    jump.current = null;
+    if (!list.current) return;
     const { scrollTop, clientHeight, scrollHeight } = list.current;
     const atEnd = scrollTop + clientHeight >= scrollHeight - 1;
     const inView = ids.findLast((id) => atEnd || topOf(list.current, id) <= scrollTop + 28);
     setChosen(inView ?? ids[0] ?? first);
   };
 
-  const goTo = (id: Id, top: number, behavior: ScrollBehavior) => {
-    jumpedAt.current = performance.now();
+  const goTo = (id: Id, wished: number, behavior: ScrollBehavior) => {
     setChosen(id);
-    list.current?.scrollTo({ top, behavior });
+    if (!list.current) return;
+    const top = Math.min(wished, list.current.scrollHeight - list.current.clientHeight);
+    jump.current = { top, distance: distanceTo(top) };
+    list.current.scrollTo({ top, behavior });
   };
 
   const jumpTo = (id: Id) => {
@@ -34,7 +49,7 @@ export function useSectionJumps<Id extends string>(sections: readonly { id: Id }
   return {
     list,
     active: ids.includes(chosen) ? chosen : ids[0],
-    followScroll,
+    scrollHandlers: { onScroll: followScroll, onScrollEnd: followScrollEnd },
     jumpTo,
     startOver: () => goTo(first, 0, 'auto'),
   };
