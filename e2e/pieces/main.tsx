@@ -12,7 +12,7 @@ import { PlatformProvider } from '#/platform/PlatformProvider.tsx';
 import { startThemeSync } from '#/ui/theme/theme.ts';
 
 const pages = import.meta.glob<{ default: ComponentType }>('./*.page.tsx');
-const name = location.search.slice(1).split('&')[0];
+const name = location.search.slice(1).split(/[&=]/)[0];
 const load = pages[`./${name}.page.tsx`];
 const root = document.getElementById('root');
 
