@@ -41,6 +41,20 @@ export function sentBodies(page: Page, requests: Requests): unknown[] {
   return sent;
 }
 
+/** Asks the server as the page's user would on another device, and gives the answer's `data`. */
+export async function requestElsewhere<Data>(
+  page: Page,
+  request: Requests,
+  data?: unknown,
+): Promise<Data> {
+  const [path, method = 'GET'] = request.split(' ').reverse();
+  const token = await page.evaluate(() => localStorage.getItem('ostrel-auth-token'));
+  const headers = { Authorization: `Bearer ${token}` };
+  const options = { method, data, headers, failOnStatusCode: true };
+  const answer = await page.request.fetch(`/api/v1${path}`, options);
+  return JSON.parse((await answer.text()) || '{}').data;
+}
+
 async function intercept(
   page: Page,
   requests: Requests,

@@ -3,6 +3,7 @@ import { pathToFileURL } from 'node:url';
 import AxeBuilder from '@axe-core/playwright';
 import { test as base, expect, type Page } from '@playwright/test';
 import type { TokenPair } from '#/api/tokens.ts';
+import { testClock } from '#server/testClock.ts';
 import { addNewcomer } from './newcomer.js';
 import { type Timers, timersOf } from './timers.ts';
 
@@ -26,18 +27,23 @@ interface Fixtures {
   /** The sample user's Home, for a test that begins there. */
   home: Page;
   timers: Timers;
+  /** Makes it so many seconds later, for the page and for the server. No timer fires by it. */
+  moveClocks: (seconds: number) => Promise<void>;
+  serverClock: ReturnType<typeof testClock>;
 }
 
 export const test = base.extend<Options & Fixtures>({
   idleFetching: [false, { option: true }],
-  server: async ({ browserName: _ }, use) => {
+  serverClock: async ({ browserName: _ }, use) => use(testClock(testDay)),
+  server: async ({ serverClock, timezoneId }, use) => {
     const built = pathToFileURL(resolve(process.env.DIST ?? 'dist', 'server/serve.mjs')).href;
     const { startServer }: Serve = await import(built);
     const { port, close } = await startServer({
       file: ':memory:',
       host: '127.0.0.1',
       port: 0,
-      now: () => new Date(testDay),
+      now: serverClock.now,
+      zone: timezoneId,
       say: () => {},
     });
     await use(`http://127.0.0.1:${port}`);
@@ -66,6 +72,12 @@ export const test = base.extend<Options & Fixtures>({
     await use(signedIn);
   },
   timers: async ({ page }, use) => use(timersOf(page)),
+  moveClocks: async ({ page, serverClock }, use) => {
+    await use(async (seconds) => {
+      serverClock.pass(seconds);
+      await page.clock.setFixedTime((await page.evaluate(() => Date.now())) + seconds * 1000);
+    });
+  },
 });
 
 export { expect };

@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
+import { keepTokens, openSession } from '../test.ts';
 import { expect, expectAccessible, test } from './test.ts';
 
 const files = '**/api/v1/ai/chat/files';
 
-test.beforeEach(({ signedIn: _ }) => {});
+test.beforeEach(async ({ page, server }) => keepTokens(page, await openSession(page, server)));
 
 const open = async (page: Page, name: string) => {
   await page.getByRole('button', { name }).click();

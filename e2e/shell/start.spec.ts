@@ -1,3 +1,4 @@
+import { requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, signIn, test } from '../test.ts';
 
 test('paints the start screen in the chosen theme before any script has loaded', async ({
@@ -123,6 +124,41 @@ test('windows whose token ran out together renew it once', async ({ home, contex
     await expect(window.getByRole('heading', { name: 'Apps', level: 1 })).toBeVisible();
   }
   expect(renewals).toEqual([200]);
+});
+
+test('an hour later the sign-in still holds, and shows what changed elsewhere', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/apps');
+  const menu = page.getByRole('button', { name: 'User menu' });
+  await expect(menu).toContainText('demo');
+  await requestElsewhere(page, 'PATCH /iam/user/me/profile', { display_name: 'Anna Berg' });
+  await moveClocks(3600);
+  const renewed = page.waitForResponse('**/token/refresh');
+  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await renewed;
+  await expect(menu).toContainText('Anna Berg');
+});
+
+test.describe('while the page is idle', () => {
+  test.use({ idleFetching: true });
+
+  test('an app is fetched ahead, and then opens without asking for code', async ({
+    signedIn: page,
+  }) => {
+    const fetched = page.waitForResponse(
+      async (answer) =>
+        answer.request().resourceType() === 'script' &&
+        (await answer.text()).includes('A place for your money'),
+    );
+    await page.goto('/apps');
+    await fetched;
+    await page.waitForLoadState('networkidle');
+    await page.route('**/assets/*.js', () => {});
+    await page.getByRole('link', { name: 'Wallet', exact: true }).first().click();
+    await expect(page.getByRole('form', { name: 'Quick transaction' })).toBeVisible();
+  });
 });
 
 test('a page whose name leads to this machine is not let in', async ({ request, server }) => {
