@@ -154,7 +154,6 @@ test.describe('while the page is idle', () => {
     );
     await page.goto('/apps');
     await fetched;
-    await page.waitForLoadState('networkidle');
     await page.route('**/assets/*.js', () => {});
     await page.getByRole('link', { name: 'Wallet', exact: true }).first().click();
     await expect(page.getByRole('form', { name: 'Quick transaction' })).toBeVisible();
