@@ -4,6 +4,14 @@ import * as field from '../schemas.ts';
 
 const decoration = { icon: field.icon, color: field.color };
 const amount = field.amount.check(z.refine(isValidWalletAmount, 'Enter an amount above 0'));
+/** Money for a goal is dated at noon without a zone, which in UTC stands for that day everywhere. */
+const timestamp = z.pipe(
+  z.pipe(
+    z.string(),
+    z.transform((text) => (text.endsWith('T12:00:00') ? `${text}Z` : text)),
+  ),
+  field.instant,
+);
 
 export const newAccount = z.object({
   name: field.name(100),
@@ -28,7 +36,7 @@ export const entry = z.object({
   kind: z.enum(['expense', 'income', 'transfer']),
   amount,
   description: field.name(255),
-  timestamp: field.instant,
+  timestamp,
   destination_id: z.optional(z.int()),
   category_id: z.optional(z.int()),
 });
