@@ -1,5 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { compressedCopies } from './build/compressedCopies.ts';
 import { fileDigests } from './build/fileDigests.ts';
 import { icons } from './build/icons.ts';
 import { startPage } from './build/startPage.ts';
@@ -15,7 +16,7 @@ export default defineConfig(({ isSsrBuild }) => ({
     icons(),
     devServer(),
     devShell(),
-    ...(isSsrBuild ? [] : [fileDigests()]),
+    ...(isSsrBuild ? [] : [fileDigests(), compressedCopies()]),
   ],
   publicDir: isSsrBuild ? false : 'public',
   build: {

@@ -1,52 +1,99 @@
-import { gzipSync } from 'node:zlib';
-import type { Page, Response } from '@playwright/test';
-import { signIn, test } from '../e2e/test.ts';
+import type { Page } from '@playwright/test';
 import { measured, median } from './measure.ts';
+import { signIn, test } from './test.ts';
 
 const runs = 7;
 
-test('Start to the first signed-in screen', async ({ context, server }) => {
-  // A page of its own: the tests' fixed clock would stand still here too.
-  const page = await context.newPage();
+test('Start to the first signed-in screen', async ({ page, server }) => {
+  await page.addInitScript(watchStart);
   await signIn(page, server);
-  const scripts = await scriptBytes(page);
-  const starts: { screen: number; longestTask: number }[] = [];
-  for (let run = 0; run < runs; run += 1) starts.push(await measureStart(page));
+  await startOf(page);
+  const starts: Start[] = [];
+  for (let run = 0; run < runs; run += 1) {
+    await page.reload({ waitUntil: 'commit' });
+    starts.push(await startOf(page));
+  }
 
-  measured('script before the screen, compressed', scripts / 1000, 'KB');
-  measured('time to the screen', median(starts.map((start) => start.screen)), 'ms');
+  measured('time to the shell', median(starts.map((start) => start.shell)), 'ms');
+  measured("time to Home's widgets", median(starts.map((start) => start.widgets)), 'ms');
   measured('longest task', median(starts.map((start) => start.longestTask)), 'ms');
 });
 
-async function scriptBytes(page: Page): Promise<number> {
-  const sizes: Promise<number>[] = [];
-  const count = (response: Response) => {
-    if (response.request().resourceType() !== 'script') return;
-    sizes.push(response.body().then((body) => gzipSync(body).length));
-  };
-  page.on('response', count);
-  await page.reload({ waitUntil: 'commit' });
-  await page.locator('#ostrel-starting').waitFor({ state: 'detached' });
-  page.off('response', count);
-  return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
+test('First visit on a phone network (1.6 Mbit/s, 150 ms, slow processor)', async ({
+  page,
+  server,
+}) => {
+  await page.addInitScript(watchStart);
+  await signIn(page, server);
+  await startOf(page);
+  await page.goto('/privacypolicy.html');
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Network.enable');
+  await browser.send('Network.clearBrowserCache');
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  await browser.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: 150,
+    downloadThroughput: 1_600_000 / 8,
+    uploadThroughput: 750_000 / 8,
+  });
+  await page.goto('/', { waitUntil: 'commit' });
+  const { shell, widgets } = await startOf(page);
+
+  const travelled = await page.evaluate(() =>
+    performance
+      .getEntries()
+      .filter((entry) => entry instanceof PerformanceResourceTiming)
+      .map(({ name, responseEnd, transferSize }) => ({ name, responseEnd, transferSize })),
+  );
+  const kilobytes = (until: number, kind = /./) =>
+    travelled
+      .filter(({ name, responseEnd }) => responseEnd <= until && kind.test(name))
+      .reduce((sum, { transferSize }) => sum + transferSize / 1000, 0);
+  measured('script up to the shell (at most 160)', kilobytes(shell, /\.js$/), 'KB');
+  measured("script up to Home's widgets (at most 300)", kilobytes(widgets, /\.js$/), 'KB');
+  measured('the same with styles, fonts and records', kilobytes(widgets), 'KB');
+  measured('time to the shell', shell, 'ms');
+  measured("time to Home's widgets", widgets, 'ms');
+});
+
+/** In milliseconds since the page was asked for. */
+interface Start {
+  shell: number;
+  /** When every widget on view shows its records. */
+  widgets: number;
+  longestTask: number;
 }
 
-async function measureStart(page: Page): Promise<{ screen: number; longestTask: number }> {
-  await page.reload({ waitUntil: 'commit' });
-  return page.evaluate(
-    () =>
-      new Promise((resolve) => {
-        let longestTask = 0;
-        new PerformanceObserver((list) => {
-          for (const task of list.getEntries()) longestTask = Math.max(longestTask, task.duration);
-        }).observe({ type: 'longtask', buffered: true });
-        const finishWhenShown = () => {
-          if (document.getElementById('ostrel-starting'))
-            return requestAnimationFrame(finishWhenShown);
-          const screen = performance.now();
-          setTimeout(() => resolve({ screen, longestTask }), 300);
-        };
-        requestAnimationFrame(finishWhenShown);
-      }),
-  );
+type Watched = typeof window & { start: Promise<Start> };
+
+const startOf = (page: Page) =>
+  page.waitForFunction(() => (window as Watched).start).then((start) => start.jsonValue());
+
+/** Runs in the page, before its own scripts. */
+function watchStart(): void {
+  performance.setResourceTimingBufferSize(2000);
+  let longestTask = 0;
+  new PerformanceObserver((list) => {
+    for (const task of list.getEntries()) longestTask = Math.max(longestTask, task.duration);
+  }).observe({ type: 'longtask', buffered: true });
+
+  const when = async (holds: () => boolean) => {
+    while (!holds()) await new Promise(requestAnimationFrame);
+    return performance.now();
+  };
+  const isOnView = (selector: string) =>
+    [...document.querySelectorAll(selector)].some(
+      (element) => element.getBoundingClientRect().top < innerHeight,
+    );
+  const watch = async () => {
+    await when(() => document.readyState !== 'loading');
+    const shell = await when(() => !document.getElementById('ostrel-starting'));
+    const widgets = await when(
+      () => isOnView('main article') && !isOnView('main [role=status][aria-label^=Loading]'),
+    );
+    await new Promise((goOn) => setTimeout(goOn, 300));
+    return { shell, widgets, longestTask };
+  };
+  (window as Watched).start = watch();
 }

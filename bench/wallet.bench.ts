@@ -1,23 +1,29 @@
-import type { WalletTransaction } from '#/apps/wallet/records.ts';
-import { signIn, test } from '../e2e/test.ts';
+import type { Sample } from '#server/family.ts';
+import { sampleDays, seededRandom } from '#server/sampling.ts';
+import { Wallet } from '#server/wallet/wallet.ts';
 import { framesWhile, measuredFrames } from './measure.ts';
+import { signIn, test } from './test.ts';
 
 const words = ['Market hall', 'Bakery', 'Train ticket', 'Dinner', 'Cinema', 'Electricity', 'Books'];
 
-test('Wallet with 5,000 transactions', async ({ context, server }) => {
-  // A page of its own: the tests' fixed clock would stand still here too.
-  const page = await context.newPage();
-  await page.route('**/api/v1/wallet/transactions', async (route) => {
-    const { data }: { data: WalletTransaction[] } = await (await route.fetch()).json();
-    const many = Array.from({ length: 5000 }, (_, index) => ({
-      ...data[index % data.length],
-      id: index,
-      ledger_id: index,
-      description: `${words[index % words.length]} ${index}`,
-      timestamp: new Date(Date.now() - index * 6 * 3_600_000).toISOString(),
-    }));
-    await route.fulfill({ json: { data: many } });
-  });
+const writeYears: Sample = (services, userId) => {
+  const wallet = new Wallet(services.store, userId);
+  const accounts = wallet.accounts();
+  const { at } = sampleDays(services);
+  const random = seededRandom('wallet');
+  for (let index = 0; index < 5000; index += 1) {
+    wallet.addTransaction({
+      account_id: random.pick(accounts).id,
+      kind: random.chance(0.1) ? 'income' : 'expense',
+      amount: `${random.between(1, 80)}.50`,
+      description: `${random.pick(words)} ${index}`,
+      timestamp: at(Math.floor(index / 4), '12:00'),
+    });
+  }
+};
+
+test('Wallet with 5,000 transactions', async ({ page, server, fill }) => {
+  fill(writeYears);
   await signIn(page, server);
   await page.waitForLoadState('networkidle');
 

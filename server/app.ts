@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
+import { compressedJson } from './compression.ts';
 import { families } from './families.ts';
 import { type Api, Refusal, type Services } from './family.ts';
 import { signedInBy } from './iam/sessions.ts';
@@ -63,6 +64,7 @@ function routeRequests(services: Services): Api {
     return c.json({ message: 'Something went wrong on the server.' }, 500);
   });
 
+  app.use('/api/v1/*', compressedJson);
   app.use('/api/v1/*', (c, next) => {
     const token = c.req.header('Authorization')?.replace(/^Bearer /, '') ?? '';
     const signedIn = signedInBy(services, token);

@@ -1,10 +1,8 @@
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { type ServerType, serve } from '@hono/node-server';
-import { serveStatic } from '@hono/node-server/serve-static';
-import type { Context } from 'hono';
 import { type AppOptions, createApp, type Inside } from './app.ts';
-import { readShellManifest } from './shellManifest.ts';
+import { serveClient } from './clientFiles.ts';
 
 /** Serves the built client and the small server on one port; port 0 takes a free one. */
 export async function startServer(
@@ -14,12 +12,7 @@ export async function startServer(
   const app = createApp(options);
   const { services, userId } = app;
 
-  app.get('/shell/manifest.json', (c) => c.json(readShellManifest(client)));
-  app.use('*', serveStatic({ root: client, onFound: setLifetime }));
-  // What an older page asks for after an update is gone; the start page must not stand in for it.
-  app.get('/assets/*', (c) => c.notFound());
-  app.get('/privacypolicy', serveStatic({ root: client, path: 'privacypolicy.html' }));
-  app.get('*', serveStatic({ root: client, path: 'index.html', onFound: setLifetime }));
+  serveClient(app, client);
 
   const isPrivate = isThisMachine(options.host);
   const answer: typeof app.fetch = (request, ...rest) => {
@@ -46,12 +39,6 @@ export async function startServer(
  */
 function isThisMachine(host: string): boolean {
   return /^((.+\.)?localhost|127(\.\d+){3}|\[?::1\]?)$/.test(host);
-}
-
-/** Files named by their content never change; everything else is asked for again. */
-function setLifetime(_path: string, c: Context): void {
-  const named = c.req.path.startsWith('/assets/');
-  c.header('Cache-Control', named ? 'public, max-age=31536000, immutable' : 'no-cache');
 }
 
 function closeServer(server: ServerType): Promise<void> {

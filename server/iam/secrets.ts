@@ -24,6 +24,8 @@ export interface AccessClaims {
   sub: string;
   /** The sign-in this token belongs to. */
   sid: string;
+  /** Tells which refresh token it was given out with. */
+  pair: string;
   /** Seconds since the epoch. */
   exp: number;
   /** Makes two tokens of the same second differ. */
@@ -43,6 +45,11 @@ export function readAccessToken(services: Services, token: string): AccessClaims
   if (!equal(Buffer.from(expected), Buffer.from(sign))) return null;
   const claims: AccessClaims = JSON.parse(Buffer.from(payload, 'base64url').toString());
   return claims.exp * 1000 > services.now().getTime() ? claims : null;
+}
+
+/** The refresh token that follows this one: always the same, and nobody else can work it out. */
+export function successorOf(services: Services, refreshToken: string): string {
+  return signature(services, `after ${refreshToken}`);
 }
 
 function signature(services: Services, payload: string): string {

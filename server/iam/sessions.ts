@@ -1,7 +1,8 @@
+import { randomUUID } from 'node:crypto';
 import type { TokenPair } from '#/api/tokens.ts';
-import type { Services, SignedIn } from '../family.ts';
+import { Refusal, type Services, type SignedIn } from '../family.ts';
 import type { Store } from '../store.ts';
-import { digestOf, randomToken, readAccessToken, signAccessToken } from './secrets.ts';
+import { digestOf, randomToken, readAccessToken, signAccessToken, successorOf } from './secrets.ts';
 import { usersOf } from './users.ts';
 
 /** Who sent a request with this access token; null when it signs nobody in any more. */
@@ -10,14 +11,20 @@ export function signedInBy(services: Services, accessToken: string): SignedIn | 
   const claims = readAccessToken(services, accessToken);
   const session = claims && sessionsOf(store).get(claims.sid);
   const user = session && usersOf(store).get(session.user_id);
-  return user ? { userId: user.id, sessionId: session.id, role: user.role } : null;
+  if (!user) return null;
+  if (session.previous_digest && claims.pair === pairOf(session)) {
+    sessionsOf(store).save(session.id, { ...session, previous_digest: null });
+  }
+  return { userId: user.id, sessionId: session.id, role: user.role };
 }
 
-/** One signed-in device. Its refresh token works once. */
+/** One signed-in device. Each renewal replaces its refresh token. */
 export interface Session {
   id: string;
   user_id: string;
   refresh_digest: string;
+  /** Stays good until the new pair is first used: its answer may never have reached the device. */
+  previous_digest?: string | null;
   user_agent: string | null;
   last_active_at: string;
 }
@@ -31,15 +38,41 @@ export const sessionsOfUser = (store: Store, userId: string): Session[] =>
     .filter((session) => session.user_id === userId)
     .sort((one, other) => other.last_active_at.localeCompare(one.last_active_at));
 
-/** Starts a session, or goes on with one, and gives its new pair of tokens. */
+/** Starts a session and gives its first pair of tokens. */
 export function openSession(
   services: Services,
-  session: Pick<Session, 'id' | 'user_id' | 'user_agent'>,
+  userId: string,
+  userAgent: string | null,
+): TokenPair {
+  const session = { id: randomUUID(), user_id: userId, user_agent: userAgent };
+  return giveTokens(services, session, randomToken());
+}
+
+/** Renewals with one token all get the same successor, so two windows cannot sign each other out. */
+export function renewSession(
+  services: Services,
+  refreshToken: string,
+  userAgent: string | null,
+): TokenPair {
+  const digest = digestOf(refreshToken);
+  const session = sessionsOf(services.store)
+    .list()
+    .find((one) => one.refresh_digest === digest || one.previous_digest === digest);
+  if (!session) throw new Refusal(401, 'This sign-in has ended');
+  const renewed = { ...session, previous_digest: digest, user_agent: userAgent };
+  return giveTokens(services, renewed, successorOf(services, refreshToken));
+}
+
+const pairOf = ({ refresh_digest }: Session) => refresh_digest.slice(0, 12);
+
+function giveTokens(
+  services: Services,
+  device: Omit<Session, 'refresh_digest' | 'last_active_at'>,
+  refreshToken: string,
 ): TokenPair {
   const { store, now, accessTokenSeconds } = services;
-  const refreshToken = randomToken();
-  sessionsOf(store).save(session.id, {
-    ...session,
+  const session = sessionsOf(store).save(device.id, {
+    ...device,
     refresh_digest: digestOf(refreshToken),
     last_active_at: now().toISOString(),
   });
@@ -47,6 +80,7 @@ export function openSession(
     access_token: signAccessToken(services, {
       sub: session.user_id,
       sid: session.id,
+      pair: pairOf(session),
       exp: Math.floor(now().getTime() / 1000) + accessTokenSeconds,
       jti: randomToken().slice(0, 8),
     }),

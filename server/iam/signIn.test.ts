@@ -9,7 +9,7 @@ import {
   passwordSignUp,
   verifyEmail,
 } from '#/api/iam.ts';
-import { clearTokens, getRefreshToken, storeTokens } from '#/api/tokens.ts';
+import { clearTokens, getRefreshToken, storeTokens, type TokenPair } from '#/api/tokens.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 
 let server: ReturnType<typeof connectToTestServer>;
@@ -50,15 +50,22 @@ test('a new account signs in once an administrator has approved it', async () =>
   }
 });
 
-test('a refresh token works once', async () => {
+test('a refresh token stays good until the pair that replaces it is first used', async () => {
   await signIn();
-  const body = JSON.stringify({ refresh_token: getRefreshToken() });
-  const renew = () =>
-    server.app.request('/api/v1/iam/auth/token/refresh', { method: 'POST', body });
-  expect(await (await renew()).json()).toMatchObject({
-    data: { access_token: expect.any(String) },
-  });
-  expect((await renew()).status).toBe(401);
+  const renew = (refresh_token: string | null) =>
+    server.app.request('/api/v1/iam/auth/token/refresh', {
+      method: 'POST',
+      body: JSON.stringify({ refresh_token }),
+    });
+  const first = getRefreshToken();
+  const lost: TokenPair = (await (await renew(first)).json()).data;
+  // The old access token is no sign that the answer has arrived.
+  await getAccount();
+  storeTokens((await (await renew(first)).json()).data);
+  await getAccount();
+  expect((await renew(first)).status).toBe(401);
+  // Another window may have kept the other answer.
+  expect((await renew(lost.refresh_token)).status).toBe(200);
 });
 
 test('refuses what is not signed in or not well formed', async () => {

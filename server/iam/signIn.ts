@@ -1,15 +1,14 @@
-import { randomUUID } from 'node:crypto';
 import * as z from 'zod/mini';
 import type { SignedInSession } from '#/api/iamRecords.ts';
 import { signUpSchema } from '#/shell/signIn/signInRules.ts';
 import { found, Refusal, type Request, type Routes } from '../family.ts';
 import { readBody, userOf } from '../requests.ts';
 import { sendConfirmation } from './emailAddress.ts';
-import { digestOf, hashPassword, isPassword } from './secrets.ts';
-import { openSession, type Session, sessionsOf, sessionsOfUser } from './sessions.ts';
+import { hashPassword, isPassword } from './secrets.ts';
+import { openSession, renewSession, type Session, sessionsOf, sessionsOfUser } from './sessions.ts';
 import { changeUser, createUser, requirePassword, senderOf, userByLogin } from './users.ts';
 
-/** Getting in and staying in: passwords, new accounts, tokens and the devices that hold them. */
+/** A user's password, and the devices that are signed in. */
 export const deviceRoutes: Routes = (api, { store }) => {
   const mine = (c: Request) => sessionsOfUser(store, userOf(c));
   const isCurrent = (c: Request, { id }: Session) => id === c.get('signedIn').sessionId;
@@ -46,6 +45,7 @@ export const deviceRoutes: Routes = (api, { store }) => {
   });
 };
 
+/** Getting in and staying in. */
 export const signInRoutes: Routes = (api, services) => {
   const { store } = services;
   api.get('/health', (c) => c.json({ service: 'ostrel-iam', status: 'healthy' }));
@@ -60,8 +60,7 @@ export const signInRoutes: Routes = (api, services) => {
       const message = 'This account is not approved yet';
       throw new Refusal(403, { code: 'not_approved', message });
     }
-    const session = { id: randomUUID(), user_id: user.id, user_agent: userAgent(c) };
-    return c.json({ data: openSession(services, session) });
+    return c.json({ data: openSession(services, user.id, userAgent(c)) });
   });
 
   api.post('/auth/password/sign-up', async (c) => {
@@ -75,12 +74,8 @@ export const signInRoutes: Routes = (api, services) => {
   });
 
   api.post('/auth/token/refresh', async (c) => {
-    const digest = digestOf((await readBody(c, refreshBody)).refresh_token);
-    const session = sessionsOf(store)
-      .list()
-      .find((one) => one.refresh_digest === digest);
-    if (!session) throw new Refusal(401, 'This sign-in has ended');
-    return c.json({ data: openSession(services, { ...session, user_agent: userAgent(c) }) });
+    const { refresh_token } = await readBody(c, refreshBody);
+    return c.json({ data: renewSession(services, refresh_token, userAgent(c)) });
   });
 };
 

@@ -1,0 +1,93 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { createApp } from './app.ts';
+import { Store } from './store.ts';
+import { Wallet } from './wallet/wallet.ts';
+
+const notesOf = (store: Store) => store.records<{ words: string[] }>('notes', 'anna');
+const wordsIn = (store: Store) =>
+  notesOf(store)
+    .list()
+    .flatMap(({ words }) => words);
+const fail = () => {
+  throw new Error('broken');
+};
+
+function newFile(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'ostrel-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  return join(folder, 'ostrel.db');
+}
+
+test('a failure takes back what was written inside it, and only that', () => {
+  const store = new Store(':memory:');
+  const notes = notesOf(store);
+  notes.save(1, { words: ['one'] });
+  store.together(() => {
+    notes.save(2, { words: ['two'] });
+    expect(() => store.together(() => notes.remove(1) && fail())).toThrow('broken');
+  });
+  expect(wordsIn(store)).toEqual(['one', 'two']);
+
+  expect(() =>
+    store.together(() => {
+      store.together(() => notes.save(1, { words: ['changed'] }));
+      store.saveFile('photo', 'image/png', new Uint8Array([1]));
+      fail();
+    }),
+  ).toThrow('broken');
+  expect(wordsIn(store)).toEqual(['one', 'two']);
+  expect(store.file('photo')).toBeUndefined();
+});
+
+test('a change that waits and then fails leaves the next one alone', async () => {
+  const store = new Store(':memory:');
+  const failing = store.inTurn(async () => {
+    notesOf(store).save(1, { words: ['lost'] });
+    await new Promise(setImmediate);
+    fail();
+  });
+  const next = store.inTurn(() => notesOf(store).save(2, { words: ['kept'] }));
+  await expect(failing).rejects.toThrow('broken');
+  await next;
+  expect(wordsIn(store)).toEqual(['kept']);
+});
+
+test('what is in memory changes only by a save', () => {
+  const store = new Store(':memory:');
+  expect(wordsIn(store)).toEqual([]);
+  notesOf(store)
+    .save(1, { words: ['one'] })
+    .words.push('behind its back');
+  expect(() => notesOf(store).get(1)?.words.push('again')).toThrow(TypeError);
+  expect(wordsIn(store)).toEqual(['one']);
+});
+
+test('a file has one store at a time, and the next goes on with its records and ids', () => {
+  const file = newFile();
+  const first = new Store(file);
+  const notes = notesOf(first);
+  notes.save(1, { words: ['from before ids were counted'] });
+  notes.save(notes.nextId(), { words: ['removed'] });
+  notes.remove(2);
+  expect(() => new Store(file)).toThrow('Another Ostrel server is using');
+  first.close();
+
+  const second = new Store(file);
+  expect(wordsIn(second)).toEqual(['from before ids were counted']);
+  expect(notesOf(second).nextId()).toBe(3);
+  second.close();
+});
+
+test('a sample is written once, also into a file that is older than it', () => {
+  const file = newFile();
+  const goalsAfterStart = (sample: boolean) => {
+    const { services, userId } = createApp({ file, sample });
+    const goals = new Wallet(services.store, userId).goals();
+    services.store.close();
+    return goals.length;
+  };
+  expect([false, true, true].map(goalsAfterStart)).toEqual([0, 2, 2]);
+});

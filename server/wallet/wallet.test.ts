@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { connectToTestServer, signIn } from '../testBed.ts';
+
+const post = (path: string, data: object) =>
+  apiRequest({ url: `/api/v1/wallet/${path}`, method: 'POST', data });
+
+const valid = {
+  accounts: { name: 'Purse', currency: 'EUR', account_type: 'cash', icon: null, color: null },
+  transactions: {
+    account_id: 1,
+    kind: 'expense',
+    amount: '4.20',
+    description: 'Tea',
+    timestamp: '2026-03-09T12:00:00+01:00',
+  },
+};
+
+test('refuses what no screen could show', async () => {
+  connectToTestServer();
+  await signIn();
+  await post('accounts', valid.accounts);
+  await post('transactions', valid.transactions);
+  for (const [path, change] of [
+    ['transactions', { timestamp: 'garbage' }],
+    ['transactions', { timestamp: '2026-02-30T12:00:00Z' }],
+    ['transactions', { timestamp: '0000-01-01T00:00:00+01:00' }],
+    ['transactions', { amount: '9'.repeat(400) }],
+    ['transactions', { amount: '0' }],
+    ['transactions', { category_id: 99 }],
+    ['accounts', { name: '  ' }],
+    ['accounts', { icon: 'x'.repeat(1_000_000) }],
+  ] as const) {
+    await expect(post(path, { ...valid[path], ...change })).rejects.toMatchObject({ status: 422 });
+  }
+});
