@@ -69,15 +69,17 @@ test('a file has one store at a time, and the next goes on with its records and 
   const file = newFile();
   const first = new Store(file);
   const notes = notesOf(first);
-  notes.save(1, { words: ['from before ids were counted'] });
+  notes.save(1, { words: ['numbered by hand'] });
   notes.save(notes.nextId(), { words: ['removed'] });
+  notes.save(3, { words: ['numbered by hand, and removed'] });
   notes.remove(2);
+  notes.remove(3);
   expect(() => new Store(file)).toThrow('Another Ostrel server is using');
   first.close();
 
   const second = new Store(file);
-  expect(wordsIn(second)).toEqual(['from before ids were counted']);
-  expect(notesOf(second).nextId()).toBe(3);
+  expect(wordsIn(second)).toEqual(['numbered by hand']);
+  expect(notesOf(second).nextId()).toBe(4);
   second.close();
 });
 

@@ -50,6 +50,8 @@ export class Store {
       for (const shelves of this.written) shelves.add(key);
       this.statement(sql).run(kind, owner, ...values);
     };
+    const lastIds = () => this.records<{ last: number }>('last-ids', owner);
+    const lastId = () => lastIds().get(kind)?.last ?? 0;
     return {
       list: () => [...shelf().values()],
       get: (id) => shelf().get(String(id)),
@@ -67,13 +69,15 @@ export class Store {
       remove: (id) => {
         if (!shelf().has(String(id))) return false;
         write('DELETE FROM records WHERE kind = ? AND owner = ? AND id = ?', String(id));
+        // Its number may have been chosen by hand, as in a sample.
+        if (/^\d{1,15}$/.test(String(id)) && Number(id) > lastId())
+          lastIds().save(kind, { last: Number(id) });
         return shelf().delete(String(id));
       },
       nextId: () => {
-        const counters = this.records<{ last: number }>('last-ids', owner);
-        let last = (counters.get(kind)?.last ?? 0) + 1;
+        let last = lastId() + 1;
         while (shelf().has(String(last))) last += 1;
-        return counters.save(kind, { last }).last;
+        return lastIds().save(kind, { last }).last;
       },
     };
   }
