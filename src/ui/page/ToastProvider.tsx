@@ -1,3 +1,4 @@
+import { X } from 'lucide-react';
 import {
   createContext,
   type ReactNode,
@@ -7,18 +8,30 @@ import {
   useRef,
   useState,
 } from 'react';
+import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './ToastProvider.module.css';
 
-type ShowToast = (message: string, undo?: () => void) => void;
+/** Beside the message stands "Undo" for a function, or a link. What it returns takes that toast away. */
+type ShowToast = (message: string, offer?: (() => void) | ToastLink) => () => void;
+
+export interface ToastLink {
+  /** "View" */
+  label: string;
+  to: string;
+  /** Names the cross beside it: "Dismiss saved message". */
+  dismissLabel: string;
+}
 
 interface Toast {
   id: number;
   message: string;
-  undo: (() => void) | undefined;
+  undo?: (() => void) | undefined;
+  link?: ToastLink | undefined;
 }
 
-const ToastContext = createContext<ShowToast>(() => {});
+const ToastContext = createContext<ShowToast>(() => () => {});
 
 /** Gives the function that says what has happened, in the one notice of the page around. */
 export const useToast = (): ShowToast => useContext(ToastContext);
@@ -36,9 +49,11 @@ export interface ToastProviderProps {
 export function ToastProvider({ shownFor = 6000, children }: ToastProviderProps) {
   const [toast, setToast] = useState<Toast | null>(null);
   const count = useRef(0);
-  const show = useCallback<ShowToast>((message, undo) => {
+  const show = useCallback<ShowToast>((message, offer) => {
     count.current += 1;
-    setToast({ id: count.current, message, undo });
+    const id = count.current;
+    setToast({ id, message, ...(typeof offer === 'function' ? { undo: offer } : { link: offer }) });
+    return () => setToast((shown) => (shown?.id === id ? null : shown));
   }, []);
   const hide = useCallback(() => setToast(null), []);
 
@@ -79,7 +94,17 @@ function ToastLine({ toast, shownFor, onHide }: ToastLineProps) {
       onFocus={() => setFocused(true)}
       onBlur={(event) => setFocused(event.currentTarget.contains(event.relatedTarget))}
     >
-      <span className={styles.message}>{toast.message}</span>
+      <span className={styles.message}>
+        {toast.message}
+        {toast.link && (
+          <>
+            {' · '}
+            <Link to={toast.link.to} onClick={onHide}>
+              {toast.link.label}
+            </Link>
+          </>
+        )}
+      </span>
       {toast.undo && (
         <Button
           variant="ghost"
@@ -92,9 +117,15 @@ function ToastLine({ toast, shownFor, onHide }: ToastLineProps) {
           Undo
         </Button>
       )}
-      <Button variant="ghost" size="sm" onClick={onHide}>
-        Dismiss
-      </Button>
+      {toast.link ? (
+        <IconButton label={toast.link.dismissLabel} onClick={onHide}>
+          <X size={16} aria-hidden="true" />
+        </IconButton>
+      ) : (
+        <Button variant="ghost" size="sm" onClick={onHide}>
+          Dismiss
+        </Button>
+      )}
     </div>
   );
 }

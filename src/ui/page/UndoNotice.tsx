@@ -1,34 +1,58 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './UndoNotice.module.css';
 
 export interface UndoNoticeProps {
   /** What was done: "Transaction removed". */
   children: ReactNode;
-  onUndo: () => void;
+  /** Without it, the notice only tells. */
+  onUndo?: (() => void) | undefined;
   /** The undoing is under way. */
-  pending: boolean;
+  pending?: boolean;
   /** The last try to undo it failed. */
-  failed: boolean;
+  failed?: boolean;
+  failureText?: string;
+  dismissLabel?: string;
+  canDismiss?: boolean;
+  /** At the window's bottom, wherever it is drawn. Otherwise it follows its list. */
+  floating?: boolean;
   onDismiss: () => void;
 }
 
 /** Offers the way back from what was just done. It stays until it is used: there is no hurry. */
-export function UndoNotice({ children, onUndo, pending, failed, onDismiss }: UndoNoticeProps) {
+export function UndoNotice({
+  children,
+  onUndo,
+  pending = false,
+  failed = false,
+  failureText = 'Could not undo. Try again.',
+  dismissLabel = 'Dismiss',
+  canDismiss = true,
+  floating = false,
+  onDismiss,
+}: UndoNoticeProps) {
   return (
-    <div ref={takeLostFocus} tabIndex={-1} className={styles.notice} role="status">
-      <span>{children}</span>
-      <Button size="sm" variant="ghost" loading={pending} onClick={onUndo}>
-        Undo
-      </Button>
-      <IconButton label="Dismiss" onClick={onDismiss}>
+    <div
+      ref={takeLostFocus}
+      tabIndex={-1}
+      className={classes(styles.notice, floating && styles.floating)}
+      role="status"
+    >
+      <span className={styles.text}>{children}</span>
+      {onUndo && (
+        <Button size="sm" variant="ghost" loading={pending} onClick={onUndo}>
+          Undo
+        </Button>
+      )}
+      <IconButton label={dismissLabel} disabled={!canDismiss} onClick={onDismiss}>
         <X size={16} aria-hidden="true" />
       </IconButton>
       {failed && (
         <span role="alert" className={styles.failure}>
-          Could not undo. Try again.
+          {failureText}
         </span>
       )}
     </div>

@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
+import { ListEnd } from './ListEnd.tsx';
 import styles from './useGrowingList.module.css';
 
 const step = 20;
@@ -27,20 +28,7 @@ export function useGrowingList(
     shown,
     part: styles.part,
     end: isWhole ? null : (
-      <ListEnd key={shown} onNear={() => setWish({ of, count: shown + step })} />
+      <ListEnd key={shown} within="50%" onNear={() => setWish({ of, count: shown + step })} />
     ),
   };
-}
-
-function ListEnd({ onNear }: { onNear: () => void }) {
-  const element = useRef<HTMLDivElement>(null);
-  const near = useEffectEvent(onNear);
-  useEffect(() => {
-    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && near(), {
-      rootMargin: '50%',
-    });
-    if (element.current) observer.observe(element.current);
-    return () => observer.disconnect();
-  }, []);
-  return <div ref={element} />;
 }

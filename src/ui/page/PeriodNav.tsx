@@ -1,0 +1,66 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Link, type To } from 'react-router';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import styles from './PeriodNav.module.css';
+
+/** A link when it has `to`, else a button. */
+export interface PeriodStep {
+  /** "Previous week" */
+  label: string;
+  to?: To;
+  onClick?: () => void;
+  disabled?: boolean;
+}
+
+export interface PeriodNavProps {
+  /** "Week" */
+  label: string;
+  previous: PeriodStep;
+  next: PeriodStep;
+  /** The way back to the present: "Today", "This week". */
+  today?: PeriodStep | false | undefined;
+  className?: string | undefined;
+  /** The name of the period on view, where no heading says it. */
+  children?: ReactNode;
+}
+
+/** Steps through days, weeks or months. */
+export function PeriodNav({ label, previous, next, today, className, children }: PeriodNavProps) {
+  return (
+    <nav aria-label={label} className={classes(styles.nav, className)}>
+      <Step {...previous} icon={<ChevronLeft size={16} aria-hidden="true" />} />
+      {children && (
+        <span className={styles.period} aria-live="polite">
+          {children}
+        </span>
+      )}
+      {today && <Step {...today} />}
+      <Step {...next} icon={<ChevronRight size={16} aria-hidden="true" />} />
+    </nav>
+  );
+}
+
+function Step({ label, to, onClick, disabled = false, icon }: PeriodStep & { icon?: ReactNode }) {
+  const content = icon ?? label;
+  return (
+    <Button
+      asChild
+      variant="ghost"
+      size="sm"
+      {...(icon !== undefined && { className: styles.arrow, 'aria-label': label, title: label })}
+    >
+      {to !== undefined && !disabled ? (
+        <Link to={to} onClick={onClick}>
+          {content}
+        </Link>
+      ) : (
+        // Only said to be disabled, so that the keyboard is still here after the last step.
+        <button type="button" {...(disabled ? { 'aria-disabled': true } : { onClick })}>
+          {content}
+        </button>
+      )}
+    </Button>
+  );
+}
