@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '#/api/ApiError.ts';
+import { failedSaves, retryFailedSave } from '#/api/failedSaves.ts';
 import { storeTokens } from '#/api/tokens.ts';
 import { memoryStorage } from '#server/testBed.ts';
 import { type AutosaveState, createAutosaveQueue } from './autosaveQueue.ts';
@@ -148,6 +149,18 @@ test('when the screen has gone, what is queued is still sent and only the cache 
   expect(onSaved).toHaveBeenCalledTimes(2);
   expect(step).not.toHaveBeenCalled();
   expect(state()?.status).toBe('saving');
+});
+
+test('a failure after the screen has gone is shown by the shell, which can try it again', async () => {
+  const { save, setShown, sent, succeed, fail, onSaved } = openQueue();
+  save({ a: 1 });
+  setShown(false);
+  await fail();
+  expect(failedSaves()).toMatchObject([{ message: 'Couldn’t save.' }]);
+  failedSaves().forEach(retryFailedSave);
+  await succeed();
+  expect([sent, failedSaves()]).toEqual([[{ a: 1 }, { a: 1 }], []]);
+  expect(onSaved).toHaveBeenCalledOnce();
 });
 
 test('what one user typed is not sent as the next one', async () => {

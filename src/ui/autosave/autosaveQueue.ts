@@ -1,4 +1,5 @@
 import { ApiError } from '#/api/ApiError.ts';
+import { forgetFailedSave, reportFailedSave } from '#/api/failedSaves.ts';
 import { rememberUser } from '#/api/tokens.ts';
 
 export interface AutosaveOptions<Payload, Answer> {
@@ -67,13 +68,22 @@ export function createAutosaveQueue<Payload extends object, Answer>(
     } catch (failure) {
       failed = failed ? merge(failed, entry) : entry;
       error = (failure instanceof ApiError && failure.detail) || options().fallbackError;
+      if (!shown) tellShell(entry.payload, failure);
       return;
     }
+    forgetFailedSave(keyOf(entry.payload));
     if (failed) failed = { ...failed, payload: without(failed.payload, entry.payload) };
     if (failed && Object.keys(failed.payload).length === 0) failed = undefined;
     if (!failed) error = '';
     if (shown) for (const step of entry.whenSaved) step();
   };
+
+  const tellShell = (payload: Payload, failure: unknown) => {
+    const { submit, onSaved, fallbackError: message } = options();
+    const retry = () => submit(payload).then(onSaved);
+    reportFailedSave({ message, key: keyOf(payload), error: failure, retry, isSameUser });
+  };
+  const keyOf = (payload: Payload) => `settings ${Object.keys(payload).sort()}`;
 
   /** Two failures become one payload, so that neither is lost; the later value of a setting wins. */
   const merge = (earlier: Entry<Payload>, later: Entry<Payload>): Entry<Payload> => ({
@@ -108,7 +118,7 @@ export function createAutosaveQueue<Payload extends object, Answer>(
       error = '';
       add(entry);
     },
-    /** What is queued is still sent when its screen has gone away; only the screen hears no more. */
+    /** What is queued is still sent when its screen has gone away; the shell then shows a failure. */
     setShown(now: boolean) {
       shown = now;
       if (!now) clearTimeout(toIdle);

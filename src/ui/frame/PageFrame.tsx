@@ -9,14 +9,20 @@ export interface PageFrameProps {
   breadcrumbs?: readonly Breadcrumb[];
   /** The denser type of screens that measure. */
   instrument?: boolean;
+  /** A column for reading: one record, one form. */
+  narrow?: boolean;
   children: ReactNode;
 }
 
 const noTrail: readonly Breadcrumb[] = [];
 
 /** The frame of a screen: its trail, its title and its centred column of blocks. */
-export function PageFrame({ breadcrumbs = noTrail, instrument, children }: PageFrameProps) {
+export function PageFrame({ breadcrumbs = noTrail, instrument, narrow, children }: PageFrameProps) {
   useBreadcrumbs(breadcrumbs);
   usePageTitle(breadcrumbs.at(-1)?.label);
-  return <div className={classes(styles.page, instrument && styles.instrument)}>{children}</div>;
+  return (
+    <div className={classes(styles.page, instrument && styles.instrument, narrow && styles.narrow)}>
+      {children}
+    </div>
+  );
 }

@@ -3,6 +3,7 @@ import { errorText } from '#/api/ApiError.ts';
 import type { CustomIcon } from '#/api/iamRecords.ts';
 import { useCustomIconUpload } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import styles from './CustomIconUploadForm.module.css';
@@ -51,14 +52,7 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
           onChange={(event) => setName(event.target.value)}
         />
         {isSvg && (
-          <label className={forms.checkRow}>
-            <input
-              type="checkbox"
-              checked={tint}
-              onChange={(event) => setTint(event.target.checked)}
-            />
-            Tint with color (monochrome SVG)
-          </label>
+          <Checkbox label="Tint with color (monochrome SVG)" checked={tint} onChange={setTint} />
         )}
         {error && <Notice tone="error">{errorText(error, 'Could not upload this icon.')}</Notice>}
         <div className={forms.formActions}>

@@ -3,17 +3,20 @@ import { Button } from './Button.tsx';
 import styles from './ChoiceButtons.module.css';
 import { classes } from './classes.ts';
 
-export interface ChoiceButtonsProps<Value extends string | number> {
+interface ChoiceGroup<Value extends string | number> {
   label: string;
   /** Leaves the label to assistive technology, where the options say enough: "All", "Films". */
   hideLabel?: boolean;
   options: readonly Choice<Value>[];
+  disabled?: boolean;
+  className?: string | undefined;
+}
+
+export interface ChoiceButtonsProps<Value extends string | number> extends ChoiceGroup<Value> {
   /** None is pressed when no option has it. */
   value: Value | null | undefined;
   /** Also told when the pressed one is pressed again. */
   onChange: (value: Value) => void;
-  disabled?: boolean;
-  className?: string | undefined;
 }
 
 export interface Choice<Value extends string | number> {
@@ -26,14 +29,46 @@ export interface Choice<Value extends string | number> {
 
 /** A few options on view, of which one holds: a filter, a range, a mode. For many, take a `Select`. */
 export function ChoiceButtons<Value extends string | number>({
+  value,
+  onChange,
+  ...group
+}: ChoiceButtonsProps<Value>) {
+  return <PressedButtons {...group} pressed={[value]} onPress={onChange} />;
+}
+
+export interface ToggleChipsProps<Value extends string | number> extends ChoiceGroup<Value> {
+  values: readonly Value[];
+  /** Given those that hold now, in the order of the options. */
+  onChange: (values: Value[]) => void;
+}
+
+/** A few options on view, of which any number hold: weekdays, places. */
+export function ToggleChips<Value extends string | number>({
+  values,
+  onChange,
+  ...group
+}: ToggleChipsProps<Value>) {
+  const toggle = (toggled: Value) => {
+    const offered = group.options.map((option) => option.value);
+    onChange(offered.filter((value) => values.includes(value) !== (value === toggled)));
+  };
+  return <PressedButtons {...group} pressed={values} onPress={toggle} />;
+}
+
+interface PressedButtonsProps<Value extends string | number> extends ChoiceGroup<Value> {
+  pressed: readonly (Value | null | undefined)[];
+  onPress: (value: Value) => void;
+}
+
+function PressedButtons<Value extends string | number>({
   label,
   hideLabel = false,
   options,
-  value,
-  onChange,
+  pressed,
+  onPress,
   disabled = false,
   className,
-}: ChoiceButtonsProps<Value>) {
+}: PressedButtonsProps<Value>) {
   return (
     <fieldset className={classes(styles.group, className)} disabled={disabled}>
       <legend className={hideLabel ? 'visuallyHidden' : styles.label}>{label}</legend>
@@ -43,9 +78,9 @@ export function ChoiceButtons<Value extends string | number>({
           size="sm"
           variant="ghost"
           className={styles.choice}
-          aria-pressed={option.value === value}
+          aria-pressed={pressed.includes(option.value)}
           disabled={option.disabled}
-          onClick={() => onChange(option.value)}
+          onClick={() => onPress(option.value)}
         >
           {option.label}
           {option.count !== undefined && <span className={styles.count}>{option.count}</span>}

@@ -1,27 +1,15 @@
-import type { Menu as BaseMenu } from '@base-ui/react/menu';
 import { cloneElement, type ReactElement, type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
 import { classes } from './classes.ts';
-import { fetchWhenIdle } from './idleFetches.ts';
 import styles from './Menu.module.css';
-import { Notice } from './Notice.tsx';
+import { Base, FetchFailure, fetchBase, type MenuContent, MenuPopup } from './menuBase.tsx';
 
-/** What menus are made of. It is large and no first screen shows an open menu: it comes when idle. */
-let Base: typeof BaseMenu;
-
-const fetchBase = async () => {
-  Base ??= (await import('@base-ui/react/menu')).Menu;
-};
-fetchWhenIdle(fetchBase);
-
-export interface MenuProps {
+export interface MenuProps extends MenuContent {
   /** The button that opens the menu. */
   trigger: ReactElement<MenuTriggerProps>;
-  align?: 'start' | 'center' | 'end';
-  side?: 'top' | 'bottom' | 'left' | 'right';
-  className?: string | undefined;
-  /** `MenuItem`s, `MenuLink`s, `MenuChoices` and `MenuRule`s. */
-  children: ReactNode;
+  /** With false the page can be scrolled and pressed while it is open. */
+  modal?: boolean;
+  onOpenChange?: (open: boolean) => void;
 }
 
 interface MenuTriggerProps {
@@ -44,6 +32,7 @@ export function Menu(props: MenuProps) {
       () => 'failed' as const,
     );
     setState(result);
+    if (result === 'opened') props.onOpenChange?.(true);
   };
   return (
     <>
@@ -57,36 +46,11 @@ export function Menu(props: MenuProps) {
   );
 }
 
-/** Over the page, and gone as a menu would be: by Escape or a press elsewhere. */
-function FetchFailure({ onClose }: { onClose: () => void }) {
+function OpenedMenu({ trigger, modal = true, onOpenChange, ...popup }: MenuProps) {
   return (
-    <Notice
-      ref={(notice) => notice?.showPopover()}
-      popover="auto"
-      tone="error"
-      className={styles.failure}
-      onToggle={(event) => event.newState === 'closed' && onClose()}
-    >
-      Could not open this menu. Try again.
-    </Notice>
-  );
-}
-
-function OpenedMenu({ trigger, align = 'end', side = 'bottom', className, children }: MenuProps) {
-  return (
-    <Base.Root defaultOpen>
+    <Base.Root defaultOpen modal={modal} onOpenChange={(open) => onOpenChange?.(open)}>
       <Base.Trigger ref={takeFocus} render={trigger} />
-      <Base.Portal>
-        <Base.Positioner
-          className={styles.positioner}
-          align={align}
-          side={side}
-          sideOffset={4}
-          collisionPadding={8}
-        >
-          <Base.Popup className={classes(styles.menu, className)}>{children}</Base.Popup>
-        </Base.Positioner>
-      </Base.Portal>
+      <MenuPopup {...popup} />
     </Base.Root>
   );
 }
@@ -101,19 +65,37 @@ export interface MenuItemProps {
   disabled?: boolean;
   /** The action destroys something. */
   danger?: boolean;
+  /** For what is pressed several times, or seen in the menu itself. */
+  keepOpen?: boolean;
+  /** The name of an item that shows only a sign. */
+  label?: string;
   icon?: ReactNode;
+  /** At the right: the present value, or what the action does. */
+  hint?: ReactNode;
   children: ReactNode;
 }
 
-export function MenuItem({ onSelect, disabled, danger, icon, children }: MenuItemProps) {
+export function MenuItem({
+  onSelect,
+  disabled,
+  danger,
+  keepOpen,
+  label,
+  icon,
+  hint,
+  children,
+}: MenuItemProps) {
   return (
     <Base.Item
       className={classes(styles.item, danger && styles.danger)}
       disabled={disabled ?? false}
+      closeOnClick={!keepOpen}
+      aria-label={label}
       onClick={() => onSelect()}
     >
       {icon}
       {children}
+      {hint != null && <span className={styles.hint}>{hint}</span>}
     </Base.Item>
   );
 }

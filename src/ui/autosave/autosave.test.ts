@@ -1,0 +1,87 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createAutosave } from './autosave.ts';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+function editing() {
+  const sent: string[] = [];
+  const open: { resolve: () => void; reject: (error: Error) => void }[] = [];
+  const autosave = createAutosave<string>('old', (text: string) => {
+    sent.push(text);
+    return new Promise<void>((resolve, reject) => open.push({ resolve, reject }));
+  });
+  const type = async (text: string, thenWait = 0) => {
+    autosave.update(text, 800);
+    await vi.advanceTimersByTimeAsync(thenWait);
+  };
+  const answer = async (failure?: Error) => {
+    await vi.advanceTimersByTimeAsync(0);
+    if (failure) open.shift()?.reject(failure);
+    else open.shift()?.resolve();
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  return { ...autosave, sent, type, answer };
+}
+
+test('a pause saves the last text, and never while another save is under way', async () => {
+  const { type, answer, sent, state } = editing();
+  await type('a', 799);
+  await type('ab', 800);
+  await type('abc', 800);
+  await type('abcd', 800);
+  expect(sent).toEqual(['ab']);
+  await answer(new Error('overtaken'));
+  expect([sent, state().status]).toEqual([['ab', 'abcd'], 'saving']);
+  await type('abcde');
+  await answer();
+  expect([sent.length, state().status]).toEqual([2, 'waiting']);
+});
+
+test('a flush ends when all is saved, also what was typed during it', async () => {
+  const { type, answer, sent, flush } = editing();
+  await type('a');
+  const flushed = flush();
+  await vi.advanceTimersByTimeAsync(0);
+  await type('ab');
+  await answer();
+  await answer();
+  expect([await flushed, await flush(), sent]).toEqual([true, true, ['a', 'ab']]);
+});
+
+test('a failed save keeps the text, and only the next flush sends it again', async () => {
+  const { type, answer, sent, state, flush } = editing();
+  const error = new Error('refused');
+  await type('a', 800);
+  const flushed = flush();
+  await answer(error);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([await flushed, sent]).toEqual([false, ['a']]);
+  expect(state()).toEqual({ draft: 'a', status: 'failed', error });
+
+  const retried = flush();
+  await answer();
+  expect([await retried, sent]).toEqual([true, ['a', 'a']]);
+});
+
+test('the old text is sent again only when the server may hold another', async () => {
+  const { type, answer, sent } = editing();
+  await type('a');
+  await type('old', 800);
+  expect(sent).toEqual([]);
+  await type('a', 800);
+  await type('old', 800);
+  await answer(new Error('the answer got lost'));
+  expect(sent).toEqual(['a', 'old']);
+});
+
+test("the server's text replaces only a draft that is saved and not held", async () => {
+  const { type, answer, receive, state } = editing();
+  await type('mine', 800);
+  receive('theirs', false);
+  await answer();
+  receive('theirs', true);
+  expect(state().draft).toBe('mine');
+  receive('newer', false);
+  expect(state().draft).toBe('newer');
+});

@@ -1,0 +1,86 @@
+import { rememberUser } from '#/api/tokens.ts';
+
+export interface Autosaved<Draft> {
+  /** What the box shows. */
+  draft: Draft;
+  /** "waiting" is the pause after a change. */
+  status: 'untouched' | 'waiting' | 'saving' | 'saved' | 'failed';
+  /** Why, while it is "failed". */
+  error?: unknown;
+  savedAt?: number;
+}
+
+/** Saves a draft after a pause in its changes, one save at a time. Nothing is sent for another user. */
+export function createAutosave<Draft>(stored: Draft, save: (draft: Draft) => Promise<unknown>) {
+  const isSameUser = rememberUser();
+  const listeners = new Set<() => void>();
+  let state: Autosaved<Draft> = { draft: stored, status: 'untouched' };
+  /** What the server holds, as JSON; unknown after a failure, which may have been the answer's only. */
+  let onServer: string | undefined = JSON.stringify(stored);
+  let changes = 0;
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  let lastTurn = Promise.resolve();
+
+  const show = (next: Autosaved<Draft>) => {
+    state = next;
+    for (const tell of listeners) tell();
+  };
+  const isSaved = () => state.status === 'untouched' || state.status === 'saved';
+
+  const send = async () => {
+    const { draft } = state;
+    const change = changes;
+    const text = JSON.stringify(draft);
+    let outcome: Autosaved<Draft>;
+    try {
+      if (!isSameUser()) throw new Error('The user who typed this has gone.');
+      if (text !== onServer) await save(draft);
+      onServer = text;
+      outcome = { draft, status: 'saved', savedAt: Date.now() };
+    } catch (error) {
+      onServer = undefined;
+      outcome = { draft, status: 'failed', error };
+    }
+    // Otherwise the newer change's save decides what is shown.
+    if (change === changes) show(outcome);
+  };
+
+  /** Ends the pause: the draft goes out when the save before it has ended. */
+  const sendInTurn = () => {
+    clearTimeout(pause);
+    if (state.status !== 'waiting' && state.status !== 'failed') return;
+    show({ draft: state.draft, status: 'saving' });
+    const change = changes;
+    lastTurn = lastTurn.then(() => (change === changes ? send() : undefined));
+  };
+
+  return {
+    state: () => state,
+    follow(tell: () => void) {
+      listeners.add(tell);
+      return () => listeners.delete(tell);
+    },
+    update(draft: Draft, delay: number) {
+      changes += 1;
+      clearTimeout(pause);
+      pause = setTimeout(sendInTurn, delay);
+      show({ draft, status: 'waiting' });
+    },
+    /** Saves at once, also what is typed meanwhile, and says whether all of it is on the server. */
+    async flush(): Promise<boolean> {
+      do {
+        sendInTurn();
+        await lastTurn;
+      } while (state.status === 'waiting' || state.status === 'saving');
+      return isSaved();
+    },
+    /** Hears of the server's value, which never replaces a draft that is unsaved or `held`. */
+    receive(value: Draft, held: boolean) {
+      const text = JSON.stringify(value);
+      if (text === onServer) return;
+      const takes = isSaved() && !held;
+      onServer = takes ? text : undefined;
+      if (takes) show({ ...state, draft: value });
+    },
+  };
+}

@@ -1,0 +1,35 @@
+import type { ComponentPropsWithRef, ReactNode } from 'react';
+import styles from './Checkbox.module.css';
+import { classes } from './classes.ts';
+
+export interface CheckboxProps
+  extends Omit<ComponentPropsWithRef<'input'>, 'type' | 'onChange' | 'children'> {
+  label: ReactNode;
+  /** Leaves the label to assistive technology, in a row that says what is ticked. */
+  hideLabel?: boolean;
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+  /** Its change is being saved: it takes no other, but keeps the focus. */
+  busy?: boolean;
+}
+
+export function Checkbox({
+  label,
+  hideLabel = false,
+  onChange,
+  busy = false,
+  className,
+  ...rest
+}: CheckboxProps) {
+  return (
+    <label className={classes(styles.row, hideLabel && styles.alone, className)}>
+      <input
+        {...rest}
+        type="checkbox"
+        aria-disabled={busy || undefined}
+        onChange={(event) => busy || onChange(event.target.checked)}
+      />
+      <span className={hideLabel ? 'visuallyHidden' : undefined}>{label}</span>
+    </label>
+  );
+}

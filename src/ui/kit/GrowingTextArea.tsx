@@ -1,0 +1,75 @@
+import { type ComponentPropsWithRef, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { classes } from './classes.ts';
+import forms from './forms.module.css';
+import styles from './GrowingTextArea.module.css';
+
+export interface GrowingTextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, 'onChange'> {
+  value: string;
+  onChange: (value: string) => void;
+  /** In pixels; a longer text scrolls. */
+  maxHeight?: number;
+  /** Without a frame of its own: a title, or a box inside a card that shows the focus. */
+  bare?: boolean;
+}
+
+/** A text box as high as its text, and at least `rows` high. */
+export function GrowingTextArea({
+  ref,
+  value,
+  onChange,
+  maxHeight,
+  bare = false,
+  rows = 1,
+  className,
+  style,
+  ...rest
+}: GrowingTextAreaProps) {
+  const box = useRef<HTMLTextAreaElement>(null);
+  useImperativeHandle<HTMLTextAreaElement | null, HTMLTextAreaElement | null>(
+    ref,
+    () => box.current,
+    [],
+  );
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they change the height that is measured
+  useLayoutEffect(() => fitToText(box.current), [value, rows, maxHeight]);
+  useLayoutEffect(() => {
+    if (!box.current) return;
+    let frame = 0;
+    // Lines break anew at another width. In the next frame: an observer must not resize what it watches.
+    const observer = new ResizeObserver(() => {
+      frame = requestAnimationFrame(() => fitToText(box.current));
+    });
+    observer.observe(box.current);
+    return () => {
+      observer.disconnect();
+      cancelAnimationFrame(frame);
+    };
+  }, []);
+
+  return (
+    <textarea
+      {...rest}
+      ref={box}
+      rows={rows}
+      value={value}
+      className={classes(bare ? styles.bare : forms.textControl, className)}
+      style={{ ...style, maxHeight, resize: 'none' }}
+      onChange={(event) => onChange(event.target.value)}
+    />
+  );
+}
+
+function fitToText(box: HTMLTextAreaElement | null): void {
+  if (!box || box.offsetWidth === 0) return;
+  const { style, scrollTop } = box;
+  const { marginBottom } = style;
+  // Holds its place while it is measured, or a page scrolled to its end would jump.
+  style.marginBottom = `${box.offsetHeight}px`;
+  style.overflowY = 'hidden';
+  style.height = 'auto';
+  style.height = `${box.scrollHeight + box.offsetHeight - box.clientHeight}px`;
+  style.marginBottom = marginBottom;
+  if (box.scrollHeight > box.clientHeight + 1) style.overflowY = 'auto';
+  box.scrollTop = scrollTop;
+}

@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import styles from './Menu.module.css';
+import { Base } from './menuBase.tsx';
+
+export interface MenuTickProps {
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+  disabled?: boolean;
+  /** Where it is the only tick: otherwise the menu stays open for the next one. */
+  closes?: boolean;
+  children: ReactNode;
+}
+
+/** An item of a menu that is on or off. */
+export function MenuTick({
+  checked,
+  onChange,
+  disabled = false,
+  closes = false,
+  children,
+}: MenuTickProps) {
+  return (
+    <Base.CheckboxItem
+      className={styles.item}
+      checked={checked}
+      disabled={disabled}
+      closeOnClick={closes}
+      onCheckedChange={(next) => onChange(next)}
+    >
+      {children}
+      <Base.CheckboxItemIndicator className={styles.check}>✓</Base.CheckboxItemIndicator>
+    </Base.CheckboxItem>
+  );
+}
+
+/** Items of a menu under a heading. */
+export function MenuGroup({ heading, children }: { heading: string; children: ReactNode }) {
+  return (
+    <Base.Group>
+      <Base.GroupLabel className={styles.heading}>{heading}</Base.GroupLabel>
+      {children}
+    </Base.Group>
+  );
+}

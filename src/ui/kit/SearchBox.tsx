@@ -1,0 +1,52 @@
+import { Search, X } from 'lucide-react';
+import type { ComponentPropsWithRef } from 'react';
+import { classes } from './classes.ts';
+import forms from './forms.module.css';
+import { IconButton } from './IconButton.tsx';
+import styles from './SearchBox.module.css';
+
+export interface SearchBoxProps extends Omit<ComponentPropsWithRef<'input'>, 'size' | 'onChange'> {
+  /** Its name, and its placeholder unless it has another. */
+  label: string;
+  value: string;
+  onChange: (text: string) => void;
+  size?: 'sm' | 'md' | 'lg';
+}
+
+/** A search with a way to clear it. `useAddressText` keeps its text in the address. */
+export function SearchBox({
+  label,
+  value,
+  onChange,
+  size = 'md',
+  className,
+  ...rest
+}: SearchBoxProps) {
+  return (
+    <div className={classes(styles.field, styles[size], className)}>
+      <Search className={styles.icon} size={16} strokeWidth={1.75} aria-hidden="true" />
+      <input
+        type="search"
+        autoComplete="off"
+        placeholder={label}
+        {...rest}
+        className={classes(forms.textControl, styles.box)}
+        aria-label={label}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+      />
+      {value && (
+        <IconButton
+          className={styles.clear}
+          label="Clear search"
+          onClick={({ currentTarget }) => {
+            currentTarget.parentElement?.querySelector('input')?.focus();
+            onChange('');
+          }}
+        >
+          <X size={14} strokeWidth={2} aria-hidden="true" />
+        </IconButton>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import { Tabs as Base } from '@base-ui/react/tabs';
+import type { ReactNode } from 'react';
+import { classes } from './classes.ts';
+import styles from './Tabs.module.css';
+
+export interface TabsProps<Value extends string> {
+  /** Names the list of tabs for assistive technology. */
+  label: string;
+  /** Without panels where all tabs share what stands below them. */
+  tabs: readonly { value: Value; label: ReactNode; panel?: ReactNode }[];
+  value: Value;
+  onChange: (value: Value) => void;
+  className?: string | undefined;
+}
+
+/** The panels that are not on view are only hidden, so that what was typed in them stays. */
+export function Tabs<Value extends string>({
+  label,
+  tabs,
+  value,
+  onChange,
+  className,
+}: TabsProps<Value>) {
+  return (
+    <Base.Root
+      className={classes(styles.tabs, className)}
+      value={value}
+      onValueChange={(next) => onChange(next)}
+    >
+      <Base.List className={styles.list} aria-label={label} activateOnFocus>
+        {tabs.map((tab) => (
+          <Base.Tab key={tab.value} value={tab.value} className={styles.tab}>
+            {tab.label}
+          </Base.Tab>
+        ))}
+      </Base.List>
+      {tabs.map(
+        (tab) =>
+          tab.panel !== undefined && (
+            <Base.Panel key={tab.value} value={tab.value} className={styles.panel} keepMounted>
+              {tab.panel}
+            </Base.Panel>
+          ),
+      )}
+    </Base.Root>
+  );
+}
