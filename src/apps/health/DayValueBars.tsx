@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { formatDayLabel } from '#/ui/dates/dates.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -75,13 +76,13 @@ export function DayValueBars(props: DayValueBarsProps) {
                 />
               )}
               {value !== null && value > 0 && (isLast || !(isLong && isPhone)) && (
-                <text className={styles.value} x={middle} y={barTop - 5}>
+                <OutlinedText x={middle} y={barTop - 5}>
                   {props.durationValues ? (
                     <DurationText minutes={value} inDrawing />
                   ) : (
                     valueLabel(value)
                   )}
-                </text>
+                </OutlinedText>
               )}
               <text x={middle} y={height - 6}>
                 {formatDayLabel(date)[0]}
@@ -104,6 +105,16 @@ export function DayValueBars(props: DayValueBarsProps) {
         </div>
       )}
     </div>
+  );
+}
+
+/** Drawn twice: in one text, the outline of each span would cut into the span before it. */
+function OutlinedText(text: ComponentProps<'text'>) {
+  return (
+    <>
+      <text {...text} className={styles.outline} />
+      <text {...text} />
+    </>
   );
 }
 

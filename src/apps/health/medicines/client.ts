@@ -12,7 +12,7 @@ export const medicineQueryKeys = {
 export const useMedicines = () => useMedicineQuery<Medicine[]>('', inZone());
 
 /** Fresh for only 30 s: doses are also answered in the phone's notifications. */
-function useMedicineQuery<T>(path: string, params: object = {}) {
+export function useMedicineQuery<T>(path: string, params: object = {}) {
   const userId = useHealthUserId();
   return useQuery({
     queryKey: medicineQueryKeys.query(userId, path, params),

@@ -37,7 +37,7 @@ export function CorrectableTime(props: CorrectableTimeProps) {
       ) : (
         <Button
           ref={button}
-          variant="secondary"
+          variant="ghost"
           size="sm"
           className={styles.time}
           aria-label={`Correct ${props.name} at ${time}`}
@@ -77,9 +77,7 @@ function Correction(props: CorrectableTimeProps & { close: () => void }) {
         <Button variant="ghost" disabled={disabled} onClick={onRemove}>
           Remove use
         </Button>
-        <Button variant="secondary" onClick={close}>
-          Done
-        </Button>
+        <Button onClick={close}>Done</Button>
       </div>
     </div>
   );
