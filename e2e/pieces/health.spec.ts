@@ -6,9 +6,11 @@ test.beforeEach(({ signedIn: _, openPieces }) => openPieces('health'));
 test('writes wait for the network, and a burst of them is read again once', async ({ page }) => {
   const water = page.getByRole('region', { name: 'Water' });
   await expect(water.getByRole('group')).toHaveAccessibleName(
-    /^Water; dashed line: goal 2 L\. Tue 24 Feb: [\d.]+ L; .*Mon 9 Mar: 0\.25 L$/,
+    /^Water; dashed line: goal 2 L\. Tue 24 Feb: [\d.]+ L; .*Mon 9 Mar: [\d.]+ L$/,
   );
   await expectAccessible(page);
+  const total = water.getByText(/^\d{3,}$/);
+  const before = Number(await total.textContent());
   const reads = sentBodies(page, 'GET /health/days');
 
   await page.context().setOffline(true);
@@ -16,7 +18,7 @@ test('writes wait for the network, and a burst of them is read again once', asyn
   await water.getByRole('button', { name: 'Drink' }).click({ clickCount: 3 });
   await page.context().setOffline(false);
 
-  await expect(water).toContainText('1000');
+  await expect(total).toHaveText(String(before + 750));
   await expect(water.getByRole('alert')).toHaveCount(0);
   expect(reads).toHaveLength(1);
 });

@@ -13,7 +13,7 @@ export function TreatmentsBySymptom({ items }: { items: readonly TreatmentPlanIt
     return (
       <section key={symptom_uuid} aria-label={`${heading} · ${symptom_name}`}>
         <header className={styles.header}>
-          <h3>{heading}</h3>
+          <h3 className={styles.heading}>{heading}</h3>
           <p>
             {symptom_name} · day {Math.max(...own.map((item) => item.flare_day))}
           </p>

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { useWhenVisible } from '#/ui/page/useWhenVisible.ts';
 import { healthQueryKeys } from '../client.ts';
 import { useWatchReader } from './useWatchReader.ts';
 
@@ -10,16 +11,12 @@ export function WatchAutoRead(): null {
 
   useEffect(() => {
     if (!enabled) return;
-    const readWhenVisible = () => {
-      if (document.visibilityState === 'visible') void store.read();
-    };
     void store.read();
-    document.addEventListener('visibilitychange', readWhenVisible);
-    return () => {
-      document.removeEventListener('visibilitychange', readWhenVisible);
-      store.cancel();
-    };
+    return () => store.cancel();
   }, [store, enabled]);
+  useWhenVisible(() => {
+    if (enabled) void store.read();
+  });
 
   useEffect(() => {
     if (state.lastRead) void cache.invalidateQueries({ queryKey: healthQueryKeys.all });
