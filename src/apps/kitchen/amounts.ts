@@ -1,0 +1,54 @@
+import type { GroceryQuantity, GroceryUnit } from './records.ts';
+
+/** At most two decimals, and no zeros at the end: 1.5, 0.33. */
+export const formatAmountNumber = (amount: number): string => String(Number(amount.toFixed(2)));
+
+/** "1.5 kg", "2 piece"; the empty text without an amount. */
+export function formatGroceryAmount(quantity: GroceryQuantity | null | undefined): string {
+  return quantity?.amount == null ? '' : formatAmountWithUnit(quantity.amount, quantity.unit);
+}
+
+export function formatAmountWithUnit(amount: number | null, unit: GroceryUnit): string {
+  return amount === null ? unit : `${formatAmountNumber(amount)} ${unit}`;
+}
+
+export const amountOrNotSet = (quantity: GroceryQuantity | null | undefined): string =>
+  formatGroceryAmount(quantity) || 'Amount not set';
+
+/** What was typed, with a comma or a point; null unless it is a number of 0 or more. */
+export function parseNonNegativeNumber(typed: string): number | null {
+  const number = typed.trim() ? Number(typed.replace(',', '.')) : Number.NaN;
+  return Number.isFinite(number) && number >= 0 ? Math.abs(number) : null;
+}
+
+export const parsePositiveNumber = (typed: string): number | null =>
+  parseNonNegativeNumber(typed) || null;
+
+/** The whole number that a text begins with: 2 of "2.5". Null for none, or a negative one. */
+export function parseWholeNumber(typed: string): number | null {
+  const number = Number.parseInt(typed, 10);
+  return number >= 0 ? Math.abs(number) : null;
+}
+
+/** Euros as the server writes them, "3.50", or as a number. */
+export type Euros = string | number;
+
+const euroFormat = new Intl.NumberFormat('en-IE', { style: 'currency', currency: 'EUR' });
+
+export function formatEuro(euros: Euros | null | undefined): string {
+  const isNumber = euros != null && euros !== '' && Number.isFinite(Number(euros));
+  return isNumber ? euroFormat.format(toCents(euros) / 100) : '—';
+}
+
+/** Money is added and subtracted in cents only. What is missing counts as nothing. */
+export function toCents(euros: Euros | null | undefined): number {
+  // 1.005 × 100 is a hair under 100.5.
+  return Math.round(Number((Number(euros) * 100).toPrecision(15))) || 0;
+}
+
+export function sumEuros(amounts: readonly (Euros | null | undefined)[]): number {
+  return amounts.reduce<number>((cents, euros) => cents + toCents(euros), 0) / 100;
+}
+
+/** Euros as they are sent: "3.50". */
+export const euroText = (euros: Euros): string => (toCents(euros) / 100).toFixed(2);

@@ -1,0 +1,100 @@
+import { useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { readData } from '#/api/appData.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import {
+  grocery,
+  kitchenRead,
+  useKitchenAction,
+  useKitchenDeletion,
+  useKitchenRead,
+  useKitchenWrite,
+} from '../client.ts';
+import { type IngredientId, sortedByName } from '../records.ts';
+import type {
+  Ingredient,
+  IngredientBody,
+  NewProduct,
+  NewProductPrice,
+  NutritionFacts,
+  Product,
+  ProductBody,
+  ProductPrice,
+  ReferenceFood,
+} from './records.ts';
+
+const ingredients = `${grocery}/ingredient`;
+const ingredientPath = (id: IngredientId) => ingredients + serverPath`/${id}`;
+const nutritionPath = (id: IngredientId) => `${ingredientPath(id)}/nutrition`;
+const products = `${grocery}/product`;
+const productPath = (id: string) => products + serverPath`/${id}`;
+
+export const useIngredients = () => useKitchenRead<Ingredient[]>(ingredients);
+
+/** By name; empty until the catalogue has been read. */
+export function useSortedIngredients(): Ingredient[] {
+  const { data } = useIngredients();
+  return useMemo(() => sortedByName(data ?? []), [data]);
+}
+
+/** Without an id it makes a new one. */
+export const useSaveIngredient = (id: IngredientId | undefined, onSaved: () => void) =>
+  useKitchenAction<IngredientBody>(
+    id ? 'PATCH' : 'POST',
+    id ? ingredientPath(id) : ingredients,
+    onSaved,
+  );
+
+export const useDeleteIngredient = (id: IngredientId, onDeleted: () => void) =>
+  useKitchenDeletion(ingredientPath(id), onDeleted);
+
+/** An ingredient without nutrition is answered with a failure, which a second try would not change. */
+export const useIngredientNutrition = (id: IngredientId) =>
+  useQuery({
+    ...kitchenRead<NutritionFacts>(useCurrentUser()?.id, nutritionPath(id)),
+    retry: false,
+  });
+
+/** Values from a label, or the code of a food whose values the server takes from its reference. */
+export type NutritionEntry = Omit<NutritionFacts, 'source'> | { food_code: string };
+
+export const useSaveNutrition = (id: IngredientId, onSaved: () => void) =>
+  useKitchenWrite(
+    (data: NutritionEntry) =>
+      'food_code' in data
+        ? apiRequest({ url: `${nutritionPath(id)}/reference`, method: 'POST', data })
+        : apiRequest({ url: nutritionPath(id), method: 'PUT', data }),
+    { onSaved },
+  );
+
+/** The reference never changes: its answers are kept, apart from what the kitchen's writes make stale. */
+export const useNutritionReferenceSearch = (q: string) =>
+  useQuery({
+    queryKey: ['nutrition-reference', q],
+    queryFn: ({ signal }) =>
+      readData<{ items: ReferenceFood[] }>(`${grocery}/nutrition/reference/search`, signal, { q }),
+    enabled: q.trim().length >= 2,
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: Number.POSITIVE_INFINITY,
+  });
+
+export const useProducts = () => useKitchenRead<Product[]>(products);
+
+/** Without an id it makes a new one. */
+export const useSaveProduct = (id: string | undefined, onSaved: () => void) =>
+  useKitchenAction<NewProduct | ProductBody>(
+    id ? 'PATCH' : 'POST',
+    id ? productPath(id) : products,
+    onSaved,
+  );
+
+export const useDeleteProduct = (id: string, onDeleted: () => void) =>
+  useKitchenDeletion(productPath(id), onDeleted);
+
+export const useProductPrices = (id: string) =>
+  useKitchenRead<ProductPrice[]>(`${productPath(id)}/price`);
+
+export const useRecordProductPrice = (id: string, onSaved: () => void) =>
+  useKitchenAction<NewProductPrice>('POST', `${productPath(id)}/price`, onSaved);

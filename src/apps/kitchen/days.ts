@@ -1,0 +1,56 @@
+import { daysBetween } from '#/ui/dates/calendar.ts';
+import { dayOfInstant, deviceDateText, toIsoDate } from '#/ui/dates/dates.ts';
+
+/** How a day chosen in a date field travels. */
+export const dayAtNoonUtc = (day: string): string => `${day}T12:00:00.000Z`;
+
+export const monthNameOf = (day: string): string => deviceDateText(day, { month: 'long' });
+
+/** "9 Mar", of a day or an instant. */
+export function formatShortDay(dayOrInstant: string): string {
+  const day = dayOrInstant.length === 10 ? dayOrInstant : dayOfInstant(dayOrInstant);
+  return deviceDateText(day, dayAndMonth);
+}
+
+export const formatShortDayTime = (instant: string): string =>
+  deviceDateText(instant, { ...dayAndMonth, hour: '2-digit', minute: '2-digit' });
+
+/** "Monday 9 March", of a day or an instant. */
+export const formatLongDay = (dayOrInstant: string): string =>
+  deviceDateText(dayOrInstant, { weekday: 'long', day: 'numeric', month: 'long' });
+
+const dayAndMonth = { day: 'numeric', month: 'short' } as const;
+
+/** Whole days from today to a use-by date. */
+export function dayDifference(instant: string, now = new Date()): number {
+  return daysBetween(toIsoDate(now), dayOfInstant(instant));
+}
+
+/** The earliest first, and what has no date last. */
+export function compareDueDates(one: string | null, other: string | null): number {
+  if (one === null || other === null) return Number(one === null) - Number(other === null);
+  return Date.parse(one) - Date.parse(other);
+}
+
+export function dueInWords(instant: string, now = new Date()): string {
+  const days = dayDifference(instant, now);
+  if (days < 0) return 'past its date';
+  return ['today', 'tomorrow'][days] ?? `in ${days} days`;
+}
+
+export interface Expiry {
+  days: number | null;
+  tone: 'none' | 'expired' | 'urgent' | 'soon' | 'fine';
+  label: string;
+}
+
+export function describeExpiry(instant: string | null | undefined, now = new Date()): Expiry {
+  if (!instant) return { days: null, tone: 'none', label: 'No date' };
+  const days = dayDifference(instant, now);
+  if (days < -1) return { days, tone: 'expired', label: `Expired ${-days} days ago` };
+  if (days === -1) return { days, tone: 'expired', label: 'Expired yesterday' };
+  if (days === 0) return { days, tone: 'urgent', label: 'Use today' };
+  if (days === 1) return { days, tone: 'urgent', label: 'Use by tomorrow' };
+  if (days > 30) return { days, tone: 'fine', label: `Until ${formatShortDay(instant)}` };
+  return { days, tone: days <= 4 ? 'soon' : 'fine', label: `${days} days left` };
+}

@@ -1,0 +1,24 @@
+import { classes } from '#/ui/kit/classes.ts';
+import { findIngredientIcon } from './findIngredientIcon.ts';
+import styles from './IngredientIcon.module.css';
+
+export interface IngredientIconProps {
+  name: string;
+  category?: string | undefined;
+  compact?: boolean;
+  /** Stands in a line of text, before the name. */
+  inline?: boolean;
+}
+
+export function IngredientIcon({ name, category, compact, inline }: IngredientIconProps) {
+  const { key, icon: Icon } = findIngredientIcon(name, category);
+  return (
+    <span
+      className={classes(styles.icon, compact && styles.compact, inline && styles.inline)}
+      aria-hidden="true"
+      data-ingredient-icon={key}
+    >
+      <Icon size={compact ? 16 : 20} strokeWidth={1.75} />
+    </span>
+  );
+}

@@ -1,0 +1,69 @@
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import type {
+  GroceryQuantity,
+  IngredientId,
+  IngredientKey,
+  MacroTotals,
+  MeasuredQuantity,
+} from '../records.ts';
+
+/** Its macros are those of all the servings eaten. */
+export interface Meal extends MacroTotals {
+  id: string;
+  recipe_name: string;
+  servings: number;
+  eaten_at: string;
+}
+
+/** For a day; null where a macro has no target. */
+export type NutritionGoal = Record<keyof MacroTotals, number | null>;
+
+/** The ingredients of one serving of something eaten often. */
+export interface QuickMeal {
+  id: string;
+  name: string;
+  notes: string | null;
+  items: { ingredient_id: IngredientKey; quantity: GroceryQuantity }[];
+}
+
+export interface QuickMealBody {
+  name: string;
+  notes: string | null;
+  items: { ingredient_id: IngredientId; quantity: MeasuredQuantity }[];
+}
+
+export const macroFields = [
+  { key: 'calories_kcal', label: 'Calories', unit: 'kcal' },
+  { key: 'protein_g', label: 'Protein', unit: 'g' },
+  { key: 'carbohydrates_g', label: 'Carbs', unit: 'g' },
+  { key: 'fat_g', label: 'Fat', unit: 'g' },
+] as const;
+
+/** One value for each of the four macros. */
+export function eachMacro<Value>(
+  value: (key: keyof MacroTotals) => Value,
+): Record<keyof MacroTotals, Value> {
+  return {
+    calories_kcal: value('calories_kcal'),
+    protein_g: value('protein_g'),
+    carbohydrates_g: value('carbohydrates_g'),
+    fat_g: value('fat_g'),
+  };
+}
+
+export const sumMacros = (meals: readonly MacroTotals[]): MacroTotals =>
+  eachMacro((key) => meals.reduce((sum, meal) => sum + meal[key], 0));
+
+/** Whole calories, and grams to a tenth. */
+export function formatMacroAmount(value: number, unit: 'kcal' | 'g'): string {
+  return String(unit === 'kcal' ? Math.round(value) : Math.round(value * 10) / 10);
+}
+
+/**
+ * The server files meals by a day whose zone no request names, so a day's meals are looked for in
+ * its neighbours' lists too. `nearbyMeals` holds them all, each once; `meals` those of the local day.
+ */
+export function mealsOfDay(day: string, lists: readonly (readonly Meal[])[]) {
+  const nearbyMeals = [...new Map(lists.flat().map((meal) => [meal.id, meal])).values()];
+  return { nearbyMeals, meals: nearbyMeals.filter((meal) => toIsoDate(meal.eaten_at) === day) };
+}

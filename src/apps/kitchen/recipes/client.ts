@@ -1,0 +1,85 @@
+import { apiRequest } from '#/api/apiRequest.ts';
+import { readData, requestData } from '#/api/appData.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import {
+  grocery,
+  keyOf,
+  useKitchenAction,
+  useKitchenDeletion,
+  useKitchenRead,
+  useKitchenWrite,
+} from '../client.ts';
+import type { IngredientId } from '../records.ts';
+import type {
+  Cookability,
+  CookbookCreator,
+  Cooking,
+  ImportedRecipe,
+  NewRecipeLine,
+  Recipe,
+  RecipeBody,
+  RecipeNutrition,
+  RecipeSuggestions,
+} from './records.ts';
+
+const recipes = `${grocery}/recipe/`;
+const recipePath = (id: string) => recipes + serverPath`${id}`;
+const creators = `${grocery}/cookbook/creator`;
+
+export const useRecipes = (enabled = true) => useKitchenRead<Recipe[]>(recipes, {}, enabled);
+
+export const useRecipe = (id: string) => useKitchenRead<Recipe>(recipePath(id));
+
+export const useRecipeCookability = (id: string) =>
+  useKitchenRead<Cookability>(`${recipePath(id)}/cookability`);
+
+export const useRecipeNutrition = (id: string) =>
+  useKitchenRead<RecipeNutrition>(`${recipePath(id)}/nutrition`);
+
+/** @param priceCap euros a serving, or null for any price */
+export const useRecipeSuggestions = (priceCap: number | null = null) =>
+  useKitchenRead<RecipeSuggestions>(`${recipes}suggestions`, { max_cost_per_serving: priceCap });
+
+export const useSetRecipeSaved = (id: string) =>
+  useKitchenAction<Pick<Recipe, 'is_saved'>>('PATCH', recipePath(id));
+
+export const useDeleteRecipe = (id: string, onDeleted: () => void) =>
+  useKitchenDeletion(recipePath(id), onDeleted);
+
+export const useCookRecipe = (onCooked: (sent: Cooking) => void) =>
+  useKitchenAction<Cooking>('POST', `${grocery}/inventory/cook`, onCooked);
+
+// Saving a recipe is several requests, for its head and for each line.
+
+export const readRecipe = (id: string) => readData<Recipe>(recipePath(id));
+
+export const createRecipe = (data: RecipeBody) =>
+  requestData<Recipe>({ url: recipes, method: 'POST', data });
+
+export const updateRecipe = (id: string, data: RecipeBody) =>
+  apiRequest({ url: recipePath(id), method: 'PATCH', data });
+
+export const addRecipeIngredient = (id: string, data: NewRecipeLine) =>
+  apiRequest({ url: `${recipePath(id)}/ingredient`, method: 'POST', data });
+
+export const removeRecipeIngredient = (id: string, ingredient: IngredientId) =>
+  apiRequest({ url: recipePath(id) + serverPath`/ingredient/${ingredient}`, method: 'DELETE' });
+
+export const importRecipeFromUrl = (url: string) => importRecipe('url', { url });
+
+export const importRecipeFromText = (text: string) => importRecipe('text', { text });
+
+const importRecipe = (from: 'url' | 'text', data: object) =>
+  requestData<ImportedRecipe>({ url: `${grocery}/cookbook/import/${from}`, method: 'POST', data });
+
+/** Those whom the user follows. */
+export const useCookbookCreators = () => useKitchenRead<CookbookCreator[]>(creators);
+
+export const useSetCreatorFollowed = () =>
+  useKitchenWrite(
+    ({ name, followed }: { name: string; followed: boolean }) =>
+      followed
+        ? apiRequest({ url: creators, method: 'POST', data: { creator_name: name } })
+        : apiRequest({ url: creators + serverPath`/${name}`, method: 'DELETE' }),
+    { changes: keyOf(creators) },
+  );

@@ -1,0 +1,138 @@
+import { formatEuro } from '../amounts.ts';
+import {
+  containsSearch,
+  type GroceryQuantity,
+  type IngredientId,
+  type IngredientLine,
+  type MacroTotals,
+  type MeasuredQuantity,
+  type StoragePlace,
+  shownNotes,
+} from '../records.ts';
+
+/** The head of a recipe, as it is created and changed. */
+export interface RecipeBody {
+  name: string;
+  creator_name: string | null;
+  description: string | null;
+  servings: number | null;
+  prep_time_minutes: number | null;
+  cook_time_minutes: number | null;
+  tags: string[] | null;
+  instructions: string[] | null;
+  notes: string | null;
+  source_url: string | null;
+}
+
+export interface Recipe extends RecipeBody {
+  id: string;
+  is_saved: boolean;
+  /** At most one line of an ingredient. */
+  ingredients: RecipeIngredient[];
+}
+
+export interface RecipeIngredient extends IngredientLine {
+  id: string;
+  quantity: GroceryQuantity;
+  optional: boolean;
+}
+
+export interface NewRecipeLine {
+  ingredient_id: IngredientId;
+  quantity: MeasuredQuantity;
+  optional?: boolean;
+}
+
+/** What the server proposes after reading a page or notes. Nothing of it is stored yet. */
+export interface ImportedRecipe extends Omit<RecipeBody, 'tags' | 'notes' | 'instructions'> {
+  instructions: string[];
+  /** The lines as the source wrote them. */
+  ingredients: string[];
+}
+
+export interface RecipeSuggestions {
+  cookable: RecipeSuggestion[];
+  almost_cookable: RecipeSuggestion[];
+}
+
+export interface RecipeSuggestion {
+  /** The recipe's `id`. */
+  recipe_uuid: string;
+  recipe_name: string;
+  missing_ingredients: { ingredient_name: string }[];
+  missing_count: number;
+  /** The soonest use-by date among the stock that it would use. */
+  earliest_expiry: string | null;
+  estimated_cost_per_serving_eur: string | null;
+}
+
+export interface Cookability {
+  can_cook_now: boolean;
+  /** Lines with nothing in stock. */
+  missing: StockShortfall[];
+  /** Lines with some, but not enough. */
+  insufficient: StockShortfall[];
+}
+
+export interface StockShortfall extends Omit<IngredientLine, 'ingredient_uuid'> {
+  required: GroceryQuantity;
+  /** In the unit of `required`. */
+  available: number | null;
+}
+
+/** Per serving, of the lines that could be counted. */
+export interface RecipeNutrition extends MacroTotals {
+  covered_ingredients: number;
+  missing_nutrition_ingredients: number;
+}
+
+export interface CookbookCreator {
+  creator_name: string;
+}
+
+export interface Cooking {
+  recipe_id: string;
+  /** Logs that many servings as a meal. */
+  log_servings?: number;
+  /** Keeps leftovers, with the three below. */
+  create_prepared_food?: boolean;
+  prepared_food_name?: string;
+  prepared_food_portions?: number;
+  prepared_food_location?: StoragePlace;
+}
+
+export function recipeMatchesSearch(
+  { name, creator_name, tags }: Pick<Recipe, 'name' | 'creator_name' | 'tags'>,
+  search: string,
+): boolean {
+  return [name, creator_name ?? '', ...(tags ?? [])].some((text) => containsSearch(text, search));
+}
+
+export function servingCostText({
+  estimated_cost_per_serving_eur: cost,
+}: Pick<RecipeSuggestion, 'estimated_cost_per_serving_eur'>): string {
+  return cost === null ? 'No price yet' : `${formatEuro(cost)} a serving`;
+}
+
+/** "45 min", "1 h 15 min", "2 h" */
+export function formatCookMinutes(minutes: number | null): string | null {
+  if (minutes === null || minutes <= 0) return null;
+  if (minutes < 60) return `${minutes} min`;
+  const hours = `${Math.floor(minutes / 60)} h`;
+  return minutes % 60 ? `${hours} ${minutes % 60} min` : hours;
+}
+
+export function recipeTotalMinutes(
+  recipe: Pick<Recipe, 'prep_time_minutes' | 'cook_time_minutes'>,
+): number | null {
+  return (recipe.prep_time_minutes ?? 0) + (recipe.cook_time_minutes ?? 0) || null;
+}
+
+/** The notes without the raw lines that an import put at their end. */
+export function recipeNotesText(notes: string | null): string | null {
+  return (
+    shownNotes(notes)
+      ?.split(/^Original ingredient lines:\r?$/m)[0]
+      ?.trim() || null
+  );
+}

@@ -1,0 +1,23 @@
+import { requestData } from '#/api/appData.ts';
+import { grocery, useKitchenAction } from '../client.ts';
+import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
+
+export async function scanReceipt(photo: File): Promise<ReceiptCandidate[]> {
+  return (await sendPhoto<{ candidates: ReceiptCandidate[] }>('receipt', photo)).candidates;
+}
+
+export async function scanBarcode(photo: File): Promise<BarcodeMatch[]> {
+  return (await sendPhoto<{ products: BarcodeMatch[] }>('barcode', photo)).products;
+}
+
+function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read> {
+  const data = new FormData();
+  data.set('image', photo);
+  return requestData({ url: `${grocery}/scan/${kind}`, method: 'POST', data });
+}
+
+export const useImportReceipt = (onSaved: (sent: ReceiptImport) => void) =>
+  useKitchenAction<ReceiptImport>('POST', `${grocery}/scan/receipt/import`, onSaved);
+
+export const useAddScannedStock = () =>
+  useKitchenAction<ScannedStock>('POST', `${grocery}/scan/barcode/stock`);

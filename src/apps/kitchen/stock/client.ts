@@ -1,0 +1,82 @@
+import { useMemo } from 'react';
+import { serverPath } from '#/api/serverPath.ts';
+import { grocery, useKitchenAction, useKitchenDeletion, useKitchenRead } from '../client.ts';
+import type { StoragePlace } from '../records.ts';
+import {
+  foodToUseSoon,
+  type InventorySummaryItem,
+  type NewBatch,
+  type NewPreparedFood,
+  type PreparedFood,
+  type PreparedFoodWithHistory,
+  type StockBatch,
+  type StockEvent,
+  type StockEventKind,
+} from './records.ts';
+
+const batches = `${grocery}/inventory/batch`;
+const batchPath = (id: string) => batches + serverPath`/${id}`;
+const preparedFoods = `${grocery}/prepared-food/`;
+const preparedFoodPath = (id: string) => preparedFoods + serverPath`${id}`;
+
+export const useStockBatches = () => useKitchenRead<StockBatch[]>(batches);
+
+export const useInventorySummary = () =>
+  useKitchenRead<InventorySummaryItem[]>(`${grocery}/inventory/summary`);
+
+/** The events of one kind, or all. */
+export const useStockEvents = (kind?: StockEventKind) =>
+  useKitchenRead<StockEvent[]>(`${grocery}/inventory/activity`, { activity_type: kind });
+
+export const usePreparedFoods = () => useKitchenRead<PreparedFood[]>(preparedFoods);
+
+export const usePreparedFood = (id: string) =>
+  useKitchenRead<PreparedFoodWithHistory>(preparedFoodPath(id));
+
+/** The batches and the cooked food due within `days`; there is no `data` until both have answered. */
+export function useUseSoonItems(days: number) {
+  const due = useKitchenRead<StockBatch[]>(`${grocery}/inventory/expiring-soon`, {
+    within_days: days,
+  });
+  const foods = usePreparedFoods();
+  const data = useMemo(
+    () => due.data && foods.data && foodToUseSoon(due.data, foods.data, days),
+    [due.data, foods.data, days],
+  );
+  const isError = due.isError || foods.isError;
+  const refetch = () => Promise.all([due.refetch(), foods.refetch()]);
+  return { data, isLoading: !data && !isError, isError, refetch };
+}
+
+export const useAddBatch = (onSaved: () => void) =>
+  useKitchenAction<NewBatch>('POST', batches, onSaved);
+
+type Noted<Body> = Body & { notes: string | null };
+
+export const useConsumeFromBatch = (id: string, onSaved: () => void) =>
+  useKitchenAction<Noted<{ amount: number }>>('POST', `${batchPath(id)}/consume`, onSaved);
+
+export const useAdjustBatch = (id: string, onSaved: () => void) =>
+  useKitchenAction<Noted<{ new_amount: number }>>('POST', `${batchPath(id)}/adjust`, onSaved);
+
+export const useMoveBatch = (id: string, onSaved: () => void) =>
+  useKitchenAction<{ location: StoragePlace }>('POST', `${batchPath(id)}/move`, onSaved);
+
+export const useUpdateExpiry = (id: string, onSaved: () => void) =>
+  useKitchenAction<{ expires_at: string | null }>('PATCH', `${batchPath(id)}/expiry`, onSaved);
+
+export const useDiscardBatch = (id: string, onSaved: () => void) =>
+  useKitchenAction('POST', `${batchPath(id)}/discard`, onSaved);
+
+export const useCreatePreparedFood = (onSaved: () => void) =>
+  useKitchenAction<NewPreparedFood>('POST', preparedFoods, onSaved);
+
+export const useConsumePreparedFood = (id: string, onSaved: () => void) =>
+  useKitchenAction<Noted<{ portions: number }>>('POST', `${preparedFoodPath(id)}/consume`, onSaved);
+
+/** Send `{}`: all the portions that are left. */
+export const useDiscardPreparedFood = (id: string, onSaved: () => void) =>
+  useKitchenAction<Record<string, never>>('POST', `${preparedFoodPath(id)}/discard`, onSaved);
+
+export const useDeletePreparedFood = (id: string, onDeleted: () => void) =>
+  useKitchenDeletion(preparedFoodPath(id), onDeleted);

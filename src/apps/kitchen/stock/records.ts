@@ -1,0 +1,116 @@
+import { compareDueDates, dayDifference } from '../days.ts';
+import type {
+  GroceryQuantity,
+  IngredientId,
+  IngredientKey,
+  IngredientLine,
+  MeasuredQuantity,
+  StoragePlace,
+} from '../records.ts';
+
+/** An amount of one ingredient in one place. */
+export interface StockBatch extends IngredientLine {
+  id: string;
+  remaining_quantity: GroceryQuantity;
+  location: StoragePlace;
+  expires_at: string | null;
+  /** From the ingredient's shelf life, for when no date was given. */
+  estimated_expiry_at: string | null;
+  acquired_at: string;
+  notes: string | null;
+}
+
+export interface NewBatch {
+  ingredient_id: IngredientId;
+  quantity: MeasuredQuantity;
+  location: StoragePlace;
+  expires_at: string | null;
+  notes: string | null;
+}
+
+/** A cooked dish, counted in portions. */
+export interface PreparedFood {
+  id: string;
+  name: string;
+  status: 'active' | 'finished' | 'discarded';
+  total_portions: number;
+  remaining_portions: number;
+  location: StoragePlace;
+  prepared_at: string;
+  expires_at: string | null;
+  notes: string | null;
+}
+
+export type NewPreparedFood = Pick<
+  PreparedFood,
+  'name' | 'total_portions' | 'location' | 'expires_at' | 'notes'
+>;
+
+export interface PreparedFoodWithHistory extends PreparedFood {
+  activities: PreparedFoodActivity[];
+}
+
+export interface PreparedFoodActivity {
+  id: string;
+  /** "consumed" for portions eaten; anything else was thrown away. */
+  activity_type: string;
+  portions: number;
+  notes: string | null;
+  occurred_at: string;
+}
+
+export const preparedFoodStatusLabels: Record<PreparedFood['status'], string> = {
+  active: 'In stock',
+  finished: 'Finished',
+  discarded: 'Thrown away',
+};
+
+export type StockEventKind =
+  'acquired' | 'consumed' | 'cooked' | 'moved' | 'adjusted' | 'discarded' | 'expired' | 'gifted';
+
+export interface StockEvent {
+  id: string;
+  activity_type: StockEventKind;
+  occurred_at: string;
+  ingredient_id: IngredientKey;
+  /** How much came or went; of a correction, how much there is now. */
+  quantity_change: GroceryQuantity | null;
+  trip_id: string | null;
+  from_location: StoragePlace | null;
+  to_location: StoragePlace | null;
+  notes: string | null;
+}
+
+export type InventorySummaryItem = Omit<IngredientLine, 'ingredient_uuid'>;
+
+export const batchUseBy = (
+  batch: Pick<StockBatch, 'expires_at' | 'estimated_expiry_at'>,
+): string | null => batch.expires_at ?? batch.estimated_expiry_at;
+
+export type UseSoonItem = { id: string; name: string; expiresAt: string | null } & (
+  | { kind: 'batch'; batch: StockBatch }
+  | { kind: 'prepared'; food: PreparedFood }
+);
+
+/** The batches that the server chose, with the cooked food due within `days`: the earliest first. */
+export function foodToUseSoon(
+  batches: readonly StockBatch[],
+  foods: readonly PreparedFood[],
+  days: number,
+  now = new Date(),
+): UseSoonItem[] {
+  const isDue = ({ status, expires_at }: PreparedFood) =>
+    status === 'active' && expires_at !== null && dayDifference(expires_at, now) <= days;
+  return [...batches.map(batchItem), ...foods.filter(isDue).map(preparedItem)].sort((one, other) =>
+    compareDueDates(one.expiresAt, other.expiresAt),
+  );
+}
+
+function batchItem(batch: StockBatch): UseSoonItem {
+  const { id, ingredient_name: name } = batch;
+  return { kind: 'batch', id, name, expiresAt: batchUseBy(batch), batch };
+}
+
+function preparedItem(food: PreparedFood): UseSoonItem {
+  return { kind: 'prepared', id: food.id, name: food.name, expiresAt: food.expires_at, food };
+}
