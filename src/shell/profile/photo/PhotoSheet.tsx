@@ -16,7 +16,7 @@ interface PhotoSheetProps {
 export function PhotoSheet({ onPick, onRemove, onClose }: PhotoSheetProps) {
   return (
     <Dialog open onOpenChange={(open) => !open && onClose()}>
-      <DialogContent title="Profile photo" className={styles.sheet}>
+      <DialogContent title="Profile photo" sheet>
         <div className={styles.choices}>
           <PickFileButton variant="ghost" accept="image/*" capture="user" onPick={onPick}>
             <Camera size={20} strokeWidth={1.75} aria-hidden="true" />
