@@ -1,5 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { chunks } from './build/chunks.ts';
 import { compressedCopies } from './build/compressedCopies.ts';
 import { fileDigests } from './build/fileDigests.ts';
 import { icons } from './build/icons.ts';
@@ -23,12 +24,12 @@ export default defineConfig(({ isSsrBuild }) => ({
     outDir: isSsrBuild ? `${DIST}/server` : `${DIST}/client`,
     emptyOutDir: true,
     assetsInlineLimit: 0,
-    ...(isSsrBuild && {
-      rolldownOptions: {
-        input: { main: 'server/main.ts', serve: 'server/serve.ts' },
-        output: { entryFileNames: '[name].mjs', chunkFileNames: '[name].mjs' },
-      },
-    }),
+    rolldownOptions: isSsrBuild
+      ? {
+          input: { main: 'server/main.ts', serve: 'server/serve.ts' },
+          output: { entryFileNames: '[name].mjs', chunkFileNames: '[name].mjs' },
+        }
+      : { output: chunks },
   },
   server: { host: HOST, port: Number(PORT), strictPort: true },
   // Several dev servers of one checkout must not share what they prepare.
