@@ -13,6 +13,7 @@ import { Link, useLocation, useParams } from 'react-router';
 import { type App, type AppEntry, keepQueryWithin, type SheetLevel } from '#/ui/app/app.ts';
 import type { Breadcrumb } from '#/ui/frame/breadcrumbs.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { saves } from './sampleSaves.tsx';
 import { widgetSamples } from './sampleWidgets.tsx';
 
 /** Says where it is, and offers what a test needs to try around it. */
@@ -143,8 +144,26 @@ const chat: App = {
 
 /** Pages within pages: "garden" in the top, "fence" in "garden". */
 const notes: App = {
-  entries: [{ id: 'notes', label: 'Notes', path: '/notes', icon: BookOpen }],
-  routes: [{ path: 'notes/*', element: page() }],
+  entries: [
+    {
+      id: 'notes',
+      label: 'Notes',
+      path: '/notes',
+      icon: BookOpen,
+      fillsWindow: (path) => path === '/notes/long',
+    },
+  ],
+  routes: [
+    { path: 'notes/*', element: page() },
+    {
+      path: 'notes/long',
+      element: (
+        <div data-testid="scroller" style={{ overflowY: 'auto' }}>
+          {page()}
+        </div>
+      ),
+    },
+  ],
   shell: {
     sidebar: { under: '/notes', Content: () => <section aria-label="Pages">All pages</section> },
     phoneSheet: {
@@ -174,4 +193,4 @@ function NotesPanel({ level, onPush }: { level: SheetLevel; onPush: (level: Shee
   );
 }
 
-export const sampleApps: readonly App[] = [places, chat, notes, widgetSamples];
+export const sampleApps: readonly App[] = [places, chat, notes, saves, widgetSamples];

@@ -1,0 +1,117 @@
+import { mergeTests, type Page, type Route } from '@playwright/test';
+import { test as withShells } from '../standIns.ts';
+import { expect, expectAccessible } from '../test.ts';
+import { test as withSampleApps } from './test.ts';
+
+const test = mergeTests(withSampleApps, withShells);
+
+const notice = (page: Page) => page.getByRole('region', { name: 'Not saved' });
+const refusal = { status: 507, json: { detail: 'The disk is full.' } };
+
+/** Holds the writes to a path. The function it gives answers the next one, and tells what that sent. */
+async function holdWrites(page: Page, path: string) {
+  const held: Route[] = [];
+  await page.route(`**/api/v1/${path}`, (route) =>
+    route.request().method() === 'GET' ? route.fallback() : void held.push(route),
+  );
+  return async (answer: Parameters<Route['fulfill']>[0]) => {
+    await expect.poll(() => held.length).toBe(1);
+    const route = held.pop();
+    await route?.fulfill(answer);
+    return route?.request().postDataJSON();
+  };
+}
+
+async function leave(page: Page) {
+  await page.getByRole('link', { name: 'Leave' }).click();
+  await expect(page.getByTestId('place')).toHaveText('/jobs');
+}
+
+test('a save that fails after its screen has gone is held until Retry succeeds @everywhere', async ({
+  signedIn: page,
+}) => {
+  const answer = await holdWrites(page, 'draft');
+  await page.goto('/draft');
+  await page.getByLabel('Draft').fill('Paint the fence');
+  await leave(page);
+  await answer(refusal);
+  await expect(notice(page).getByRole('alert')).toHaveText(
+    'Could not save the draft. The disk is full.',
+  );
+  await expect(notice(page).getByLabel('Unsaved text')).toHaveValue('Paint the fence');
+  await expectAccessible(page);
+
+  await notice(page).getByRole('button', { name: 'Retry' }).click();
+  await answer({ status: 502 });
+  await expect(notice(page)).toContainText('It failed again.');
+  await notice(page).getByRole('button', { name: 'Retry' }).click();
+  expect(await answer({ status: 204 })).toEqual({ text: 'Paint the fence' });
+  await expect(notice(page)).toBeHidden();
+});
+
+test('a held save gives way to a newer one, and is not kept for the next user', async ({
+  signedIn: page,
+}) => {
+  const answer = await holdWrites(page, 'draft');
+  await page.goto('/draft');
+  const failAfterLeaving = async () => {
+    await page.getByLabel('Draft').fill('Old');
+    await leave(page);
+    await answer(refusal);
+    await expect(notice(page)).toBeVisible();
+  };
+  await failAfterLeaving();
+  await page.goBack();
+  await page.getByLabel('Draft').fill('New');
+  await page.getByLabel('Draft').blur();
+  await answer({ status: 204 });
+  await expect(notice(page)).toBeHidden();
+
+  await failAfterLeaving();
+  await page.getByRole('button', { name: 'User menu' }).click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  await page.getByLabel('Username').fill('demo');
+  await page.getByLabel('Password', { exact: true }).fill('demo');
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page.getByRole('complementary', { name: 'Sidebar' })).toBeVisible();
+  await expect(notice(page)).toBeHidden();
+});
+
+test('quick changes show at once; a failed one is said on its screen, or by the shell once that has gone', async ({
+  signedIn: page,
+}) => {
+  await page.route('**/api/v1/count', (route) => route.fulfill({ json: { data: 5 } }));
+  const answer = await holdWrites(page, 'count');
+  await page.goto('/count');
+  await page.getByRole('button', { name: 'Count 5' }).click({ clickCount: 3 });
+  await expect(page.getByRole('button', { name: 'Count 8' })).toBeVisible();
+  // An answer without its record is a failure too.
+  await answer({ json: {} });
+  await expect(page.getByRole('alert')).toHaveText('Could not count.');
+  await expect(page.getByRole('button', { name: 'Count 7' })).toBeVisible();
+  expect(await answer({ json: { data: 6 } })).toEqual({ count: 6 });
+
+  await leave(page);
+  expect(await answer(refusal)).toEqual({ count: 7 });
+  await expect(notice(page)).toContainText('Could not save your last change.');
+  await notice(page).getByRole('button', { name: 'Dismiss' }).click();
+  await expect(notice(page)).toBeHidden();
+});
+
+test('a page that fills the window scrolls by itself @everywhere', async ({ signedIn: page }) => {
+  await page.goto('/notes/long');
+  const overflowOf = (element: Element) => element.scrollHeight - element.clientHeight;
+  await expect.poll(() => page.getByTestId('scroller').evaluate(overflowOf)).toBeGreaterThan(100);
+  expect(await page.locator('html').evaluate(overflowOf)).toBe(0);
+});
+
+test("the desktop shell's service is not fetched in a browser", async ({ signedIn: page }) => {
+  await page.goto('/jobs');
+  await expect(page.getByTestId('place')).toBeVisible();
+  await expect(page.locator('html')).not.toHaveAttribute('data-tray-service');
+});
+
+test("the desktop shell's service is fetched there", async ({ page, openShell }) => {
+  await openShell('desktop', '/jobs');
+  await expect(page.locator('html')).toHaveAttribute('data-tray-service');
+});

@@ -1,0 +1,61 @@
+import { useQuery } from '@tanstack/react-query';
+import { Link } from 'react-router';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { readData, requestData, useWrite } from '#/api/appData.ts';
+import { useQuickChanges } from '#/api/quickChanges.ts';
+import type { App } from '#/ui/app/app.ts';
+import { lazyService } from '#/ui/app/lazyService.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+
+/** Pages that save, to a server that the test plays. */
+export const saves: App = {
+  entries: [],
+  routes: [
+    { path: 'draft', Component: DraftPage },
+    { path: 'count', Component: CountPage },
+  ],
+  shell: {
+    services: [
+      lazyService('desktop', async () => {
+        document.documentElement.dataset.trayService = 'fetched';
+        return () => null;
+      }),
+    ],
+  },
+};
+
+function DraftPage() {
+  const saving = useWrite(
+    (text: string) => apiRequest({ url: '/api/v1/draft', method: 'PUT', data: { text } }),
+    {
+      changes: ['draft'],
+      failedAfterLeaving: (text) => ({ message: 'Could not save the draft.', text, key: 'draft' }),
+    },
+  );
+  return (
+    <>
+      <input aria-label="Draft" onBlur={(event) => saving.mutate(event.target.value)} />
+      <WriteFailure error={saving.error}>Could not save.</WriteFailure>
+      <Link to="/jobs">Leave</Link>
+    </>
+  );
+}
+
+function CountPage() {
+  const url = '/api/v1/count';
+  const { data = 0 } = useQuery({ queryKey: ['count'], queryFn: () => readData<number>(url) });
+  const { shown, change, error } = useQuickChanges(data, {
+    key: ['count'],
+    changes: ['count'],
+    save: (count) => requestData<number>({ url, method: 'PUT', data: { count } }),
+  });
+  return (
+    <>
+      <button type="button" onClick={() => change((count) => count + 1)}>
+        Count {shown}
+      </button>
+      <WriteFailure error={error}>Could not count.</WriteFailure>
+      <Link to="/jobs">Leave</Link>
+    </>
+  );
+}

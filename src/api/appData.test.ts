@@ -1,0 +1,34 @@
+import { QueryObserver } from '@tanstack/react-query';
+import { expect, test } from 'vitest';
+import { type WriteOptions, writeOptions } from './appData.ts';
+import { createQueryCache } from './queryCache.ts';
+
+/** Makes writes at once, each accepted or refused, and gives the reads on view that were made again. */
+async function readsAfter(accepted: boolean[], options: WriteOptions<boolean>) {
+  const cache = createQueryCache();
+  const reads: string[] = [];
+  for (const name of ['health', 'meals', 'wallet']) {
+    const read = { queryKey: [name, 'user'], queryFn: () => reads.push(name), initialData: 0 };
+    new QueryObserver(cache, read).subscribe(() => {});
+  }
+  const request = async (accepts: boolean) => accepts || Promise.reject(new Error('Refused'));
+  const write = writeOptions(cache, request, { scope: 'one', ...options });
+  await Promise.allSettled(
+    accepted.map((accepts) => cache.getMutationCache().build(cache, write).execute(accepts)),
+  );
+  return reads;
+}
+
+const changes = ['health'];
+
+test.each<[string, boolean[], WriteOptions<boolean>, string[]]>([
+  ['each write', [true, true], { changes }, ['health', 'health']],
+  ['several keys', [true], { changes: [['health'], ['meals']] }, ['health', 'meals']],
+  ['no key', [true], { changes: [] }, []],
+  ['a failure', [false], { changes }, []],
+  ['a failure that may be a conflict', [false], { changes, rereadsAfterFailure: true }, ['health']],
+  ['a burst', [true, true, true], { changes, rereadsOncePerBurst: true }, ['health']],
+  ['a burst whose last fails', [true, false], { changes, rereadsOncePerBurst: true }, ['health']],
+])('what is read again after %s', async (_, accepted, options, reads) => {
+  expect(await readsAfter(accepted, options)).toEqual(reads);
+});
