@@ -7,7 +7,10 @@ import { searchDays, type TokenRow, tokenDays, utcDay } from './usage.ts';
 export const writeSampleKeys: Sample = ({ store, vault }) => {
   settingsRecords(store).save('all', {
     ...firstSettings,
-    keys: { deepseek: vault.lock('sk-sample-key-that-opens-nothing') },
+    keys: {
+      deepseek: vault.lock('sk-sample-key-that-opens-nothing'),
+      deepgram: vault.lock('dg-sample-key-that-opens-nothing'),
+    },
   });
 };
 

@@ -1,9 +1,10 @@
 import type { Family } from '../family.ts';
 import { fileRoutes } from './fileRoutes.ts';
 import { writeSampleFiles } from './sampleFiles.ts';
+import { voiceRoutes } from './voiceRoutes.ts';
 
 /** The assistant, and the files that it can see. */
 export const chat: Family = {
-  routes: { 'ai/chat/files': [fileRoutes] },
+  routes: { 'ai/chat/files': [fileRoutes], ai: [voiceRoutes] },
   samples: { 'ai/chat/files': writeSampleFiles },
 };

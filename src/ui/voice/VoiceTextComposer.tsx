@@ -1,0 +1,106 @@
+import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useEffect, useRef } from 'react';
+import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
+import { RecordButton } from './RecordButton.tsx';
+import type { VoiceInput } from './useVoiceInput.ts';
+import { VoiceStatus } from './VoiceStatus.tsx';
+import styles from './voice.module.css';
+
+interface VoiceTextComposerProps {
+  text: string;
+  onChange: (text: string) => void;
+  onSubmit: () => void;
+  voice: VoiceInput;
+  /** The server can transcribe; undefined while that is not known. */
+  configured: boolean | undefined;
+  admin?: boolean;
+  busy?: boolean;
+  textOnly?: boolean;
+  /** Also the name of the box. */
+  placeholder: string;
+  /** Enter begins a new line, and submits only with Ctrl or ⌘. */
+  multiline?: boolean;
+  /** What ends the row under the box, such as a submit button. */
+  children?: ReactNode;
+}
+
+/** A box to type or speak into. */
+export function VoiceTextComposer({
+  text,
+  onChange,
+  onSubmit,
+  voice,
+  configured,
+  admin = false,
+  busy = false,
+  textOnly = false,
+  placeholder,
+  multiline = false,
+  children,
+}: VoiceTextComposerProps) {
+  const isOccupied = busy || voice.isActive;
+  const box = useFocusAfterwards(isOccupied);
+
+  const submit = (event: SyntheticEvent) => {
+    event.preventDefault();
+    if (!isOccupied && text.trim()) onSubmit();
+  };
+  const submitOnEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    if ((event.ctrlKey || event.metaKey) === multiline) submit(event);
+  };
+  // Heard on the form, since "Stop" has the focus while recording.
+  const recordOnCtrlM = (event: KeyboardEvent) => {
+    if (!event.ctrlKey || event.altKey || event.key.toLowerCase() !== 'm') return;
+    if (textOnly || !configured || busy) return;
+    event.preventDefault();
+    if (event.repeat) return;
+    if (voice.state === 'recording') voice.stop();
+    else if (!voice.isActive) voice.start();
+  };
+
+  return (
+    <form className={styles.stack} onSubmit={submit} onKeyDown={recordOnCtrlM}>
+      <GrowingTextArea
+        ref={box}
+        rows={2}
+        aria-label={placeholder}
+        placeholder={placeholder}
+        disabled={busy}
+        value={text}
+        onChange={onChange}
+        onKeyDown={submitOnEnter}
+      />
+      {!textOnly && <VoiceStatus voice={voice} />}
+      {!voice.isActive && (
+        <div className={styles.row}>
+          {!textOnly && voice.state !== 'unsupported' && (
+            <RecordButton
+              configured={configured}
+              admin={admin}
+              disabled={busy}
+              onClick={voice.start}
+            />
+          )}
+          <div className={styles.actions}>{children}</div>
+        </div>
+      )}
+    </form>
+  );
+}
+
+/** Recording and sending take the focus from the box; it returns unless the user has gone elsewhere. */
+function useFocusAfterwards(isOccupied: boolean) {
+  const box = useRef<HTMLTextAreaElement>(null);
+  const wasOccupied = useRef(false);
+  useEffect(() => {
+    const hasEnded = wasOccupied.current && !isOccupied;
+    wasOccupied.current = isOccupied;
+    // On a touch screen the keyboard would cover what has just arrived.
+    if (!hasEnded || matchMedia('(pointer: coarse)').matches) return;
+    const { activeElement, body } = document;
+    if (activeElement === body || box.current?.form?.contains(activeElement)) {
+      box.current?.focus({ preventScroll: true });
+    }
+  }, [isOccupied]);
+  return box;
+}

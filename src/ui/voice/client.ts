@@ -1,0 +1,34 @@
+import { useQuery } from '@tanstack/react-query';
+import { type Answer, apiRequest } from '#/api/apiRequest.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import type { JournalStatus, Transcript } from './records.ts';
+
+export function transcribeAudio(userId: string, audio: Blob, signal?: AbortSignal) {
+  const data = new FormData();
+  data.append('file', audio, audio.type.includes('mp4') ? 'voice.mp4' : 'voice.webm');
+  return apiRequest<Answer<Transcript>>({
+    url: '/api/v1/ai/audio/transcriptions',
+    method: 'POST',
+    headers: { 'x-user-id': userId },
+    data,
+    signal,
+  });
+}
+
+const getJournalStatus = (userId: string, signal?: AbortSignal) =>
+  apiRequest<Answer<JournalStatus>>({
+    url: '/api/v1/ai/journal/status',
+    method: 'GET',
+    headers: { 'x-user-id': userId },
+    signal,
+  });
+
+/** Administration marks this stale when a provider's key changes. */
+export function useJournalStatus() {
+  const user = useCurrentUser();
+  return useQuery({
+    queryKey: ['journal-status', user?.id],
+    queryFn: async ({ signal }) => (await getJournalStatus(user?.id ?? '', signal)).data,
+    enabled: user !== null,
+  });
+}
