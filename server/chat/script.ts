@@ -1,0 +1,47 @@
+import type { ChatItem, ChatToolStep } from '#/apps/chat/records.ts';
+import type { ChatFile } from '#/ui/files/records.ts';
+import type { Services } from '../family.ts';
+
+/** The small server has no model. A script answers in its place: the first that fits the message. */
+export interface Script {
+  fits(asked: Asked): boolean;
+  /** A `yield call(…)` gives the finished step back, so that the words can follow what happened. */
+  reply(asked: Asked): Moves;
+  /** Something to write that sets it off. The reply to anything else lists these. */
+  example?: string;
+}
+
+export interface Asked {
+  services: Services;
+  owner: string;
+  chatId: string;
+  text: string;
+  files: ChatFile[];
+  /** The name of the picked skill. */
+  skill: string | null;
+}
+
+export type Moves = Generator<Move, void, ChatToolStep | undefined>;
+
+export type Move =
+  | { kind: 'think' | 'say'; text: string }
+  | { kind: 'call'; name: string; input: object; run: () => ToolResult };
+
+export interface ToolResult {
+  /** A text stands as it is; anything else travels as JSON. */
+  output: unknown;
+  item?: ChatItem;
+}
+
+export const think = (text: string): Move => ({ kind: 'think', text });
+
+/** A reply that ends in a question leaves its chat waiting for the user. */
+export const say = (text: string): Move => ({ kind: 'say', text });
+
+/** What `run` writes is kept whole. When it throws, nothing is, and the step has failed. */
+export const call = (name: string, input: object, run: () => ToolResult): Move => ({
+  kind: 'call',
+  name,
+  input,
+  run,
+});

@@ -1,0 +1,25 @@
+import { ApiError } from '#/api/ApiError.ts';
+
+/** What the user reads about any failed call of Chat. */
+export function chatErrorText(failure: unknown): string {
+  // A request that could not be made fails with a TypeError.
+  if (failure instanceof TypeError) {
+    return 'Could not reach Ostrel. Check your connection and try again.';
+  }
+  if (!(failure instanceof ApiError)) return 'Something went wrong. Try again.';
+  const { status, detail } = failure;
+  if (status === 503) {
+    return 'Chat is not set up on this server yet. The AI service needs a DeepSeek API key.';
+  }
+  if (status === 502) return detail || 'DeepSeek could not answer right now.';
+  if (status === 409 && detail?.includes('active run')) {
+    return 'Ostrel is still answering in this conversation. Try again in a moment.';
+  }
+  if (status === 409) return detail || 'This conversation changed. Reload it and try again.';
+  if (status === 403 || status === 404) return 'This conversation is no longer available.';
+  return detail || `The chat service returned an error (${status}).`;
+}
+
+/** For a message that did not go out: the server's own words come first. */
+export const sendErrorText = (failure: unknown): string =>
+  (failure instanceof ApiError && failure.detail) || chatErrorText(failure);

@@ -1,0 +1,137 @@
+import { useQuery } from '@tanstack/react-query';
+import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
+import { readData, requestData } from '#/api/appData.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import type {
+  ChatActivity,
+  ChatEvent,
+  ChatMessage,
+  ChatServiceStatus,
+  ChatSession,
+} from './records.ts';
+
+/** The id of a user or a chat, which may not be known yet. */
+type Id = string | null | undefined;
+
+export const chatQueryKeys = {
+  status: ['ai-chat-status'],
+  conversations: (user: Id) => ['ai-chat-conversations', user],
+  messages: (user: Id, chat: Id) => ['ai-chat-messages', user, chat],
+  waiting: (user: Id, chat: Id) => ['ai-chat-waiting', user, chat],
+  activity: (user: Id, chat: Id) => ['ai-chat-activity', user, chat],
+  events: (user: Id, chat: Id) => ['chat-events', user, chat],
+  /** How the key of every search among the user's chats begins. */
+  searches: (user: Id) => ['chat-search', user],
+} as const;
+
+const sessions = '/api/v1/ai/chat/sessions';
+export const chatSessionPath = (chat: string) => serverPath`/api/v1/ai/chat/sessions/${chat}`;
+export const userIdHeader = (user: string) => ({ 'x-user-id': user });
+
+export function useChatStatus() {
+  return useQuery({
+    queryKey: chatQueryKeys.status,
+    queryFn: ({ signal }) => readData<ChatServiceStatus>('/api/v1/ai/chat/status', signal),
+    staleTime: 30_000,
+  });
+}
+
+/** All the user's chats, kept current: other devices and scheduled runs change them too. */
+export function useChatConversations() {
+  return useQuery(conversationsRead(useCurrentUser()?.id));
+}
+
+/** One of them. Who reads this is not drawn again when another chat changes. */
+export function useListedChat(chat: Id): ChatSession | undefined {
+  return (
+    useQuery({
+      ...conversationsRead(useCurrentUser()?.id),
+      select: (chats) => chats.find(({ id }) => id === chat) ?? null,
+    }).data ?? undefined
+  );
+}
+
+export const conversationsRead = (user: Id) => ({
+  queryKey: chatQueryKeys.conversations(user),
+  queryFn: ({ signal }: { signal: AbortSignal }) =>
+    readAs<ChatSession[]>(user ?? '', sessions, signal),
+  enabled: Boolean(user),
+  staleTime: 15_000,
+  refetchInterval: 3000,
+});
+
+/** Not read while this device streams into the chat: no half-stored turn may replace the live one. */
+export function useChatMessages(chat: Id, streamingHere: boolean, runActive: boolean) {
+  const user = useCurrentUser()?.id;
+  return useQuery({
+    queryKey: chatQueryKeys.messages(user, chat),
+    queryFn: ({ signal }) => getChatMessages(user ?? '', chat ?? '', signal),
+    enabled: Boolean(user && chat) && !streamingHere,
+    staleTime: 15_000,
+    refetchInterval: runActive ? false : 5000,
+  });
+}
+
+export const getChatMessages = (user: string, chat: string, signal?: AbortSignal) =>
+  readAs<ChatMessage[]>(user, `${chatSessionPath(chat)}/messages`, signal);
+
+/** With `whileHidden`, a running reply is followed to its end also when nobody looks. */
+export function useChatActivity(chat: Id, fast = false, whileHidden = false) {
+  const user = useCurrentUser()?.id;
+  return useQuery({
+    queryKey: chatQueryKeys.activity(user, chat),
+    queryFn: ({ signal }) => getChatActivity(user ?? '', chat ?? '', signal),
+    enabled: Boolean(user && chat),
+    refetchInterval: ({ state }) => (fast || state.data?.running ? 1500 : 5000),
+    refetchIntervalInBackground: whileHidden,
+    retry: false,
+  });
+}
+
+export const getChatActivity = (user: string, chat: string, signal?: AbortSignal) =>
+  readAs<ChatActivity>(user, `${chatSessionPath(chat)}/activity`, signal);
+
+export function useChatEvents(chat: Id) {
+  const user = useCurrentUser()?.id;
+  return useQuery({
+    queryKey: chatQueryKeys.events(user, chat),
+    queryFn: ({ signal }) => readData<ChatEvent[]>(`${chatSessionPath(chat ?? '')}/events`, signal),
+    enabled: Boolean(user && chat),
+    refetchInterval: 3000,
+  });
+}
+
+export const createChatSession = (user: string, projectId?: string | null) =>
+  requestData<ChatSession>({ ...postAs(user, sessions), params: { project_id: projectId } });
+
+export const markChatSessionRead = (user: string, chat: string) =>
+  apiRequest(postAs(user, `${chatSessionPath(chat)}/read`));
+
+export const abortChatReply = (user: string, chat: string) =>
+  apiRequest(postAs(user, `${chatSessionPath(chat)}/abort`));
+
+/** A message as it travels: to be answered, to wait, or to steer. */
+export interface MessageBody {
+  content: string;
+  file_ids: string[];
+  /** A skill's name; left out without one. */
+  skill?: string | undefined;
+}
+
+/** Answers with the stream of the reply. */
+export const postChatMessage = (user: string, chat: string, data: MessageBody) =>
+  apiRequest({
+    ...postAs(user, `${chatSessionPath(chat)}/messages`),
+    data,
+    responseType: 'stream',
+  });
+
+const readAs = <T>(user: string, url: string, signal?: AbortSignal) =>
+  requestData<T>({ url, method: 'GET', headers: userIdHeader(user), signal });
+
+const postAs = (user: string, url: string): ApiRequestConfig => ({
+  url,
+  method: 'POST',
+  headers: userIdHeader(user),
+});

@@ -1,0 +1,6 @@
+import type { App } from '#/ui/app/app.ts';
+
+export const chat: App = {
+  entries: [],
+  routes: [],
+};

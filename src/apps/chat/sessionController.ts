@@ -1,0 +1,56 @@
+import type { ModelChoice } from '#/api/chatModels.ts';
+import type { ChatFile } from '#/ui/files/records.ts';
+import type { ChatMessage } from './records.ts';
+import type { PickedSkill } from './shared/handoff.ts';
+
+/** What the pieces of a conversation know of it, and what they can do with it. */
+export interface SessionController {
+  userId: string | undefined;
+  messages: readonly ChatMessage[];
+  /** The messages are being read for the first time. */
+  isLoading: boolean;
+  loadError: Error | null;
+  reload(): void;
+  /** The message that is being answered, whichever device sent it. */
+  pending: PendingMessage | null;
+  /** A send or a reply is under way, or it is not known yet whether one is. */
+  isBusy: boolean;
+  /** The last reply was stopped. */
+  stopped: boolean;
+  /** The last message is the user's, and nothing answers it. */
+  unanswered: boolean;
+  failure: ChatFailure | null;
+  dismissFailure(): void;
+  /** The model and the project are for a chat that does not exist yet. */
+  send(
+    text: string,
+    model?: ModelChoice | null,
+    projectId?: string | null,
+    files?: ChatFile[],
+    skill?: PickedSkill | null,
+  ): Promise<SendResult>;
+  stop(): void;
+}
+
+export type SendResult =
+  | { sent: true }
+  /** `conversationId` names the chat whose composer gets the message back. */
+  | { sent: false; restoreDraft: boolean; conversationId: string | null };
+
+export interface PendingMessage {
+  /** Null while a new chat is being made. */
+  conversationId: string | null;
+  content: string | null;
+  files: ChatFile[];
+  skill: PickedSkill | null;
+  startedAt: string;
+}
+
+export interface ChatFailure {
+  /**
+   * "unsent": the server has not stored the message. "unanswered": it has, but no whole reply came.
+   * "backup": the reply is whole, but saving it failed.
+   */
+  kind: 'unsent' | 'unanswered' | 'backup';
+  message: string;
+}
