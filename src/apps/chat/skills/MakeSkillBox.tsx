@@ -1,0 +1,32 @@
+import { type FormEvent, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { Button } from '#/ui/kit/Button.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { chatHandoffState } from '../shared/handoff.ts';
+import styles from './MakeSkillBox.module.css';
+
+const label = 'Describe a task chat should learn';
+
+/** Opens a chat that writes the skill. */
+export function MakeSkillBox({ onStarted }: { onStarted?: (() => void) | undefined }) {
+  const navigate = useNavigate();
+  const [typed, setTyped] = useState('');
+  const task = typed.trim();
+
+  const start = (event: FormEvent) => {
+    event.preventDefault();
+    // It may stand in a sheet of the composer, whose form must not hear of it.
+    event.stopPropagation();
+    if (!task) return;
+    onStarted?.();
+    const text = `Make this a skill: ${task}`;
+    navigate('/chat', { state: chatHandoffState({ kind: 'send', text, model: null }) });
+  };
+
+  return (
+    <form className={styles.box} onSubmit={start}>
+      <TextInput aria-label={label} placeholder={label} value={typed} onChange={setTyped} />
+      {task && <Button type="submit">Make this a skill</Button>}
+    </form>
+  );
+}

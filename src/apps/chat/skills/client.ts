@@ -1,0 +1,146 @@
+import {
+  type QueryClient,
+  useInfiniteQuery,
+  useMutation,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { readData, requestData } from '#/api/appData.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import type {
+  ChatSkill,
+  SkillChange,
+  SkillChangeChoice,
+  SkillText,
+  SkillUses,
+  SkillVersion,
+} from './records.ts';
+
+type User = string | undefined;
+
+export const skillQueryKeys = {
+  list: (user: User) => ['chat-skills', user] as const,
+  skill: (user: User, name: string) => ['chat-skill', user, name] as const,
+  versions: (user: User, name: string) => ['chat-skill-versions', user, name] as const,
+  /** Each version's id follows. */
+  version: (user: User, name: string) => ['chat-skill-version', user, name] as const,
+  change: (user: User, name: string) => ['chat-skill-change', user, name] as const,
+  uses: (user: User, name: string) => ['chat-skill-uses', user, name] as const,
+};
+
+const skills = '/api/v1/ai/chat/skills';
+const skillUrl = (name: string) => serverPath`/api/v1/ai/chat/skills/${name}`;
+
+export function useSkills() {
+  const user = useCurrentUser()?.id;
+  return useQuery({
+    queryKey: skillQueryKeys.list(user),
+    queryFn: ({ signal }) => readData<ChatSkill[]>(skills, signal),
+    enabled: Boolean(user),
+  });
+}
+
+export function useSkill(name: string) {
+  const user = useCurrentUser()?.id;
+  return useQuery({
+    queryKey: skillQueryKeys.skill(user, name),
+    queryFn: ({ signal }) => readData<ChatSkill>(skillUrl(name), signal),
+    enabled: Boolean(user && name),
+  });
+}
+
+export function useSkillVersions(name: string, enabled = true) {
+  const user = useCurrentUser()?.id;
+  return useQuery({
+    queryKey: skillQueryKeys.versions(user, name),
+    queryFn: ({ signal }) => readData<SkillVersion[]>(`${skillUrl(name)}/versions`, signal),
+    enabled: enabled && Boolean(user && name),
+  });
+}
+
+export function useSkillVersion(name: string, id = '') {
+  const user = useCurrentUser()?.id;
+  return useQuery({
+    queryKey: [...skillQueryKeys.version(user, name), id],
+    queryFn: ({ signal }) =>
+      readData<SkillVersion & { body: string }>(
+        skillUrl(name) + serverPath`/versions/${id}`,
+        signal,
+      ),
+    enabled: Boolean(user && name && id),
+  });
+}
+
+export function useSkillChange(name: string) {
+  const user = useCurrentUser()?.id;
+  return useQuery({
+    queryKey: skillQueryKeys.change(user, name),
+    queryFn: ({ signal }) => readData<SkillChange>(`${skillUrl(name)}/change`, signal),
+    enabled: Boolean(user && name),
+    retry: false,
+  });
+}
+
+export function useSkillUses(name: string) {
+  const user = useCurrentUser()?.id;
+  return useInfiniteQuery({
+    queryKey: skillQueryKeys.uses(user, name),
+    queryFn: ({ signal, pageParam: page }) =>
+      readData<SkillUses>(`${skillUrl(name)}/uses`, signal, { page }),
+    initialPageParam: 1,
+    getNextPageParam: (last) => last.next_page,
+    enabled: Boolean(user && name),
+  });
+}
+
+export async function invalidateSkillQueries(cache: QueryClient, user: User, name: string) {
+  const { list, skill, versions, version, uses, change } = skillQueryKeys;
+  await Promise.all(
+    [list, skill, versions, version, uses].map((key) =>
+      cache.invalidateQueries({ queryKey: key(user, name) }),
+    ),
+  );
+  // Not read again: after a choice the server has no change to answer with.
+  cache.removeQueries({ queryKey: change(user, name), type: 'inactive' });
+}
+
+/** Gives the way to read again all that a change of one skill touches. */
+export function useSkillRefresh(): (name: string) => Promise<void> {
+  const cache = useQueryClient();
+  const user = useCurrentUser()?.id;
+  return (name) => invalidateSkillQueries(cache, user, name);
+}
+
+export interface SkillFiles {
+  /** Of the SKILL.md. */
+  text: string;
+  /** The paths of all else that was dropped. */
+  other_files: string[];
+}
+
+export function importSkill(data: SkillFiles): Promise<{ skill: ChatSkill; left_out: number }> {
+  return requestData({ url: `${skills}/import`, method: 'POST', data });
+}
+
+/** With the `version_id` of the last answer, the saves of one visit become one version. */
+export function saveSkillText(
+  name: string,
+  data: SkillText & { version_id?: string | undefined },
+): Promise<{ version_id: string }> {
+  return requestData({ url: `${skillUrl(name)}/text`, method: 'PUT', data });
+}
+
+export function removeSkillOverride(name: string): Promise<unknown> {
+  return apiRequest({ url: `${skillUrl(name)}/override/remove`, method: 'POST' });
+}
+
+export function useChooseSkillChange(name: string) {
+  const refresh = useSkillRefresh();
+  return useMutation({
+    mutationFn: (data: { choice: SkillChangeChoice; ostrel_version_id: string }) =>
+      apiRequest({ url: `${skillUrl(name)}/change`, method: 'POST', data }),
+    onSuccess: () => refresh(name),
+  });
+}
