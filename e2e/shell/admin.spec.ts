@@ -175,6 +175,8 @@ test('a model of one’s own; after a failed save the old one is saved again', a
   await expect(block.getByRole('alert')).toContainText(
     'Unable to save settings. Please try again.',
   );
+  // Leaving the field sends the model once more, and that must fail as well.
+  await Promise.all([page.waitForEvent('requestfailed'), own.blur()]);
   mend();
   await block.getByRole('combobox', { name: 'Model' }).click();
   await page.getByRole('option', { name: /^nova-3 ?Best accuracy/ }).click();
