@@ -99,11 +99,14 @@ test('what was typed is saved when the section is left by Back, or is there agai
   await card.click();
   await headline.fill('Back home');
   await page.goBack();
-  await expect(page.getByRole('status').filter({ hasText: "Couldn't save." })).toBeVisible();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toBeVisible();
+  await expect(page.getByText("Couldn't save.")).toHaveCount(1);
   await page.unroute(profilePath);
-  await card.click();
+  await card.press('Enter');
   await expect(headline).toHaveValue('Back home');
   await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await expect(notice).toBeHidden();
   await page.goBack();
   await expect(card).toContainText('Back home');
 });
@@ -298,7 +301,7 @@ test('a switch that could not be saved is tried again on leaving, then shown as 
   await page.getByRole('switch', { name: 'Email chat follow-ups' }).click();
   await expect(page.getByRole('alert')).toContainText("Couldn't save.");
   await page.goBack();
-  await expect(page.getByRole('status').filter({ hasText: "Couldn't save." })).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Not saved' })).toContainText("Couldn't save.");
   await expect(row).toContainText('Inbox only');
   expect(tries).toBe(2);
 });
