@@ -38,19 +38,6 @@ export function drawPdf(pages: string[][]): Uint8Array {
   return Buffer.from(file + table + trailer, 'latin1');
 }
 
-/** The picture of one such page. */
-export function drawPage(lines: string[]): string {
-  const asXml = (text: string) => text.replace(/[&<]/g, (sign) => `&#${sign.charCodeAt(0)};`);
-  const shown = lines.map(
-    (line, index) => `<text x="${margin}" y="${margin + index * lineHeight}">${asXml(line)}</text>`,
-  );
-  return (
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${pageWidth} ${pageHeight}" ` +
-    `width="${pageWidth}" height="${pageHeight}" font-family="Helvetica, Arial, sans-serif" ` +
-    `font-size="12"><rect width="100%" height="100%" fill="#fff"/>${shown.join('')}</svg>`
-  );
-}
-
 type Colour = [red: number, green: number, blue: number];
 
 /** A PNG whose every point gets its colour from its place, 0 to 1 across and down. */

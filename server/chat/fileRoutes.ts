@@ -1,18 +1,16 @@
 import * as z from 'zod/mini';
-import { drawPage } from '../drawnFiles.ts';
 import { found, Refusal, type Request, type Routes } from '../family.ts';
 import { readBody, readUpload, userOf } from '../requests.ts';
 import { chatFilesOf, receiveFile, recordOf } from './files.ts';
+import { drawPdfPage } from './pdfs.ts';
+import { shrinkPhoto } from './photos.ts';
 
 /** The files that the user sent to the assistant, and those that it made. */
 export const fileRoutes: Routes = (api, services) => {
   const { store, now } = services;
   const mine = (c: Request) => chatFilesOf(store, userOf(c));
   const fileOf = (c: Request) => found(mine(c).get(c.req.param('id') ?? ''), 'File');
-  const bytesOf = (c: Request) => {
-    const { type, bytes } = found(store.file(fileOf(c).id), 'Content');
-    return c.body(bytes, 200, { 'Content-Type': type });
-  };
+  const contentOf = (c: Request) => found(store.file(fileOf(c).id), 'Content');
 
   api.get('/', (c) => {
     const files = mine(c).list().map(recordOf).reverse();
@@ -43,17 +41,37 @@ export const fileRoutes: Routes = (api, services) => {
     const truncated = text.length > longestText;
     return c.json({ data: { text: text.slice(0, longestText), truncated } });
   });
-  api.get('/:id/content', bytesOf);
-  api.get('/:id/preview', bytesOf);
-  api.get('/:id/pages/:page', (c) => {
-    const { name, pages, page_texts } = fileOf(c);
+  api.get('/:id/content', (c) => {
+    const { type, bytes } = contentOf(c);
+    return c.body(bytes, 200, { 'Content-Type': type });
+  });
+  api.get('/:id/preview', async (c) => {
+    const { kind, has_preview } = fileOf(c);
+    if (!has_preview) throw new Refusal(404, 'Preview not found');
+    const { bytes } = contentOf(c);
+    return asPicture(
+      c,
+      kind === 'pdf' ? drawPdfPage(bytes, 1, previewSide) : shrinkPhoto(bytes, previewSide),
+    );
+  });
+  api.get('/:id/pages/:page', async (c) => {
     const page = Number(c.req.param('page'));
-    if (!(page >= 1 && page <= (pages ?? 1))) throw new Refusal(404, 'Page not found');
-    // An uploaded PDF is not read here: its pages only say what they are.
-    const text = page_texts[page - 1] ?? `${name}\nPage ${page}`;
-    return c.body(drawPage(text.split('\n')), 200, { 'Content-Type': 'image/svg+xml' });
+    const exists = Number.isInteger(page) && page >= 1 && page <= (fileOf(c).pages ?? 0);
+    if (!exists) throw new Refusal(404, 'Page not found');
+    return asPicture(c, drawPdfPage(contentOf(c).bytes, page, pageSide));
   });
 };
 
-const noteBody = z.object({ note: z.string() });
+async function asPicture(c: Request, drawing: Promise<Uint8Array<ArrayBuffer>>) {
+  const jpeg = await drawing.catch(() => {
+    throw new Refusal(422, 'This file is damaged');
+  });
+  return c.body(jpeg, 200, { 'Content-Type': 'image/jpeg' });
+}
+
+const noteBody = z.object({
+  note: z.string().check(z.trim(), z.maxLength(500, 'These words are too long')),
+});
 const longestText = 20_000;
+const previewSide = 800;
+const pageSide = 1800;

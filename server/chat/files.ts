@@ -2,6 +2,8 @@ import { randomUUID } from 'node:crypto';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { Refusal, type Services } from '../family.ts';
 import type { Store } from '../store.ts';
+import { readPdfPages } from './pdfs.ts';
+import { measurePhoto } from './photos.ts';
 
 /** Beside the record, the text of each page. */
 type StoredFile = ChatFile & { page_texts: string[] };
@@ -25,6 +27,7 @@ export function addChatFile(
   const id = randomUUID();
   const moment = now().toISOString();
   const texts = file.page_texts ?? [];
+  const text = texts.join('\n\n').trim();
   const origin = file.origin ?? 'uploaded';
   store.saveFile(id, file.content_type, bytes);
   const record = chatFilesOf(store, owner).save(id, {
@@ -35,9 +38,9 @@ export function addChatFile(
     pages: null,
     width: null,
     height: null,
-    text_state: texts.length ? 'read' : 'none',
-    text_chars: texts.join('\n\n').length,
-    has_preview: file.kind === 'image',
+    text_state: text ? 'read' : 'none',
+    text_chars: text.length,
+    has_preview: file.kind === 'image' || file.kind === 'pdf',
     note: null,
     source: null,
     created_at: moment,
@@ -69,14 +72,15 @@ export async function receiveFile(
     name: file.name,
     kind,
     content_type: file.type || 'application/octet-stream',
+    ...(await lookInto(kind, bytes)),
   };
-  if (kind === 'text') record.page_texts = [new TextDecoder().decode(bytes)];
-  if (kind === 'pdf') record.pages = countPages(bytes);
   return addChatFile(services, owner, record, bytes);
 }
 
-/** Null where the list of pages is packed. */
-const countPages = (pdf: Uint8Array) =>
-  Buffer.from(pdf)
-    .toString('latin1')
-    .match(/\/Type\s*\/Page\b/g)?.length ?? null;
+/** What cannot be opened is kept all the same, without text or preview. */
+async function lookInto(kind: ChatFile['kind'], bytes: Uint8Array): Promise<Partial<StoredFile>> {
+  if (kind === 'text') return { page_texts: [new TextDecoder().decode(bytes)] };
+  if (kind === 'image') return (await measurePhoto(bytes)) ?? { has_preview: false };
+  const pages = kind === 'pdf' ? await readPdfPages(bytes) : undefined;
+  return pages?.length ? { pages: pages.length, page_texts: pages } : { has_preview: false };
+}

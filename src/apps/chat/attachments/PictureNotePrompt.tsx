@@ -1,0 +1,46 @@
+import { type KeyboardEvent, useState } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { useSetChatFileNote } from './client.ts';
+import styles from './PictureNotePrompt.module.css';
+import { ChatFileThumbnail } from './thumbnails.tsx';
+import type { NoteRequest } from './usePictureNotePrompts.ts';
+
+export function PictureNotePrompt({ file, done }: NoteRequest) {
+  const [text, setText] = useState(file.note ?? '');
+  const write = useSetChatFileNote(file.id, done);
+  const canSave = text.trim() !== '' && !write.isPending;
+  const save = () => write.mutate(text.trim());
+  const saveOnEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    if (canSave) save();
+  };
+
+  return (
+    <fieldset className={styles.prompt} aria-label="A few words about your picture">
+      <div className={styles.question}>
+        <ChatFileThumbnail file={file} />
+        <TextInput
+          autoFocus
+          autoComplete="off"
+          label={`Ostrel found no text in ${file.name}. What does it show?`}
+          maxLength={500}
+          value={text}
+          onChange={setText}
+          onKeyDown={saveOnEnter}
+        />
+      </div>
+      {write.isError && <Failure>Could not save these words. Try again.</Failure>}
+      <div className={styles.actions}>
+        <Button variant="ghost" size="sm" disabled={write.isPending} onClick={() => done()}>
+          Skip
+        </Button>
+        <Button size="sm" disabled={!text.trim()} busy={write.isPending} onClick={save}>
+          Save
+        </Button>
+      </div>
+    </fieldset>
+  );
+}

@@ -1,0 +1,37 @@
+import { ApiError } from '#/api/ApiError.ts';
+import { type ChatFile, fileSizeText } from '#/ui/files/records.ts';
+import { UnreadableFileError } from '#/ui/files/uploadChatFile.ts';
+
+export const maxAttachmentsPerMessage = 10;
+export const maxAttachmentBytes = 20 * 1024 * 1024;
+
+export const documentFileTypes =
+  '.pdf,.docx,.txt,.md,.markdown,application/pdf,application/vnd.openxmlformats-officedocument.wordprocessingml.document,text/plain,text/markdown';
+export const attachmentFileTypes = `${documentFileTypes},image/*,.heic,.heif`;
+
+export const tooManyFiles = '10 files a message is the limit';
+const unknownKind = 'Ostrel cannot read this kind of file';
+
+/** Why a picked file is not even uploaded. */
+export function attachmentRefusal({ name, size }: Pick<File, 'name' | 'size'>): string | null {
+  if (size > maxAttachmentBytes) return `${fileSizeText(size)}, the limit is 20 MB`;
+  if (/\.(pages|key|numbers)$/i.test(name)) return 'Export it as PDF first';
+  return /\.(pdf|docx|txt|md|markdown|jpe?g|png|webp|hei[cf])$/i.test(name) ? null : unknownKind;
+}
+
+/** Rejected is what would fail again; all else is worth another try. */
+export function attachmentUploadOutcome(
+  failure: unknown,
+): { status: 'failed' } | { status: 'rejected'; reason: string } {
+  if (failure instanceof UnreadableFileError) {
+    return { status: 'rejected', reason: 'Could not open this file. Save it to your device first' };
+  }
+  if (failure instanceof ApiError && (failure.status === 413 || failure.status === 415)) {
+    return { status: 'rejected', reason: failure.detail ?? unknownKind };
+  }
+  return { status: 'failed' };
+}
+
+/** A picture of which the assistant knows nothing: it has neither text nor a note. */
+export const needsNote = (file: ChatFile) =>
+  file.kind === 'image' && file.text_state === 'none' && !file.note;

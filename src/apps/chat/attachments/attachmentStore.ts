@@ -1,0 +1,149 @@
+import { forgetOnUserChange } from '#/api/tokens.ts';
+import type { Platform } from '#/platform/platform.ts';
+import { randomId } from '#/platform/randomId.ts';
+import type { ChatFile } from '#/ui/files/records.ts';
+import { uploadChatFile } from '#/ui/files/uploadChatFile.ts';
+import {
+  attachmentRefusal,
+  attachmentUploadOutcome,
+  maxAttachmentsPerMessage,
+  tooManyFiles,
+} from './attachmentRules.ts';
+
+/** A file on its way from being picked to being sent. */
+export interface AttachmentEntry {
+  key: string;
+  name: string;
+  status: 'uploading' | 'ready' | 'failed' | 'rejected';
+  /** From 0 to 100. */
+  progress: number;
+  /** What was picked, kept for another try until it is uploaded. */
+  local?: File | undefined;
+  file?: ChatFile;
+  /** Why it is rejected. */
+  reason?: string | undefined;
+  controller?: AbortController | undefined;
+}
+
+export type AttachmentStore = ReturnType<typeof createAttachmentStore>;
+
+const stores = new WeakMap<Platform, AttachmentStore>();
+
+export function attachmentStoreFor(platform: Platform): AttachmentStore {
+  const known = stores.get(platform);
+  if (known) return known;
+  const store = createAttachmentStore();
+  stores.set(platform, store);
+  forgetOnUserChange(store.clear);
+  return store;
+}
+
+const noEntries: readonly AttachmentEntry[] = [];
+
+/** The files about to be sent, one list for each scope. Uploads go on while the user is elsewhere. */
+export function createAttachmentStore(uploadFile = uploadChatFile) {
+  const lists = new Map<string, readonly AttachmentEntry[]>();
+  const listeners = new Set<() => void>();
+
+  const get = (scope: string) => lists.get(scope) ?? noEntries;
+
+  function set(scope: string, entries: readonly AttachmentEntry[]) {
+    if (entries.length) lists.set(scope, entries);
+    else lists.delete(scope);
+    for (const tell of listeners) tell();
+  }
+
+  function change(scope: string, key: string, changed: Partial<AttachmentEntry>) {
+    if (!get(scope).some((entry) => entry.key === key)) return;
+    set(
+      scope,
+      get(scope).map((entry) => (entry.key === key ? { ...entry, ...changed } : entry)),
+    );
+  }
+
+  async function upload(scope: string, { key, local }: AttachmentEntry) {
+    if (!local) return;
+    const controller = new AbortController();
+    // One that was cancelled has been removed, so that nothing is left to change.
+    const report = (changed: Partial<AttachmentEntry>) => change(scope, key, changed);
+    report({ status: 'uploading', progress: 0, controller, reason: undefined });
+    try {
+      const file = await uploadFile(local, (progress) => report({ progress }), controller.signal);
+      report({ status: 'ready', file, name: file.name, controller: undefined, local: undefined });
+    } catch (failure) {
+      report({ ...attachmentUploadOutcome(failure), controller: undefined });
+    }
+  }
+
+  return {
+    get,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    add(scope: string, picked: readonly File[]) {
+      const added: AttachmentEntry[] = [];
+      for (const local of picked) {
+        const reason = isFull([...get(scope), ...added]) ? tooManyFiles : attachmentRefusal(local);
+        added.push({ ...newEntry(local.name, 'uploading', reason), local });
+      }
+      set(scope, [...get(scope), ...added]);
+      for (const entry of added) if (entry.status === 'uploading') upload(scope, entry);
+    },
+    /** Adds files that the server has already. */
+    reuse(scope: string, files: readonly ChatFile[]) {
+      const entries = [...get(scope)];
+      for (const file of files) {
+        if (entries.some((entry) => entry.file?.id === file.id)) continue;
+        entries.push({
+          ...newEntry(file.name, 'ready', isFull(entries) ? tooManyFiles : null),
+          file,
+        });
+      }
+      set(scope, entries);
+    },
+    remove(scope: string, key: string) {
+      get(scope)
+        .find((entry) => entry.key === key)
+        ?.controller?.abort();
+      set(
+        scope,
+        get(scope).filter((entry) => entry.key !== key),
+      );
+    },
+    retry: upload,
+    replace(scope: string, file: ChatFile) {
+      set(
+        scope,
+        get(scope).map((entry) => (entry.file?.id === file.id ? { ...entry, file } : entry)),
+      );
+    },
+    /** Takes out the files that leave with a message. */
+    consume(scope: string, sent: readonly ChatFile[]) {
+      set(
+        scope,
+        get(scope).filter((entry) => !sent.some(({ id }) => id === entry.file?.id)),
+      );
+    },
+    clear() {
+      for (const [scope, entries] of lists) {
+        for (const entry of entries) entry.controller?.abort();
+        set(scope, []);
+      }
+    },
+  };
+}
+
+const isFull = (entries: readonly AttachmentEntry[]) =>
+  entries.filter((entry) => entry.status !== 'rejected').length >= maxAttachmentsPerMessage;
+
+const newEntry = (
+  name: string,
+  status: 'uploading' | 'ready',
+  reason: string | null,
+): AttachmentEntry => ({
+  key: randomId(),
+  name,
+  progress: 0,
+  ...(reason === null ? { status } : { status: 'rejected', reason }),
+});

@@ -1,0 +1,37 @@
+import { useSyncExternalStore } from 'react';
+import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import type { ChatFile } from '#/ui/files/records.ts';
+import { type AttachmentEntry, attachmentStoreFor } from './attachmentStore.ts';
+
+export type Attachments = ReturnType<typeof useAttachments>;
+
+/** Stands for the id of a chat that does not exist yet. */
+export const newChatKey = 'new:page';
+
+/** The files about to be sent in a chat, or from another place such as "project:<id>". */
+export function useAttachments(conversationKey: string | null) {
+  const store = attachmentStoreFor(usePlatform());
+  const user = useCurrentUser();
+  const scopeOf = (key: string | null) => `${user?.id}:${key ?? newChatKey}`;
+  const scope = scopeOf(conversationKey);
+  const entries = useSyncExternalStore(store.subscribe, () => store.get(scope));
+  const isSameUser = rememberUser();
+
+  return {
+    scope,
+    entries,
+    files: entries.flatMap(({ status, file }) => (status === 'ready' && file ? [file] : [])),
+    uploading: entries.some(({ status }) => status === 'uploading'),
+    add: (picked: readonly File[]) => store.add(scope, picked),
+    reuse: (files: readonly ChatFile[]) => store.reuse(scope, files),
+    remove: (key: string) => store.remove(scope, key),
+    retry: (entry: AttachmentEntry) => store.retry(scope, entry),
+    replace: (file: ChatFile) => store.replace(scope, file),
+    consume: (sent: readonly ChatFile[]) => store.consume(scope, sent),
+    /** Gives files back to the chat that they were meant for, on view or not. */
+    restore(files: readonly ChatFile[], conversationId: string | null) {
+      if (isSameUser()) store.reuse(scopeOf(conversationId), files);
+    },
+  };
+}

@@ -1,0 +1,59 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import type { ChatFile } from '#/ui/files/records.ts';
+import { needsNote } from './attachmentRules.ts';
+import type { Attachments } from './useAttachments.ts';
+
+export type PictureNotePrompts = ReturnType<typeof usePictureNotePrompts>;
+
+export interface NoteRequest {
+  file: ChatFile;
+  /** With the record that holds the note, or with nothing to skip the picture. */
+  done: (noted?: ChatFile) => void;
+}
+
+/** Asks for a few words about pictures without text, one at a time. */
+export function usePictureNotePrompts({ scope, files, replace }: Attachments) {
+  const [request, setRequest] = useState<NoteRequest | null>(null);
+  const open = useRef<NoteRequest>(null);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another chat ends the asking, unsent
+  useLayoutEffect(
+    () => () => {
+      open.current = null;
+      setRequest(null);
+    },
+    [scope],
+  );
+
+  function ask(file: ChatFile, goOn?: (file: ChatFile) => void) {
+    const asked: NoteRequest = {
+      file,
+      done(noted) {
+        if (open.current !== asked) return;
+        open.current = null;
+        setRequest(null);
+        if (noted) replace(noted);
+        goOn?.(noted ?? file);
+      },
+    };
+    open.current = asked;
+    setRequest(asked);
+  }
+
+  return {
+    request,
+    /** Asks where a note is missing, then goes on with the ready files as they are by then. */
+    prepare(send: (files: ChatFile[]) => void) {
+      const walk = (passed: ChatFile[]) => {
+        const file = files[passed.length];
+        if (!file) send(passed);
+        else if (needsNote(file)) ask(file, (noted) => walk([...passed, noted]));
+        else walk([...passed, file]);
+      };
+      if (!open.current) walk([]);
+    },
+    edit(file: ChatFile) {
+      if (!open.current) ask(file);
+    },
+  };
+}
