@@ -43,6 +43,7 @@ export const test = base.extend<Options & Fixtures>({
       host: '127.0.0.1',
       port: 0,
       now: serverClock.now,
+      wait: serverClock.wait,
       zone: timezoneId,
       say: () => {},
     });

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { Hono } from 'hono';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { compressedJson } from './compression.ts';
@@ -13,6 +14,7 @@ export interface AppOptions {
   /** The SQLite file, or ":memory:". */
   file: string;
   now?: () => Date;
+  wait?: Services['wait'];
   /** Without it, the zone of this machine. */
   zone?: string;
   accessTokenSeconds?: number;
@@ -36,6 +38,7 @@ export function createApp(options: AppOptions): Api & Inside {
     store: new Store(options.file),
     vault: openVault(options.file),
     now: options.now ?? (() => new Date()),
+    wait: options.wait ?? ((ms) => setTimeout(ms, undefined, { ref: false })),
     zone: options.zone ?? deviceTimeZone() ?? 'UTC',
     accessTokenSeconds: options.accessTokenSeconds ?? 300,
     say: options.say ?? console.log,

@@ -26,6 +26,8 @@ export interface Services {
   /** For what must not stand in the store in the clear. */
   vault: Vault;
   now(): Date;
+  /** Lets time pass, for work that goes on after its request. */
+  wait(ms: number): Promise<void>;
   /** The time zone of the sample's life, and of requests that name none. */
   zone: string;
   /** How long an access token is accepted, in seconds. */

@@ -14,6 +14,7 @@ export function connectToTestServer(options: Partial<AppOptions> = {}) {
   const app = createApp({
     file: ':memory:',
     now: clock.now,
+    wait: clock.wait,
     zone: 'Europe/Berlin',
     accessTokenSeconds: 60,
     say: (line) => printed.push(line),
@@ -30,6 +31,7 @@ export function connectToTestServer(options: Partial<AppOptions> = {}) {
     requests,
     printed,
     pass: clock.pass,
+    hold: clock.hold,
   };
 }
 

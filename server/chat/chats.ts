@@ -62,7 +62,7 @@ export function addMessage(
 ): ChatMessage {
   const { store } = services;
   const created_at = given.created_at ?? nextStamp(services, owner, chatId);
-  const message = { id: randomUUID(), ...given, created_at };
+  const message: ChatMessage = { id: randomUUID(), ...given, created_at };
   const { title, preview } = chatOf(store, owner, chatId);
   const { role, content, skill, attachments } = message;
   const words = content.trim() || skill?.title || attachments?.files?.[0]?.name || '';

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import { drawPdf, drawPng } from '../drawnFiles.ts';
 import type { Services } from '../family.ts';
 import { addChatFile, type NewFile } from './files.ts';
@@ -10,7 +9,7 @@ export function writeSampleFiles(services: Services, userId: string): void {
     const dates = { created_at: daysAgo(days), updated_at: daysAgo(days) };
     addChatFile(services, userId, { ...dates, ...file }, bytes);
   };
-  const addPdf = (days: number, name: string, pages: string[][], rest: Partial<NewFile> = {}) => {
+  const addPdf = (days: number, name: string, pages: string[][]) => {
     const page_texts = pages.map((lines) => lines.join('\n'));
     const pdf = {
       name,
@@ -18,12 +17,11 @@ export function writeSampleFiles(services: Services, userId: string): void {
       content_type: 'application/pdf',
       pages: pages.length,
     } as const;
-    add(days, { ...pdf, page_texts, ...rest }, drawPdf(pages));
+    add(days, { ...pdf, page_texts }, drawPdf(pages));
   };
-  const flat = { session_id: randomUUID(), title: 'The flat at the harbour', sent_at: daysAgo(6) };
 
   addPdf(20, 'Bicycle manual.pdf', bicycleManual);
-  addPdf(6, 'Rental agreement.pdf', rentalAgreement, { sent_in: flat });
+  addPdf(6, 'Rental agreement.pdf', rentalAgreement);
   const picture = {
     name: 'Harbour at dusk.png',
     kind: 'image',
@@ -32,7 +30,6 @@ export function writeSampleFiles(services: Services, userId: string): void {
     width: 480,
     height: 320,
     note: 'The view from the balcony',
-    sent_in: flat,
   } as const;
   add(6, picture, drawPng(picture.width, picture.height, harbourAtDusk));
   const list = { name: 'Moving list.md', kind: 'text', content_type: 'text/markdown' } as const;

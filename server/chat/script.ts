@@ -1,4 +1,4 @@
-import type { ChatItem, ChatToolStep } from '#/apps/chat/records.ts';
+import type { ChatItem, ChatToolStep, LoadedSkill } from '#/apps/chat/records.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import type { Services } from '../family.ts';
 
@@ -25,12 +25,14 @@ export type Moves = Generator<Move, void, ChatToolStep | undefined>;
 
 export type Move =
   | { kind: 'think' | 'say'; text: string }
-  | { kind: 'call'; name: string; input: object; run: () => ToolResult };
+  | { kind: 'call'; name: string; input: object; run: () => ToolResult; ms: number };
 
 export interface ToolResult {
   /** A text stands as it is; anything else travels as JSON. */
   output: unknown;
   item?: ChatItem;
+  /** The skill whose instructions this call read. */
+  skill?: LoadedSkill;
 }
 
 export const think = (text: string): Move => ({ kind: 'think', text });
@@ -38,10 +40,11 @@ export const think = (text: string): Move => ({ kind: 'think', text });
 /** A reply that ends in a question leaves its chat waiting for the user. */
 export const say = (text: string): Move => ({ kind: 'say', text });
 
-/** What `run` writes is kept whole. When it throws, nothing is, and the step has failed. */
-export const call = (name: string, input: object, run: () => ToolResult): Move => ({
+/** What `run` writes is kept whole. When it throws, nothing is, and the step has failed. It takes `ms`. */
+export const call = (name: string, input: object, run: () => ToolResult, ms = 600): Move => ({
   kind: 'call',
   name,
   input,
   run,
+  ms,
 });
