@@ -3,6 +3,7 @@ import { chat } from './chat/index.ts';
 import type { Family } from './family.ts';
 import { health } from './health/index.ts';
 import { iam } from './iam/index.ts';
+import { notes } from './notes/index.ts';
 import { wallet } from './wallet/index.ts';
 
 export const families: readonly Family[] = [
@@ -10,6 +11,7 @@ export const families: readonly Family[] = [
   iam,
   admin,
   wallet,
+  notes,
   health,
   chat,
 ];

@@ -1,0 +1,163 @@
+import { type QueryKey, useQuery } from '@tanstack/react-query';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import type { ColorIndex } from '#/ui/icons/palette.ts';
+import type {
+  NotebookEntry,
+  NoteContent,
+  NoteDraft,
+  NoteLink,
+  NoteRevision,
+  NoteSearchHit,
+} from './records.ts';
+
+export const noteQueryKeys = {
+  all: ['notes'],
+  notebooks: ['notes', 'notebook'],
+  searches: ['notes', 'search'],
+  draft: (id: string) => ['notes', 'draft', id],
+  revisions: (id: string) => ['notes', 'revisions', id],
+  backlinks: (id: string) => ['notes', 'backlinks', id],
+  outgoingLinks: (id: string) => ['notes', 'outgoingLinks', id],
+};
+
+/** A user's notebook is the space that has their id. */
+const useSpace = () => useCurrentUser()?.id ?? '';
+const spacePath = (space: string) => serverPath`/api/v1/kb/spaces/${space}`;
+const entryPath = (id: string) => serverPath`/api/v1/kb/entries/${id}`;
+const documentPath = (id: string) => serverPath`/api/v1/kb/documents/${id}`;
+
+/** All pages as one flat list, or what is in the trash. */
+export function useNotebook({ trash = false, enabled = true } = {}) {
+  const space = useSpace();
+  return useQuery({
+    queryKey: [...noteQueryKeys.notebooks, space, trash],
+    queryFn: ({ signal }) =>
+      readData<NotebookEntry[]>(`${spacePath(space)}/notebook`, signal, { trash }),
+    enabled: enabled && space !== '',
+  });
+}
+
+/** Searches titles and bodies; a blank text asks nothing. */
+export function useNoteSearch(text: string) {
+  const space = useSpace();
+  const data = { query: text, limit: 100 };
+  return useQuery({
+    queryKey: [...noteQueryKeys.searches, space, text],
+    queryFn: ({ signal }) =>
+      requestData<NoteSearchHit[]>({ url: '/api/v1/kb/search', method: 'POST', data, signal }),
+    enabled: space !== '' && text.trim() !== '',
+  });
+}
+
+/** Never taken from the cache, and read only when `savesEnded` says that no save is under way. */
+export function useNoteDraftQuery(id: string, savesEnded: (id: string) => Promise<unknown>) {
+  return useQuery({
+    queryKey: noteQueryKeys.draft(id),
+    queryFn: ({ signal }) => savesEnded(id).then(() => getNoteDraft(id, signal)),
+    refetchOnMount: 'always',
+    gcTime: 0,
+  });
+}
+
+export const useNoteRevisions = (id: string) =>
+  useList<NoteRevision>(noteQueryKeys.revisions(id), () => `${documentPath(id)}/revisions`);
+
+export const useNoteBacklinks = (id: string) =>
+  useList<NoteLink>(noteQueryKeys.backlinks(id), () => `${entryPath(id)}/backlinks`);
+
+export const useNoteOutgoingLinks = (id: string) =>
+  useList<NoteLink>(noteQueryKeys.outgoingLinks(id), () => `${entryPath(id)}/links`);
+
+const useList = <Item>(queryKey: QueryKey, path: () => string) =>
+  useQuery({ queryKey, queryFn: ({ signal }) => readData<Item[]>(path(), signal) });
+
+export const getNoteDraft = (id: string, signal?: AbortSignal) =>
+  readData<NoteDraft>(`${documentPath(id)}/draft`, signal);
+
+export function saveNoteDraft(id: string, { body, title }: NoteContent, version: number) {
+  const data = { body, title, expected_version: version };
+  // The browser refuses a request of 64 KiB that is to outlive its page, and JSON's escapes count.
+  const keepalive = bytesOf(body) < 50_000 && bytesOf(JSON.stringify(data)) < 64 * 1024;
+  const url = `${documentPath(id)}/draft`;
+  return requestData<NoteDraft>({ url, method: 'PUT', data, keepalive });
+}
+
+const bytesOf = (text: string) => new TextEncoder().encode(text).length;
+
+/** Asks the server to keep the saved draft as a revision. */
+export const checkpointNote = (id: string, version: number) =>
+  apiRequest({
+    url: `${documentPath(id)}/checkpoint`,
+    method: 'POST',
+    data: { expected_version: version },
+    keepalive: true,
+  });
+
+export interface NewNote {
+  /** Null for the top level. */
+  parentId: string | null;
+  /** Without one it keeps the server's "Untitled". */
+  title?: string;
+}
+
+export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
+  const space = useSpace();
+  return useNotesMutation((page: NewNote) => createNote(space, page), {
+    onSaved: (_sent, page) => onSaved?.(page),
+  });
+}
+
+async function createNote(space: string, { parentId, title }: NewNote): Promise<NotebookEntry> {
+  const url = `${spacePath(space)}/notes`;
+  const data = { parent_id: parentId };
+  const page = await requestData<NotebookEntry>({ url, method: 'POST', data });
+  if (!title) return page;
+  const { body, version } = await getNoteDraft(page.id);
+  const saved = await saveNoteDraft(page.id, { body, title }, version);
+  return { ...page, name: saved.title };
+}
+
+export const useMoveNote = (onSaved?: () => void) =>
+  useNotesMutation(
+    ({ id, parentId }: { id: string; parentId: string | null }) =>
+      apiRequest({
+        url: `${entryPath(id)}/move`,
+        method: 'PUT',
+        data: { new_parent_id: parentId },
+      }),
+    { onSaved, scope: 'notes-moves' },
+  );
+
+/** Nothing is moved when `before` fails. */
+export const useTrashNote = (id: string, before: () => Promise<void>, onSaved: () => void) =>
+  useNotesMutation<void, unknown>(
+    () => before().then(() => apiRequest({ url: entryPath(id), method: 'DELETE' })),
+    { onSaved, deletes: noteQueryKeys.draft(id) },
+  );
+
+export const useRecoverNote = (onSaved?: () => void) =>
+  useNotesMutation(
+    (id: string) => apiRequest({ url: `${entryPath(id)}/recover`, method: 'POST', data: {} }),
+    { onSaved },
+  );
+
+export const useRestoreRevision = (id: string, onSaved: () => void) =>
+  useNotesMutation(
+    (revision_id: string) =>
+      apiRequest({ url: `${documentPath(id)}/restore`, method: 'POST', data: { revision_id } }),
+    { onSaved },
+  );
+
+export const useSetNoteIcon = (id: string) =>
+  useNotesMutation((data: { icon: string | null; color: ColorIndex | null }) =>
+    apiRequest({ url: `${entryPath(id)}/icon`, method: 'PUT', data }),
+  );
+
+/** One write; all of Notes that is on view is read again before `onSaved`. */
+const useNotesMutation = <Sent, Answered>(
+  request: (sent: Sent) => Promise<Answered>,
+  options: Omit<WriteOptions<Sent, Answered>, 'changes'> = {},
+) => useWrite(request, { ...options, changes: noteQueryKeys.all });

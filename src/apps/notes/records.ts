@@ -1,0 +1,84 @@
+import type { ColorValue } from '#/ui/icons/palette.ts';
+
+export interface NotebookEntry {
+  id: string;
+  name: string;
+  /** "document" for a page. */
+  entry_type: string;
+  parent_id: string | null;
+  /** Where it stands, in the server's words; empty at the top level. */
+  path: string;
+  icon: string | null;
+  color: ColorValue;
+  /** The beginning of its Markdown. */
+  snippet: string;
+  updated_at: string;
+  deleted_at: string | null;
+}
+
+export type Notebook = readonly NotebookEntry[];
+
+/** What is edited of a page. */
+export interface NoteContent {
+  title: string;
+  body: string;
+}
+
+export interface NoteDraft extends NoteContent {
+  /** A write names the one it was made from, and is refused when that is no longer this one. */
+  version: number;
+  saved_at: string;
+  revision_number: number;
+}
+
+export interface NoteRevision {
+  id: string;
+  revision_number: number;
+  created_at: string;
+}
+
+export interface NoteLink {
+  id: string;
+  source_entry_id: string;
+  /** Null when the link leads to no page. */
+  target_entry_id: string | null;
+  canonical_uri: string;
+  anchor: string | null;
+}
+
+export interface NoteSearchHit {
+  entry_id: string;
+  entry_type: string;
+  name: string;
+  snippet: string | null;
+}
+
+export const longestTitle = 512;
+
+export const isDocument = (entry: { entry_type: string }) => entry.entry_type === 'document';
+
+export const isLivePage = (entry: NotebookEntry) => isDocument(entry) && !entry.deleted_at;
+
+/** Whether a page still has the name that the server gave it. */
+export const isUntitled = (title: string) => /^Untitled( \d+)?$/.test(title);
+
+export const isSameContent = (one: NoteContent, other: NoteContent) =>
+  one.title === other.title && one.body === other.body;
+
+export const notePath = (id: string) => `/notes/documents/${encodeURIComponent(id)}`;
+
+/** The page that a path of the app shows. */
+export function noteIdInPath(path: string): string | undefined {
+  const id = /^\/notes\/documents\/([^/]+)\/?$/.exec(path)?.[1];
+  try {
+    return id && decodeURIComponent(id);
+  } catch {
+    return id;
+  }
+}
+
+/** The address by which one page links to another. */
+export const noteAddress = (id: string) => `kb://doc/${id}`;
+
+export const noteIdInAddress = (address: string) =>
+  /^kb:\/\/doc\/([0-9a-f-]{36})$/i.exec(address)?.[1];
