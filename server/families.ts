@@ -4,6 +4,7 @@ import type { Family } from './family.ts';
 import { health } from './health/index.ts';
 import { iam } from './iam/index.ts';
 import { notes } from './notes/index.ts';
+import { kitchen } from './kitchen/index.ts';
 import { wallet } from './wallet/index.ts';
 
 export const families: readonly Family[] = [
@@ -12,6 +13,7 @@ export const families: readonly Family[] = [
   admin,
   wallet,
   notes,
+  kitchen,
   health,
   chat,
 ];
