@@ -59,6 +59,16 @@ export function formatMacroAmount(value: number, unit: 'kcal' | 'g'): string {
   return String(unit === 'kcal' ? Math.round(value) : Math.round(value * 10) / 10);
 }
 
+/** "640 kcal · 31.5 g protein · 72 g carbs · 20.1 g fat" */
+export function macrosText(macros: MacroTotals, write: typeof formatMacroAmount): string {
+  return macroFields
+    .map(({ key, label, unit }) => {
+      const amount = `${write(macros[key], unit)} ${unit}`;
+      return unit === 'g' ? `${amount} ${label.toLowerCase()}` : amount;
+    })
+    .join(' · ');
+}
+
 /**
  * The server files meals by a day whose zone no request names, so a day's meals are looked for in
  * its neighbours' lists too. `nearbyMeals` holds them all, each once; `meals` those of the local day.

@@ -1,16 +1,27 @@
 import { apiRequest } from '#/api/apiRequest.ts';
-import { requestData } from '#/api/appData.ts';
+import { readData, requestData } from '#/api/appData.ts';
+import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import {
   grocery,
+  keyOf,
+  kitchenRead,
   useKitchenAction,
   useKitchenDeletion,
   useKitchenRead,
   useKitchenWrite,
 } from '../client.ts';
-import type { MonthlyBudget, NewTripItem, ShoppingTrip, TripDetails } from './records.ts';
+import {
+  changedTripItem,
+  type MonthlyBudget,
+  type NewTripItem,
+  type ShoppingTrip,
+  type TripDetails,
+  type TripItemChange,
+} from './records.ts';
 
 const trips = `${grocery}/trip/`;
 const tripPath = (id: string) => trips + serverPath`${id}`;
@@ -50,3 +61,49 @@ export const useAddRecipeItemsToTrip = (onSaved: (tripId: string) => void) =>
       apiRequest({ url: `${tripPath(tripId)}/add-recipe-items`, method: 'POST', data }),
     { onSaved: ({ tripId }) => onSaved(tripId) },
   );
+
+export type TripStep = 'start' | 'complete' | 'cancel';
+
+/** Read again after a failure too: the trip may have moved on, here or on another device. */
+export const useTakeTripStep = (id: string, onTaken: () => void) =>
+  useKitchenWrite(
+    (step: TripStep) => apiRequest({ url: `${tripPath(id)}/${step}`, method: 'POST' }),
+    {
+      rereadsAfterFailure: true,
+      onSaved: onTaken,
+    },
+  );
+
+/** The changes of a list's items show at once, and go out one at a time in the order made. */
+export function useTripItemWrites(trip: ShoppingTrip) {
+  const url = tripPath(trip.id);
+  const itemPath = (id: string) => url + serverPath`/items/${id}`;
+  const { shown, changeAsync } = useQuickChanges(trip, {
+    key: kitchenRead(useCurrentUser()?.id, url).queryKey,
+    changes: keyOf(grocery),
+    save: async (changed) => changed,
+    failedAfterLeaving: `Could not save a change to ${trip.name}.`,
+  });
+
+  const write = (request: () => Promise<unknown>, draw: (trip: ShoppingTrip) => ShoppingTrip) =>
+    changeAsync({ draw, send: (base) => request().then(() => draw(base)) });
+
+  return {
+    shown,
+    change: (id: string, data: TripItemChange) =>
+      write(
+        () => apiRequest({ url: `${itemPath(id)}/status`, method: 'POST', data }),
+        (trip) => ({
+          ...trip,
+          items: trip.items.map((item) => (item.id === id ? changedTripItem(item, data) : item)),
+        }),
+      ),
+    remove: (id: string) =>
+      write(
+        () => apiRequest({ url: itemPath(id), method: 'DELETE' }),
+        (trip) => ({ ...trip, items: trip.items.filter((item) => item.id !== id) }),
+      ),
+    /** The list as the server has it once the changes made so far are through. */
+    readAfterThem: () => changeAsync({ send: () => readData<ShoppingTrip>(url) }),
+  };
+}

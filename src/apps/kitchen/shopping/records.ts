@@ -93,6 +93,8 @@ export const tripItemStatusLabels: Record<TripItemStatus, string> = {
   purchased: 'Purchased',
 };
 
+export const tripPage = (id: string): string => `/grocery/shopping/${encodeURIComponent(id)}`;
+
 export const isOpenTrip = ({ status }: Pick<ShoppingTrip, 'status'>): boolean =>
   status === 'planned' || status === 'in_progress';
 
@@ -172,8 +174,4 @@ export function budgetSummary({ amount, spent, planned }: MonthlyBudget): Budget
     planned: Number(planned),
     left: (toCents(amount) - toCents(spent) - toCents(planned)) / 100,
   };
-}
-
-export function budgetBarWidth(value: number, total: number): string {
-  return `${total > 0 ? Math.min(100, Math.max(0, (value / total) * 100)) : 0}%`;
 }

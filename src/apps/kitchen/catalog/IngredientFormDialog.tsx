@@ -1,0 +1,91 @@
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { parseWholeNumber } from '../amounts.ts';
+import { UnitSelect } from '../fields.tsx';
+import {
+  ingredientCategories,
+  toGroceryUnit,
+  toIngredientCategory,
+  trimmedOrNull,
+} from '../records.ts';
+import { useSaveIngredient } from './client.ts';
+import type { Ingredient } from './records.ts';
+
+export interface IngredientFormDialogProps {
+  /** None for a new one. */
+  ingredient?: Ingredient;
+  onClose: () => void;
+}
+
+export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDialogProps) {
+  const { draft, change } = useDraft({
+    name: ingredient?.name ?? '',
+    category: toIngredientCategory(ingredient?.category ?? 'produce_vegetable'),
+    unit: toGroceryUnit(ingredient?.default_unit ?? 'g'),
+    keeps: String(ingredient?.default_shelf_life_days ?? ''),
+    notes: ingredient?.notes ?? '',
+  });
+  const { mutate, isPending, error } = useSaveIngredient(ingredient?.id, onClose);
+  const name = draft.name.trim();
+  const days = parseWholeNumber(draft.keeps);
+  const areDaysWrong = days === null && draft.keeps.trim() !== '';
+
+  return (
+    <FormDialog
+      open
+      title={ingredient ? `Edit ${ingredient.name}` : 'Add ingredient'}
+      description="Ingredients are what recipes, stock, and shopping lists refer to."
+      submitLabel={ingredient ? 'Save ingredient' : 'Add ingredient'}
+      canSubmit={name !== '' && !areDaysWrong}
+      pending={isPending}
+      error={error && errorText(error, 'Could not save the ingredient. Try again.')}
+      onSubmit={() =>
+        mutate({
+          name,
+          category: draft.category,
+          default_unit: draft.unit,
+          default_shelf_life_days: days,
+          notes: trimmedOrNull(draft.notes),
+        })
+      }
+      onClose={onClose}
+    >
+      <div className={forms.formRow}>
+        <FormField label="Name" wide>
+          <TextInput autoFocus value={draft.name} onChange={(name) => change({ name })} />
+        </FormField>
+        <FormField label="Category">
+          <Select
+            options={ingredientCategories}
+            value={draft.category}
+            onChange={(category) => change({ category })}
+          />
+        </FormField>
+        <FormField label="Usual unit">
+          <UnitSelect value={draft.unit} onChange={(unit) => change({ unit })} />
+        </FormField>
+        <FormField
+          label="Keeps for (days)"
+          hint="Used when food is added without a date"
+          error={areDaysWrong ? 'Enter a whole number of days.' : undefined}
+        >
+          <NumberInput
+            whole
+            error={areDaysWrong}
+            value={draft.keeps}
+            onChange={(keeps) => change({ keeps })}
+          />
+        </FormField>
+        <FormField label="Note" hint="Optional">
+          <TextInput value={draft.notes} onChange={(notes) => change({ notes })} />
+        </FormField>
+      </div>
+    </FormDialog>
+  );
+}

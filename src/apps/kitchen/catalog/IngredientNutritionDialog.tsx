@@ -1,0 +1,128 @@
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { Text } from '#/ui/kit/Text.tsx';
+import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
+import { useIngredientNutrition, useSaveNutrition } from './client.ts';
+import { NutritionReferencePanel } from './NutritionReferencePanel.tsx';
+import {
+  type NutritionForm,
+  nutritionFormValues,
+  nutritionOfForm,
+  referenceFormValues,
+} from './nutritionForm.ts';
+import { type Ingredient, nutritionBasisUnits, type ReferenceFood } from './records.ts';
+
+export interface IngredientNutritionDialogProps {
+  ingredient: Ingredient;
+  onClose: () => void;
+}
+
+/** An ingredient's nutrition: as it is saved, as a chosen food of the reference has it, or as typed. */
+export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNutritionDialogProps) {
+  const { id, name, default_unit: usualUnit } = ingredient;
+  const reading = useIngredientNutrition(id);
+  const { mutate, isPending, error } = useSaveNutrition(id, onClose);
+  const { draft, change } = useDraft({
+    form: nutritionFormValues(undefined, usualUnit),
+    chosen: undefined as ReferenceFood | undefined,
+    isEdited: false,
+  });
+  const { chosen } = draft;
+  const savedOnView = chosen || draft.isEdited ? undefined : reading.data;
+  const form = savedOnView ? nutritionFormValues(savedOnView, usualUnit) : draft.form;
+  const source = savedOnView?.source;
+  const facts = nutritionOfForm(form);
+  const foodCode = chosen?.code ?? source?.food_id;
+
+  return (
+    <FormDialog
+      open
+      title={`Nutrition for ${name}`}
+      description="Choose a food reference or enter values from the pack label. Recipes scale them to the amounts they use."
+      submitLabel="Save nutrition"
+      canSubmit={facts !== null}
+      pending={isPending}
+      error={error && errorText(error, 'Could not save nutrition. Try again.')}
+      onSubmit={() => facts && mutate(foodCode ? { food_code: foodCode } : facts)}
+      onClose={onClose}
+    >
+      {reading.isLoading && <LoadingLine>Loading nutrition…</LoadingLine>}
+      <Disclosure summary="Look up European nutrition">
+        <NutritionReferencePanel
+          name={name}
+          selected={chosen}
+          disabled={reading.isLoading || isPending}
+          onSelect={(food) =>
+            change({ chosen: food, isEdited: false, form: referenceFormValues(food) })
+          }
+          onClear={() => change({ chosen: undefined })}
+        />
+      </Disclosure>
+      {source && (
+        <Text size="sm" color="subtle">
+          Saved source:{' '}
+          <OutsideLink href={source.url}>
+            {source.provider} {source.version}
+          </OutsideLink>{' '}
+          · {source.food_name}
+        </Text>
+      )}
+      {chosen && usualUnit !== 'g' && usualUnit !== 'kg' && (
+        <Notice tone="info">
+          This ingredient is measured in {usualUnit}. These values apply to gram amounts; recipes
+          using pieces or volume need a corresponding weight.
+        </Notice>
+      )}
+      <NutritionFields
+        form={form}
+        onChange={(typed) =>
+          change({ form: { ...form, ...typed }, chosen: undefined, isEdited: true })
+        }
+      />
+    </FormDialog>
+  );
+}
+
+const unitOptions = nutritionBasisUnits.map((unit) => ({ value: unit, label: unit }));
+
+const valueLabels = [
+  ['calories_kcal', 'Calories (kcal)'],
+  ['protein_g', 'Protein (g)'],
+  ['carbohydrates_g', 'Carbohydrates (g)'],
+  ['fat_g', 'Fat (g)'],
+] as const;
+
+interface NutritionFieldsProps {
+  form: NutritionForm;
+  onChange: (typed: Partial<NutritionForm>) => void;
+}
+
+function NutritionFields({ form, onChange }: NutritionFieldsProps) {
+  return (
+    <>
+      <div className={forms.amountUnitRow}>
+        <FormField label="Per amount">
+          <NumberInput value={form.amount} onChange={(amount) => onChange({ amount })} />
+        </FormField>
+        <FormField label="Unit">
+          <Select options={unitOptions} value={form.unit} onChange={(unit) => onChange({ unit })} />
+        </FormField>
+      </div>
+      <div className={forms.formRow}>
+        {valueLabels.map(([key, label]) => (
+          <FormField key={key} label={label}>
+            <NumberInput value={form[key]} onChange={(text) => onChange({ [key]: text })} />
+          </FormField>
+        ))}
+      </div>
+    </>
+  );
+}

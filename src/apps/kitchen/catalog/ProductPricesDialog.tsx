@@ -1,0 +1,108 @@
+import type { FormEvent } from 'react';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import rows from '#/ui/page/sectionList.module.css';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { formatEuro, parseNonNegativeNumber } from '../amounts.ts';
+import { formatShortDay } from '../days.ts';
+import styles from './catalog.module.css';
+import { useProductPrices, useRecordProductPrice } from './client.ts';
+import type { Product, ProductPrice } from './records.ts';
+
+export function ProductPricesDialog({
+  product,
+  onClose,
+}: {
+  product: Product;
+  onClose: () => void;
+}) {
+  return (
+    <Dialog open onOpenChange={(wish) => !wish && onClose()}>
+      <DialogContent
+        title={`Prices for ${product.name}`}
+        description="Record what it costs at each store. Cooking ideas and budgets use the latest price."
+        className={forms.wideDialog}
+      >
+        <div className={forms.formStack}>
+          <PriceForm productId={product.id} />
+          <Loaded
+            read={useProductPrices(product.id)}
+            loading="Loading prices…"
+            failed="Could not load the prices."
+          >
+            {(prices) => <Prices prices={prices} />}
+          </Loaded>
+        </div>
+      </DialogContent>
+    </Dialog>
+  );
+}
+
+/** Store and day stay for the next price. */
+function PriceForm({ productId }: { productId: string }) {
+  const { draft, change } = useDraft({ store: '', price: '', day: toIsoDate() });
+  const { mutate, isPending, error } = useRecordProductPrice(productId, () =>
+    change({ price: '' }),
+  );
+  const store = draft.store.trim();
+  const amount = parseNonNegativeNumber(draft.price);
+  const isComplete = store !== '' && amount !== null && draft.day !== '';
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (isComplete && !isPending) mutate({ retailer_name: store, amount, recorded_at: draft.day });
+  };
+
+  return (
+    <>
+      <form className={styles.priceForm} onSubmit={submit}>
+        <FormField label="Store">
+          <TextInput
+            placeholder="e.g. Lidl"
+            value={draft.store}
+            onChange={(store) => change({ store })}
+          />
+        </FormField>
+        <FormField label="Price (€)">
+          <NumberInput value={draft.price} onChange={(price) => change({ price })} />
+        </FormField>
+        <FormField label="Date">
+          <DateInput value={draft.day} onChange={(day) => change({ day })} />
+        </FormField>
+        <Button type="submit" disabled={!isComplete} loading={isPending}>
+          Save price
+        </Button>
+      </form>
+      <WriteFailure error={error}>Could not save the price.</WriteFailure>
+    </>
+  );
+}
+
+function Prices({ prices }: { prices: ProductPrice[] }) {
+  if (!prices.length) return <p className={rows.sectionEmpty}>No prices recorded yet.</p>;
+  const newestFirst = prices.toSorted((one, other) =>
+    other.recorded_at.localeCompare(one.recorded_at),
+  );
+  return (
+    <ul className={classes(rows.sectionList, styles.prices)}>
+      {newestFirst.map(({ id, retailer_name, recorded_at, amount }) => (
+        <li key={id} className={rows.sectionRow}>
+          <div className={rows.sectionRowMain}>
+            <span className={rows.sectionRowTitle}>{retailer_name}</span>
+            <span className={rows.sectionRowMeta}>{formatShortDay(recorded_at)}</span>
+          </div>
+          <span className={rows.sectionAmount}>{formatEuro(amount)}</span>
+        </li>
+      ))}
+    </ul>
+  );
+}

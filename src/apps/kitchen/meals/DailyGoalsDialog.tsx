@@ -1,0 +1,56 @@
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { parseNonNegativeNumber } from '../amounts.ts';
+import type { MacroTotals } from '../records.ts';
+import { useNutritionGoal, useSaveNutritionGoal } from './client.ts';
+import { eachMacro, macroFields } from './records.ts';
+
+/** All four targets are saved at once, so none can be typed before the present ones are known. */
+export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
+  const goal = useNutritionGoal();
+  const { mutate, isPending, error } = useSaveNutritionGoal(onClose);
+  const { draft: typed, change } = useDraft<Partial<Record<keyof MacroTotals, string>>>({});
+  const texts = eachMacro((key) => typed[key] ?? String(goal.data?.[key] ?? ''));
+  const targets = eachMacro((key) => parseNonNegativeNumber(texts[key]));
+  const isWrong = eachMacro((key) => targets[key] === null && texts[key].trim() !== '');
+
+  return (
+    <FormDialog
+      open
+      title="Daily goals"
+      description="Leave a goal empty to track that macro without a target."
+      submitLabel="Save goals"
+      canSubmit={goal.data !== undefined && !Object.values(isWrong).includes(true)}
+      pending={isPending}
+      error={error && errorText(error, 'Could not save your goals. Try again.')}
+      onSubmit={() => mutate(targets)}
+      onClose={onClose}
+    >
+      <Loaded
+        read={goal}
+        loading="Loading your goals…"
+        failed="Could not load your goals."
+        canRetry
+      >
+        {() => (
+          <div className={forms.formRow}>
+            {macroFields.map(({ key, label, unit }) => (
+              <FormField key={key} label={`${label} (${unit})`}>
+                <NumberInput
+                  error={isWrong[key]}
+                  value={texts[key]}
+                  onChange={(text) => change({ [key]: text })}
+                />
+              </FormField>
+            ))}
+          </div>
+        )}
+      </Loaded>
+    </FormDialog>
+  );
+}

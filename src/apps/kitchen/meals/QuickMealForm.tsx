@@ -1,0 +1,174 @@
+import { Plus, X } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { useIsShown } from '#/api/appData.ts';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { parsePositiveNumber } from '../amounts.ts';
+import { IngredientField } from '../catalog/IngredientField.tsx';
+import { UnitSelect } from '../fields.tsx';
+import {
+  type GroceryUnit,
+  type IngredientId,
+  type IngredientKey,
+  toGroceryUnit,
+  trimmedOrNull,
+} from '../records.ts';
+import { useIngredientNames } from '../useIngredientNames.ts';
+import { useSaveQuickMeal } from './client.ts';
+import styles from './QuickMealForm.module.css';
+import type { QuickMeal } from './records.ts';
+
+interface Row {
+  key: number;
+  ingredientId: IngredientId;
+  /** Of a saved row that is still unchanged: its ingredient shows once the key can be looked up. */
+  savedKey?: IngredientKey | undefined;
+  amount: string;
+  unit: GroceryUnit;
+}
+
+let rowsMade = 0;
+
+const newRow = (item?: QuickMeal['items'][number]): Row => ({
+  key: rowsMade++,
+  ingredientId: '',
+  savedKey: item?.ingredient_id,
+  amount: String(item?.quantity.amount ?? ''),
+  unit: toGroceryUnit(item?.quantity.unit ?? 'g'),
+});
+
+const atLeastOne = (rows: Row[]) => (rows.length ? rows : [newRow()]);
+
+/** Takes `meal` once: reading it again never replaces what is typed. */
+export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  const names = useIngredientNames();
+  const saving = useSaveQuickMeal(meal?.id, () => isShown.current && navigate('/meals'));
+  const [wasTried, setTried] = useState(false);
+  const { draft, change } = useDraft(() => ({
+    name: meal?.name ?? '',
+    notes: meal?.notes ?? '',
+    rows: atLeastOne(meal?.items.map((item) => newRow(item)) ?? []),
+  }));
+
+  const name = draft.name.trim();
+  const rows = draft.rows.map((row) =>
+    row.savedKey === undefined
+      ? row
+      : { ...row, ingredientId: names.get(row.savedKey)?.uuid ?? '' },
+  );
+  const items = rows.flatMap(({ ingredientId, amount: typed, unit }) => {
+    const amount = parsePositiveNumber(typed);
+    return ingredientId && amount
+      ? [{ ingredient_id: ingredientId, quantity: { amount, unit } }]
+      : [];
+  });
+  const canSave = name !== '' && items.length === rows.length;
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    setTried(true);
+    if (canSave && !saving.isPending)
+      saving.mutate({ name, notes: trimmedOrNull(draft.notes), items });
+  };
+
+  return (
+    <SectionCard label="Quick meal">
+      <form className={styles.form} noValidate onSubmit={submit}>
+        <WriteFailure error={saving.error}>Could not save. Try again.</WriteFailure>
+        <div className={forms.formRow}>
+          <FormField label="Name" error={wasTried && !name ? 'Give the meal a name.' : undefined}>
+            <TextInput
+              placeholder="e.g. Yogurt and honey"
+              error={wasTried && !name}
+              value={draft.name}
+              onChange={(name) => change({ name })}
+            />
+          </FormField>
+          <FormField label="Note" hint="Optional">
+            <TextInput value={draft.notes} onChange={(notes) => change({ notes })} />
+          </FormField>
+        </div>
+        <Rows rows={rows} showsProblems={wasTried} onChange={(rows) => change({ rows })} />
+        {meal && rows.some((row) => !row.ingredientId) && (
+          <Notice tone="info">Choose the ingredient again for rows left empty.</Notice>
+        )}
+        {wasTried && !canSave && (
+          <Notice tone="error">
+            Give the meal a name, and choose an ingredient and an amount in every row.
+          </Notice>
+        )}
+        <div className={forms.formActions}>
+          <Button asChild variant="ghost">
+            <Link to="/meals">Cancel</Link>
+          </Button>
+          <Button type="submit" loading={saving.isPending}>
+            {meal ? 'Save changes' : 'Save quick meal'}
+          </Button>
+        </div>
+      </form>
+    </SectionCard>
+  );
+}
+
+interface RowsProps {
+  rows: Row[];
+  showsProblems: boolean;
+  onChange: (rows: Row[]) => void;
+}
+
+function Rows({ rows, showsProblems, onChange }: RowsProps) {
+  const change = (index: number, row: Row) =>
+    onChange(rows.with(index, { ...row, savedKey: undefined }));
+  return (
+    <fieldset className={styles.rows}>
+      <legend>Ingredients</legend>
+      {rows.map((row, index) => (
+        <div key={row.key} className={styles.row}>
+          <IngredientField
+            label={`Ingredient ${index + 1}`}
+            error={showsProblems && !row.ingredientId}
+            value={row.ingredientId}
+            onChange={(ingredientId) => change(index, { ...row, ingredientId })}
+          />
+          <FormField label="Amount">
+            <NumberInput
+              error={showsProblems && !parsePositiveNumber(row.amount)}
+              value={row.amount}
+              onChange={(amount) => change(index, { ...row, amount })}
+            />
+          </FormField>
+          <FormField label="Unit">
+            <UnitSelect value={row.unit} onChange={(unit) => change(index, { ...row, unit })} />
+          </FormField>
+          <IconButton
+            className={styles.remove}
+            label={`Remove ingredient ${index + 1}`}
+            onClick={() => onChange(atLeastOne(rows.toSpliced(index, 1)))}
+          >
+            <X size={16} aria-hidden="true" />
+          </IconButton>
+        </div>
+      ))}
+      <Button
+        variant="ghost"
+        size="sm"
+        className={styles.add}
+        onClick={() => onChange([...rows, newRow()])}
+      >
+        <Plus size={16} aria-hidden="true" />
+        Add ingredient
+      </Button>
+    </fieldset>
+  );
+}

@@ -1,0 +1,45 @@
+import { useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { useRecipes } from '../recipes/client.ts';
+import { sortedByName } from '../records.ts';
+import { useAddRecipeItemsToTrip } from './client.ts';
+
+export function AddRecipeToTripDialog({
+  tripId,
+  onClose,
+}: {
+  tripId: string;
+  onClose: () => void;
+}) {
+  const [recipeId, setRecipeId] = useState('');
+  const { data: recipes = [], isLoadingError } = useRecipes();
+  const { mutate, isPending, error } = useAddRecipeItemsToTrip(onClose);
+  const options = sortedByName(recipes).map(({ id, name }) => ({ value: id, label: name }));
+  return (
+    <FormDialog
+      open
+      title="Add a recipe's ingredients"
+      description="Adds only the amounts your stock does not already cover."
+      submitLabel="Add ingredients"
+      canSubmit={recipeId !== ''}
+      pending={isPending}
+      error={error && errorText(error, 'Could not add the ingredients. Try again.')}
+      onSubmit={() => mutate({ tripId, recipe_id: recipeId })}
+      onClose={onClose}
+    >
+      <FormField
+        label="Recipe"
+        error={isLoadingError ? 'Could not load your recipes. Reload to try again.' : undefined}
+      >
+        <Select
+          options={[{ value: '', label: 'Choose a recipe' }, ...options]}
+          value={recipeId}
+          onChange={setRecipeId}
+        />
+      </FormField>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,147 @@
+import { type FormEvent, useId, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { StackedBar } from '#/ui/charts/StackedBar.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { numberProblem } from '#/ui/fields/numberRange.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Text } from '#/ui/kit/Text.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { euroText, formatEuro, parseNonNegativeNumber, sumEuros } from '../amounts.ts';
+import { monthNameOf } from '../days.ts';
+import styles from './BudgetCard.module.css';
+import { useBudget, useSetMonthlyBudget } from './client.ts';
+import { type BudgetSummary, budgetSummary, type MonthlyBudget } from './records.ts';
+
+/** This month's budget, and what is spent and planned of it. */
+export function BudgetCard() {
+  const read = useBudget();
+  const [isChanging, setChanging] = useState(false);
+  const opener = useRef<HTMLButtonElement>(null);
+  const isSet = Number(read.data?.amount) > 0;
+  const close = () => {
+    flushSync(() => setChanging(false));
+    opener.current?.focus();
+  };
+
+  return (
+    <SectionCard
+      title={`${read.data ? monthNameOf(read.data.month) : 'Monthly'} budget`}
+      titleId={useId()}
+      action={
+        read.data &&
+        !isChanging && (
+          <button
+            ref={opener}
+            type="button"
+            className={forms.linkButton}
+            onClick={() => setChanging(true)}
+          >
+            {isSet ? 'Change' : 'Set budget'}
+          </button>
+        )
+      }
+    >
+      <Loaded read={read} loading="Loading budget…" failed="Could not load this month's budget.">
+        {(budget) => (
+          <>
+            {isChanging && <BudgetForm budget={budget} onClose={close} />}
+            <BudgetBar {...budgetSummary(budget)} />
+            <Text size="sm" color="subtle">
+              {isSet && `${formatEuro(budget.amount)} this month. `}
+              Spent counts completed trips; planned counts open lists.
+            </Text>
+          </>
+        )}
+      </Loaded>
+    </SectionCard>
+  );
+}
+
+function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () => void }) {
+  const [typed, setTyped] = useState(euroText(budget.amount));
+  const box = useRef<HTMLInputElement>(null);
+  const { mutate, isPending, error } = useSetMonthlyBudget(onClose);
+  const amount = parseNonNegativeNumber(typed);
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (amount === null || isPending) return;
+    box.current?.setCustomValidity(
+      numberProblem(String(amount), { min: 0, max: 1_000_000, step: 10 }) ?? '',
+    );
+    if (box.current?.reportValidity()) mutate({ month: budget.month, amount: euroText(amount) });
+  };
+  const type = (text: string) => {
+    box.current?.setCustomValidity('');
+    setTyped(text);
+  };
+
+  return (
+    <>
+      <form className={styles.form} onSubmit={submit}>
+        <FormField label="Budget €">
+          <NumberInput
+            ref={box}
+            autoFocus
+            size="sm"
+            aria-label="Monthly budget in euro"
+            value={typed}
+            onChange={type}
+          />
+        </FormField>
+        <Button type="submit" size="sm" disabled={amount === null} loading={isPending}>
+          Save
+        </Button>
+        <Button variant="ghost" size="sm" onClick={onClose}>
+          Cancel
+        </Button>
+      </form>
+      <WriteFailure error={error}>Could not save the budget.</WriteFailure>
+    </>
+  );
+}
+
+function BudgetBar({ budget, spent, planned, left }: BudgetSummary) {
+  const isOver = left < 0;
+  const segments = [
+    { name: 'spent', value: spent, color: isOver ? 'var(--color-danger)' : 'var(--color-primary)' },
+    {
+      name: 'planned',
+      value: planned,
+      color: 'color-mix(in srgb, var(--color-primary) 40%, transparent)',
+    },
+  ];
+  return (
+    <>
+      {/* biome-ignore lint/a11y/useSemanticElements: the browser's own meter has one segment. */}
+      <div
+        role="meter"
+        aria-label="Budget used"
+        aria-valuemin={0}
+        aria-valuemax={budget}
+        aria-valuenow={Math.min(sumEuros([spent, planned]), budget)}
+        aria-valuetext={`${formatEuro(spent)} spent and ${formatEuro(planned)} planned of ${formatEuro(budget)}`}
+      >
+        <StackedBar segments={segments} total={budget} />
+      </div>
+      <ul className={styles.legend}>
+        {segments.map(({ name, value, color }) => (
+          <li key={name}>
+            <strong>{formatEuro(value)}</strong>{' '}
+            <span>
+              <span className={styles.swatch} style={{ background: color }} />
+              {name}
+            </span>
+          </li>
+        ))}
+        <li className={isOver ? styles.over : undefined}>
+          <strong>{formatEuro(left)}</strong> <span>{isOver ? 'over budget' : 'left'}</span>
+        </li>
+      </ul>
+    </>
+  );
+}

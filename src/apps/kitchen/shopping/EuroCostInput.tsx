@@ -1,0 +1,45 @@
+import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { euroText, parseNonNegativeNumber } from '../amounts.ts';
+import styles from './EuroCostInput.module.css';
+
+export interface EuroCostInputProps {
+  label: string;
+  /** What the server has. The box follows only this, so a price that was refused stays in it. */
+  stored: string | null;
+  /** The same, or the price that is on its way there. */
+  latest: string | null;
+  placeholder?: string | null;
+  onCommit: (price: string) => void;
+}
+
+/** A price that is saved when it is left. */
+export function EuroCostInput({
+  label,
+  stored,
+  latest,
+  placeholder,
+  onCommit,
+}: EuroCostInputProps) {
+  const commit = (typed: string) => {
+    const euros = parseNonNegativeNumber(typed);
+    if (euros !== null && (latest === null || euroText(latest) !== euroText(euros))) {
+      onCommit(euroText(euros));
+    }
+  };
+  return (
+    <span className={styles.price}>
+      <span aria-hidden="true">€</span>
+      <CommitOnBlurInput
+        className={classes(forms.textControl, styles.box)}
+        aria-label={label}
+        inputMode="decimal"
+        autoComplete="off"
+        placeholder={placeholder ?? undefined}
+        value={stored ?? ''}
+        onCommit={commit}
+      />
+    </span>
+  );
+}

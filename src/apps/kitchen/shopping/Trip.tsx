@@ -1,0 +1,177 @@
+import { Ban, Pencil, Trash2 } from 'lucide-react';
+import { useId, useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { formatEuro } from '../amounts.ts';
+import { MoreMenu } from '../MoreMenu.tsx';
+import { AddRecipeToTripDialog } from './AddRecipeToTripDialog.tsx';
+import { AddTripItemDialog } from './AddTripItemDialog.tsx';
+import { useBudget } from './client.ts';
+import {
+  budgetSummary,
+  isOpenTrip,
+  type ShoppingTrip,
+  tripHasPlannedCosts,
+  tripPlannedTotal,
+  tripShopLabel,
+  tripSummaryText,
+} from './records.ts';
+import styles from './Trip.module.css';
+import { TripStatusBadge } from './TripCard.tsx';
+import { EditTripDialog } from './TripDetailsDialog.tsx';
+import { DoneTripItems, PlannedTripItems, ShoppingTripItems } from './TripItems.tsx';
+import { CancelTripDialog, CompleteTripDialog, DeleteTripDialog } from './tripQuestions.tsx';
+import { useTripItemActions } from './useTripItemActions.ts';
+import { useTripSteps } from './useTripSteps.ts';
+
+type TripDialog = 'item' | 'recipe' | 'details' | 'complete' | 'cancel' | 'delete';
+
+/** One list through its whole life: planned, in the shop, over. */
+export function Trip({ stored }: { stored: ShoppingTrip }) {
+  const [dialog, setDialog] = useState<TripDialog>();
+  const close = () => setDialog(undefined);
+  const actions = useTripItemActions(stored);
+  const { trip } = actions;
+  const { status } = trip;
+  const steps = useTripSteps(trip.id, {
+    settle: actions.settle,
+    onItemsOpen: () => setDialog('complete'),
+    onTaken: close,
+  });
+  const isAsking = dialog === 'complete' || dialog === 'cancel';
+
+  return (
+    <>
+      <PageHeader
+        back={{ to: '/grocery/shopping', label: 'Shopping' }}
+        eyebrow={
+          <span className={styles.eyebrow}>
+            <TripStatusBadge status={status} />
+            {[tripShopLabel(trip), trip.notes].filter(Boolean).join(' · ')}
+          </span>
+        }
+        title={trip.name}
+        summary={tripSummaryText(trip)}
+        actions={
+          <>
+            {status === 'planned' && (
+              <Button
+                disabled={!trip.items.length}
+                loading={steps.isPending}
+                onClick={() => steps.takeChecked('start')}
+              >
+                Start shopping
+              </Button>
+            )}
+            <TripMenu trip={trip} onChoose={setDialog} />
+          </>
+        }
+      />
+      {steps.error && !isAsking && (
+        <Notice ref={bringOnView} tone="error">
+          {errorText(steps.error, 'That did not work. Try again.')}
+        </Notice>
+      )}
+      {status === 'completed' && (
+        <Notice tone="success">
+          Completed. Purchased items went into stock in the pantry; move fridge and freezer food
+          from Stock.
+        </Notice>
+      )}
+      <SectionCard
+        title={status === 'in_progress' ? 'In the shop' : 'Items'}
+        titleId={useId()}
+        flush
+        action={
+          isOpenTrip(trip) && (
+            <div className={styles.additions}>
+              <Button variant="ghost" size="sm" onClick={() => setDialog('recipe')}>
+                From a recipe
+              </Button>
+              <Button variant="ghost" size="sm" onClick={() => setDialog('item')}>
+                Add item
+              </Button>
+            </div>
+          )
+        }
+      >
+        {/* A tick made now would come too late for the step. */}
+        <fieldset disabled={steps.isPending}>
+          {status === 'planned' && <PlannedTripItems actions={actions} />}
+          {status === 'in_progress' && <ShoppingTripItems actions={actions} />}
+          {!isOpenTrip(trip) && <DoneTripItems trip={trip} />}
+        </fieldset>
+      </SectionCard>
+      {status === 'planned' && <BudgetLeft trip={trip} />}
+      {status === 'in_progress' && (
+        <PinnedFooter summary={tripSummaryText(trip)}>
+          <Button loading={steps.isPending} onClick={() => steps.takeChecked('complete')}>
+            Complete
+          </Button>
+        </PinnedFooter>
+      )}
+
+      {dialog === 'item' && <AddTripItemDialog tripId={trip.id} onClose={close} />}
+      {dialog === 'recipe' && <AddRecipeToTripDialog tripId={trip.id} onClose={close} />}
+      {dialog === 'details' && <EditTripDialog trip={trip} onClose={close} />}
+      {dialog === 'complete' && <CompleteTripDialog trip={trip} steps={steps} onClose={close} />}
+      {dialog === 'cancel' && <CancelTripDialog steps={steps} onClose={close} />}
+      {dialog === 'delete' && <DeleteTripDialog trip={trip} onClose={close} />}
+    </>
+  );
+}
+
+/** "Complete" is pressed at the far end of a long list. */
+function bringOnView(notice: HTMLElement | null) {
+  notice?.scrollIntoView({ block: 'center' });
+}
+
+function TripMenu({
+  trip,
+  onChoose,
+}: {
+  trip: ShoppingTrip;
+  onChoose: (dialog: TripDialog) => void;
+}) {
+  return (
+    <MoreMenu label="More list actions">
+      {isOpenTrip(trip) && (
+        <>
+          <MenuItem icon={<Pencil size={16} />} onSelect={() => onChoose('details')}>
+            Edit details
+          </MenuItem>
+          <MenuItem icon={<Ban size={16} />} onSelect={() => onChoose('cancel')}>
+            Cancel this trip
+          </MenuItem>
+        </>
+      )}
+      <MenuItem danger icon={<Trash2 size={16} />} onSelect={() => onChoose('delete')}>
+        Delete list
+      </MenuItem>
+    </MoreMenu>
+  );
+}
+
+function BudgetLeft({ trip }: { trip: ShoppingTrip }) {
+  const budget = useBudget().data;
+  if (!budget) return null;
+  const { left } = budgetSummary(budget);
+  return (
+    <p className={styles.budget}>
+      {tripHasPlannedCosts(trip) && (
+        <span>
+          Planned <strong>{formatEuro(tripPlannedTotal(trip))}</strong>
+        </span>
+      )}
+      <span>
+        Budget left after all open lists{' '}
+        <strong className={left < 0 ? styles.over : undefined}>{formatEuro(left)}</strong>
+      </span>
+    </p>
+  );
+}

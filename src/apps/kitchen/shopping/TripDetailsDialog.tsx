@@ -1,0 +1,103 @@
+import { useNavigate } from 'react-router';
+import { errorText } from '#/api/ApiError.ts';
+import { useIsShown } from '#/api/appData.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { trimmedOrNull } from '../records.ts';
+import { useCreateTrip, useUpdateTrip } from './client.ts';
+import {
+  parseShopKind,
+  type ShoppingTrip,
+  shopKinds,
+  type TripDetails,
+  tripPage,
+} from './records.ts';
+
+/** Makes a list and opens its page. */
+export function NewTripDialog({ onClose }: { onClose: () => void }) {
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  const creating = useCreateTrip(({ id }) => {
+    if (!isShown.current) return;
+    // Back from the new list leads to the lists, and not into this dialog again.
+    navigate('/grocery/shopping', { replace: true });
+    navigate(tripPage(id));
+  });
+  return <TripDetailsDialog saving={creating} onClose={onClose} />;
+}
+
+export function EditTripDialog({ trip, onClose }: { trip: ShoppingTrip; onClose: () => void }) {
+  return (
+    <TripDetailsDialog trip={trip} saving={useUpdateTrip(trip.id, onClose)} onClose={onClose} />
+  );
+}
+
+interface TripDetailsDialogProps {
+  trip?: ShoppingTrip;
+  saving: { mutate: (details: TripDetails) => void; isPending: boolean; error: Error | null };
+  onClose: () => void;
+}
+
+function TripDetailsDialog({ trip, saving, onClose }: TripDetailsDialogProps) {
+  const { mutate, isPending, error } = saving;
+  const { draft, change } = useDraft({
+    name: trip?.name ?? '',
+    kind: trip?.retailer_type ?? '',
+    store: trip?.retailer_name ?? '',
+    notes: trip?.notes ?? '',
+  });
+  const name = draft.name.trim();
+
+  return (
+    <FormDialog
+      open
+      title={trip ? 'Edit list details' : 'New shopping list'}
+      description={!trip && 'Add items next. Planned prices count against this month’s budget.'}
+      submitLabel={trip ? 'Save details' : 'Create list'}
+      canSubmit={name !== ''}
+      pending={isPending}
+      error={error && errorText(error, 'Could not save the list. Try again.')}
+      onSubmit={() =>
+        mutate({
+          name,
+          retailer_type: parseShopKind(draft.kind),
+          retailer_name: trimmedOrNull(draft.store),
+          notes: trimmedOrNull(draft.notes),
+        })
+      }
+      onClose={onClose}
+    >
+      <div className={forms.formRow}>
+        <FormField label="List name" wide>
+          <TextInput
+            autoFocus
+            placeholder="e.g. Weekly shop"
+            value={draft.name}
+            onChange={(name) => change({ name })}
+          />
+        </FormField>
+        <FormField label="Kind of shop" hint="Optional">
+          <Select
+            options={[{ value: '', label: 'Any' }, ...shopKinds]}
+            value={draft.kind}
+            onChange={(kind) => change({ kind })}
+          />
+        </FormField>
+        <FormField label="Store" hint="Optional">
+          <TextInput
+            placeholder="e.g. Quayside Market"
+            value={draft.store}
+            onChange={(store) => change({ store })}
+          />
+        </FormField>
+        <FormField label="Note" hint="Optional" wide>
+          <TextInput value={draft.notes} onChange={(notes) => change({ notes })} />
+        </FormField>
+      </div>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,190 @@
+import { ListChecks, RotateCcw, SearchX, SkipForward, Trash2 } from 'lucide-react';
+import { type ReactNode, useMemo } from 'react';
+import { Badge } from '#/ui/kit/Badge.tsx';
+import { Checkbox } from '#/ui/kit/Checkbox.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { EmptyState } from '#/ui/page/EmptyState.tsx';
+import rows from '#/ui/page/sectionList.module.css';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { amountOrNotSet, formatEuro } from '../amounts.ts';
+import { useIngredients } from '../catalog/client.ts';
+import { IngredientIcon } from '../ingredientIcons/IngredientIcon.tsx';
+import { MoreMenu } from '../MoreMenu.tsx';
+import { categoryLabel, compareNames } from '../records.ts';
+import { EuroCostInput } from './EuroCostInput.tsx';
+import {
+  isTripItemDone,
+  isTripItemPassedOver,
+  type ShoppingTrip,
+  type TripItem,
+  tripItemStatusLabels,
+} from './records.ts';
+import styles from './TripItems.module.css';
+import type { TripItemActions } from './useTripItemActions.ts';
+
+export function PlannedTripItems({ actions }: { actions: TripItemActions }) {
+  const { items } = actions.trip;
+  if (!items.length) return <NoItems />;
+  return (
+    <ul className={rows.sectionList}>
+      {items.map((item) => (
+        <li key={item.id} className={classes(rows.sectionRow, styles.row)}>
+          <ItemName item={item}>{amountOrNotSet(item.quantity)}</ItemName>
+          <EuroCostInput
+            label={`Planned cost for ${item.ingredient_name}`}
+            stored={actions.storedItem(item).planned_cost}
+            latest={item.planned_cost}
+            onCommit={(price) => actions.setPlanned(item, price)}
+          />
+          <RowEnd item={item} actions={actions} />
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+/** By category, as a shop has them. */
+export function ShoppingTripItems({ actions }: { actions: TripItemActions }) {
+  const { items } = actions.trip;
+  const { data: ingredients, isLoading } = useIngredients();
+  const categories = useMemo(
+    () => new Map(ingredients?.map(({ id, category }) => [id, category])),
+    [ingredients],
+  );
+  if (!items.length) return <NoItems />;
+  // Rows that changed their places a moment later would be ticked wrongly.
+  if (isLoading) return <LoadingLine className={styles.loading}>Loading list…</LoadingLine>;
+
+  const groupOf = (item: TripItem) => categoryLabel(categories.get(item.ingredient_uuid));
+  return [...new Set(items.map(groupOf))].sort(compareNames).map((group) => (
+    <section key={group} aria-label={group}>
+      <h3 className={styles.group}>{group}</h3>
+      <ul className={rows.sectionList}>
+        {items
+          .filter((item) => groupOf(item) === group)
+          .map((item) => (
+            <ShopRow key={item.id} item={item} actions={actions} />
+          ))}
+      </ul>
+    </section>
+  ));
+}
+
+interface RowProps {
+  item: TripItem;
+  actions: TripItemActions;
+}
+
+function ShopRow({ item, actions }: RowProps) {
+  const name = item.ingredient_name;
+  const isPassedOver = isTripItemPassedOver(item);
+  return (
+    <li className={classes(rows.sectionRow, styles.row, isTripItemDone(item) && styles.done)}>
+      <Checkbox
+        className={styles.tick}
+        label={`Bought ${name}`}
+        hideLabel
+        checked={item.status === 'purchased'}
+        onChange={(isBought) => actions.setStatus(item, isBought ? 'purchased' : 'pending')}
+      />
+      <ItemName item={item}>
+        {amountOrNotSet(item.quantity)}
+        {isPassedOver && <StatusBadge item={item} />}
+      </ItemName>
+      <EuroCostInput
+        label={`Actual cost for ${name}`}
+        placeholder={item.planned_cost}
+        stored={actions.storedItem(item).actual_cost}
+        latest={item.actual_cost}
+        onCommit={(price) => actions.setPaid(item, price)}
+      />
+      <RowEnd item={item} actions={actions}>
+        {isPassedOver ? (
+          <MenuItem
+            icon={<RotateCcw size={16} />}
+            onSelect={() => actions.setStatus(item, 'pending')}
+          >
+            Back on the list
+          </MenuItem>
+        ) : (
+          <MenuItem
+            icon={<SearchX size={16} />}
+            onSelect={() => actions.setStatus(item, 'not_found')}
+          >
+            Not in the shop
+          </MenuItem>
+        )}
+        <MenuItem
+          icon={<SkipForward size={16} />}
+          onSelect={() => actions.setStatus(item, 'skipped')}
+        >
+          Skip this time
+        </MenuItem>
+      </RowEnd>
+    </li>
+  );
+}
+
+export function DoneTripItems({ trip }: { trip: ShoppingTrip }) {
+  if (!trip.items.length) return <EmptyState icon={ListChecks} title="Nothing was on this list" />;
+  return (
+    <ul className={rows.sectionList}>
+      {trip.items.map((item) => (
+        <li key={item.id} className={classes(rows.sectionRow, styles.row)}>
+          <ItemName item={item}>
+            {amountOrNotSet(item.actual_quantity ?? item.quantity)}
+            <StatusBadge item={item} />
+          </ItemName>
+          {item.actual_cost !== null && (
+            <span className={rows.sectionAmount}>{formatEuro(item.actual_cost)}</span>
+          )}
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function NoItems() {
+  return (
+    <EmptyState icon={ListChecks} title="Nothing on this list yet">
+      Add items one by one, or add what a recipe needs.
+    </EmptyState>
+  );
+}
+
+function ItemName({ item, children }: { item: TripItem; children: ReactNode }) {
+  return (
+    <div className={styles.item}>
+      <IngredientIcon name={item.ingredient_name} compact />
+      <span className={classes(rows.sectionRowTitle, styles.name)}>{item.ingredient_name}</span>
+      <span className={classes(rows.sectionRowMeta, styles.detail)}>{children}</span>
+    </div>
+  );
+}
+
+function StatusBadge({ item: { status } }: { item: TripItem }) {
+  return (
+    <Badge size="sm" variant={status === 'purchased' ? 'success' : 'muted'}>
+      {tripItemStatusLabels[status] ?? status}
+    </Badge>
+  );
+}
+
+/** The row's menu, which ends with its removal, and what failed of it. */
+function RowEnd({ item, actions, children }: RowProps & { children?: ReactNode }) {
+  return (
+    <>
+      <MoreMenu label={`More for ${item.ingredient_name}`}>
+        {children}
+        <MenuItem danger icon={<Trash2 size={16} />} onSelect={() => actions.remove(item)}>
+          Remove from list
+        </MenuItem>
+      </MoreMenu>
+      <WriteFailure error={actions.failureOf(item)} className={styles.failure}>
+        Could not save this change. Try again.
+      </WriteFailure>
+    </>
+  );
+}

@@ -1,0 +1,1 @@
+export { MealsAndMacrosWidget } from './meals/MealsAndMacrosWidget.tsx';
