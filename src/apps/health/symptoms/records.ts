@@ -1,0 +1,125 @@
+import type {
+  Episode,
+  EpisodeDetails,
+  EpisodePlace,
+  FlareReminders,
+  HealthEventChange,
+  Symptom,
+} from '../records.ts';
+
+/** What a save sends, always all of it. */
+export type SymptomFields = Omit<Symptom, 'uuid' | 'open_episodes'>;
+
+export function writableFields(symptom: SymptomFields): SymptomFields {
+  return {
+    name: symptom.name,
+    order: symptom.order,
+    archived: symptom.archived,
+    icon: symptom.icon,
+    groups: symptom.groups,
+    reminders: symptom.reminders,
+    flare_reminders: symptom.flare_reminders,
+    episode_word: symptom.episode_word,
+    history_range: symptom.history_range,
+    several_at_once: symptom.several_at_once,
+    map: symptom.map,
+    place_group_uuid: symptom.place_group_uuid,
+  };
+}
+
+export const defaultFlareReminders = (): FlareReminders => ({
+  enabled: false,
+  level: 'gentle',
+  vibrate: false,
+  quiet_from: '22:00',
+  quiet_to: '08:30',
+  ask_again: false,
+});
+
+export const defaultSymptomSettings: Omit<SymptomFields, 'name' | 'order' | 'archived'> = {
+  flare_reminders: defaultFlareReminders(),
+  icon: 'icon:activity',
+  episode_word: 'episode',
+  history_range: '6m',
+  several_at_once: false,
+  map: null,
+  place_group_uuid: null,
+  groups: [],
+  reminders: { two_hour: false, daily: false, daily_time: '10:00', evening: false },
+};
+
+export const inOrder = <Ordered extends { order: number }>(symptoms: readonly Ordered[]) =>
+  symptoms.toSorted((one, other) => one.order - other.order);
+
+/** An archived symptom stays on view until its last episode has ended. */
+export const shownSymptoms = <Shown extends Symptom>(symptoms: readonly Shown[]) =>
+  inOrder(symptoms).filter((symptom) => !symptom.archived || symptom.open_episodes.length > 0);
+
+/** Its episodes are listed by place and counted in calendar days. */
+export const isDaily = (symptom: SymptomFields): boolean =>
+  symptom.several_at_once || symptom.episode_word !== 'episode';
+
+/** A new episode begins with the question where it is. */
+export const needsPlace = (symptom: SymptomFields): boolean =>
+  Boolean(symptom.map) || symptom.several_at_once;
+
+export const isToldByPlaces = (symptom: SymptomFields): boolean =>
+  isDaily(symptom) || needsPlace(symptom);
+
+/** "New flare", "New headache" */
+export const newEpisodeText = (symptom: SymptomFields): string =>
+  `New ${isToldByPlaces(symptom) ? symptom.episode_word : symptom.name.toLowerCase()}`;
+
+export const capitalised = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1);
+
+/** The places outside the body map. */
+export const whereTags = ({ groups, place_group_uuid }: SymptomFields) =>
+  groups.find((group) => group.uuid === place_group_uuid)?.tags ?? [];
+
+export const detailsAt = (place: EpisodePlace | null): EpisodeDetails => ({
+  place,
+  intensity_updates: [],
+  grouped_labels: [],
+  note: null,
+});
+
+const intensityWords = ['Barely there', 'Mild', 'Moderate', 'Strong', 'Severe'];
+
+export const intensityWord = (intensity: number): string =>
+  intensityWords[Math.ceil(intensity / 2) - 1] ?? String(intensity);
+
+export interface EpisodeChange
+  extends Pick<HealthEventChange, 'started_at' | 'ended_at' | 'intensity_update'> {
+  details?: Partial<EpisodeDetails>;
+  label_change?: { group_uuid: string; name: string } & LabelChange;
+}
+
+export type LabelChange = { toggle: string } | { add: string[] };
+
+/** The server takes an episode's details whole, so a change is laid over the newest known ones. */
+export function episodeEdit(episode: Episode, change: EpisodeChange): HealthEventChange {
+  const { label_change, details, ...rest } = change;
+  const edit = { ...rest, expected_revision: episode.revision };
+  if (!details && !label_change) return edit;
+
+  const before = episode.details.grouped_labels;
+  const entries = label_change
+    ? [changedLabels(episode, label_change)]
+    : (details?.grouped_labels ?? []);
+  const others = before.filter((old) => !entries.some((one) => one.group_uuid === old.group_uuid));
+  return {
+    ...edit,
+    details: { ...episode.details, ...details, grouped_labels: [...others, ...entries] },
+  };
+}
+
+export const labelsOf = ({ details }: Episode, groupUuid: string): string[] =>
+  details.grouped_labels.find((entry) => entry.group_uuid === groupUuid)?.labels ?? [];
+
+function changedLabels(episode: Episode, change: NonNullable<EpisodeChange['label_change']>) {
+  const { group_uuid, name } = change;
+  const labels = new Set(labelsOf(episode, group_uuid));
+  if ('add' in change) for (const label of change.add) labels.add(label);
+  else if (!labels.delete(change.toggle)) labels.add(change.toggle);
+  return { group_uuid, name, labels: [...labels] };
+}
