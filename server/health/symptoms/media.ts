@@ -1,5 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import type { Drawing, EpisodeMedia, EpisodePhoto } from '#/apps/health/symptoms/drawing/records.ts';
+import type {
+  Drawing,
+  EpisodeMedia,
+  EpisodePhoto,
+} from '#/apps/health/symptoms/drawing/records.ts';
 import { found } from '../../family.ts';
 import type { Health } from '../area.ts';
 
@@ -21,7 +25,12 @@ export function saveDrawing(health: Health, episode: string, drawing: Drawing): 
   stored(health).save(episode, { ...media, drawings });
 }
 
-export function addPhoto(health: Health, episode: string, files: PhotoFiles, taken_at = health.now) {
+export function addPhoto(
+  health: Health,
+  episode: string,
+  files: PhotoFiles,
+  taken_at = health.now,
+) {
   const media = mediaOf(health, episode);
   const photo: EpisodePhoto = { uuid: randomUUID(), taken_at };
   for (const size of photoSizes) {

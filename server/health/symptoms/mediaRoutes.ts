@@ -19,7 +19,10 @@ export const mediaRoutes: HealthRoutes = (api, healthOf) => {
   const asked = (c: Request) => {
     const health = healthOf(c);
     const event = findEvent(health, c.req.param('event') ?? '');
-    return { health, episode: found(event?.type === 'episode' ? event.uuid : undefined, 'Episode') };
+    return {
+      health,
+      episode: found(event?.type === 'episode' ? event.uuid : undefined, 'Episode'),
+    };
   };
 
   api.get('/events/:event/media', (c) => {

@@ -57,7 +57,9 @@ export function planOfDay(health: Health, symptom: StoredSymptom, day: string) {
   };
   return treatments
     .flatMap(itemsOf)
-    .sort((one, other) => Number(other.due) - Number(one.due) || one.time.localeCompare(other.time));
+    .sort(
+      (one, other) => Number(other.due) - Number(one.due) || one.time.localeCompare(other.time),
+    );
 }
 
 /** A time that is still to come today is not missed, so it counts only once it is done. */
@@ -180,7 +182,13 @@ export function markTreatment(
   }
 }
 
-export function addMark(health: Health, remedy: StoredRemedy, day: string, time: string, at: string) {
+export function addMark(
+  health: Health,
+  remedy: StoredRemedy,
+  day: string,
+  time: string,
+  at: string,
+) {
   const use_uuid = addUse(health, remedy, at).uuid;
   marks(health).save(markId(remedy, day, time), { remedy_uuid: remedy.uuid, day, use_uuid });
 }

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { Episode } from '#/apps/health/records.ts';
 import type { MedicineFields } from '#/apps/health/medicines/records.ts';
+import type { Episode } from '#/apps/health/records.ts';
 import type { Remedy, RemedyUse } from '#/apps/health/remedies/records.ts';
 import { found } from '../../family.ts';
 import type { Health } from '../area.ts';
@@ -116,7 +116,8 @@ export function keepAsMedicine(
 ): StoredRemedy {
   const { uuid: medicine_uuid, name, strength } = addAsNeededMedicine(health, fields);
   for (const use of allUses(health)) {
-    if (use.remedy_uuid === remedy.uuid) saveIntake(health, { use, takes: { medicine_uuid, amount } });
+    if (use.remedy_uuid === remedy.uuid)
+      saveIntake(health, { use, takes: { medicine_uuid, amount } });
   }
   return save(health, { ...remedy, medicine_uuid, name, strength, amount });
 }

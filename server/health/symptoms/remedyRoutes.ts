@@ -67,7 +67,11 @@ export const remedyRoutes: HealthRoutes = (api, healthOf) => {
     const { health, symptom } = asked(c);
     const { status } = await readBody(c, bodies.mark);
     const remedy = remedyNamed(health, symptom, c.req.param('remedy'));
-    markTreatment(health, symptom, remedy, { day: dayOfPath(c), time: c.req.param('time'), status });
+    markTreatment(health, symptom, remedy, {
+      day: dayOfPath(c),
+      time: c.req.param('time'),
+      status,
+    });
     return c.json({ data: { status } });
   });
 

@@ -61,7 +61,8 @@ export function writeSampleFlares(health: Health, calendar: SampleCalendar): voi
   const episodes = flares.map(({ place, ago, days, worst, x, y, uuid }) => {
     const lived = days ?? ago;
     // Worst on its third day, and fading from there.
-    const intensityOn = (passed: number) => Math.max(1, worst - Math.ceil(Math.abs(passed - 2) * 0.7));
+    const intensityOn = (passed: number) =>
+      Math.max(1, worst - Math.ceil(Math.abs(passed - 2) * 0.7));
     const episode = addEpisode(health, {
       uuid,
       symptom_uuid: eczema.uuid,
@@ -85,7 +86,12 @@ export function writeSampleFlares(health: Health, calendar: SampleCalendar): voi
       saveDrawing(health, episode.uuid, { date: day(ago - passed), strokes });
       if (place !== 'hand-back-right' || (days && passed > 0)) continue;
       const photo = { type: 'image/png', bytes: skinPhoto(size) };
-      addPhoto(health, episode.uuid, { original: photo, preview: photo }, at(ago - passed, '20:12'));
+      addPhoto(
+        health,
+        episode.uuid,
+        { original: photo, preview: photo },
+        at(ago - passed, '20:12'),
+      );
     }
     return episode;
   });
@@ -110,7 +116,10 @@ function writeTreatments(
   const schedule = (choice: Parameters<typeof remedyFor>[2], own: Partial<TreatmentSchedule>) =>
     saveSchedule(health, eczema, remedyFor(health, eczema, choice), { ...daily, ...own }, since);
   schedule({ medicine_uuid: cream.uuid }, { times: ['09:00', '21:00'], stop_after_days: 14 });
-  schedule({ action: 'Cotton gloves overnight' }, { every: 4, times: ['21:30'], places: ['hand-right'] });
+  schedule(
+    { action: 'Cotton gloves overnight' },
+    { every: 4, times: ['21:30'], places: ['hand-right'] },
+  );
   remedyFor(health, eczema, { action: 'Cool cloth' });
 
   for (const treatment of treatmentsOf(health, eczema)) {
@@ -145,7 +154,10 @@ function patch(x: number, y: number, radius: number): Stroke {
     const angle = index * 0.55;
     const reach = radius * Math.min(1, index / 28) * (1 + 0.16 * Math.sin(angle * 3 + radius * 90));
     const rounded = (share: number) => Math.round(share * 1000) / 1000;
-    return { x: rounded(x + Math.cos(angle) * reach * 0.8), y: rounded(y + Math.sin(angle) * reach) };
+    return {
+      x: rounded(x + Math.cos(angle) * reach * 0.8),
+      y: rounded(y + Math.sin(angle) * reach),
+    };
   });
   return { tool: 'pencil', width: strokeWidths.pencil, points };
 }

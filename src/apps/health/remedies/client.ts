@@ -1,12 +1,22 @@
 import { useQuery } from '@tanstack/react-query';
 import { serverPath } from '#/api/serverPath.ts';
-import { healthQuery, inZone, tellHealth, useHealthUserId } from '../client.ts';
+import {
+  healthQuery,
+  inZone,
+  sendHealth,
+  tellHealth,
+  useHealthQuery,
+  useHealthUserId,
+} from '../client.ts';
 import type {
+  KeptMedicine,
+  NewRemedy,
   NewRemedyUse,
   Remedy,
   RemedyOutcome,
   RemedyUse,
   TreatmentPlanItem,
+  TreatmentSchedule,
 } from './records.ts';
 
 export const symptomRemediesQuery = (userId: string, symptom: string | undefined) =>
@@ -14,6 +24,24 @@ export const symptomRemediesQuery = (userId: string, symptom: string | undefined
 
 export const useSymptomRemedies = (symptom: string | undefined) =>
   useQuery(symptomRemediesQuery(useHealthUserId(), symptom));
+
+export const createRemedy = (symptom: string, remedy: NewRemedy) =>
+  sendHealth<Remedy>('POST', serverPath`/symptoms/${symptom}/remedies`, remedy);
+
+/** Null makes it a remedy that is taken when needed. */
+export const saveTreatmentSchedule = (
+  symptom: string,
+  remedy: string,
+  schedule: TreatmentSchedule | null,
+) => tellHealth('PUT', serverPath`/symptoms/${symptom}/remedies/${remedy}/schedule`, { schedule });
+
+export const keepRemedyAsMedicine = (symptom: string, remedy: string, medicine: KeptMedicine) =>
+  tellHealth(
+    'POST',
+    serverPath`/symptoms/${symptom}/remedies/${remedy}/medicine`,
+    medicine,
+    inZone(),
+  );
 
 const usesPath = (symptom: string) => serverPath`/symptoms/${symptom}/uses`;
 const pathOfUse = (symptom: string, use: string) => serverPath`/symptoms/${symptom}/uses/${use}`;
@@ -45,6 +73,12 @@ export const setRemedyHelped = (symptom: string, use: RemedyUse, helped: RemedyO
 
 export const deleteRemedyUse = (symptom: string, use: string) =>
   tellHealth('DELETE', pathOfUse(symptom, use));
+
+export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
+  useHealthQuery<TreatmentPlanItem[]>(
+    symptom ? serverPath`/symptoms/${symptom}/plan/days/${day}` : null,
+    inZone(),
+  );
 
 export const markTreatment = (
   { symptom_uuid, remedy, day, time }: TreatmentPlanItem,

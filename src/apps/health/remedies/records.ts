@@ -29,7 +29,17 @@ export interface RemedyUse {
 
 /** A medicine or an action that is no remedy of the symptom yet becomes one. */
 export type NewRemedyUse = RemedyChoice & { episode_uuid?: string; used_at?: string };
-type RemedyChoice = { remedy_uuid: string } | { medicine_uuid: string } | { action: string };
+export type RemedyChoice = { remedy_uuid: string } | NewRemedy;
+export type NewRemedy = { medicine_uuid: string } | { action: string };
+
+/** The medicine that an action becomes. */
+export interface KeptMedicine {
+  name: string;
+  strength: string | null;
+  form: string;
+  /** For each recorded use. */
+  amount: number;
+}
 
 export interface TreatmentSchedule {
   mode: 'every' | 'weekdays';

@@ -123,3 +123,12 @@ function changedLabels(episode: Episode, change: NonNullable<EpisodeChange['labe
   else if (!labels.delete(change.toggle)) labels.add(change.toggle);
   return { group_uuid, name, labels: [...labels] };
 }
+
+/** A reading or a tag is drawn before the server has it. Times and the note wait for its answer. */
+export function withChangeAhead(episode: Episode, change: EpisodeChange, at: string): Episode {
+  const { label_change, intensity_update } = change;
+  const details = { ...episode.details, ...(label_change && episodeEdit(episode, change).details) };
+  if (!intensity_update) return { ...episode, details };
+  const intensity_updates = [...details.intensity_updates, { at, ...intensity_update }];
+  return { ...episode, ...intensity_update, details: { ...details, intensity_updates } };
+}

@@ -1,5 +1,5 @@
 import { addMonths, monthEnd } from '#/ui/dates/calendar.ts';
-import { keptFormat } from '#/ui/dates/dates.ts';
+import { isCalendarDay, keptFormat } from '#/ui/dates/dates.ts';
 import type { EpisodePlace, Symptom } from '../../records.ts';
 import type { EpisodePhoto, Stroke } from '../drawing/records.ts';
 
@@ -45,7 +45,7 @@ export function historyRangeStart(range: HistoryRange, to: string): string | und
   if (range === '1y') return `${to.slice(0, 4)}-01-01`;
   const month = addMonths(to, -6);
   const sameDay = month.slice(0, 8) + to.slice(8);
-  return sameDay > monthEnd(month) ? monthEnd(month) : sameDay;
+  return isCalendarDay(sameDay) ? sameDay : monthEnd(month);
 }
 
 export function formatEpisodeLength(minutes: number | null, short: boolean): string {

@@ -1,0 +1,60 @@
+import { ApiError } from '#/api/ApiError.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
+import { readFileIntoMemory } from '#/ui/files/uploadChatFile.ts';
+import {
+  healthApiBase,
+  inZone,
+  tellHealth,
+  useHealthQuery,
+  useHealthUserId,
+} from '../../client.ts';
+import { type EpisodeMedia, mostPhotoBytes, type Stroke } from './records.ts';
+
+export const useEpisodeMedia = (episode: string | undefined) =>
+  useHealthQuery<EpisodeMedia>(episode ? serverPath`/events/${episode}/media` : null);
+
+/** The server keeps it as today's. */
+export const saveEpisodeDrawing = (episode: string, strokes: readonly Stroke[]) =>
+  tellHealth('PUT', serverPath`/events/${episode}/drawing`, { strokes }, inZone());
+
+export const photoTooLarge = () => new ApiError('Photo too large', 422, 'photo_too_large');
+
+/** Whichever way a server refuses the file itself, it fails with a 422 that says why. */
+export async function uploadEpisodePhoto(episode: string, file: File): Promise<void> {
+  if (file.size > mostPhotoBytes) throw photoTooLarge();
+  const form = new FormData();
+  form.set('file', await readFileIntoMemory(file));
+  try {
+    await tellHealth('POST', serverPath`/events/${episode}/photos`, form);
+  } catch (failure) {
+    const status = failure instanceof ApiError && failure.status;
+    if (status === 413) throw photoTooLarge();
+    if (status === 415) throw new ApiError('Not a photo', 422, 'invalid_photo');
+    throw failure;
+  }
+}
+
+const photoPath = (episode: string, photo: string) =>
+  serverPath`/events/${episode}/photos/${photo}`;
+
+export const fetchEpisodePhoto = (
+  episode: string,
+  photo: string,
+  preview: boolean,
+  signal?: AbortSignal,
+) =>
+  readBytes(
+    `${healthApiBase}${photoPath(episode, photo)}/${preview ? 'preview' : 'original'}`,
+    signal,
+  );
+
+/** Not under Health's key: a photo never changes, and must not be fetched again at every write. */
+export function useEpisodePhoto(episode: string, photo: string, preview: boolean) {
+  return useServerBytes(['health-photo', useHealthUserId(), episode, photo, preview], (signal) =>
+    fetchEpisodePhoto(episode, photo, preview, signal),
+  );
+}
+
+export const deleteEpisodePhoto = (episode: string, photo: string) =>
+  tellHealth('DELETE', photoPath(episode, photo));

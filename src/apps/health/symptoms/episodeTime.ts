@@ -1,0 +1,117 @@
+/** The time rules of episodes, all in the device's zone. */
+
+import { daysBetween, daysFrom } from '#/ui/dates/calendar.ts';
+import {
+  addDays,
+  dayTimeToDate,
+  formatClockTime,
+  type Moment,
+  minutesBetween,
+  toIsoDate,
+} from '#/ui/dates/dates.ts';
+import { median } from '../figures.ts';
+import type { Episode } from '../records.ts';
+
+type Span = Pick<Episode, 'started_at' | 'ended_at'>;
+type Times = Partial<Span>;
+
+const hour = 3_600_000;
+const timeOf = (moment: Moment) => new Date(moment).getTime();
+const midnightOf = (day: string) => dayTimeToDate(day, '00:00').getTime();
+const instantAt = (day: string, time: string) => dayTimeToDate(day, time).toISOString();
+
+/** Day 1 is the day on which it began. */
+export const episodeCalendarDay = (start: Moment, at: Moment): number =>
+  Math.max(1, daysBetween(toIsoDate(start), toIsoDate(at)) + 1);
+
+/** None until the first midnight that is at least 12 hours after the start. */
+export function overnightEpisodeDay(start: Moment, at: Moment): number | null {
+  const nextDay = addDays(toIsoDate(start), 1);
+  const isSoon = midnightOf(nextDay) - timeOf(start) < 12 * hour;
+  const counted = midnightOf(isSoon ? addDays(nextDay, 1) : nextDay);
+  return timeOf(at) < counted ? null : episodeCalendarDay(start, at);
+}
+
+export function episodeDay({ started_at, ended_at }: Span, daily: boolean, now: Moment) {
+  return (daily ? episodeCalendarDay : overnightEpisodeDay)(started_at, ended_at ?? now);
+}
+
+export function episodeCoversDay({ started_at, ended_at }: Span, day: string): boolean {
+  return (
+    timeOf(started_at) < midnightOf(addDays(day, 1)) &&
+    (ended_at === null || timeOf(ended_at) > midnightOf(day))
+  );
+}
+
+/** From the day of its start to that of its end, or of now. */
+export const episodeDays = ({ started_at, ended_at }: Span, now: Moment): string[] =>
+  daysFrom(toIsoDate(started_at), episodeCalendarDay(started_at, ended_at ?? now));
+
+export function dailyPeaks(episode: Episode, now: Moment) {
+  const peaks = new Map<string, number>();
+  for (const { at, intensity } of episode.details.intensity_updates) {
+    const day = toIsoDate(at);
+    peaks.set(day, Math.max(intensity, peaks.get(day) ?? 0));
+  }
+  return episodeDays(episode, now).map((day) => ({ day, peak: peaks.get(day) ?? null }));
+}
+
+export function lastReadingToday({ details }: Episode, now: Moment): number | null {
+  const today = toIsoDate(now);
+  return details.intensity_updates.findLast(({ at }) => toIsoDate(at) === today)?.intensity ?? null;
+}
+
+/** Now, but not before the start, which a server whose clock is ahead has set. */
+export const nowWithin = ({ started_at }: Span): string =>
+  new Date(Math.max(Date.now(), timeOf(started_at))).toISOString();
+
+/** The first instant from the start on at which the clock shows this time. */
+export function endTimeOnDay({ started_at }: Pick<Span, 'started_at'>, time: string): string {
+  const startTime = formatClockTime(started_at);
+  if (time === startTime) return started_at;
+  return instantAt(addDays(toIsoDate(started_at), time < startTime ? 1 : 0), time);
+}
+
+/** An episode of a day or more is not cut to hours by correcting the time of its end. */
+export function correctedEnd(episode: Span, time: string, now: Moment): string {
+  const { started_at, ended_at } = episode;
+  if (timeOf(ended_at ?? now) - timeOf(started_at) < 24 * hour) return endTimeOnDay(episode, time);
+  if (ended_at) return instantAt(toIsoDate(ended_at), time);
+  return instantAt(addDays(toIsoDate(now), time > formatClockTime(now) ? -1 : 0), time);
+}
+
+/** An end that would lie before the new start moves to the next day. */
+export function correctedStart({ started_at: before, ended_at }: Span, time: string): Times {
+  const started_at = instantAt(toIsoDate(before), time);
+  if (!ended_at || timeOf(ended_at) >= timeOf(started_at)) return { started_at };
+  return { started_at, ended_at: endTimeOnDay({ started_at }, formatClockTime(ended_at)) };
+}
+
+/** Both clock times stay, and the number of days between them. */
+export function moveEpisodeToDay({ started_at, ended_at }: Span, day: string): Times {
+  const days = daysBetween(toIsoDate(started_at), day);
+  const moved = (instant: string) => {
+    const moment = new Date(instant);
+    moment.setDate(moment.getDate() + days);
+    return moment.toISOString();
+  };
+  return { started_at: moved(started_at), ...(ended_at && { ended_at: moved(ended_at) }) };
+}
+
+export function thirtyDayFigures(episodes: readonly Span[], day: string) {
+  const first = addDays(day, -29);
+  const counted = episodes.filter((episode) => {
+    const start = toIsoDate(episode.started_at);
+    return (start >= first && start <= day) || episodeCoversDay(episode, first);
+  });
+  const lengths = counted.flatMap(({ started_at, ended_at }) =>
+    ended_at ? minutesBetween(started_at, ended_at) : [],
+  );
+  const isClear = (date: string) => !counted.some((episode) => episodeCoversDay(episode, date));
+  return {
+    count: counted.length,
+    usual: median(lengths),
+    longest: lengths.length ? Math.max(...lengths) : null,
+    clear: daysFrom(first, 30).filter(isClear).length,
+  };
+}
