@@ -1,0 +1,88 @@
+import { useMemo, useState } from 'react';
+import { drawEach } from '#/ui/markdown/drawEach.tsx';
+import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
+import { collapseSameRuns, type DiffLine, diffLines, runsOf } from './diffLines.ts';
+import styles from './LineDiffView.module.css';
+
+interface LineDiffViewProps {
+  active: string;
+  compared: string;
+  /** Draws the active text alone, as Markdown, with its own lines marked. */
+  markdown?: boolean;
+  collapse?: boolean;
+}
+
+export function LineDiffView({
+  active,
+  compared,
+  markdown = false,
+  collapse = true,
+}: LineDiffViewProps) {
+  const chunks = useMemo(() => {
+    const lines = diffLines(active, compared).filter(
+      ({ kind }) => !markdown || kind !== 'compared',
+    );
+    return runsOf(collapse ? collapseSameRuns(lines) : lines, ({ kind }) => kind === 'fold').map(
+      (run) => ({
+        isFold: run[0].kind === 'fold',
+        lines: run.flatMap((entry) => (entry.kind === 'fold' ? entry.lines : entry)),
+      }),
+    );
+  }, [active, compared, markdown, collapse]);
+
+  return (
+    <div className={markdown ? styles.markdown : styles.plain}>
+      {drawEach(chunks, (chunk) => (
+        <Chunk {...chunk} markdown={markdown} />
+      ))}
+    </div>
+  );
+}
+
+interface ChunkProps {
+  lines: DiffLine[];
+  isFold: boolean;
+  markdown: boolean;
+}
+
+function Chunk({ lines, isFold, markdown }: ChunkProps) {
+  const [isOpened, setOpened] = useState(false);
+  if (isFold && !isOpened) {
+    return (
+      <button type="button" className={styles.fold} onClick={() => setOpened(true)}>
+        {lines.length} more of your rules
+      </button>
+    );
+  }
+  if (!markdown) {
+    return drawEach(lines, ({ kind, text }) => {
+      const Line = lineElements[kind];
+      return <Line data-kind={kind}>{text || '\u00a0'}</Line>;
+    });
+  }
+  return drawEach(
+    runsOf(lines, ({ kind }) => kind),
+    (run) => {
+      const source = run.map(({ text }) => text).join('\n');
+      return (
+        source.trim() && (
+          <div data-kind={run[0].kind}>
+            <MarkdownView source={source} />
+          </div>
+        )
+      );
+    },
+  );
+}
+
+const lineElements = { same: 'div', active: 'ins', compared: 'del' } as const;
+
+/** Says what the two colours mean. */
+export function DiffLegend({ active, compared }: { active: string; compared: string }) {
+  return (
+    <p className={styles.legend}>
+      <span data-kind="active">{active}</span>
+      <span data-kind="compared">{compared}</span>
+    </p>
+  );
+}

@@ -1,0 +1,37 @@
+import { useMutation } from '@tanstack/react-query';
+import type { DragEvent } from 'react';
+import { ApiError, errorText } from '#/api/ApiError.ts';
+import { useFileDrop } from '#/ui/files/useFileDrop.ts';
+import { importSkill, type SkillFiles, useSkillRefresh } from './client.ts';
+import { readSkillDrop } from './readSkillDrop.ts';
+
+/** Saves a SKILL.md, or a folder with one, that is dropped on the element with the `handlers`. */
+export function useSkillDropImport(enabled: boolean) {
+  const refresh = useSkillRefresh();
+  const save = useMutation({
+    mutationFn: async (reading: Promise<SkillFiles>) => importSkill(await reading),
+    onSuccess: ({ skill }) => void refresh(skill.name),
+  });
+  // A folder's files are not among a drop's `files`, so the drop itself is read.
+  const { isOver, handlers } = useFileDrop(() => {}, enabled);
+  const onDrop = (event: DragEvent) => {
+    handlers.onDrop(event);
+    if (!enabled || !event.dataTransfer.types.includes('Files')) return;
+    event.preventDefault();
+    if (!save.isPending) save.mutate(readSkillDrop(event.dataTransfer));
+  };
+
+  let result = '';
+  if (save.isPending) result = 'Saving skill…';
+  else if (save.error) result = failureText(save.error);
+  else if (save.data) result = `Saved ${save.data.skill.title}.${leftOutText(save.data.left_out)}`;
+  return { isOver, handlers: { ...handlers, onDrop }, result, failed: save.isError };
+}
+
+const failureText = (error: Error) =>
+  errorText(error, error instanceof ApiError ? error.message : 'Could not save this skill.');
+
+function leftOutText(count: number): string {
+  if (!count) return '';
+  return ` ${count} other ${count === 1 ? 'file was' : 'files were'} left out: skills hold text only.`;
+}
