@@ -40,6 +40,9 @@ export interface DialogContentProps {
   footer?: ReactNode;
   /** On a phone it is a sheet along the bottom edge. A tall one is roomy on every screen. */
   sheet?: boolean | 'tall';
+  closeLabel?: string;
+  /** With false the close button is disabled: something is being saved. */
+  canClose?: boolean;
   className?: string | undefined;
   children?: ReactNode;
 }
@@ -49,6 +52,8 @@ export function DialogContent({
   description,
   footer,
   sheet = false,
+  closeLabel = 'Close',
+  canClose = true,
   className,
   children,
 }: DialogContentProps) {
@@ -71,7 +76,7 @@ export function DialogContent({
         <div className={styles.body}>{children}</div>
         {footer && <div className={styles.footer}>{footer}</div>}
         {/* Last, so that the focus starts in the content. */}
-        <Base.Close render={<IconButton label="Close" className={styles.close} />}>
+        <Base.Close disabled={!canClose} render={<IconButton label={closeLabel} className={styles.close} />}>
           <X size={16} aria-hidden="true" />
         </Base.Close>
       </Popup>

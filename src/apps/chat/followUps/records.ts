@@ -1,5 +1,6 @@
 import { ApiError } from '#/api/ApiError.ts';
 import { zonedDateText } from '#/ui/dates/clock.ts';
+import type { FollowUpRun } from '../records.ts';
 
 /** A task that the server runs in one chat, at the times of its schedule. */
 export interface ChatFollowUp extends FollowUpFields {
@@ -40,22 +41,6 @@ export interface FollowUpSchedule {
   ends_at: string | null;
   max_runs: number | null;
   timezone: string;
-}
-
-export interface FollowUpRun {
-  id: string;
-  session_id: string;
-  /** The message that opened it in the chat. */
-  message_id: string | null;
-  scheduled_at: string;
-  started_at?: string | null;
-  /** "queued" waits for another chat of the user to finish. */
-  status: 'queued' | 'running' | 'completed' | 'failed' | 'skipped' | 'stopped';
-  outcome?: 'notified' | 'quiet' | 'failed' | null;
-  summary?: string | null;
-  error?: string | null;
-  /** "pending", "failed", or another word. */
-  notification_status?: string | null;
 }
 
 export interface FollowUpPreview {

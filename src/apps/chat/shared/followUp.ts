@@ -2,7 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { type ChatFollowUp, type FollowUpRun, isRunUnderWay } from '../followUps/records.ts';
+import { type ChatFollowUp, isRunUnderWay } from '../followUps/records.ts';
+import type { FollowUpRun } from '../records.ts';
 
 export type { ChatFollowUp, FollowUpRun };
 

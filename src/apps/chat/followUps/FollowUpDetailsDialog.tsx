@@ -1,0 +1,162 @@
+import { type FormEvent, type ReactNode, useState } from 'react';
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { FollowUpFailure, FollowUpFeedback } from './FollowUpNotices.tsx';
+import { FollowUpNotifySettings } from './FollowUpNotifySettings.tsx';
+import { FollowUpRunList } from './FollowUpRunList.tsx';
+import type { ChatFollowUpControls } from './followUpContext.ts';
+import { PauseButton } from './PauseButton.tsx';
+import parts from './parts.module.css';
+import { RunTimes } from './RunTimes.tsx';
+import {
+  type ChatFollowUp,
+  canSkipNextRun,
+  type FollowUpFields,
+  pickFollowUpFields,
+  revisionToSaveFrom,
+} from './records.ts';
+
+interface DetailsFormProps {
+  opened: ChatFollowUp;
+  controls: ChatFollowUpControls;
+  onClose: () => void;
+  /** Given the form's fields, so that saving the schedule saves them too. */
+  onEdit: (edited: ChatFollowUp) => void;
+}
+
+interface FollowUpDetailsDialogProps extends DetailsFormProps {
+  formKey: number;
+  /** By one of the `children`, which then says what failed. */
+  isCovered: boolean;
+  children: ReactNode;
+}
+
+export function FollowUpDetailsDialog({
+  formKey,
+  isCovered,
+  children,
+  ...form
+}: FollowUpDetailsDialogProps) {
+  const { opened, controls, onClose } = form;
+  const { busy, act } = controls;
+  const followUp = controls.followup ?? opened;
+  const isDeleted = followUp.status === 'deleted';
+  return (
+    <Dialog open onOpenChange={() => busy || onClose()}>
+      <DialogContent
+        title="Follow-up in this chat"
+        closeLabel="Close follow-up details"
+        canClose={!busy}
+        className={forms.wideDialog}
+        footer={
+          !isDeleted && (
+            <div className={parts.buttons}>
+              <PauseButton controls={controls} />
+              <Button
+                variant="ghost"
+                size="sm"
+                busy={busy}
+                disabled={!canSkipNextRun(followUp)}
+                onClick={() => act('skip')}
+              >
+                Skip next run
+              </Button>
+              <Button variant="ghost" size="sm" busy={busy} onClick={controls.confirmDelete}>
+                Delete follow-up
+              </Button>
+            </div>
+          )
+        }
+      >
+        <div className={forms.formStack}>
+          <div>
+            <h3 className={parts.heading}>{followUp.title}</h3>
+            <p className={parts.note}>
+              {isDeleted
+                ? 'This follow-up was deleted. Future runs have stopped; its settings and past runs remain here.'
+                : 'Ostrel will return to this conversation and continue with its context. Runs queue while another chat is working.'}
+            </p>
+          </div>
+          <DetailsForm key={formKey} {...form} />
+          {!isCovered && <FollowUpFailure controls={controls} />}
+          <FollowUpRunList
+            read={controls.runs}
+            busy={busy}
+            onRetry={isDeleted ? undefined : () => act('retry')}
+            onOpen={onClose}
+          />
+          {controls.feedback && <FollowUpFeedback controls={controls} />}
+        </div>
+        {children}
+      </DialogContent>
+    </Dialog>
+  );
+}
+
+function DetailsForm({ opened, controls, onClose, onEdit }: DetailsFormProps) {
+  const [fields, setFields] = useState(() => pickFollowUpFields(opened));
+  const change = (changed: Partial<FollowUpFields>) => setFields({ ...fields, ...changed });
+  const followUp = controls.followup ?? opened;
+  const { status, schedule } = followUp;
+  const revision = revisionToSaveFrom(opened, followUp);
+
+  const save = async (event: FormEvent) => {
+    event.preventDefault();
+    event.stopPropagation();
+    if (await controls.save(fields, revision)) onClose();
+  };
+
+  return (
+    <form onSubmit={save}>
+      <fieldset className={forms.formStack} disabled={controls.busy || status === 'deleted'}>
+        <FormField label="Title">
+          <TextInput
+            required
+            maxLength={120}
+            value={fields.title}
+            onChange={(title) => change({ title })}
+          />
+        </FormField>
+        <FormField label="Instructions">
+          <TextArea
+            required
+            maxLength={8000}
+            rows={5}
+            value={fields.instructions}
+            onChange={(instructions) => change({ instructions })}
+          />
+        </FormField>
+        <section aria-label="Schedule" className={parts.section}>
+          <h3 className={parts.heading}>Schedule</h3>
+          <div className={parts.box}>
+            <strong>{followUp.schedule_summary}</strong>
+            <p className={parts.note}>
+              {status} · {schedule.timezone}
+            </p>
+            <RunTimes times={followUp.next_runs.slice(0, 3)} zone={schedule.timezone} />
+            <Button
+              variant="ghost"
+              size="sm"
+              onClick={({ currentTarget }) => {
+                const isValid = currentTarget.form?.reportValidity();
+                if (isValid) onEdit({ ...followUp, ...fields, revision });
+              }}
+            >
+              Edit schedule
+            </Button>
+          </div>
+        </section>
+        <FollowUpNotifySettings value={fields} onChange={change} />
+        {status !== 'deleted' && (
+          <div className={forms.formActions}>
+            <Button type="submit">{controls.busy ? 'Saving…' : 'Save changes'}</Button>
+          </div>
+        )}
+      </fieldset>
+    </form>
+  );
+}

@@ -1,0 +1,101 @@
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { FollowUpDetailsDialog } from './FollowUpDetailsDialog.tsx';
+import { FollowUpFailure } from './FollowUpNotices.tsx';
+import { FollowUpScheduleEditor } from './FollowUpScheduleEditor.tsx';
+import type { ChatFollowUpControls } from './followUpContext.ts';
+import type { ChatFollowUp } from './records.ts';
+
+/** Each with the follow-up as it was when the dialog opened. */
+export interface OpenFollowUpDialogs {
+  details?: ChatFollowUp | null;
+  schedule?: ChatFollowUp | null;
+  deleting?: boolean;
+}
+
+interface FollowUpDialogsProps {
+  controls: ChatFollowUpControls;
+  open: OpenFollowUpDialogs;
+  /** With each reload the forms start anew. */
+  reloads: number;
+  change: (next: (open: OpenFollowUpDialogs) => OpenFollowUpDialogs) => void;
+}
+
+export function FollowUpDialogs({ controls, open, reloads, change }: FollowUpDialogsProps) {
+  const { details, schedule: edited, deleting } = open;
+  const set = (dialog: OpenFollowUpDialogs) => change((others) => ({ ...others, ...dialog }));
+  const closeAllAfter = async (work: Promise<boolean>) => {
+    if (await work) change(() => ({}));
+  };
+
+  const upper = (
+    <>
+      {edited && (
+        <FollowUpScheduleEditor
+          formKey={reloads}
+          schedule={edited.schedule}
+          controls={controls}
+          onClose={() => set({ schedule: null })}
+          onSave={(schedule) =>
+            closeAllAfter(controls.save({ ...edited, schedule }, edited.revision))
+          }
+        />
+      )}
+      {deleting && (
+        <DeleteConfirmation
+          controls={controls}
+          onClose={() => set({ deleting: false })}
+          onConfirm={() => closeAllAfter(controls.remove())}
+        />
+      )}
+    </>
+  );
+  if (!details) return upper;
+  return (
+    <FollowUpDetailsDialog
+      formKey={reloads}
+      opened={details}
+      controls={controls}
+      isCovered={Boolean(edited || deleting)}
+      onClose={() => change(() => ({}))}
+      onEdit={(schedule) => {
+        controls.setError('');
+        set({ schedule });
+      }}
+    >
+      {upper}
+    </FollowUpDetailsDialog>
+  );
+}
+
+interface DeleteConfirmationProps {
+  controls: ChatFollowUpControls;
+  onClose: () => void;
+  onConfirm: () => void;
+}
+
+function DeleteConfirmation({ controls, onClose, onConfirm }: DeleteConfirmationProps) {
+  const { busy } = controls;
+  return (
+    <Dialog open onOpenChange={() => busy || onClose()}>
+      <DialogContent
+        title="Delete follow-up?"
+        description="Future runs will stop. Past runs and replies stay in this chat."
+        canClose={!busy}
+      >
+        <div className={forms.formStack}>
+          <FollowUpFailure controls={controls} />
+          <div className={forms.formActions}>
+            <Button variant="ghost" disabled={busy} onClick={onClose}>
+              Cancel
+            </Button>
+            <Button variant="danger" busy={busy} onClick={onConfirm}>
+              Delete follow-up
+            </Button>
+          </div>
+        </div>
+      </DialogContent>
+    </Dialog>
+  );
+}
