@@ -76,7 +76,10 @@ export function DialogContent({
         <div className={styles.body}>{children}</div>
         {footer && <div className={styles.footer}>{footer}</div>}
         {/* Last, so that the focus starts in the content. */}
-        <Base.Close disabled={!canClose} render={<IconButton label={closeLabel} className={styles.close} />}>
+        <Base.Close
+          disabled={!canClose}
+          render={<IconButton label={closeLabel} className={styles.close} />}
+        >
           <X size={16} aria-hidden="true" />
         </Base.Close>
       </Popup>

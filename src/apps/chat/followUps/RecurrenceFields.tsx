@@ -38,7 +38,12 @@ export function RecurrenceFields({ value, onChange }: DraftFieldsProps) {
     <>
       <div className={parts.pair}>
         <FormField label="Every">
-          <NumberInput whole required value={value.every} onChange={(every) => onChange({ every })} />
+          <NumberInput
+            whole
+            required
+            value={value.every}
+            onChange={(every) => onChange({ every })}
+          />
         </FormField>
         {frequency === 'interval' ? (
           <FormField label="Interval unit">

@@ -31,7 +31,8 @@ export function useFollowUpPreview(schedule: FollowUpSchedule | undefined) {
   return useQuery({
     queryKey: ['followup-preview', schedule],
     queryFn: schedule
-      ? ({ signal }) => requestData<FollowUpPreview>({ url, method: 'POST', data: schedule, signal })
+      ? ({ signal }) =>
+          requestData<FollowUpPreview>({ url, method: 'POST', data: schedule, signal })
       : skipToken,
     staleTime: 30_000,
     retry: false,

@@ -34,8 +34,7 @@ export function draftOfSchedule(schedule: FollowUpSchedule): ScheduleDraft {
 }
 
 export type Candidate =
-  | { schedule: FollowUpSchedule; problem?: undefined }
-  | { schedule?: undefined; problem: string };
+  { schedule: FollowUpSchedule; problem?: undefined } | { schedule?: undefined; problem: string };
 
 /** The schedule that a draft stands for, or what is wrong with it. A delay counts from `now`. */
 export function scheduleOfDraft(draft: ScheduleDraft, now: number): Candidate {
