@@ -1,6 +1,7 @@
 import type { Family } from '../family.ts';
 import { chatRoutes } from './chatRoutes.ts';
 import { fileRoutes } from './fileRoutes.ts';
+import { modelRoutes } from './modelRoutes.ts';
 import { runRoutes } from './runRoutes.ts';
 import { writeSampleChats } from './sampleChats.ts';
 import { writeSampleFiles } from './sampleFiles.ts';
@@ -15,6 +16,7 @@ export const chat: Family = {
       runRoutes,
       waitingRoutes,
       chatRoutes,
+      modelRoutes,
     ],
     'ai/chat/files': [fileRoutes],
     ai: [voiceRoutes],

@@ -1,0 +1,214 @@
+import { X } from 'lucide-react';
+import {
+  type ClipboardEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  type RefObject,
+  useId,
+  useState,
+} from 'react';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import type { Platform } from '#/platform/platform.ts';
+import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
+import { RecordButton } from '#/ui/voice/RecordButton.tsx';
+import { withTranscript } from '#/ui/voice/records.ts';
+import { VoiceStatus } from '#/ui/voice/VoiceStatus.tsx';
+import type { PickedSkill } from '../shared/handoff.ts';
+import { useSkills } from '../skills/client.ts';
+import { SkillChip } from '../skills/SkillChip.tsx';
+import styles from './ChatComposer.module.css';
+import { SendButton, type SendLabel } from './SendButton.tsx';
+import { SkillPicker } from './SkillPicker.tsx';
+import { useDictation } from './useDictation.ts';
+import { useSkillTypeahead } from './useSkillTypeahead.ts';
+
+const composerMaxLength = 8000;
+const composerMaxHeight = 240;
+
+export interface ChatComposerProps {
+  value: string;
+  onChange: (text: string) => void;
+  /** With `steer`, the running reply is to read the message at once. */
+  onSubmit: (steer: boolean) => void;
+  box: RefObject<HTMLTextAreaElement | null>;
+  label?: string;
+  placeholder?: string;
+  skill: PickedSkill | null;
+  /** Null removes it. */
+  onSkill: (skill: PickedSkill | null) => void;
+  /** A reply is running. */
+  busy?: boolean;
+  onStop?: (() => void) | undefined;
+  /** A save or a send is under way. */
+  saving?: boolean;
+  unavailable: boolean;
+  /** Given only while a queued message is edited. */
+  onCancelEdit?: (() => void) | undefined;
+  hasFiles: boolean;
+  uploading: boolean;
+  onPasteFiles: (pictures: File[]) => void;
+  modelPicker: ReactNode;
+  attachmentPicker: ReactNode;
+  attachmentTray: ReactNode;
+  attachmentPrompt: ReactNode;
+}
+
+/** The message box. It decides when a message may leave; where it goes is its owner's business. */
+export function ChatComposer(props: ChatComposerProps) {
+  const { value, onChange, box, skill, onSkill, onCancelEdit, uploading, attachmentPrompt } = props;
+  const { busy = false, unavailable, placeholder = 'Ask Ostrel anything' } = props;
+  const platform = usePlatform();
+  const narrow = useNarrowScreen();
+  const uploadStatus = useId();
+  const editing = onCancelEdit !== undefined;
+  const locked = unavailable || Boolean(attachmentPrompt);
+
+  const focusBox = () => box.current?.focus({ preventScroll: true });
+  const dictation = useDictation(unavailable, (said) => {
+    onChange(withTranscript(value, said));
+    focusBox();
+  });
+  const sending = useSending(props, locked || dictation.voice.isActive);
+  const skills = useSkills().data ?? [];
+  const typeahead = useSkillTypeahead(value, !skill && !editing && !locked, skills, (picked) => {
+    onChange('');
+    onSkill({ name: picked.name, title: picked.title });
+    focusBox();
+  });
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    // One browser ends the composing first, and marks its Enter only by this code.
+    const isComposing = event.nativeEvent.isComposing || event.keyCode === 229;
+    if (isComposing || typeahead.onKeyDown(event)) return;
+    if (event.key === 'Escape') onCancelEdit?.();
+    if (event.key !== 'Enter' || event.shiftKey || typesOnGlass(platform)) return;
+    event.preventDefault();
+    sending.submit(event.ctrlKey || event.metaKey);
+  };
+  const onPaste = (event: ClipboardEvent) => {
+    const pictures = [...event.clipboardData.files].filter(({ type }) => type.startsWith('image/'));
+    if (narrow || editing || pictures.length === 0) return;
+    event.preventDefault();
+    props.onPasteFiles(pictures);
+  };
+
+  const hasText = value !== '';
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys of what it holds
+    <div className={styles.composer} onKeyDown={dictation.onKeyDown}>
+      <div className={styles.card} data-editing={editing || undefined}>
+        {typeahead.open && <SkillPicker typeahead={typeahead} />}
+        {skill && !editing && (
+          <div className={styles.skill}>
+            <SkillChip
+              skill={skill}
+              onRemove={() => {
+                onSkill(null);
+                focusBox();
+              }}
+            />
+          </div>
+        )}
+        {attachmentPrompt}
+        {!editing && props.attachmentTray}
+        <div className={styles.row} data-has-text={hasText || undefined}>
+          {editing && (
+            <IconButton
+              className={styles.cancel}
+              label="Cancel edit"
+              title="Cancel edit"
+              disabled={props.saving}
+              onClick={onCancelEdit}
+            >
+              <X size={20} strokeWidth={1.75} aria-hidden="true" />
+            </IconButton>
+          )}
+          {!editing && !hasText && props.attachmentPicker}
+          <GrowingTextArea
+            {...typeahead.boxProps}
+            ref={box}
+            bare
+            className={styles.box}
+            aria-label={props.label ?? 'Message Ostrel'}
+            placeholder={
+              unavailable ? unavailableText : busy ? 'Write your next message…' : placeholder
+            }
+            maxLength={composerMaxLength}
+            maxHeight={composerMaxHeight}
+            disabled={locked}
+            value={value}
+            onChange={onChange}
+            onKeyDown={onKeyDown}
+            onPaste={onPaste}
+          />
+          {hasText ? (
+            <fieldset className={styles.options} aria-label="Message options">
+              {!editing && props.attachmentPicker}
+              {props.modelPicker}
+            </fieldset>
+          ) : (
+            props.modelPicker
+          )}
+          {sending.button ? (
+            <SendButton {...sending.button} describedBy={uploading ? uploadStatus : undefined} />
+          ) : (
+            <RecordButton label="Dictate" {...dictation.button} />
+          )}
+        </div>
+      </div>
+      {uploading && (
+        <p id={uploadStatus} className={styles.status} role="status">
+          Wait for files to finish uploading before sending.
+        </p>
+      )}
+      <VoiceStatus voice={dictation.voice} showAudio={false} />
+      {value.length > composerMaxLength - 1000 && (
+        <p className={styles.counter} data-over={value.length > composerMaxLength || undefined}>
+          {value.length.toLocaleString()} / {composerMaxLength.toLocaleString()}
+        </p>
+      )}
+    </div>
+  );
+}
+
+const unavailableText = 'Chat is unavailable until the AI service is set up';
+
+/** A keyboard on a screen has no Shift+Enter, so its Enter begins a line. */
+const typesOnGlass = ({ info, server }: Platform) =>
+  info.shell === 'android' ||
+  server.askShellToChange !== undefined ||
+  matchMedia('(pointer: coarse)').matches;
+
+/** Whether the message may leave, and the button that says how; none while there is nothing to do. */
+function useSending(props: ChatComposerProps, blocked: boolean) {
+  const { value, busy = false, saving = false, uploading, unavailable } = props;
+  const [sendNow, setSendNow] = useState(false);
+  const editing = props.onCancelEdit !== undefined;
+  const hasContent = value.trim() !== '' || props.hasFiles || uploading || props.skill !== null;
+  const canSubmit =
+    hasContent && !uploading && !saving && !blocked && value.length <= composerMaxLength;
+  const canSteer = busy && !editing;
+
+  function submit(steer: boolean) {
+    if (!canSubmit) return;
+    props.onSubmit(canSteer && steer);
+    setSendNow(false);
+  }
+
+  function label(): SendLabel {
+    if (editing) return 'Save';
+    if (!hasContent) return 'Stop';
+    return busy && sendNow ? 'Send now' : 'Send';
+  }
+
+  const send = canSubmit ? () => submit(sendNow) : undefined;
+  const canSwitch = canSteer && hasContent && !saving && !unavailable;
+  const button = {
+    label: label(),
+    onPress: label() === 'Stop' ? props.onStop : send,
+    onLongPress: canSwitch ? () => setSendNow(!sendNow) : undefined,
+  };
+  return { submit, button: hasContent || busy || editing ? button : null };
+}

@@ -1,0 +1,92 @@
+import { Lock } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import withAction from '#/ui/page/Failure.module.css';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { chatErrorText } from '../chatErrorText.ts';
+import { type ChatSession, isOpenChat } from '../records.ts';
+import styles from './ComposerArea.module.css';
+import { ComposerForm } from './ComposerForm.tsx';
+import { useChatDraft } from './chatDrafts.ts';
+import { useReopenChat } from './client.ts';
+import type { useComposer } from './useComposer.ts';
+
+type ComposerAreaProps = ReturnType<typeof useComposer>['area'] & {
+  /** Further notices, such as that of a paused follow-up. */
+  children?: ReactNode;
+};
+
+/** A chat's message box, under all that the user should know before sending. */
+export function ComposerArea({
+  conversationId,
+  chat,
+  session,
+  line,
+  skill,
+  children,
+  ...form
+}: ComposerAreaProps) {
+  const draft = useChatDraft(conversationId);
+  if (chat?.read_only) {
+    return (
+      <p className={styles.readOnly} role="status">
+        <Lock size={16} strokeWidth={1.75} aria-hidden="true" />
+        This chat is from before the workspace and can only be read. Start a new chat to continue.
+      </p>
+    );
+  }
+
+  const { failure } = session;
+  const { editing } = line;
+  const pending = session.pending !== null;
+  return (
+    <div className={styles.area}>
+      {chat && !isOpenChat(chat) && <PutAwayNotice key={chat.id} chat={chat} />}
+      {form.unavailable && <Notice tone="info">No sandbox is configured for this account.</Notice>}
+      {failure?.kind === 'backup' && (
+        <Notice tone="warning" role="alert">
+          {failure.message}
+        </Notice>
+      )}
+      {failure?.kind === 'unsent' && (
+        <Failure action={{ label: 'Dismiss', run: session.dismissFailure }}>
+          Your message wasn’t sent. {failure.message} It’s back in the box below.
+        </Failure>
+      )}
+      {line.notice && <Failure>{line.notice}</Failure>}
+      {children}
+      {form.model.error && <Failure>{form.model.error}</Failure>}
+      <ComposerForm
+        {...form}
+        value={editing ? editing.value : draft.value}
+        onChange={editing ? line.setEditValue : draft.setValue}
+        skill={editing ? null : skill}
+        editedHasMore={editing?.hasFiles || editing?.hasSkill}
+        onCancelEdit={editing ? line.cancel : undefined}
+        attachDisabled={line.busy}
+        modelBusy={session.isBusy}
+        busy={pending}
+        onStop={pending ? session.stop : undefined}
+        saving={line.busy || (session.isBusy && !pending)}
+      />
+    </div>
+  );
+}
+
+function PutAwayNotice({ chat }: { chat: ChatSession }) {
+  const reopen = useReopenChat(chat.id);
+  return (
+    <>
+      <Notice tone="info">
+        <div className={withAction.failure}>
+          This chat is {chat.status}. Sending a message reopens it.
+          <Button variant="ghost" size="sm" busy={reopen.isPending} onClick={() => reopen.mutate()}>
+            Reopen
+          </Button>
+        </div>
+      </Notice>
+      {reopen.isError && <Failure>{chatErrorText(reopen.error)}</Failure>}
+    </>
+  );
+}

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { chatDraftsOf } from './chatDrafts.ts';
+
+const key = 'ostrel-chat-draft:ann:new:page';
+
+function draftsHolding(stored: string) {
+  const kept = new Map([[key, stored]]);
+  const store = {
+    get: (name: string) => kept.get(name) ?? null,
+    set: (name: string, value: string) => void kept.set(name, value),
+    remove: (name: string) => void kept.delete(name),
+  };
+  return { kept, store, drafts: chatDraftsOf(store, 'ann') };
+}
+
+test.each(['Milk', '{"value":3}', '[]'])('%s is no draft', (stored) => {
+  expect(draftsHolding(stored).drafts.read(null)).toBe('');
+});
+
+test('a draft belongs to one user and one chat, and keeps what else was stored with it', () => {
+  const { kept, store, drafts } = draftsHolding('{"value":"Milk","at":1}');
+  expect([drafts.read(null), drafts.read('7'), chatDraftsOf(store, 'bo').read(null)]).toEqual([
+    'Milk',
+    '',
+    '',
+  ]);
+  drafts.write(null, 'Eggs');
+  expect(JSON.parse(kept.get(key) ?? '')).toEqual({ value: 'Eggs', at: 1 });
+});
+
+test.each([
+  ['restore', '', 'Milk', 'Milk'],
+  ['restore', 'Eggs', 'Milk', 'Milk\n\nEggs'],
+  ['restore', 'Eggs', '', 'Eggs'],
+  ['add', ' ', 'I felt ', 'I felt '],
+  ['add', 'Eggs', 'Milk', 'Eggs\n\nMilk'],
+  ['add', 'Eggs\n\nI felt tired', 'I felt ', 'Eggs\n\nI felt tired'],
+  ['add', 'Buttermilk', 'milk', 'Buttermilk\n\nmilk'],
+] as const)('%s onto %j: %j gives %j', (how, value, text, result) => {
+  const { drafts } = draftsHolding(JSON.stringify({ value }));
+  drafts[how](text, null);
+  expect(drafts.read(null)).toBe(result);
+});

@@ -1,0 +1,63 @@
+import { useMemo, useSyncExternalStore } from 'react';
+import * as z from 'zod/mini';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import type { KeyValueStore } from '#/platform/platform.ts';
+import { readStored } from '#/platform/readStored.ts';
+import { newChatKey } from '../attachments/useAttachments.ts';
+
+/** A chat's id, or null for the one that does not exist yet. */
+type Chat = string | null;
+
+/** The signed-in user's unsent texts. Who only changes them is not drawn again at every letter. */
+export function useChatDrafts() {
+  const { session } = usePlatform().storage;
+  const user = useCurrentUser()?.id;
+  return useMemo(() => chatDraftsOf(session, user), [session, user]);
+}
+
+/** The unsent text of one chat. */
+export function useChatDraft(chat: Chat) {
+  const drafts = useChatDrafts();
+  const value = useSyncExternalStore(followDrafts, () => drafts.read(chat));
+  return { value, setValue: (text: string) => drafts.write(chat, text) };
+}
+
+const draftSchema = z.looseObject({ value: z.string() });
+
+/** The box must work too where the device keeps nothing, full or blocked. */
+const written = new WeakMap<KeyValueStore, Map<string, string>>();
+const listeners = new Set<() => void>();
+
+function followDrafts(listener: () => void) {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export function chatDraftsOf(store: KeyValueStore, user: string | undefined) {
+  const texts = written.get(store) ?? new Map<string, string>();
+  written.set(store, texts);
+  const keyOf = (chat: Chat) => `ostrel-chat-draft:${user ?? 'signed-out'}:${chat ?? newChatKey}`;
+  const stored = (chat: Chat) => readStored(store, keyOf(chat), draftSchema);
+  const read = (chat: Chat) => texts.get(keyOf(chat)) ?? stored(chat)?.value ?? '';
+
+  function write(chat: Chat, value: string) {
+    texts.set(keyOf(chat), value);
+    store.set(keyOf(chat), JSON.stringify({ ...stored(chat), value }));
+    for (const tell of listeners) tell();
+  }
+
+  return {
+    read,
+    write,
+    /** A text that did not go out comes back, above whatever was typed since. */
+    restore: (text: string, chat: Chat) => write(chat, together(text, read(chat))),
+    /** What another screen prepared goes below what is there, and never twice. */
+    add(text: string, chat: Chat) {
+      const draft = read(chat);
+      if (!`\n${draft}`.includes(`\n${text.trim()}`)) write(chat, together(draft, text));
+    },
+  };
+}
+
+const together = (...texts: string[]) => texts.filter((text) => text.trim()).join('\n\n');

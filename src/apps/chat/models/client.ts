@@ -1,0 +1,34 @@
+import { useQuery } from '@tanstack/react-query';
+import { requestData, useWrite } from '#/api/appData.ts';
+import { listChatModels, type ModelChoice } from '#/api/chatModels.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { chatQueryKeys, chatSessionPath } from '../client.ts';
+import type { ChatSession } from '../records.ts';
+
+/** Kept current, so that what the operator changes shows in open screens. */
+export function useChatModels() {
+  return useQuery({
+    queryKey: ['chat-models'],
+    queryFn: async ({ signal }) => (await listChatModels(false, signal)).data,
+    refetchInterval: 3000,
+  });
+}
+
+export const setChatSessionModel = (chat: string, data: ModelChoice) =>
+  requestData<ChatSession>({ url: `${chatSessionPath(chat)}/model`, method: 'PUT', data });
+
+export function useSetChatModel() {
+  const user = useCurrentUser()?.id;
+  const chats = chatQueryKeys.conversations(user);
+  return useWrite(
+    ({ chat, choice }: { chat: string; choice: ModelChoice }) => setChatSessionModel(chat, choice),
+    {
+      changes: [chats, ['chat-events', user]],
+      store: (changed, _sent, cache) =>
+        cache.setQueriesData<ChatSession[]>({ queryKey: chats }, (listed) =>
+          listed?.map((chat) => (chat.id === changed.id ? changed : chat)),
+        ),
+      waitsForReads: false,
+    },
+  );
+}

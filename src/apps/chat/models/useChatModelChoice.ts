@@ -1,0 +1,39 @@
+import { useState } from 'react';
+import type { ModelChoice } from '#/api/chatModels.ts';
+import type { ChatSession } from '../records.ts';
+import { useChatModels, useSetChatModel } from './client.ts';
+import { effectiveModel } from './records.ts';
+
+export type ChatModelChoice = ReturnType<typeof useChatModelChoice>;
+
+/** A chat's model and thinking level: kept by the server, or on this screen until the chat exists. */
+export function useChatModelChoice(
+  chat: ChatSession | undefined,
+  chatId: string | null,
+  defaultThinking: ModelChoice['thinking'] = 'medium',
+) {
+  const models = useChatModels().data ?? [];
+  const write = useSetChatModel();
+  const [newChoice, setNewChoice] = useState<ModelChoice | null>(null);
+  if (chatId && newChoice) setNewChoice(null);
+
+  const requested = chatId ? { ...chat, thinking: chat?.thinking ?? 'medium' } : newChoice;
+  const choice: ModelChoice = {
+    model_id: effectiveModel(models, requested?.model_id)?.id ?? '',
+    thinking: requested?.thinking ?? defaultThinking,
+  };
+  const concernsThisChat = write.variables?.chat === chatId;
+
+  return {
+    models,
+    choice,
+    /** What was chosen for a chat that does not exist yet. */
+    newChoice,
+    busy: concernsThisChat && write.isPending,
+    error: concernsThisChat && write.isError ? 'Unable to change the model. Try again.' : null,
+    change(choice: ModelChoice) {
+      if (chatId) write.mutate({ chat: chatId, choice });
+      else setNewChoice(choice);
+    },
+  };
+}

@@ -1,0 +1,148 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { ApiError } from '#/api/ApiError.ts';
+import { sendErrorText } from '../chatErrorText.ts';
+import { chatQueryKeys, type MessageBody } from '../client.ts';
+import * as server from './client.ts';
+import { isQueuedAs, type WaitingMessage } from './records.ts';
+
+export interface LineState {
+  /** Why the last operation failed. */
+  notice: string | null;
+  busy: boolean;
+  /** The server holds this message back for as long as it is edited. */
+  editing: { id: string; value: string; hasFiles: boolean; hasSkill: boolean } | null;
+}
+
+interface Visit {
+  cache: QueryClient;
+  user: string | undefined;
+  chat: string | null;
+  /** Takes the edited text of a message that is no longer in the line. */
+  giveBack: (text: string, chat: string) => void;
+}
+
+/** What the user does to one chat's waiting line during one visit, one operation at a time. */
+export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
+  const user = ids.user ?? '';
+  const chat = ids.chat ?? '';
+  const listeners = new Set<() => void>();
+  let state: LineState = { notice: null, busy: false, editing: null };
+  let isOnView = true;
+
+  function set(changed: Partial<LineState>) {
+    state = { ...state, ...changed };
+    for (const tell of listeners) tell();
+  }
+
+  async function run(operation: () => Promise<unknown>): Promise<boolean> {
+    if (!user || !chat || state.busy) return false;
+    set({ busy: true, notice: null });
+    try {
+      await operation();
+      return true;
+    } catch (failure) {
+      set({ notice: sendErrorText(failure) });
+      return false;
+    } finally {
+      const { waiting, activity, conversations } = chatQueryKeys;
+      for (const queryKey of [waiting(user, chat), activity(user, chat), conversations(user)]) {
+        cache.invalidateQueries({ queryKey });
+      }
+      set({ busy: false });
+      if (!isOnView) dropEdit();
+    }
+  }
+
+  async function endEdit() {
+    if (!state.editing) return;
+    await server.endWaitingMessageEdit(user, chat, state.editing.id).catch(unlessGone);
+    set({ editing: null });
+  }
+
+  /** Nobody is there to hear of a failure. */
+  function dropEdit() {
+    if (state.editing) server.endWaitingMessageEdit(user, chat, state.editing.id).catch(() => {});
+    set({ editing: null });
+  }
+
+  async function saveEdit() {
+    if (!state.editing) return;
+    const { id, value } = state.editing;
+    try {
+      await server.updateWaitingMessage(user, chat, id, value.trim());
+    } catch (failure) {
+      if (isGone(failure)) {
+        giveBack(state.editing?.value ?? value, chat);
+        set({ editing: null });
+      }
+      throw failure;
+    }
+    set({ editing: null });
+  }
+
+  const operations = {
+    /** Answers whether the message reached the server, which it may have although the request failed. */
+    async send(message: MessageBody, steer: boolean): Promise<boolean> {
+      const known = cache.getQueryData<WaitingMessage[]>(chatQueryKeys.waiting(user, chat)) ?? [];
+      const isNew = ({ id }: WaitingMessage) => !known.some((before) => before.id === id);
+      let arrivedAnyway = false;
+      const succeeded = await run(async () => {
+        try {
+          await (steer ? server.steerChatReply : server.addWaitingMessage)(user, chat, message);
+        } catch (failure) {
+          const line = await server.listWaitingMessages(user, chat).catch(() => []);
+          arrivedAnyway = line.some((queued) => isNew(queued) && isQueuedAs(queued, message));
+          throw failure;
+        }
+      });
+      return succeeded || arrivedAnyway;
+    },
+    sendNow: ({ id }: WaitingMessage) =>
+      run(async () => {
+        if (state.editing?.id !== id) return server.sendWaitingMessageNow(user, chat, id);
+        await saveEdit();
+        // Without its lock it may have been taken up already.
+        return server.sendWaitingMessageNow(user, chat, id).catch(unlessGone);
+      }),
+    remove: ({ id }: WaitingMessage) =>
+      run(async () => {
+        await server.deleteWaitingMessage(user, chat, id);
+        if (state.editing?.id === id) set({ editing: null });
+      }),
+    edit: ({ id }: WaitingMessage) =>
+      run(async () => {
+        if (state.editing?.id === id) return;
+        await endEdit();
+        const { content, files, skill } = await server.beginWaitingMessageEdit(user, chat, id);
+        set({ editing: { id, value: content, hasFiles: !!files?.length, hasSkill: !!skill } });
+      }),
+    setEditValue(value: string) {
+      if (state.editing) set({ editing: { ...state.editing, value } });
+    },
+    cancel: () => run(endEdit),
+    save: () => run(saveEdit),
+  };
+
+  return {
+    operations,
+    state: () => state,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    arrive() {
+      isOnView = true;
+    },
+    /** An operation that is under way ends first: it may still need the lock, or take one. */
+    leave() {
+      isOnView = false;
+      if (!state.busy) dropEdit();
+    },
+  };
+}
+
+const isGone = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
+
+function unlessGone(failure: unknown): void {
+  if (!isGone(failure)) throw failure;
+}

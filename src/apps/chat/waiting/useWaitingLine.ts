@@ -1,0 +1,51 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { askReplyReadyPermission } from '#/platform/replyReadyNotices.ts';
+import type { MessageBody } from '../client.ts';
+import { useWaitingMessages } from './client.ts';
+import { createLineOperations } from './lineOperations.ts';
+
+export type WaitingLineControl = ReturnType<typeof useWaitingLine>;
+
+/** The messages that wait in a chat, and all that can be done with them. `giveBack` must be stable. */
+export function useWaitingLine(
+  chat: string | null,
+  pending: boolean,
+  giveBack: (text: string, chat: string) => void,
+) {
+  const cache = useQueryClient();
+  const platform = usePlatform();
+  const user = useCurrentUser()?.id;
+  const messages = useWaitingMessages(chat, pending).data ?? [];
+  const visit = useMemo(
+    () => createLineOperations({ cache, user, chat, giveBack }),
+    [cache, user, chat, giveBack],
+  );
+  const state = useSyncExternalStore(visit.subscribe, visit.state);
+
+  useEffect(() => {
+    visit.arrive();
+    // A closed or reloaded page must not hold up the line either.
+    window.addEventListener('pagehide', visit.leave);
+    window.addEventListener('pageshow', visit.arrive);
+    return () => {
+      window.removeEventListener('pagehide', visit.leave);
+      window.removeEventListener('pageshow', visit.arrive);
+      visit.leave();
+    };
+  }, [visit]);
+
+  return {
+    messages,
+    ...state,
+    ...visit.operations,
+    send(message: MessageBody, steer: boolean) {
+      askReplyReadyPermission(platform).catch((failure) =>
+        console.error('Could not request reply notifications.', failure),
+      );
+      return visit.operations.send(message, steer);
+    },
+  };
+}
