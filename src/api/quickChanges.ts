@@ -8,8 +8,8 @@ export interface QuickChangesOptions<Value>
   extends Pick<WriteOptions<never>, 'changes' | 'scope' | 'mutationKey' | 'networkMode'> {
   /** The read that holds the record: each answer is stored there. */
   key: QueryKey;
-  /** Sends `changed`, which was made from the server's `base`, and gives the record as it then is. */
-  save: (changed: Value, base: Value) => Promise<Value>;
+  /** Sends `changed`, which was made from the server's `base`, and gives the record as it then is. Steps need none. */
+  save?: (changed: Value, base: Value) => Promise<Value>;
   /** What the shell's notice says when a change fails after its screen has gone. */
   failedAfterLeaving?: string;
 }
@@ -82,7 +82,7 @@ export async function queueChange<Value>(
   change: Change<Value>,
   {
     key,
-    save,
+    save = () => Promise.reject(new TypeError('A change needs `save`, or to be a step.')),
     changes,
     scope = hashKey(key),
     mutationKey,

@@ -15,27 +15,29 @@ export interface MacroBarsProps {
 /** What was eaten of each macro, against its target where it has one. */
 export function MacroBars({ totals, goal, compact = false, barHeight = 6 }: MacroBarsProps) {
   return (
-    <ul className={classes(styles.macros, compact && styles.compact)}>
-      {macroFields.map(({ key, label, unit }) => {
-        const target = goal?.[key] ?? null;
-        return (
-          <li key={key} className={styles.macro}>
-            <span className={styles.note}>{label}</span>
-            <span className={styles.amount}>
-              {formatMacroAmount(totals[key], unit)} <span className={styles.note}>{unit}</span>
-            </span>
-            {target !== null && (
-              <>
-                <Meter label={label} amount={totals[key]} target={target} height={barHeight} />
-                <span className={styles.note}>
-                  of {formatMacroAmount(target, unit)} {unit}
-                </span>
-              </>
-            )}
-          </li>
-        );
-      })}
-    </ul>
+    <div className={styles.place}>
+      <ul className={classes(styles.macros, compact && styles.compact)}>
+        {macroFields.map(({ key, label, unit }) => {
+          const target = goal?.[key] ?? null;
+          return (
+            <li key={key} className={styles.macro}>
+              <span className={styles.note}>{label}</span>
+              <span className={styles.amount}>
+                {formatMacroAmount(totals[key], unit)} <span className={styles.note}>{unit}</span>
+              </span>
+              {target !== null && (
+                <>
+                  <Meter label={label} amount={totals[key]} target={target} height={barHeight} />
+                  <span className={styles.note}>
+                    of {formatMacroAmount(target, unit)} {unit}
+                  </span>
+                </>
+              )}
+            </li>
+          );
+        })}
+      </ul>
+    </div>
   );
 }
 

@@ -4,13 +4,10 @@ import { plural } from '#/ui/kit/plural.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
-import { WidgetContext } from '#/ui/widgets/widgetContext.ts';
+import { WidgetContext, widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { useDayMeals } from '../shared/useDayMeals.ts';
 import { MacroBars } from './MacroBars.tsx';
 import { useToday } from './useToday.ts';
-
-/** One row of Home's grid, with its gap. */
-const widgetRowUnit = 64;
 
 export function MealsAndMacrosWidget({ app }: { app: AppEntry }) {
   const { extraRows } = useContext(WidgetContext);

@@ -81,7 +81,6 @@ export function useTripItemWrites(trip: ShoppingTrip) {
   const { shown, changeAsync } = useQuickChanges(trip, {
     key: kitchenRead(useCurrentUser()?.id, url).queryKey,
     changes: keyOf(grocery),
-    save: async (changed) => changed,
     failedAfterLeaving: `Could not save a change to ${trip.name}.`,
   });
 

@@ -1,0 +1,109 @@
+import { sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+test('a newcomer lists an ingredient, a product of it and its prices @everywhere', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/grocery/catalog?add=1');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Name').fill('Φέτα');
+  await dialog.getByLabel('Keeps for').fill('abc');
+  await expect(dialog.getByRole('alert')).toHaveText('Enter a whole number of days.');
+  await dialog.getByLabel('Keeps for').fill('1');
+  await dialog.getByRole('button', { name: 'Add ingredient' }).click();
+  await expect(page).toHaveURL('/grocery/catalog');
+  const row = page.getByRole('region', { name: 'Ingredients' }).getByRole('listitem');
+  await expect(row).toContainText(/measured in gkeeps 1 day(?!s)/);
+  await expect(row.locator('[data-ingredient-icon=cheese]')).toBeVisible();
+  await expectAccessible(page);
+
+  await page.getByRole('link', { name: 'Products and prices' }).click();
+  await page.getByRole('region', { name: 'Products' }).getByRole('button').click();
+  await dialog.getByLabel('Ingredient').selectOption('Φέτα');
+  await dialog.getByLabel('Product name').fill('Barrel');
+  await dialog.getByLabel('Pack size').fill('200');
+  await dialog.getByRole('button', { name: 'Add product' }).click();
+  await expect(dialog).toBeHidden();
+  await page.getByLabel('Search products').fill(' φέτα');
+  await page.getByRole('button', { name: 'More for Barrel' }).click();
+  await page.getByRole('menuitem', { name: 'Prices' }).click();
+
+  const sent = sentBodies(page, 'POST /grocery/product/*/price');
+  await dialog.getByLabel('Store').fill('Corner Larder');
+  for (const price of ['0,99', '2']) {
+    await dialog.getByLabel('Price (€)').fill(price);
+    await page.keyboard.press('Enter');
+    await expect(dialog.getByLabel('Price (€)')).toBeEmpty();
+  }
+  await expect(dialog.getByRole('listitem')).toHaveText([/€2.00/, /€0.99/]);
+  expect(sent[0]).toEqual({
+    retailer_name: 'Corner Larder',
+    amount: 0.99,
+    recorded_at: '2026-03-09',
+  });
+  await expectAccessible(page);
+});
+
+test('nutrition is linked while a food is chosen or untouched, and sent once it is edited', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/catalog');
+  await page.getByLabel('Search ingredients').fill('eggs');
+  const linked = sentBodies(page, 'POST /grocery/ingredient/*/nutrition/reference');
+  const typed = sentBodies(page, 'PUT /grocery/ingredient/*/nutrition');
+  const dialog = page.getByRole('dialog', { name: 'Nutrition for Eggs' });
+  const open = () => page.getByRole('button', { name: 'Edit nutrition for Eggs' }).click();
+  const save = async () => {
+    await dialog.getByRole('button', { name: 'Save nutrition' }).click();
+    await expect(dialog).toBeHidden();
+  };
+  const protein = dialog.getByLabel('Protein (g)');
+  const egg = dialog.getByRole('button', { name: /^Use Egg/ });
+
+  await open();
+  await dialog.getByText('Look up European nutrition').click();
+  await egg.click();
+  await expect(protein).toHaveValue('12.5');
+  await expect(dialog).toContainText('This ingredient is measured in piece.');
+  await dialog.getByRole('button', { name: 'Change food' }).click();
+  await expect(protein).toHaveValue('6.9');
+  await dialog.getByLabel('Find nutrition in Ciqual').fill('tomate');
+  await expect(dialog.getByRole('button', { name: /^Use Tomato juice/ })).toBeDisabled();
+  await expectAccessible(page);
+  await dialog.getByLabel('Find nutrition in Ciqual').fill('oeuf cru');
+  await egg.click();
+  await save();
+
+  await open();
+  await expect(dialog).toContainText('Saved source: Sample reference');
+  await save();
+  expect(linked).toEqual([{ food_code: 'sample-egg-raw' }, { food_code: 'sample-egg-raw' }]);
+
+  await open();
+  await protein.fill('13,1');
+  await expect(dialog).not.toContainText('Saved source');
+  await save();
+  expect(typed).toMatchObject([
+    { basis_quantity: { amount: 100, unit: 'g' }, protein_g: 13.1, fat_g: 9.8 },
+  ]);
+});
+
+test('an ingredient in use is not deleted, and the question says why', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/catalog');
+  const dialog = page.getByRole('dialog');
+  const remove = async (name: string) => {
+    await page.getByRole('button', { name: `More for ${name}` }).click();
+    await page.getByRole('menuitem', { name: 'Delete' }).click();
+    await dialog.getByRole('button', { name: 'Delete' }).click();
+  };
+  await remove('Basil');
+  await expect(dialog.getByRole('alert')).toHaveText(
+    'Basil cannot be deleted: it is still in a recipe.',
+  );
+  await dialog.getByRole('button', { name: 'Keep it' }).click();
+  await remove('Almonds');
+  await expect(page.getByText('48 ingredients')).toBeVisible();
+  await expect(dialog).toBeHidden();
+});

@@ -1,0 +1,78 @@
+import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+test('the days are leafed through, and a meal is removed @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/meals');
+  await expect(page.getByRole('meter', { name: 'Calories against goal' })).toHaveAttribute(
+    'aria-valuenow',
+    '635',
+  );
+  await expect(page.getByRole('button', { name: 'Next day' })).toBeDisabled();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Previous day' }).click();
+
+  const remove = page.getByRole('button', { name: 'Remove Lentil soup from yesterday' });
+  const mend = await failRequests(page, 'DELETE /grocery/nutrition/meal/*');
+  await remove.click();
+  await expect(page.getByRole('alert')).toHaveText('Could not remove this meal. Try again.');
+  mend();
+  await remove.click();
+  await expect(remove).toBeHidden();
+
+  await page.getByRole('link', { name: 'Nutrition' }).click();
+  await expect(page.getByRole('region', { name: 'Nutrition today' })).toContainText(
+    '635 kcal · 20.8 g protein · 78.1 g carbs · 24.4 g fat',
+  );
+  await expectAccessible(page);
+});
+
+test('goals can be typed only once they are read, so one target never erases the others', async ({
+  signedIn: page,
+}) => {
+  const release = await holdRequests(page, 'GET /grocery/nutrition/goal');
+  const sent = sentBodies(page, 'PUT /grocery/nutrition/goal');
+  await page.goto('/meals');
+  await expect(page.getByText('Porridge with banana')).toBeVisible();
+  await expect(page.getByText('No daily goals yet.')).toBeHidden();
+  await page.getByRole('button', { name: 'Daily goals' }).click();
+  const dialog = page.getByRole('dialog');
+  await expect(dialog).toContainText('Loading your goals…');
+  await expect(dialog.getByRole('button', { name: 'Save goals' })).toBeDisabled();
+  release();
+  await dialog.getByLabel('Fat (g)').fill('1,5');
+  await dialog.getByLabel('Carbs (g)').clear();
+  await dialog.getByRole('button', { name: 'Save goals' }).click();
+  await expect(page.getByRole('meter')).toHaveCount(3);
+  expect(sent).toEqual([{ calories_kcal: 2100, protein_g: 95, carbohydrates_g: null, fat_g: 1.5 }]);
+});
+
+test('a quick meal is changed, and eaten until the stock is short @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/meals');
+  await page.getByRole('button', { name: 'More actions for Eggs on toast' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await expect(page.getByLabel('Ingredient 2', { exact: true }).locator(':checked')).toHaveText(
+    'Bread',
+  );
+  await page.getByLabel('Amount').first().fill('6');
+  await page.getByRole('button', { name: 'Add ingredient' }).click();
+  await page.getByRole('button', { name: 'Save changes' }).click();
+  await expect(page.getByRole('alert')).toContainText(
+    'choose an ingredient and an amount in every row',
+  );
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Remove ingredient 4' }).click();
+  await page.getByRole('button', { name: 'Save changes' }).click();
+
+  const card = page.getByRole('region', { name: 'Quick meals' });
+  await expect(card).toContainText('6 piece Eggs, 80 g Bread, 10 g Butter');
+  await card.getByRole('button', { name: 'Eat Eggs on toast' }).click();
+  await expect(card).toContainText('Took the ingredients for Eggs on toast out of stock.');
+  await card.getByRole('button', { name: 'Eat Eggs on toast' }).click();
+  await expect(card.getByRole('alert')).toHaveText(
+    'Not enough in stock: Eggs is short by 2 piece.',
+  );
+});

@@ -1,0 +1,152 @@
+import type { Page } from '@playwright/test';
+import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+const itemChanges = 'POST /grocery/trip/*/items/*/status';
+
+async function openList(page: Page, name: string) {
+  await page.goto('/grocery/shopping');
+  await page.getByRole('link', { name }).click();
+  await expect(page.getByRole('heading', { level: 1, name })).toBeVisible();
+}
+
+async function choose(page: Page, menu: string, action: string) {
+  await page.getByRole('button', { name: menu }).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+test('a list is planned, shopped and completed, and counts in the budget @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/shopping');
+  await expect(page.getByRole('meter')).toHaveAttribute('aria-valuetext', /^€44.87 spent/);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'New list' }).click();
+  await page.getByLabel('List name').fill(' Market ');
+  await page.getByRole('button', { name: 'Create list' }).click();
+  await expect(page.getByRole('button', { name: 'Start shopping' })).toBeDisabled();
+
+  const added = sentBodies(page, 'POST /grocery/trip/*/items');
+  await page.getByRole('button', { name: 'Add item' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Ingredient').selectOption('Potatoes');
+  await dialog.getByLabel('Planned price').fill('2,5');
+  await dialog.getByLabel('Add another').check();
+  await dialog.getByRole('button', { name: 'Add item' }).click();
+  await expect(dialog.getByLabel('Ingredient')).toBeFocused();
+  await expect(dialog.getByLabel('Ingredient')).toHaveValue('');
+  expect(added).toMatchObject([{ quantity: { amount: 1, unit: 'kg' }, planned_cost: '2.50' }]);
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+
+  await page.getByRole('button', { name: 'From a recipe' }).click();
+  await dialog.getByLabel('Recipe').selectOption('Mushroom risotto');
+  await dialog.getByRole('button', { name: 'Add ingredients' }).click();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Mushrooms' })).toContainText('250 g');
+  await expect(dialog).toBeHidden();
+  await expectAccessible(page);
+
+  await page.getByRole('button', { name: 'Start shopping' }).click();
+  await page.getByLabel('Actual cost for Potatoes').fill('3');
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('Bought Potatoes')).toBeChecked();
+  await page.getByRole('button', { name: 'Complete' }).click();
+  await expect(dialog).toContainText('1 item is not ticked as bought, so it will not be added');
+  await dialog.getByRole('button', { name: 'Complete anyway' }).click();
+  await expect(page.getByText('1 item bought · €3.00 paid')).toBeVisible();
+  await expect(dialog).toBeHidden();
+
+  await page.goBack();
+  await expect(page).toHaveURL('/grocery/shopping');
+  await expect(page.getByRole('meter')).toHaveAttribute('aria-valuetext', /^€47.87 spent/);
+  await expect(dialog).toBeHidden();
+});
+
+test('ticks show at once and go out in order; a failed one goes back at its row @phone', async ({
+  signedIn: page,
+}) => {
+  await openList(page, 'Midweek shop');
+  await expect(page.getByRole('heading', { level: 3 })).toHaveText([
+    'Dairy',
+    'Fruit',
+    'Poultry',
+    'Vegetables',
+  ]);
+  const sent = sentBodies(page, itemChanges);
+  const release = await holdRequests(page, itemChanges);
+  await page.getByLabel('Bought Milk').check();
+  await page.getByLabel('Bought Milk').uncheck();
+  await choose(page, 'More for Oranges', 'Not in the shop');
+  await expect(page.getByRole('region', { name: 'Fruit' })).toContainText('Not in the shop');
+  expect(sent).toHaveLength(1);
+  release();
+  await expect
+    .poll(() => sent)
+    .toEqual([{ status: 'purchased' }, { status: 'pending' }, { status: 'not_found' }]);
+
+  await failRequests(page, itemChanges);
+  await page.getByLabel('Bought Broccoli').click();
+  const broccoli = page.getByRole('listitem').filter({ hasText: 'Broccoli' });
+  await expect(broccoli.getByRole('alert')).toHaveText('Could not save this change. Try again.');
+  await expect(broccoli.getByRole('checkbox')).not.toBeChecked();
+  await expect(page.getByRole('button', { name: 'Complete' })).toBeInViewport();
+  await expectAccessible(page);
+});
+
+test('"Complete" from a price field waits for that price, and stops when it fails', async ({
+  signedIn: page,
+}) => {
+  await openList(page, 'Fish for Friday');
+  await page.getByRole('button', { name: 'Start shopping' }).click();
+  await page.getByLabel('Bought Salmon').check();
+  await expect(page.getByText('1 of 2 done').first()).toBeVisible();
+  const completions = sentBodies(page, 'POST /grocery/trip/*/complete');
+  const complete = page.getByRole('button', { name: 'Complete' });
+  const price = page.getByLabel('Actual cost for Cod');
+
+  const mend = await failRequests(page, itemChanges);
+  await price.fill('11.4');
+  await complete.click();
+  await expect(page.getByText('A change to this list was not saved.')).toBeVisible();
+  await expect(price).toHaveValue('11.4');
+  mend();
+
+  const release = await holdRequests(page, itemChanges);
+  await price.focus();
+  await complete.click();
+  await expect(page.locator('[aria-busy=true]')).toBeVisible();
+  expect(completions).toEqual([]);
+  release();
+  await expect(page.getByText('2 items bought · €11.40 paid')).toBeVisible();
+});
+
+test('a deleted list leaves without being asked for again; a refusal is said in the question', async ({
+  signedIn: page,
+}) => {
+  await openList(page, 'Saturday market');
+  const reads = sentBodies(page, `GET /grocery/trip/${page.url().split('/').at(-1)}`);
+  const mend = await failRequests(page, 'DELETE /grocery/trip/*');
+  await choose(page, 'More list actions', 'Delete list');
+  const dialog = page.getByRole('dialog', { name: 'Delete Saturday market?' });
+  await dialog.getByRole('button', { name: 'Delete list' }).click();
+  await expect(dialog.getByRole('alert')).toHaveText('It could not be deleted.');
+  mend();
+  await dialog.getByRole('button', { name: 'Delete list' }).click();
+  await expect(page.getByRole('region', { name: 'Past trips' }).getByRole('link')).toHaveCount(3);
+  expect(reads).toEqual([]);
+});
+
+test('the budget is set in steps of ten', async ({ signedIn: page }) => {
+  await page.goto('/grocery/shopping');
+  const sent = sentBodies(page, 'PUT /grocery/trip/budget');
+  const card = page.getByRole('region', { name: 'March budget' });
+  await card.getByRole('button', { name: 'Change' }).click();
+  const amount = card.getByLabel('Monthly budget in euro');
+  await expect(amount).toHaveValue('260.00');
+  for (const typed of ['55', '50']) {
+    await amount.fill(typed);
+    await amount.press('Enter');
+  }
+  await expect(card).toContainText('-€18.30 over budget');
+  await expect(card.getByRole('button', { name: 'Change' })).toBeFocused();
+  expect(sent).toEqual([{ month: '2026-03-01', amount: '50.00' }]);
+});
