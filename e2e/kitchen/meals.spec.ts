@@ -7,7 +7,7 @@ test('the days are leafed through, and a meal is removed @everywhere', async ({
   await page.goto('/meals');
   await expect(page.getByRole('meter', { name: 'Calories against goal' })).toHaveAttribute(
     'aria-valuenow',
-    '635',
+    '634.5',
   );
   await expect(page.getByRole('button', { name: 'Next day' })).toBeDisabled();
   await expectAccessible(page);
@@ -23,7 +23,7 @@ test('the days are leafed through, and a meal is removed @everywhere', async ({
 
   await page.getByRole('link', { name: 'Nutrition' }).click();
   await expect(page.getByRole('region', { name: 'Nutrition today' })).toContainText(
-    '635 kcal · 20.8 g protein · 78.1 g carbs · 24.4 g fat',
+    '634.5 kcal · 20.8 g protein · 78.1 g carbs · 24.4 g fat',
   );
   await expectAccessible(page);
 });

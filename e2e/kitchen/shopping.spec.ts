@@ -7,7 +7,7 @@ const itemChanges = 'POST /grocery/trip/*/items/*/status';
 async function openList(page: Page, name: string) {
   await page.goto('/grocery/shopping');
   await page.getByRole('link', { name }).click();
-  await expect(page.getByRole('heading', { level: 1, name })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'More list actions' })).toBeVisible();
 }
 
 async function choose(page: Page, menu: string, action: string) {

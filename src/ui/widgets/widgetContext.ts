@@ -18,6 +18,9 @@ export const WidgetContext = createContext<WidgetPlacement>({
   extraRows: 0,
 });
 
+/** The height of one widget row with its gap. */
+export const widgetRowUnit = 64;
+
 /** How many entries a list widget shows: its own number, and one more for each extra row. */
 export function useWidgetRows(rows: number): number {
   return rows + useContext(WidgetContext).extraRows;

@@ -20,8 +20,8 @@ import {
   type LucideIcon,
   Milk,
   Nut,
+  Salad,
   Snowflake,
-  Utensils,
   Wheat,
 } from 'lucide-react';
 import { Butter, Cheese, Chocolate, Onion, Seasoning, Tomato } from './drawings.ts';
@@ -36,7 +36,7 @@ export function findIngredientIcon(name: string, category?: string): IngredientI
   const plainName = name.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
   return (
     ingredientIconKeywords.find(({ match }) => match.test(plainName)) ??
-    categoryIcons.get(category) ?? { key: 'ingredient', icon: Utensils }
+    categoryIcons.get(category) ?? { key: 'ingredient', icon: Salad }
   );
 }
 

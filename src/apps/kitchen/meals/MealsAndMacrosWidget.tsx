@@ -7,6 +7,7 @@ import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { WidgetContext, widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { useDayMeals } from '../shared/useDayMeals.ts';
 import { MacroBars } from './MacroBars.tsx';
+import styles from './meals.module.css';
 import { useToday } from './useToday.ts';
 
 export function MealsAndMacrosWidget({ app }: { app: AppEntry }) {
@@ -19,14 +20,21 @@ export function MealsAndMacrosWidget({ app }: { app: AppEntry }) {
       failed={read.isError && !read.data}
       actions={<WidgetLink to="/grocery/recipes">Log a meal</WidgetLink>}
     >
-      <Text color="subtle" size="sm">
-        {meals.length
-          ? `${plural(meals.length, 'meal')} logged`
-          : 'No meals logged yet. Log one after cooking a recipe.'}
-      </Text>
-      {meals.length > 0 && (
-        <MacroBars compact totals={totals} goal={goal} barHeight={8 + extraRows * widgetRowUnit} />
-      )}
+      <div className={styles.widget}>
+        <Text color="subtle" size="sm">
+          {meals.length
+            ? `${plural(meals.length, 'meal')} logged`
+            : 'No meals logged yet. Log one after cooking a recipe.'}
+        </Text>
+        {meals.length > 0 && (
+          <MacroBars
+            compact
+            totals={totals}
+            goal={goal}
+            barHeight={8 + extraRows * widgetRowUnit}
+          />
+        )}
+      </div>
     </WidgetCard>
   );
 }

@@ -35,11 +35,10 @@ type TripDialog = 'item' | 'recipe' | 'details' | 'complete' | 'cancel' | 'delet
 export function Trip({ stored }: { stored: ShoppingTrip }) {
   const [dialog, setDialog] = useState<TripDialog>();
   const close = () => setDialog(undefined);
-  const actions = useTripItemActions(stored);
-  const { trip } = actions;
+  const { trip, rows, settle } = useTripItemActions(stored);
   const { status } = trip;
   const steps = useTripSteps(trip.id, {
-    settle: actions.settle,
+    settle,
     onItemsOpen: () => setDialog('complete'),
     onTaken: close,
   });
@@ -60,11 +59,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
         actions={
           <>
             {status === 'planned' && (
-              <Button
-                disabled={!trip.items.length}
-                loading={steps.isPending}
-                onClick={() => steps.takeChecked('start')}
-              >
+              <Button disabled={!trip.items.length} {...steps.button('start')}>
                 Start shopping
               </Button>
             )}
@@ -102,17 +97,15 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
       >
         {/* A tick made now would come too late for the step. */}
         <fieldset disabled={steps.isPending}>
-          {status === 'planned' && <PlannedTripItems actions={actions} />}
-          {status === 'in_progress' && <ShoppingTripItems actions={actions} />}
+          {status === 'planned' && <PlannedTripItems items={rows} />}
+          {status === 'in_progress' && <ShoppingTripItems items={rows} />}
           {!isOpenTrip(trip) && <DoneTripItems trip={trip} />}
         </fieldset>
       </SectionCard>
       {status === 'planned' && <BudgetLeft trip={trip} />}
       {status === 'in_progress' && (
         <PinnedFooter summary={tripSummaryText(trip)}>
-          <Button loading={steps.isPending} onClick={() => steps.takeChecked('complete')}>
-            Complete
-          </Button>
+          <Button {...steps.button('complete')}>Complete</Button>
         </PinnedFooter>
       )}
 

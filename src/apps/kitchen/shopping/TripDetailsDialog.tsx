@@ -89,7 +89,7 @@ function TripDetailsDialog({ trip, saving, onClose }: TripDetailsDialogProps) {
         </FormField>
         <FormField label="Store" hint="Optional">
           <TextInput
-            placeholder="e.g. Quayside Market"
+            placeholder="e.g. Lidl"
             value={draft.store}
             onChange={(store) => change({ store })}
           />

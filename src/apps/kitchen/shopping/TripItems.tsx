@@ -1,5 +1,5 @@
 import { ListChecks, RotateCcw, SearchX, SkipForward, Trash2 } from 'lucide-react';
-import { type ReactNode, useMemo } from 'react';
+import { memo, type ReactNode, useMemo } from 'react';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -7,6 +7,7 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import rows from '#/ui/page/sectionList.module.css';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { amountOrNotSet, formatEuro } from '../amounts.ts';
 import { useIngredients } from '../catalog/client.ts';
@@ -22,62 +23,70 @@ import {
   tripItemStatusLabels,
 } from './records.ts';
 import styles from './TripItems.module.css';
-import type { TripItemActions } from './useTripItemActions.ts';
+import type { TripItemRowProps } from './useTripItemActions.ts';
 
-export function PlannedTripItems({ actions }: { actions: TripItemActions }) {
-  const { items } = actions.trip;
+export function PlannedTripItems({ items }: { items: TripItemRowProps[] }) {
   if (!items.length) return <NoItems />;
   return (
     <ul className={rows.sectionList}>
-      {items.map((item) => (
-        <li key={item.id} className={classes(rows.sectionRow, styles.row)}>
-          <ItemName item={item}>{amountOrNotSet(item.quantity)}</ItemName>
-          <EuroCostInput
-            label={`Planned cost for ${item.ingredient_name}`}
-            stored={actions.storedItem(item).planned_cost}
-            latest={item.planned_cost}
-            onCommit={(price) => actions.setPlanned(item, price)}
-          />
-          <RowEnd item={item} actions={actions} />
-        </li>
+      {items.map((row) => (
+        <PlannedRow key={row.item.id} {...row} />
       ))}
     </ul>
   );
 }
 
+const PlannedRow = memo(function PlannedRow(row: TripItemRowProps) {
+  const { item, stored, actions } = row;
+  return (
+    <li className={classes(rows.sectionRow, styles.row)}>
+      <ItemName item={item}>{amountOrNotSet(item.quantity)}</ItemName>
+      <EuroCostInput
+        label={`Planned cost for ${item.ingredient_name}`}
+        stored={stored.planned_cost}
+        latest={item.planned_cost}
+        onCommit={(price) => actions.setPlanned(item, price)}
+      />
+      <RowEnd {...row} />
+    </li>
+  );
+});
+
 /** By category, as a shop has them. */
-export function ShoppingTripItems({ actions }: { actions: TripItemActions }) {
-  const { items } = actions.trip;
+export function ShoppingTripItems({ items }: { items: TripItemRowProps[] }) {
   const { data: ingredients, isLoading } = useIngredients();
   const categories = useMemo(
     () => new Map(ingredients?.map(({ id, category }) => [id, category])),
     [ingredients],
   );
+  const { shown, end } = useGrowingList(items.length);
   if (!items.length) return <NoItems />;
   // Rows that changed their places a moment later would be ticked wrongly.
   if (isLoading) return <LoadingLine className={styles.loading}>Loading list…</LoadingLine>;
 
-  const groupOf = (item: TripItem) => categoryLabel(categories.get(item.ingredient_uuid));
-  return [...new Set(items.map(groupOf))].sort(compareNames).map((group) => (
-    <section key={group} aria-label={group}>
-      <h3 className={styles.group}>{group}</h3>
-      <ul className={rows.sectionList}>
-        {items
-          .filter((item) => groupOf(item) === group)
-          .map((item) => (
-            <ShopRow key={item.id} item={item} actions={actions} />
-          ))}
-      </ul>
-    </section>
-  ));
+  const drawn = items
+    .map((row) => ({ row, group: categoryLabel(categories.get(row.item.ingredient_uuid)) }))
+    .sort((one, other) => compareNames(one.group, other.group))
+    .slice(0, shown);
+  return (
+    <>
+      {[...new Set(drawn.map(({ group }) => group))].map((label) => (
+        <section key={label} aria-label={label}>
+          <h3 className={styles.group}>{label}</h3>
+          <ul className={rows.sectionList}>
+            {drawn.map(
+              ({ row, group }) => group === label && <ShopRow key={row.item.id} {...row} />,
+            )}
+          </ul>
+        </section>
+      ))}
+      {end}
+    </>
+  );
 }
 
-interface RowProps {
-  item: TripItem;
-  actions: TripItemActions;
-}
-
-function ShopRow({ item, actions }: RowProps) {
+const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
+  const { item, stored, actions } = row;
   const name = item.ingredient_name;
   const isPassedOver = isTripItemPassedOver(item);
   return (
@@ -96,11 +105,11 @@ function ShopRow({ item, actions }: RowProps) {
       <EuroCostInput
         label={`Actual cost for ${name}`}
         placeholder={item.planned_cost}
-        stored={actions.storedItem(item).actual_cost}
+        stored={stored.actual_cost}
         latest={item.actual_cost}
         onCommit={(price) => actions.setPaid(item, price)}
       />
-      <RowEnd item={item} actions={actions}>
+      <RowEnd {...row}>
         {isPassedOver ? (
           <MenuItem
             icon={<RotateCcw size={16} />}
@@ -125,7 +134,7 @@ function ShopRow({ item, actions }: RowProps) {
       </RowEnd>
     </li>
   );
-}
+});
 
 export function DoneTripItems({ trip }: { trip: ShoppingTrip }) {
   if (!trip.items.length) return <EmptyState icon={ListChecks} title="Nothing was on this list" />;
@@ -159,7 +168,7 @@ function ItemName({ item, children }: { item: TripItem; children: ReactNode }) {
     <div className={styles.item}>
       <IngredientIcon name={item.ingredient_name} compact />
       <span className={classes(rows.sectionRowTitle, styles.name)}>{item.ingredient_name}</span>
-      <span className={classes(rows.sectionRowMeta, styles.detail)}>{children}</span>
+      <span className={rows.sectionRowMeta}>{children}</span>
     </div>
   );
 }
@@ -173,7 +182,7 @@ function StatusBadge({ item: { status } }: { item: TripItem }) {
 }
 
 /** The row's menu, which ends with its removal, and what failed of it. */
-function RowEnd({ item, actions, children }: RowProps & { children?: ReactNode }) {
+function RowEnd({ item, failure, actions, children }: TripItemRowProps & { children?: ReactNode }) {
   return (
     <>
       <MoreMenu label={`More for ${item.ingredient_name}`}>
@@ -182,7 +191,7 @@ function RowEnd({ item, actions, children }: RowProps & { children?: ReactNode }
           Remove from list
         </MenuItem>
       </MoreMenu>
-      <WriteFailure error={actions.failureOf(item)} className={styles.failure}>
+      <WriteFailure error={failure} className={styles.failure}>
         Could not save this change. Try again.
       </WriteFailure>
     </>

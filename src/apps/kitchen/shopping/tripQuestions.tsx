@@ -37,7 +37,7 @@ export function CancelTripDialog({ steps, onClose }: Omit<QuestionProps, 'trip'>
       confirmLabel="Cancel trip"
       cancelLabel="Keep it"
       pending={steps.isPending}
-      error={steps.error}
+      error={steps.sent === 'cancel' && steps.error}
       onConfirm={() => steps.take('cancel')}
       onClose={onClose}
     >

@@ -1,4 +1,5 @@
 import { useMutation } from '@tanstack/react-query';
+import type { MouseEvent } from 'react';
 import { type TripStep, useTakeTripStep } from './client.ts';
 import { isTripItemDone, type ShoppingTrip } from './records.ts';
 
@@ -21,16 +22,24 @@ export function useTripSteps(id: string, { settle, onItemsOpen, onTaken }: TripS
     },
   });
 
+  const isPending = checking.isPending || taking.isPending;
+
   return {
-    isPending: checking.isPending || taking.isPending,
+    isPending,
     error: checking.error ?? taking.error,
-    /** Waits for what was ticked and typed, and decides on the list as it is then. */
-    takeChecked: (step: 'start' | 'complete') => {
-      // A press on a phone's button may leave the keyboard in a price, which is saved when left.
-      if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
-      taking.reset();
-      checking.mutate(step);
-    },
+    /** The step that was last sent to the server. */
+    sent: taking.variables,
+    /** For a button that waits for what was ticked and typed, and decides on the list as it is then. */
+    button: (step: 'start' | 'complete') => ({
+      loading: isPending,
+      // Leaving a price saves it, which can move this button away before the press has ended.
+      onMouseDown: (event: MouseEvent) => event.preventDefault(),
+      onClick: (event: MouseEvent<HTMLElement>) => {
+        event.currentTarget.focus();
+        taking.reset();
+        checking.mutate(step);
+      },
+    }),
     take: (step: TripStep) => {
       checking.reset();
       taking.mutate(step);

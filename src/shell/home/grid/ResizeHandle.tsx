@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
+import { widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { maxWidgetRows, minWidgetRows } from '../dashboards.ts';
 import {
   gridColumns,
@@ -7,7 +8,6 @@ import {
   nearestWidth,
   stepWidth,
   widgetRowsForHeight,
-  widgetRowUnit,
   widthLabel,
 } from './gridRules.ts';
 import styles from './ResizeHandle.module.css';

@@ -2,11 +2,12 @@ import { type CSSProperties, memo, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { type DeviceClass, useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { OverPage } from '../../layout/OverPage.tsx';
 import { useDashboardEditing } from '../dashboardEditing.ts';
 import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
 import { PlacedWidgetView } from '../PlacedWidgetView.tsx';
-import { columnSpan, gridGap, widgetRowUnit } from './gridRules.ts';
+import { columnSpan, gridGap } from './gridRules.ts';
 import { useWidgetRowSpan } from './useWidgetRowSpan.ts';
 import styles from './WidgetGrid.module.css';
 

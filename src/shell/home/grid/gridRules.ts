@@ -1,4 +1,5 @@
 import type { DeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { maxWidgetRows, minWidgetRows, type WidgetWidth, widgetWidths } from '../dashboards.ts';
 
 export const gridColumns = 12;
@@ -6,8 +7,6 @@ export const gridColumns = 12;
 const gridRowUnit = 8;
 /** Between columns, and below each widget. */
 export const gridGap = 16;
-/** The height of one widget row with its gap. */
-export const widgetRowUnit = 64;
 const gridUnitsPerWidgetRow = widgetRowUnit / gridRowUnit;
 
 const widthLabels: Readonly<Record<number, string>> = { 4: '⅓', 6: '½', 8: '⅔', 12: 'Full' };
