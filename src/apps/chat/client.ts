@@ -65,13 +65,17 @@ export const conversationsRead = (user: Id) => ({
 export function useChatMessages(chat: Id, streamingHere: boolean, runActive: boolean) {
   const user = useCurrentUser()?.id;
   return useQuery({
-    queryKey: chatQueryKeys.messages(user, chat),
-    queryFn: ({ signal }) => getChatMessages(user ?? '', chat ?? '', signal),
+    ...messagesRead(user, chat),
     enabled: Boolean(user && chat) && !streamingHere,
     staleTime: 15_000,
     refetchInterval: runActive ? false : 5000,
   });
 }
+
+export const messagesRead = (user: Id, chat: Id) => ({
+  queryKey: chatQueryKeys.messages(user, chat),
+  queryFn: ({ signal }: { signal: AbortSignal }) => getChatMessages(user ?? '', chat ?? '', signal),
+});
 
 export const getChatMessages = (user: string, chat: string, signal?: AbortSignal) =>
   readAs<ChatMessage[]>(user, `${chatSessionPath(chat)}/messages`, signal);
@@ -80,14 +84,18 @@ export const getChatMessages = (user: string, chat: string, signal?: AbortSignal
 export function useChatActivity(chat: Id, fast = false, whileHidden = false) {
   const user = useCurrentUser()?.id;
   return useQuery({
-    queryKey: chatQueryKeys.activity(user, chat),
-    queryFn: ({ signal }) => getChatActivity(user ?? '', chat ?? '', signal),
+    ...activityRead(user, chat),
     enabled: Boolean(user && chat),
     refetchInterval: ({ state }) => (fast || state.data?.running ? 1500 : 5000),
     refetchIntervalInBackground: whileHidden,
     retry: false,
   });
 }
+
+export const activityRead = (user: Id, chat: Id) => ({
+  queryKey: chatQueryKeys.activity(user, chat),
+  queryFn: ({ signal }: { signal: AbortSignal }) => getChatActivity(user ?? '', chat ?? '', signal),
+});
 
 export const getChatActivity = (user: string, chat: string, signal?: AbortSignal) =>
   readAs<ChatActivity>(user, `${chatSessionPath(chat)}/activity`, signal);

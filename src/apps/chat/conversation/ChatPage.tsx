@@ -1,0 +1,32 @@
+import { useNavigate, useParams } from 'react-router';
+import { FileViewerProvider } from '#/ui/files/FileViewer.tsx';
+import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
+import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
+import { useListedChat } from '../client.ts';
+import { FollowUpProvider } from '../followUps/FollowUpProvider.tsx';
+import { formatChatTitle } from '../records.ts';
+import { ConversationView } from './ConversationView.tsx';
+
+/** One chat, or without an id a new one. Getting its id does not build the page anew. */
+export function ChatPage() {
+  const conversationId = useParams().conversationId ?? null;
+  const chat = useListedChat(conversationId);
+  const navigate = useNavigate();
+  const untitled = conversationId ? 'Chat' : 'New chat';
+  usePageTitle(chat ? formatChatTitle(chat) : untitled);
+  useBreadcrumbs(noTrail);
+
+  return (
+    <FollowUpProvider chatId={conversationId ?? undefined} enabled={!chat?.read_only}>
+      <FileViewerProvider>
+        <ConversationView
+          conversationId={conversationId}
+          chat={chat}
+          onConversationCreated={(id) => navigate(`/chat/${encodeURIComponent(id)}`, { replace: true })}
+        />
+      </FileViewerProvider>
+    </FollowUpProvider>
+  );
+}
+
+const noTrail = [] as const;

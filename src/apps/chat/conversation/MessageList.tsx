@@ -1,0 +1,121 @@
+import { ArrowDown } from 'lucide-react';
+import { type ReactNode, useMemo } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { chatErrorText } from '../chatErrorText.ts';
+import { useChatEvents } from '../client.ts';
+import { FollowUpPanel } from '../followUps/FollowUpPanel.tsx';
+import { hasSavedFollowUp } from '../reply/tools.ts';
+import { buildTurns } from '../reply/turns.ts';
+import { UserMessageView } from '../reply/UserMessageView.tsx';
+import { ReplyProgress } from '../reply/work/ReplyProgress.tsx';
+import { anchorOf, logOf } from './log.ts';
+import styles from './MessageList.module.css';
+import { MessageView } from './MessageView.tsx';
+import { pendingBubble } from './shownRun.ts';
+import type { ChatSessionState } from './useChatSession.ts';
+import { useLogScroll } from './useLogScroll.ts';
+
+interface MessageListProps {
+  session: ChatSessionState;
+  conversationId: string | null;
+  defaultModelId: string | undefined;
+  waitingLine: ReactNode;
+  waitingCount: number;
+}
+
+/** The log of one conversation, down to the reply that is being written. */
+export function MessageList(props: MessageListProps) {
+  const { session, conversationId, defaultModelId, waitingLine, waitingCount } = props;
+  const { messages, run, pending, failure, isLoading, loadError } = session;
+  const events = useChatEvents(conversationId).data;
+  const turns = useMemo(() => buildTurns(messages), [messages]);
+  const entries = useMemo(() => logOf(turns, events ?? []), [turns, events]);
+  const followUpTurn = useMemo(
+    () => turns.findLast((turn) => turn.role === 'assistant' && hasSavedFollowUp(turn.steps)),
+    [turns],
+  );
+  const bubble = run && pendingBubble(run, messages);
+  const complaint = pending ? null : complaintOf(failure, session.unanswered);
+  const scroll = useLogScroll({
+    entries,
+    isLoaded: messages.length > 0 || !(isLoading || loadError),
+    growing: useMemo(() => [run, turns, waitingCount, complaint], [run, turns, waitingCount, complaint]),
+    pending: pending && {
+      startedAt: pending.startedAt,
+      isWritten: Boolean(run && pendingBubble(run, [])),
+    },
+  });
+
+  return (
+    <div className={styles.list}>
+      {loadError && (
+        <Notice tone="error" className={styles.loadError}>
+          Could not load this conversation. {chatErrorText(loadError)}{' '}
+          <Button variant="link" size="sm" onClick={session.reload}>
+            Try again
+          </Button>
+        </Notice>
+      )}
+      <section
+        ref={scroll.view}
+        className={styles.view}
+        aria-label="Conversation messages"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to scroll it.
+        tabIndex={0}
+        onScroll={scroll.onScroll}
+      >
+        <div ref={scroll.log} className={styles.log} role="log" aria-label="Conversation" aria-live="polite" aria-relevant="additions">
+          {isLoading && <LoadingLine>Loading messages…</LoadingLine>}
+          {!isLoading &&
+            entries.slice(scroll.drawn.from, scroll.drawn.to).map((entry) => (
+              <ErrorBoundary key={anchorOf(entry)}>
+                <MessageView entry={entry} showsFollowUp={entry === followUpTurn} defaultModelId={defaultModelId} />
+              </ErrorBoundary>
+            ))}
+          {scroll.reachesEnd && (
+            <>
+              {!followUpTurn && !isLoading && <FollowUpPanel />}
+              {bubble && (
+                <article aria-label="Your message">
+                  <UserMessageView {...bubble} />
+                </article>
+              )}
+              {run && (
+                <div key={run.message.startedAt} data-reply-start>
+                  <ReplyProgress segments={run.segments} live={{ phase: run.phase, startedAt: run.message.startedAt }} />
+                </div>
+              )}
+              {session.stopped && (
+                <p className={styles.stopped} role="status">
+                  Reply stopped
+                </p>
+              )}
+              {waitingLine}
+              {complaint && (
+                <Notice tone="warning" role="alert">
+                  {complaint}
+                </Notice>
+              )}
+            </>
+          )}
+        </div>
+      </section>
+      {scroll.offersJump && (
+        <IconButton className={styles.jump} label="Jump to latest" onClick={scroll.jumpToLatest}>
+          <ArrowDown size={18} aria-hidden="true" />
+        </IconButton>
+      )}
+    </div>
+  );
+}
+
+function complaintOf(failure: ChatSessionState['failure'], unanswered: boolean): string | null {
+  if (failure?.kind === 'unanswered') {
+    return `${failure.message} Check the conversation before sending again.`;
+  }
+  return unanswered ? 'This message has no reply yet.' : null;
+}

@@ -1,0 +1,111 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { forgetOnUserChange } from '#/api/tokens.ts';
+import { chatErrorText } from '../chatErrorText.ts';
+import { abortChatReply, chatQueryKeys, messagesRead } from '../client.ts';
+import type { LiveReply } from '../reply/segments.ts';
+import type { ChatFailure, PendingMessage } from '../sessionController.ts';
+import { followUpQueryKeys } from '../shared/followUp.ts';
+import type { ShownRun } from './shownRun.ts';
+
+export interface ConversationState {
+  /** What this device is sending, and has heard of the reply. */
+  own: { message: PendingMessage; reply: LiveReply } | null;
+  /** The run last seen. Once it has ended, it stands in for its stored turn until that is read. */
+  held: ShownRun | null;
+  failure: ChatFailure | null;
+}
+
+/** What this device knows of one chat beyond the server's records. It outlives the chat's screen. */
+export class Conversation {
+  /** Stays the same when a new chat gets its id. */
+  readonly key = ++made;
+  readonly cache: QueryClient;
+  readonly user: string;
+  id: string | null = null;
+  state: ConversationState = { own: null, held: null, failure: null };
+  /** The reply whose end this device's own stream has told the user of. */
+  announced: { startedAt: string | null; finishedAt: number } | null = null;
+  private readonly listeners = new Set<() => void>();
+  private settling: ShownRun | undefined;
+
+  constructor(cache: QueryClient, user: string) {
+    this.cache = cache;
+    this.user = user;
+  }
+
+  static of(cache: QueryClient, user: string, id: string): Conversation {
+    return known.get(`${user} ${id}`) ?? new Conversation(cache, user).named(id);
+  }
+
+  named(id: string): this {
+    this.id = id;
+    known.set(`${this.user} ${id}`, this);
+    return this;
+  }
+
+  readonly subscribe = (listener: () => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  update(change: Partial<ConversationState>): void {
+    this.state = { ...this.state, ...change };
+    for (const tell of this.listeners) tell();
+  }
+
+  /** Takes note of what the server says is running. */
+  follow(run: ShownRun | null): void {
+    const { own, held } = this.state;
+    if (own || held === run) return;
+    if (held && !isSameRun(held, run)) this.settle();
+    else this.update({ held: run });
+  }
+
+  /** Reads what an ended run has left behind. The run goes in the moment its messages are there. */
+  settle(): void {
+    const { cache, user, id } = this;
+    const { held } = this.state;
+    if (!held || !id || held === this.settling) return;
+    this.settling = held;
+    this.markStale(['waiting', 'conversations', 'followUp', 'runs']);
+    const read = messagesRead(user, id);
+    // An answer that is already on its way may be from before the end.
+    cache.cancelQueries(read);
+    const messages = cache.getQueryCache().build(cache, read);
+    const stop = cache.getQueryCache().subscribe((event) => {
+      const isRead = event.type === 'updated' && event.action.type === 'success';
+      if (event.query !== messages || !(isRead || event.type === 'removed')) return;
+      stop();
+      if (this.state.held === held) this.update({ held: null });
+    });
+    // Should this fail, the screen says so, and its next poll ends the wait.
+    cache.prefetchQuery({ ...read, staleTime: 0, retry: 1 });
+  }
+
+  async stop(): Promise<void> {
+    if (!this.id) return;
+    try {
+      await abortChatReply(this.user, this.id);
+    } catch (failure) {
+      this.update({ failure: { kind: 'unanswered', message: chatErrorText(failure) } });
+    }
+    // The messages follow when the activity says that the run has ended.
+    this.markStale(['activity']);
+  }
+
+  markStale(reads: (keyof typeof keys)[]): void {
+    for (const read of reads) {
+      this.cache.invalidateQueries({ queryKey: keys[read](this.user, this.id ?? undefined) });
+    }
+  }
+}
+
+export const isSameRun = (run: ShownRun, other: ShownRun | null) =>
+  !run.isOwn && run.message.startedAt === other?.message.startedAt;
+
+const { waiting, messages, activity, conversations } = chatQueryKeys;
+const keys = { waiting, messages, activity, conversations, ...followUpQueryKeys };
+
+let made = 0;
+const known = new Map<string, Conversation>();
+forgetOnUserChange(() => known.clear());

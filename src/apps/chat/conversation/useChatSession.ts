@@ -1,0 +1,115 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { askReplyReadyPermission } from '#/platform/replyReadyNotices.ts';
+import { useChatMessages } from '../client.ts';
+import type { ChatActivity, ChatMessage } from '../records.ts';
+import type { SessionController } from '../sessionController.ts';
+import { Conversation, isSameRun } from './conversation.ts';
+import { announceOwnReply, useWatchedActivity } from './replyReady.ts';
+import { sendMessage } from './sending.ts';
+import { ownRun, polledRun, type ShownRun } from './shownRun.ts';
+
+export interface ChatSessionState extends SessionController {
+  /** Another with each conversation; the same before and after a new chat gets its id. */
+  key: number;
+  /** The reply to draw after the stored messages. */
+  run: ShownRun | null;
+}
+
+/** The conversation on screen: what runs in it, and the way to send and to stop. */
+export function useChatSession(
+  id: string | null,
+  onConversationCreated: (id: string) => void,
+): ChatSessionState {
+  const platform = usePlatform();
+  const conversation = useConversation(id);
+  const { own, held, failure } = useSyncExternalStore(conversation.subscribe, () => conversation.state);
+  const { data: activity, isFetched } = useWatchedActivity(conversation, id, own !== null);
+  const polled = usePolledRun(id, activity);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: also when an ended run has gone.
+  useLayoutEffect(() => conversation.follow(polled), [conversation, polled, own, held]);
+
+  const ended = !own && held && !isSameRun(held, polled) ? held : null;
+  const run = useMemo(() => {
+    if (own) return ownRun(own.message, own.reply, activity);
+    return ended ? { ...ended, phase: 'responding' as const } : polled;
+  }, [own, activity, ended, polled]);
+
+  const stored = useChatMessages(id, own !== null, polled !== null && !ended);
+  const messages = stored.data ?? noMessages;
+  const unanswered = !run && messages.at(-1)?.role === 'user';
+  // Another device may just have sent it.
+  useEffect(() => {
+    if (unanswered) conversation.markStale(['activity']);
+  }, [conversation, unanswered]);
+
+  const onScreen = useRef<{ conversation: Conversation; onCreated(id: string): void }>(null);
+  useLayoutEffect(() => {
+    onScreen.current = { conversation, onCreated: onConversationCreated };
+    return () => {
+      onScreen.current = null;
+    };
+  });
+
+  const pending = own?.message ?? polled?.message ?? null;
+  return {
+    key: conversation.key,
+    userId: conversation.user,
+    messages,
+    run,
+    pending,
+    failure,
+    unanswered,
+    isLoading: id !== null && !stored.data && !stored.error,
+    loadError: stored.error,
+    isBusy: pending !== null || (id !== null && !isFetched),
+    stopped: !pending && activity?.stopped === true,
+    reload: () => stored.refetch(),
+    dismissFailure: () => conversation.update({ failure: null }),
+    stop: () => conversation.stop(),
+    async send(text, model, projectId, files = [], skill = null) {
+      if (!conversation.user || conversation.state.own || polled) {
+        return { sent: false, restoreDraft: false, conversationId: id };
+      }
+      askReplyReadyPermission(platform).catch((error) =>
+        console.error('Could not request reply notifications.', error),
+      );
+      return sendMessage(conversation, { text, model, projectId, files, skill }, {
+        onReady: (chat) => announceOwnReply(platform, conversation, chat),
+        // Who has gone elsewhere meanwhile is not pulled back.
+        onCreated(chat) {
+          if (onScreen.current?.conversation === conversation) onScreen.current.onCreated(chat);
+        },
+      });
+    },
+  };
+}
+
+const noMessages: ChatMessage[] = [];
+
+/** Each visit to the new-chat page begins a conversation of its own. */
+function useConversation(id: string | null): Conversation {
+  const cache = useQueryClient();
+  const user = useCurrentUser()?.id ?? '';
+  const open = () => ({
+    id,
+    conversation: id ? Conversation.of(cache, user, id) : new Conversation(cache, user),
+  });
+  const [shown, setShown] = useState(open);
+  if (shown.id === id && shown.conversation.user === user) return shown.conversation;
+  const next = open();
+  setShown(next);
+  return next.conversation;
+}
+
+function usePolledRun(id: string | null, activity: ChatActivity | undefined): ShownRun | null {
+  const running = activity?.running ? activity : undefined;
+  const runsIn = running && id;
+  const firstSeen = useMemo(() => runsIn && new Date().toISOString(), [runsIn]);
+  return useMemo(
+    () => (running && id && firstSeen ? polledRun(id, running, running.started_at || firstSeen) : null),
+    [id, running, firstSeen],
+  );
+}

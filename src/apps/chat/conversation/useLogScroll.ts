@@ -1,0 +1,143 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useLocation } from 'react-router';
+import { useLogEnd } from '#/ui/page/useLogEnd.ts';
+import { anchorOf, type LogEntry, placeOfAnchor } from './log.ts';
+
+/** How many entries are drawn at first, and how many more at a time. */
+const atFirst = 8;
+const more = 4;
+
+interface Log {
+  entries: readonly LogEntry[];
+  isLoaded: boolean;
+  /** Whenever it changes, a reader at the end is taken along. */
+  growing: unknown;
+  /** Of the message being answered. */
+  pending: { startedAt: string; isWritten: boolean } | null;
+}
+
+/**
+ * Where a conversation stands in its view, and which of its entries are drawn: those around the last
+ * reply or the address's anchor, and more as the reader comes near them.
+ */
+export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
+  const { hash } = useLocation();
+  const anchor = useMemo(() => placeOfAnchor(entries, hash), [entries, hash]);
+  const [drawn, setDrawn] = useDrawnRange(entries.length, isLoaded, anchor);
+  const reachesEnd = drawn.to >= entries.length;
+  const { log: view, onScroll, scrolledUp, toEnd } = useLogEnd<HTMLElement>(reachesEnd ? growing : undefined);
+  const log = useRef<HTMLDivElement>(null);
+  const keepsFromEnd = useRef<number>(undefined);
+
+  const jumpToLatest = (smooth: boolean) => {
+    if (!reachesEnd) flushSync(() => setDrawn(latest(entries.length)));
+    toEnd({ smooth: smooth && reachesEnd });
+  };
+
+  // Not every browser holds the reader's place when entries are added above it.
+  useLayoutEffect(() => {
+    if (view.current && keepsFromEnd.current !== undefined) {
+      view.current.scrollTop = view.current.scrollHeight - keepsFromEnd.current;
+    }
+    keepsFromEnd.current = undefined;
+  });
+
+  useLayoutEffect(() => {
+    if (!isLoaded || !view.current || !log.current) return;
+    showLastReply(view.current, log.current);
+    onScroll();
+  }, [isLoaded, view, onScroll]);
+
+  const greetPending = useEffectEvent(() => {
+    log.current?.style.removeProperty('padding-bottom');
+    if (!pending?.isWritten) return;
+    if (reachesEnd) toEnd();
+    else queueMicrotask(() => jumpToLatest(false));
+  });
+  useLayoutEffect(() => {
+    if (isLoaded && pending?.startedAt) greetPending();
+  }, [isLoaded, pending?.startedAt]);
+
+  const anchored = entries[anchor];
+  const anchorId = anchored && anchorOf(anchored);
+  // Once: later messages must not pull back a reader who has written or read on.
+  useLayoutEffect(() => {
+    if (!anchorId) return;
+    document.getElementById(anchorId)?.scrollIntoView({ block: 'center' });
+    onScroll();
+  }, [anchorId, onScroll]);
+
+  const drawNear = () => {
+    if (!view.current || !isLoaded) return;
+    const { scrollTop, scrollHeight, clientHeight } = view.current;
+    if (drawn.from > 0 && scrollTop < 2 * clientHeight) {
+      keepsFromEnd.current = scrollHeight - scrollTop;
+      flushSync(() => setDrawn({ ...drawn, from: Math.max(0, drawn.from - more) }));
+    } else if (!reachesEnd && scrollHeight - scrollTop < 3 * clientHeight) {
+      setDrawn({ ...drawn, to: drawn.to + more < entries.length ? drawn.to + more : Infinity });
+    }
+  };
+  const drawNearLater = useEffectEvent(drawNear);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a few entries a frame, until there are enough.
+  useEffect(() => {
+    const timer = setTimeout(() => drawNearLater());
+    return () => clearTimeout(timer);
+  }, [drawn]);
+
+  useEffect(() => (view.current ? keepEndInView(view.current) : undefined), [view]);
+
+  return {
+    view,
+    log,
+    drawn,
+    reachesEnd,
+    offersJump: scrolledUp || !reachesEnd,
+    jumpToLatest: () => jumpToLatest(true),
+    onScroll() {
+      onScroll();
+      drawNear();
+    },
+  };
+}
+
+const latest = (count: number) => ({ from: Math.max(0, count - atFirst), to: Infinity });
+
+function useDrawnRange(count: number, isLoaded: boolean, anchor: number) {
+  const [drawn, setDrawn] = useState(() => latest(count));
+  const [seen, setSeen] = useState({ isLoaded, anchor: -1 });
+  if (seen.isLoaded !== isLoaded || seen.anchor !== anchor) {
+    setSeen({ isLoaded, anchor });
+    const range = seen.isLoaded ? drawn : latest(count);
+    const isDrawn = anchor < 0 || (anchor >= range.from && anchor < range.to);
+    const to = anchor + atFirst < count ? anchor + more : Infinity;
+    setDrawn(isDrawn ? range : { from: Math.max(0, anchor - more), to });
+  }
+  return [drawn, setDrawn] as const;
+}
+
+/** The last reply begins at the top of the view, however short it is. */
+function showLastReply(view: HTMLElement, log: HTMLElement): void {
+  const reply = [...log.querySelectorAll('[data-reply-start]')].at(-1);
+  log.style.removeProperty('padding-bottom');
+  if (!reply) return void view.scrollTo({ top: view.scrollHeight });
+  const { top, bottom } = log.getBoundingClientRect();
+  const { paddingTop, paddingBottom } = getComputedStyle(log);
+  const start = reply.getBoundingClientRect().top - Number.parseFloat(paddingTop);
+  const missing = Math.max(0, view.clientHeight - (bottom - start));
+  log.style.paddingBottom = `${Number.parseFloat(paddingBottom) + missing}px`;
+  view.scrollTo({ top: start - top });
+}
+
+/** A keyboard or a growing composer takes room from the view: its end stays where it can be read. */
+function keepEndInView(view: HTMLElement): () => void {
+  let height = view.clientHeight;
+  const sizes = new ResizeObserver(() => {
+    const wasAtEnd = view.scrollHeight - view.scrollTop - height < 80;
+    const isPadded = view.querySelector<HTMLElement>('[role=log]')?.style.paddingBottom;
+    if (wasAtEnd && !isPadded && view.clientHeight < height) view.scrollTo({ top: view.scrollHeight });
+    height = view.clientHeight;
+  });
+  sizes.observe(view);
+  return () => sizes.disconnect();
+}
