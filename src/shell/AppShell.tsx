@@ -28,10 +28,12 @@ import { SearchDialog } from './search/SearchDialog.tsx';
 
 /** What stands around every screen: sidebar and header on a computer, bars and sheets on a phone. */
 export function AppShell() {
-  const { services, notices, appForPath } = useRegistry();
+  const { services, notices, appForPath, mainPlaces } = useRegistry();
   const { pathname } = useLocation();
   const phone = useDeviceClass() === 'mobile';
-  const fillsWindow = appForPath(pathname)?.fillsWindow?.(pathname) ?? false;
+  const fillsWindow = [appForPath(pathname), ...mainPlaces].some((one) =>
+    one?.fillsWindow?.(pathname),
+  );
   const sidebarHidden = useSidebarStore((sidebar) => sidebar.hidden);
   const { showBottomBar, stripApp } = useShellBars(phone);
   const [sheet, setSheet] = useState<PhoneSheetKind | null>(null);

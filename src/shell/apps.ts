@@ -1,10 +1,12 @@
 import type { App } from '#/ui/app/app.ts';
+import { chat } from '#/apps/chat/index.ts';
 import { kitchen } from '#/apps/kitchen/index.ts';
 import { wallet } from '#/apps/wallet/index.ts';
 
 /** The apps under the shell, in any order: the registry gives each its place. */
 // biome-ignore format: one app a line, so that two branches can each add one.
 export const builtInApps: readonly App[] = [
+  chat,
   kitchen,
   wallet,
 ];

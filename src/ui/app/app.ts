@@ -85,6 +85,7 @@ export interface ShellPieces {
     path: string;
     sidebar: { label: string; icon: LucideIcon };
     bottomBar: { label: string; icon: LucideIcon };
+    fillsWindow?: AppEntry['fillsWindow'];
   };
   /** Draws nothing; runs for as long as a user is signed in. See `lazyService`. */
   services?: ComponentType[];

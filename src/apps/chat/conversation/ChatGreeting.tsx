@@ -6,7 +6,9 @@ export function ChatGreeting() {
   const hour = new Date(useNow()).getHours();
   const firstName = useAccount().data?.name?.trim().split(/\s+/)[0];
   return (
-    <h2 className={styles.greeting}>{[greetingWords(hour), firstName].filter(Boolean).join(', ')}</h2>
+    <h2 className={styles.greeting}>
+      {[greetingWords(hour), firstName].filter(Boolean).join(', ')}
+    </h2>
   );
 }
 

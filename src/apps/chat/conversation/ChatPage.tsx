@@ -22,7 +22,9 @@ export function ChatPage() {
         <ConversationView
           conversationId={conversationId}
           chat={chat}
-          onConversationCreated={(id) => navigate(`/chat/${encodeURIComponent(id)}`, { replace: true })}
+          onConversationCreated={(id) =>
+            navigate(`/chat/${encodeURIComponent(id)}`, { replace: true })
+          }
         />
       </FileViewerProvider>
     </FollowUpProvider>

@@ -27,7 +27,11 @@ interface ConversationViewProps {
 }
 
 /** A greeting, or the conversation; and under either the same composer. */
-export function ConversationView({ conversationId, chat, onConversationCreated }: ConversationViewProps) {
+export function ConversationView({
+  conversationId,
+  chat,
+  onConversationCreated,
+}: ConversationViewProps) {
   const phone = useDeviceClass() === 'mobile';
   const session: ChatSessionState = useChatSession(conversationId, (id) => {
     composer.moveTo(id);
@@ -54,7 +58,11 @@ export function ConversationView({ conversationId, chat, onConversationCreated }
 
   return (
     <ChatDropZone {...composer.dropZone} className={styles.zone}>
-      <div className={styles.page} data-empty={isEmpty || undefined} data-phone={phone || undefined}>
+      <div
+        className={styles.page}
+        data-empty={isEmpty || undefined}
+        data-phone={phone || undefined}
+      >
         {isEmpty && (
           <div className={styles.intro}>
             <ChatGreeting />
@@ -69,7 +77,9 @@ export function ConversationView({ conversationId, chat, onConversationCreated }
               conversationId={conversationId}
               defaultModelId={model.models.find((one) => one.default)?.id}
               waitingCount={line.messages.length}
-              waitingLine={<WaitingLine line={line} canSendNow={session.pending !== null || !anotherWorks} />}
+              waitingLine={
+                <WaitingLine line={line} canSendNow={session.pending !== null || !anotherWorks} />
+              }
             />
           </ReplyToolsContext>
         )}
@@ -87,7 +97,8 @@ export function ConversationView({ conversationId, chat, onConversationCreated }
 function useAnotherChatWorks(conversationId: string | null): boolean {
   const { data } = useQuery({
     ...conversationsRead(useCurrentUser()?.id),
-    select: (chats) => chats.some(({ id, status }) => status === 'working' && id !== conversationId),
+    select: (chats) =>
+      chats.some(({ id, status }) => status === 'working' && id !== conversationId),
   });
   return data === true;
 }
@@ -104,7 +115,8 @@ function useReplyTools(session: ChatSessionState, chat: ChatSession | undefined)
   return useMemo(() => {
     const send = async (text: string) => {
       const result = await latest.current.session.send(text);
-      if (!result.sent && result.restoreDraft) latest.current.drafts.restore(text, result.conversationId);
+      if (!result.sent && result.restoreDraft)
+        latest.current.drafts.restore(text, result.conversationId);
       return result.sent;
     };
     return { send, disabled, messages };

@@ -43,7 +43,10 @@ export function MessageList(props: MessageListProps) {
   const scroll = useLogScroll({
     entries,
     isLoaded: messages.length > 0 || !(isLoading || loadError),
-    growing: useMemo(() => [run, turns, waitingCount, complaint], [run, turns, waitingCount, complaint]),
+    growing: useMemo(
+      () => [run, turns, waitingCount, complaint],
+      [run, turns, waitingCount, complaint],
+    ),
     pending: pending && {
       startedAt: pending.startedAt,
       isWritten: Boolean(run && pendingBubble(run, [])),
@@ -68,12 +71,23 @@ export function MessageList(props: MessageListProps) {
         tabIndex={0}
         onScroll={scroll.onScroll}
       >
-        <div ref={scroll.log} className={styles.log} role="log" aria-label="Conversation" aria-live="polite" aria-relevant="additions">
+        <div
+          ref={scroll.log}
+          className={styles.log}
+          role="log"
+          aria-label="Conversation"
+          aria-live="polite"
+          aria-relevant="additions"
+        >
           {isLoading && <LoadingLine>Loading messages…</LoadingLine>}
           {!isLoading &&
             entries.slice(scroll.drawn.from, scroll.drawn.to).map((entry) => (
               <ErrorBoundary key={anchorOf(entry)}>
-                <MessageView entry={entry} showsFollowUp={entry === followUpTurn} defaultModelId={defaultModelId} />
+                <MessageView
+                  entry={entry}
+                  showsFollowUp={entry === followUpTurn}
+                  defaultModelId={defaultModelId}
+                />
               </ErrorBoundary>
             ))}
           {scroll.reachesEnd && (
@@ -86,7 +100,10 @@ export function MessageList(props: MessageListProps) {
               )}
               {run && (
                 <div key={run.message.startedAt} data-reply-start>
-                  <ReplyProgress segments={run.segments} live={{ phase: run.phase, startedAt: run.message.startedAt }} />
+                  <ReplyProgress
+                    segments={run.segments}
+                    live={{ phase: run.phase, startedAt: run.message.startedAt }}
+                  />
                 </div>
               )}
               {session.stopped && (

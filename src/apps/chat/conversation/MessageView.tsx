@@ -8,7 +8,12 @@ import { FollowUpPanel } from '../followUps/FollowUpPanel.tsx';
 import { FollowUpRunStatus } from '../followUps/FollowUpRunStatus.tsx';
 import { formatDateTimeInZone } from '../followUps/records.ts';
 import type { ChatEvent, FollowUpRun } from '../records.ts';
-import { mergeShoppingBlocks, replyCopyText, withoutShelvedCompanies, withoutShownThings } from '../reply/blocks.ts';
+import {
+  mergeShoppingBlocks,
+  replyCopyText,
+  withoutShelvedCompanies,
+  withoutShownThings,
+} from '../reply/blocks.ts';
 import { ChangesList } from '../reply/ChangesList.tsx';
 import { mergeChanges } from '../reply/changes.ts';
 import { ResultBlocks } from '../reply/ResultBlocks.tsx';
@@ -47,7 +52,9 @@ export const MessageView = memo(
 function isSameEntry(one: LogEntry, other: LogEntry): boolean {
   if (!('messages' in one && 'messages' in other)) return one === other;
   const { length } = one.messages;
-  return length === other.messages.length && one.messages.every((m, at) => m === other.messages[at]);
+  return (
+    length === other.messages.length && one.messages.every((m, at) => m === other.messages[at])
+  );
 }
 
 type AssistantTurnViewProps = Omit<MessageViewProps, 'entry'> & { turn: AssistantTurn };
@@ -62,7 +69,12 @@ function AssistantTurnView({ turn, showsFollowUp, defaultModelId }: AssistantTur
   const { model_id, model_label, model_provider } = messages.at(-1) ?? {};
 
   return (
-    <article id={anchorOf(turn)} className={styles.reply} aria-label="Ostrel's reply" data-reply-start>
+    <article
+      id={anchorOf(turn)}
+      className={styles.reply}
+      aria-label="Ostrel's reply"
+      data-reply-start
+    >
       <ReplyWorkToggle turn={turn} open={showsWork} onToggle={() => setShowsWork(!showsWork)} />
       {!showsWork && (
         <>
@@ -95,7 +107,8 @@ function AssistantTurnView({ turn, showsFollowUp, defaultModelId }: AssistantTur
   );
 }
 
-const fullTime = (instant: string) => deviceDateText(instant, { dateStyle: 'full', timeStyle: 'medium' });
+const fullTime = (instant: string) =>
+  deviceDateText(instant, { dateStyle: 'full', timeStyle: 'medium' });
 
 function ChatEventLine({ event }: { event: ChatEvent }) {
   return (

@@ -7,7 +7,11 @@ import type { ChatActivity } from '../records.ts';
 import type { Conversation } from './conversation.ts';
 
 /** Reads a chat's activity, and tells the user when a run ends there while they are away. */
-export function useWatchedActivity(conversation: Conversation, id: string | null, streams: boolean) {
+export function useWatchedActivity(
+  conversation: Conversation,
+  id: string | null,
+  streams: boolean,
+) {
   const platform = usePlatform();
   const [followsWhileHidden, setFollowsWhileHidden] = useState(false);
   const read = useChatActivity(id, false, followsWhileHidden);

@@ -3,7 +3,13 @@ import type { ModelChoice } from '#/api/chatModels.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { sendErrorText } from '../chatErrorText.ts';
-import { activityRead, chatQueryKeys, createChatSession, getChatMessages, type MessageBody } from '../client.ts';
+import {
+  activityRead,
+  chatQueryKeys,
+  createChatSession,
+  getChatMessages,
+  type MessageBody,
+} from '../client.ts';
 import { setChatSessionModel } from '../models/client.ts';
 import type { ChatActivity, ChatMessage, ChatSession, ChatToolStep } from '../records.ts';
 import { applyStreamEvent, initialLiveReply } from '../reply/segments.ts';
@@ -87,7 +93,9 @@ async function createChat(
   cache.setQueryData(chatQueryKeys.messages(user, chat.id), []);
   putFirst(chat);
   const { own } = conversation.named(chat.id).state;
-  conversation.update({ own: own && { ...own, message: { ...own.message, conversationId: chat.id } } });
+  conversation.update({
+    own: own && { ...own, message: { ...own.message, conversationId: chat.id } },
+  });
   onCreated(chat.id);
   if (model) putFirst(await setChatSessionModel(chat.id, model));
   return chat.id;
@@ -100,12 +108,16 @@ function hear(conversation: Conversation, event: ChatStreamEvent, onReady: () =>
     if (!stopped) onReady();
     if (recorded && (synced || stopped)) return;
     const what = recorded ? 'the workspace backup' : 'saving the chat history';
-    conversation.update({ failure: { kind: 'backup', message: `Your reply is ready, but ${what} failed.` } });
+    conversation.update({
+      failure: { kind: 'backup', message: `Your reply is ready, but ${what} failed.` },
+    });
     return;
   }
   if (event.name === 'tool_end') markChanged(conversation, event.data);
   const { own } = conversation.state;
-  conversation.update({ own: own && { ...own, reply: applyStreamEvent(own.reply, event, Date.now()) } });
+  conversation.update({
+    own: own && { ...own, reply: applyStreamEvent(own.reply, event, Date.now()) },
+  });
 }
 
 function markChanged(conversation: Conversation, { name, status, item }: ChatToolStep): void {
@@ -143,11 +155,22 @@ async function finish(conversation: Conversation, isStored: boolean, hasBegun: b
   if (isStored) {
     await cache.cancelQueries(read);
     await cache.fetchQuery({ ...read, staleTime: 0, retry: false }).catch(() => {
-      cache.setQueryData<ChatActivity>(read.queryKey, (last) => last && { ...last, running: false });
+      cache.setQueryData<ChatActivity>(
+        read.queryKey,
+        (last) => last && { ...last, running: false },
+      );
     });
   }
   const { own } = conversation.state;
   conversation.update({ own: null, held: own && hasBegun ? ownRun(own.message, own.reply) : null });
   if (hasBegun) conversation.settle();
-  else conversation.markStale(['waiting', 'messages', 'activity', 'followUp', 'runs', 'conversations']);
+  else
+    conversation.markStale([
+      'waiting',
+      'messages',
+      'activity',
+      'followUp',
+      'runs',
+      'conversations',
+    ]);
 }

@@ -1,5 +1,10 @@
 import type { ChatActivity, ChatMessage, ChatPhase } from '../records.ts';
-import { type LiveReply, mergeSteeredMessages, type ReplySegment, storedSegments } from '../reply/segments.ts';
+import {
+  type LiveReply,
+  mergeSteeredMessages,
+  type ReplySegment,
+  storedSegments,
+} from '../reply/segments.ts';
 import type { PendingMessage } from '../sessionController.ts';
 
 /** A reply that is not among the stored messages yet, with the message that it answers. */
@@ -12,13 +17,21 @@ export interface ShownRun {
 }
 
 /** The stream tells of a steer only once it is read; the activity does at once. */
-export function ownRun(message: PendingMessage, reply: LiveReply, activity?: ChatActivity): ShownRun {
+export function ownRun(
+  message: PendingMessage,
+  reply: LiveReply,
+  activity?: ChatActivity,
+): ShownRun {
   const steered = activity?.running ? activity.steered : [];
   const segments = mergeSteeredMessages(reply.segments, steered);
   return { message, isOwn: true, phase: reply.phase, segments };
 }
 
-export function polledRun(conversationId: string, activity: ChatActivity, startedAt: string): ShownRun {
+export function polledRun(
+  conversationId: string,
+  activity: ChatActivity,
+  startedAt: string,
+): ShownRun {
   const { content, files, skill, phase, thinking, steps, text, steered } = activity;
   const segments = storedSegments({ reasoning: thinking, activity: steps }, text);
   return {

@@ -20,7 +20,8 @@ const starters: StarterPrompt[] = [
   },
   {
     label: 'Help me decide',
-    prompt: 'Help me make a decision. Ask about my options and priorities in a short form, then compare them.',
+    prompt:
+      'Help me make a decision. Ask about my options and priorities in a short form, then compare them.',
     caption: 'Compare the options that matter to you.',
     icon: Scale,
   },

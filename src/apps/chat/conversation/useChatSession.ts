@@ -25,7 +25,10 @@ export function useChatSession(
 ): ChatSessionState {
   const platform = usePlatform();
   const conversation = useConversation(id);
-  const { own, held, failure } = useSyncExternalStore(conversation.subscribe, () => conversation.state);
+  const { own, held, failure } = useSyncExternalStore(
+    conversation.subscribe,
+    () => conversation.state,
+  );
   const { data: activity, isFetched } = useWatchedActivity(conversation, id, own !== null);
   const polled = usePolledRun(id, activity);
   // biome-ignore lint/correctness/useExhaustiveDependencies: also when an ended run has gone.
@@ -76,13 +79,17 @@ export function useChatSession(
       askReplyReadyPermission(platform).catch((error) =>
         console.error('Could not request reply notifications.', error),
       );
-      return sendMessage(conversation, { text, model, projectId, files, skill }, {
-        onReady: (chat) => announceOwnReply(platform, conversation, chat),
-        // Who has gone elsewhere meanwhile is not pulled back.
-        onCreated(chat) {
-          if (onScreen.current?.conversation === conversation) onScreen.current.onCreated(chat);
+      return sendMessage(
+        conversation,
+        { text, model, projectId, files, skill },
+        {
+          onReady: (chat) => announceOwnReply(platform, conversation, chat),
+          // Who has gone elsewhere meanwhile is not pulled back.
+          onCreated(chat) {
+            if (onScreen.current?.conversation === conversation) onScreen.current.onCreated(chat);
+          },
         },
-      });
+      );
     },
   };
 }
@@ -109,7 +116,8 @@ function usePolledRun(id: string | null, activity: ChatActivity | undefined): Sh
   const runsIn = running && id;
   const firstSeen = useMemo(() => runsIn && new Date().toISOString(), [runsIn]);
   return useMemo(
-    () => (running && id && firstSeen ? polledRun(id, running, running.started_at || firstSeen) : null),
+    () =>
+      running && id && firstSeen ? polledRun(id, running, running.started_at || firstSeen) : null,
     [id, running, firstSeen],
   );
 }

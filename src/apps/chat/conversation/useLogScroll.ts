@@ -26,11 +26,20 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
   const anchor = useMemo(() => placeOfAnchor(entries, hash), [entries, hash]);
   const [drawn, setDrawn] = useDrawnRange(entries.length, isLoaded, anchor);
   const reachesEnd = drawn.to >= entries.length;
-  const { log: view, onScroll, scrolledUp, toEnd } = useLogEnd<HTMLElement>(reachesEnd ? growing : undefined);
+  const {
+    log: view,
+    onScroll,
+    scrolledUp,
+    toEnd,
+  } = useLogEnd<HTMLElement>(reachesEnd ? growing : undefined);
   const log = useRef<HTMLDivElement>(null);
   const keepsFromEnd = useRef<number>(undefined);
 
+  /** Who has gone to the end, or written on, is not pulled back to this anchor by the reply. */
+  const leftAnchor = useRef<string>(undefined);
+
   const jumpToLatest = (smooth: boolean) => {
+    leftAnchor.current = hash;
     if (!reachesEnd) flushSync(() => setDrawn(latest(entries.length)));
     toEnd({ smooth: smooth && reachesEnd });
   };
@@ -52,7 +61,7 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
   const greetPending = useEffectEvent(() => {
     log.current?.style.removeProperty('padding-bottom');
     if (!pending?.isWritten) return;
-    if (reachesEnd) toEnd();
+    if (reachesEnd) jumpToLatest(false);
     else queueMicrotask(() => jumpToLatest(false));
   });
   useLayoutEffect(() => {
@@ -61,12 +70,12 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
 
   const anchored = entries[anchor];
   const anchorId = anchored && anchorOf(anchored);
-  // Once: later messages must not pull back a reader who has written or read on.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: further entries may have moved it.
   useLayoutEffect(() => {
-    if (!anchorId) return;
+    if (!anchorId || leftAnchor.current === hash) return;
     document.getElementById(anchorId)?.scrollIntoView({ block: 'center' });
     onScroll();
-  }, [anchorId, onScroll]);
+  }, [anchorId, hash, entries.length, onScroll]);
 
   const drawNear = () => {
     if (!view.current || !isLoaded) return;
@@ -135,7 +144,8 @@ function keepEndInView(view: HTMLElement): () => void {
   const sizes = new ResizeObserver(() => {
     const wasAtEnd = view.scrollHeight - view.scrollTop - height < 80;
     const isPadded = view.querySelector<HTMLElement>('[role=log]')?.style.paddingBottom;
-    if (wasAtEnd && !isPadded && view.clientHeight < height) view.scrollTo({ top: view.scrollHeight });
+    if (wasAtEnd && !isPadded && view.clientHeight < height)
+      view.scrollTo({ top: view.scrollHeight });
     height = view.clientHeight;
   });
   sizes.observe(view);

@@ -1,4 +1,12 @@
-import { ArrowUpRight, BookOpen, Building2, CircleAlert, CirclePlus, FileText, Pencil } from 'lucide-react';
+import {
+  ArrowUpRight,
+  BookOpen,
+  Building2,
+  CircleAlert,
+  CirclePlus,
+  FileText,
+  Pencil,
+} from 'lucide-react';
 import { Suspense } from 'react';
 import { Link } from 'react-router';
 import { useApps } from '#/ui/app/knownApps.ts';

@@ -51,7 +51,9 @@ export function ResultBlocks({ steps, finishedAt }: ResultBlocksProps) {
       )}
       {JobsBlockCard && (
         <Cards label="Company tracking" blocks={jobs}>
-          {(block) => <JobsBlockCard block={block} send={send} disabled={disabled} later={later()} />}
+          {(block) => (
+            <JobsBlockCard block={block} send={send} disabled={disabled} later={later()} />
+          )}
         </Cards>
       )}
       {ShoppingMonthCard && ShoppingThingBlock && (

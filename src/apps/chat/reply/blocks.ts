@@ -42,7 +42,8 @@ export function mergeShoppingBlocks(steps: readonly ChatToolStep[]): ShoppingBlo
   return [...blocks.values()];
 }
 
-const optionsOf = (block?: ShoppingBlock) => (block && block.show !== 'month' ? block.option_ids : []);
+const optionsOf = (block?: ShoppingBlock) =>
+  block && block.show !== 'month' ? block.option_ids : [];
 
 /** A card says more than a row. That a save failed, it doesn't say. */
 export function withoutShownThings(changes: SavedChange[], blocks: readonly ShoppingBlock[]) {
@@ -74,7 +75,15 @@ export function replyCopyText({ steps, content, items }: AssistantTurn): string 
 }
 
 const shoppingTools = [
-  'read_shopping_list', 'record_shopping_purchase', 'set_shopping_purchase_price', 'read_shopping_month', 'read_shopping_thing', 'save_shopping_thing', 'save_shopping_options', 'rule_out_shopping_option', 'pick_shopping_option',
+  'read_shopping_list',
+  'record_shopping_purchase',
+  'set_shopping_purchase_price',
+  'read_shopping_month',
+  'read_shopping_thing',
+  'save_shopping_thing',
+  'save_shopping_options',
+  'rule_out_shopping_option',
+  'pick_shopping_option',
 ];
 
 const shoppingOutput = z.object({

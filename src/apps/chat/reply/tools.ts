@@ -1,5 +1,17 @@
 import {
-  BookOpen, FilePen, FileText, FolderSearch, Globe, History, type LucideIcon, Pencil, Plus, Search, Terminal, Trash2, Wrench,
+  BookOpen,
+  FilePen,
+  FileText,
+  FolderSearch,
+  Globe,
+  History,
+  type LucideIcon,
+  Pencil,
+  Plus,
+  Search,
+  Terminal,
+  Trash2,
+  Wrench,
 } from 'lucide-react';
 import type { ChatToolStep } from '../records.ts';
 import { isText, parseHttpUrl, parseJsonObject, parseToolData } from './toolOutput.ts';
@@ -48,7 +60,9 @@ export interface InputSummary {
 export function toolInputSummary({ name, input_summary, output }: ChatToolStep): InputSummary {
   const input = parseJsonObject(input_summary);
   if (!input) return { text: input_summary.trim() };
-  const text = [...tellingMembers(name).map((key) => input[key]), ...Object.values(input)].find(isText);
+  const text = [...tellingMembers(name).map((key) => input[key]), ...Object.values(input)].find(
+    isText,
+  );
   if (text === undefined) return { text: '' };
   const url = name === 'read_page' ? parseHttpUrl(text) : undefined;
   if (!url) return { text: name === 'web_search' ? `“${text}”` : text };

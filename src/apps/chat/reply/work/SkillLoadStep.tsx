@@ -25,7 +25,11 @@ export function SkillLoadStep({ step, name, loaded }: SkillLoadStepProps) {
           aria-controls={open ? panelId : undefined}
           onClick={() => setOpen(!open)}
         >
-          {step.status === 'running' ? <BusyIcon /> : <BookOpen size={16} strokeWidth={1.75} aria-hidden="true" />}
+          {step.status === 'running' ? (
+            <BusyIcon />
+          ) : (
+            <BookOpen size={16} strokeWidth={1.75} aria-hidden="true" />
+          )}
           <span>
             <span className={styles.label}>{labels[step.status]}</span>{' '}
             {loaded?.title ?? skillTitleFromName(name)}
@@ -38,4 +42,8 @@ export function SkillLoadStep({ step, name, loaded }: SkillLoadStepProps) {
   );
 }
 
-const labels = { running: 'Loading a skill', failed: 'Could not load a skill', ok: 'Loaded a skill' };
+const labels = {
+  running: 'Loading a skill',
+  failed: 'Could not load a skill',
+  ok: 'Loaded a skill',
+};

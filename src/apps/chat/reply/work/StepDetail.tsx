@@ -47,7 +47,12 @@ export const StepDetail = memo(function StepDetail({ id, step, duration }: StepD
           {duration !== undefined && ` · ${formatStepDuration(duration)}`}
         </span>
         {step.output && (
-          <CopyButton text={step.output} label="Copy tool output" showLabel visibleLabel="Copy output" />
+          <CopyButton
+            text={step.output}
+            label="Copy tool output"
+            showLabel
+            visibleLabel="Copy output"
+          />
         )}
       </div>
     </div>

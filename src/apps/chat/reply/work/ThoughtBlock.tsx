@@ -1,6 +1,13 @@
 import { Brain } from 'lucide-react';
 import {
-  createContext, type MouseEvent, type ReactNode, type Ref, useContext, useEffect, useRef, useState,
+  createContext,
+  type MouseEvent,
+  type ReactNode,
+  type Ref,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
 } from 'react';
 import { flushSync } from 'react-dom';
 import { classes } from '#/ui/kit/classes.ts';

@@ -48,7 +48,12 @@ export function ToolGroupPanel({ members, now, elapsed }: ToolGroupPanelProps) {
         ))}
       </div>
       {chosen && (
-        <StepDetail key={chosenId} id={panelId} step={chosen.step} duration={stepDuration(chosen, now)} />
+        <StepDetail
+          key={chosenId}
+          id={panelId}
+          step={chosen.step}
+          duration={stepDuration(chosen, now)}
+        />
       )}
     </>
   );
@@ -79,7 +84,9 @@ function ToolCallChip({ step, index, selected, panelId, onToggle }: ToolCallChip
       onClick={file ? () => viewer?.open(file) : onToggle}
     >
       {step.status === 'running' && <BusyIcon size={12} />}
-      {step.status === 'failed' && <CircleAlert className={styles.failed} size={12} aria-hidden="true" />}
+      {step.status === 'failed' && (
+        <CircleAlert className={styles.failed} size={12} aria-hidden="true" />
+      )}
       <span>{text}</span>
     </button>
   );

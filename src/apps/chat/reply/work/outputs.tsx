@@ -36,7 +36,9 @@ export function JsonTree({ value }: { value: unknown }) {
     return (
       <ul className={styles.list}>
         {drawEach(value, (entry) => (
-          <li>{isFinding(entry) ? <SearchResultItem finding={entry} /> : <JsonTree value={entry} />}</li>
+          <li>
+            {isFinding(entry) ? <SearchResultItem finding={entry} /> : <JsonTree value={entry} />}
+          </li>
         ))}
       </ul>
     );

@@ -1,0 +1,1 @@
+export { ChatPage } from './conversation/ChatPage.tsx';
