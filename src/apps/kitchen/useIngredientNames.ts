@@ -10,12 +10,23 @@ export type IngredientNames = ReadonlyMap<
   { name: string; uuid: IngredientId | null }
 >;
 
-/** Names the ingredients of events, products and quick meals, which carry nothing but the key. */
-export function useIngredientNames(): IngredientNames {
-  const summary = useInventorySummary().data;
+/**
+ * Names the ingredients of events, products and quick meals, which carry nothing but the key. Who
+ * needs only the names of some `lines` passes them: while the stock summary knows them all, years of
+ * recipes and trips are not fetched.
+ */
+export function useIngredientNames(
+  lines?: readonly { ingredient_id: IngredientKey }[],
+): IngredientNames {
+  const { data: summary, isError } = useInventorySummary();
+  const looksFurther = useMemo(() => {
+    if (!lines || isError) return true;
+    const known = new Set(summary?.map((item) => item.ingredient_id));
+    return summary !== undefined && lines.some((line) => !known.has(line.ingredient_id));
+  }, [lines, summary, isError]);
   const batches = useStockBatches().data;
-  const recipes = useRecipes().data;
-  const trips = useTrips().data;
+  const recipes = useRecipes(looksFurther).data;
+  const trips = useTrips(looksFurther).data;
   return useMemo(
     () =>
       ingredientNamesOf([

@@ -49,7 +49,7 @@ export function ProductList({ onAdd }: { onAdd: () => void }) {
 function FoundProducts({ products }: { products: Product[] }) {
   const [typed, setTyped] = useState('');
   const search = useDeferredValue(typed);
-  const names = useIngredientNames();
+  const names = useIngredientNames(products);
   const sorted = useMemo(() => sortedByName(products), [products]);
   const found = sorted.filter(({ name, brand, barcode, ingredient_id }) =>
     containsSearch(

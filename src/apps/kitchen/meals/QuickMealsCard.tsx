@@ -22,7 +22,7 @@ type Outcome = { eatenId: string } | { failure: unknown };
 
 export function QuickMealsCard() {
   const read = useQuickMeals();
-  const names = useIngredientNames();
+  const names = useIngredientNames(read.data?.flatMap((meal) => meal.items) ?? []);
   const [outcome, setOutcome] = useState<Outcome>();
 
   return (

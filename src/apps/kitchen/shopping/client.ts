@@ -27,7 +27,7 @@ const trips = `${grocery}/trip/`;
 const tripPath = (id: string) => trips + serverPath`${id}`;
 const budget = `${trips}budget`;
 
-export const useTrips = () => useKitchenRead<ShoppingTrip[]>(trips);
+export const useTrips = (enabled = true) => useKitchenRead<ShoppingTrip[]>(trips, {}, enabled);
 
 export const useTrip = (id: string) => useKitchenRead<ShoppingTrip>(tripPath(id));
 
