@@ -1,6 +1,7 @@
 import type { App } from '#/ui/app/app.ts';
 import { chat } from '#/apps/chat/index.ts';
 import { kitchen } from '#/apps/kitchen/index.ts';
+import { notes } from '#/apps/notes/index.ts';
 import { wallet } from '#/apps/wallet/index.ts';
 
 /** The apps under the shell, in any order: the registry gives each its place. */
@@ -9,4 +10,5 @@ export const builtInApps: readonly App[] = [
   chat,
   kitchen,
   wallet,
+  notes,
 ];

@@ -2,7 +2,6 @@ import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
 import type { ColorIndex } from '#/ui/icons/palette.ts';
 import type {
   NotebookEntry,
@@ -12,33 +11,21 @@ import type {
   NoteRevision,
   NoteSearchHit,
 } from './records.ts';
+import { notebooksKey, spacePath, useSpace } from './useNotebook.ts';
 
 export const noteQueryKeys = {
   all: ['notes'],
-  notebooks: ['notes', 'notebook'],
+  notebooks: notebooksKey,
   searches: ['notes', 'search'],
+  allBacklinks: ['notes', 'backlinks'],
   draft: (id: string) => ['notes', 'draft', id],
   revisions: (id: string) => ['notes', 'revisions', id],
   backlinks: (id: string) => ['notes', 'backlinks', id],
   outgoingLinks: (id: string) => ['notes', 'outgoingLinks', id],
 };
 
-/** A user's notebook is the space that has their id. */
-const useSpace = () => useCurrentUser()?.id ?? '';
-const spacePath = (space: string) => serverPath`/api/v1/kb/spaces/${space}`;
 const entryPath = (id: string) => serverPath`/api/v1/kb/entries/${id}`;
 const documentPath = (id: string) => serverPath`/api/v1/kb/documents/${id}`;
-
-/** All pages as one flat list, or what is in the trash. */
-export function useNotebook({ trash = false, enabled = true } = {}) {
-  const space = useSpace();
-  return useQuery({
-    queryKey: [...noteQueryKeys.notebooks, space, trash],
-    queryFn: ({ signal }) =>
-      readData<NotebookEntry[]>(`${spacePath(space)}/notebook`, signal, { trash }),
-    enabled: enabled && space !== '',
-  });
-}
 
 /** Searches titles and bodies; a blank text asks nothing. */
 export function useNoteSearch(text: string) {
@@ -131,12 +118,11 @@ export const useMoveNote = (onSaved?: () => void) =>
     { onSaved, scope: 'notes-moves' },
   );
 
-/** Nothing is moved when `before` fails. */
-export const useTrashNote = (id: string, before: () => Promise<void>, onSaved: () => void) =>
-  useNotesMutation<void, unknown>(
-    () => before().then(() => apiRequest({ url: entryPath(id), method: 'DELETE' })),
-    { onSaved, deletes: noteQueryKeys.draft(id) },
-  );
+export const useTrashNote = (id: string, onSaved: () => void) =>
+  useNotesMutation<void, unknown>(() => apiRequest({ url: entryPath(id), method: 'DELETE' }), {
+    onSaved,
+    deletes: noteQueryKeys.draft(id),
+  });
 
 export const useRecoverNote = (onSaved?: () => void) =>
   useNotesMutation(
@@ -144,11 +130,9 @@ export const useRecoverNote = (onSaved?: () => void) =>
     { onSaved },
   );
 
-export const useRestoreRevision = (id: string, onSaved: () => void) =>
-  useNotesMutation(
-    (revision_id: string) =>
-      apiRequest({ url: `${documentPath(id)}/restore`, method: 'POST', data: { revision_id } }),
-    { onSaved },
+export const useRestoreRevision = (id: string) =>
+  useNotesMutation((revision_id: string) =>
+    apiRequest({ url: `${documentPath(id)}/restore`, method: 'POST', data: { revision_id } }),
   );
 
 export const useSetNoteIcon = (id: string) =>

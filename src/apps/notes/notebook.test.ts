@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { filterNoteTree, listChildNotes, listMoveTargets, listNoteAncestors } from './notebook.ts';
+import { listNoteAncestors } from './ancestors.ts';
+import { filterNoteTree, listChildNotes, listMoveTargets } from './notebook.ts';
 import type { Notebook, NotebookEntry } from './records.ts';
 import { editedLine, formatDaysAgo, markdownPreviewText } from './texts.ts';
 

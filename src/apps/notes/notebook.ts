@@ -1,24 +1,9 @@
+import { findNote, listNoteAncestors, perNotebook } from './ancestors.ts';
 import { isDocument, isLivePage, type Notebook, type NotebookEntry } from './records.ts';
 
 /** The tree and the views of it, all derived from the server's flat list. */
 
 export const noPages: Notebook = [];
-
-/** Derives something once for each list, however many rows ask for it. */
-export function perNotebook<Derived>(derive: (entries: Notebook) => Derived) {
-  const known = new WeakMap<Notebook, Derived>();
-  return (entries: Notebook): Derived => {
-    const derived = known.get(entries) ?? derive(entries);
-    known.set(entries, derived);
-    return derived;
-  };
-}
-
-const byId = perNotebook((entries) => {
-  const index = new Map<string | null | undefined, NotebookEntry>();
-  for (const entry of entries) index.set(entry.id, entry);
-  return index;
-});
 
 const byParent = perNotebook((entries) => {
   const index = new Map<string | null, { pages: NotebookEntry[]; isSorted: boolean }>();
@@ -33,20 +18,6 @@ const byParent = perNotebook((entries) => {
 const lowerNames = perNotebook((entries) => entries.map(({ name }) => name.toLocaleLowerCase()));
 
 const collator = new Intl.Collator();
-
-export const findNote = (entries: Notebook, id: string | null | undefined) => byId(entries).get(id);
-
-/** From the top level down, without the page itself. */
-export function listNoteAncestors(entries: Notebook, id: string | undefined): NotebookEntry[] {
-  const index = byId(entries);
-  const ancestors: NotebookEntry[] = [];
-  let parent = index.get(index.get(id)?.parent_id);
-  while (parent && parent.id !== id && !ancestors.includes(parent)) {
-    ancestors.unshift(parent);
-    parent = index.get(parent.parent_id);
-  }
-  return ancestors;
-}
 
 /** "Projects / Garden" for a page under Garden. */
 export const ancestorNames = (entries: Notebook, id: string) =>
@@ -85,11 +56,10 @@ const documents = perNotebook((entries) =>
 export function filterNoteTree(entries: Notebook, filter: string, hitIds?: readonly string[]) {
   const pages = documents(entries);
   if (!filter.trim()) return pages;
-  const index = byId(pages);
   const kept = new Set<NotebookEntry>();
   for (const match of matchNotes(pages, filter, hitIds)) {
     let page: NotebookEntry | undefined = match;
-    for (; page && !kept.has(page); page = index.get(page.parent_id)) kept.add(page);
+    for (; page && !kept.has(page); page = findNote(pages, page.parent_id)) kept.add(page);
   }
   return pages.filter((page) => kept.has(page));
 }

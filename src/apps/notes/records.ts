@@ -65,18 +65,6 @@ export const isUntitled = (title: string) => /^Untitled( \d+)?$/.test(title);
 export const isSameContent = (one: NoteContent, other: NoteContent) =>
   one.title === other.title && one.body === other.body;
 
-export const notePath = (id: string) => `/notes/documents/${encodeURIComponent(id)}`;
-
-/** The page that a path of the app shows. */
-export function noteIdInPath(path: string): string | undefined {
-  const id = /^\/notes\/documents\/([^/]+)\/?$/.exec(path)?.[1];
-  try {
-    return id && decodeURIComponent(id);
-  } catch {
-    return id;
-  }
-}
-
 /** The address by which one page links to another. */
 export const noteAddress = (id: string) => `kb://doc/${id}`;
 

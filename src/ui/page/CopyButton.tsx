@@ -2,6 +2,7 @@ import { Check, Copy } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
 import styles from './CopyButton.module.css';
 
 export interface CopyButtonProps {
@@ -10,6 +11,8 @@ export interface CopyButtonProps {
   label: string;
   showLabel?: boolean;
   visibleLabel?: string;
+  /** Among other buttons: it looks like them, and shows `label`. */
+  asButton?: boolean;
 }
 
 /** Copies a text; where the clipboard refuses, the user can copy it by hand. */
@@ -18,6 +21,7 @@ export function CopyButton({
   label,
   showLabel = false,
   visibleLabel = 'Copy',
+  asButton = false,
 }: CopyButtonProps) {
   const { clipboard } = usePlatform();
   const [copied, setCopied] = useState(false);
@@ -42,15 +46,21 @@ export function CopyButton({
   const Icon = copied ? Check : Copy;
   return (
     <>
-      <button
-        type="button"
-        className={styles.button}
-        aria-label={copied ? 'Copied' : label}
-        onClick={copy}
-      >
-        <Icon size={14} strokeWidth={1.75} aria-hidden="true" />
-        {showLabel && (copied ? 'Copied' : visibleLabel)}
-      </button>
+      {asButton ? (
+        <Button variant="ghost" size="sm" onClick={copy}>
+          {copied ? 'Copied' : label}
+        </Button>
+      ) : (
+        <button
+          type="button"
+          className={styles.button}
+          aria-label={copied ? 'Copied' : label}
+          onClick={copy}
+        >
+          <Icon size={14} strokeWidth={1.75} aria-hidden="true" />
+          {showLabel && (copied ? 'Copied' : visibleLabel)}
+        </button>
+      )}
       <Dialog open={copyingByHand} onOpenChange={setCopyingByHand}>
         <DialogContent
           title={label}

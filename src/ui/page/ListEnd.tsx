@@ -13,7 +13,8 @@ export function ListEnd({ within, onNear }: ListEndProps) {
   useEffect(() => {
     const observer = new IntersectionObserver(
       (entries) => entries.at(-1)?.isIntersecting && near(),
-      { rootMargin: within },
+      // The second is for a list in a box that scrolls by itself.
+      { rootMargin: within, scrollMargin: within },
     );
     if (element.current) observer.observe(element.current);
     return () => observer.disconnect();

@@ -1,0 +1,122 @@
+import { expect, expectAccessible, test } from '../test.ts';
+import { bodyOf, goToEnd, moveCursor, openNote, press, titleOf } from './pages.ts';
+
+test('"[[" links another page, by the list or by its name', async ({ signedIn: page }) => {
+  const { idOf, expectSaved } = await openNote(page, 'Gift ideas');
+  const list = page.getByRole('listbox', { name: 'Link a note' });
+  await goToEnd(page);
+  await page.keyboard.type('[[');
+  await expect(list.getByRole('option')).toHaveCount(8);
+  await page.keyboard.press('Escape');
+  await expect(list).toBeHidden();
+  await page.keyboard.type('to');
+  await page.keyboard.press('ArrowUp');
+  await page.keyboard.press('ArrowDown');
+  await expect(list.getByRole('option', { selected: true })).toContainText('Tomatoes');
+  await expectAccessible(page);
+  await page.keyboard.type('\n, [[bicycle|a bike]] or [[Kite]]');
+  const [tomatoes, bicycle] = [idOf('Tomatoes'), idOf('Bicycle')];
+  await expectSaved().toBe(
+    `[Tomatoes](kb://doc/${tomatoes}), [a bike](kb://doc/${bicycle}) or [[Kite]]\n`,
+  );
+
+  await bodyOf(page).getByRole('link', { name: 'a bike' }).press('Enter');
+  await expect(titleOf(page)).toHaveValue('Bicycle');
+  await page.getByLabel('Linked from').getByRole('link', { name: 'Gift ideas' }).click();
+  await bodyOf(page).getByRole('link', { name: 'Tomatoes' }).click();
+  await expect(titleOf(page)).toHaveValue('Tomatoes');
+});
+
+test('the toolbar formats, and a task is ticked and unticked again', async ({ signedIn: page }) => {
+  const { expectSaved } = await openNote(page, 'Gift ideas');
+  await page.getByText('Formatting').click();
+  await page.getByLabel('Text style').selectOption('Heading 2');
+  await page.keyboard.type('Mira\n~5 or ~6 ');
+  await press(page, 'Bold');
+  await page.keyboard.type('seeds');
+  await expect(page.getByLabel('Bold')).toHaveAttribute('aria-pressed', 'true');
+  await press(page, 'Bold');
+  await press(page, 'Task list');
+  await page.keyboard.type('\n');
+  await press(page, 'Task list');
+  await press(page, 'Insert link');
+  await page.getByLabel('Link URL').fill('https://');
+  await expect(page.getByRole('button', { name: 'Apply link' })).toBeDisabled();
+  await page.keyboard.type('seeds.example\nthe shop');
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.type('.\n\n');
+  await press(page, 'Insert table');
+  await page.keyboard.type('Who');
+  await expect(bodyOf(page).getByRole('row')).toHaveCount(3);
+  await expectSaved().toMatch(
+    /^## Mira\n\n- \[ \] \\~5 or \\~6 \*\*seeds\*\*\n- \[the shop\]\(https:\/\/seeds.example\)\.\n\n\| Who \|/,
+  );
+
+  const box = page.getByLabel('Task: ~5 or ~6 seeds');
+  await box.check();
+  await expectSaved().toContain('- [x]');
+  await page.keyboard.press('Control+z');
+  await expect(box).not.toBeChecked();
+});
+
+test('a body edited back is the text that was loaded; cut and paste keep a link', async ({
+  signedIn: page,
+}) => {
+  const loaded = 'Title\n=====\n\n* __one__ [two](kb://doc/nowhere)';
+  const { expectSaved } = await openNote(page, 'Bicycle', loaded);
+  const rewritten = '# Title\n\n- **one** [two](kb://doc/nowhere)!\n';
+  await goToEnd(page);
+  await page.keyboard.type('!');
+  await expectSaved().toBe(rewritten);
+  await page.keyboard.press('Backspace');
+  await expectSaved().toBe(loaded);
+  await page.keyboard.type('!');
+  await page.keyboard.press('Control+a');
+  await page.keyboard.press('Control+x');
+  await expect(bodyOf(page)).toHaveText('');
+  await page.keyboard.press('Control+v');
+  await expectSaved().toBe(rewritten);
+});
+
+test('a chart shows its source by its button, by the arrow keys, and while it is broken', async ({
+  signedIn: page,
+}) => {
+  await openNote(page, 'Gift ideas');
+  const source = bodyOf(page).locator('pre');
+  const chart = bodyOf(page).getByRole('figure');
+  await page.getByText('Formatting').click();
+  await press(page, 'Insert chart');
+  await expect(chart).toContainText('Water this week');
+  await page.keyboard.press('ArrowUp');
+  await expect(source).toBeVisible();
+  await expect(chart).toBeHidden();
+  await page.keyboard.type('x');
+  await expect(bodyOf(page)).toContainText(
+    'Cannot draw chart: Chart JSON is incomplete or invalid.',
+  );
+  await press(page, 'Show chart');
+  await expect(source).toBeVisible();
+  await moveCursor(page, 'Control+End');
+  await page.keyboard.press('Control+z');
+  await press(page, 'Show chart');
+  await expect(chart).toBeVisible();
+  await expect(source).toBeHidden();
+  await page.getByRole('button', { name: 'Edit chart source' }).press('Enter');
+  await page.keyboard.type(' ');
+  await expect(source).toHaveText(/^ \{/);
+});
+
+test('an editor that could not be fetched, or built, says so', async ({ signedIn: page }) => {
+  const { writeElsewhere } = await openNote(page, 'Bicycle');
+  const failure = 'The editor could not load. Your note is still saved.';
+  await page.route('**/*buildEditor*.js', (route) => route.abort());
+  await page.reload();
+  await expect(page.getByRole('alert')).toContainText(failure);
+  await page.unroute('**/*buildEditor*.js');
+  await press(page, 'Retry editor');
+  await expect(bodyOf(page)).toContainText('Frame size 56');
+
+  await writeElsewhere(`${'>'.repeat(5000)} deep`);
+  await page.reload();
+  await expect(page.getByRole('alert')).toContainText(failure);
+});

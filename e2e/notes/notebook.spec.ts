@@ -1,0 +1,162 @@
+import { failRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { bodyOf, openNote, press, titleOf, treeOf } from './pages.ts';
+
+test('the home lists pages by their last edit, searches them, and makes what is missing', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/notes');
+  const main = page.getByRole('main');
+  await expect(main).toContainText('23 pages · last edit today');
+  await expect(main.getByRole('link', { name: /^The move/ })).toContainText('Today · 3 sub-pages');
+  await expectAccessible(page);
+  await press(page, 'Show all 23 pages');
+  await expect(main.getByRole('link', { name: /^Gift ideas/ })).toContainText('31 days ago');
+
+  await page.keyboard.press('/');
+  await page.keyboard.type('kettle');
+  const results = page.getByRole('region', { name: 'Search results' });
+  await expect(results.getByRole('heading')).toHaveText('1 page mentions “kettle”');
+  await expect(results.locator('mark')).toHaveText('kettle');
+  await page.keyboard.press('Escape');
+  await page.keyboard.type('Mill Street');
+  await expect(main).toContainText('No pages mention “Mill Street”.');
+  await press(page, 'New page “Mill Street”');
+  await expect(titleOf(page)).toHaveValue('Mill Street');
+});
+
+test('an empty notebook invites; one that cannot be read does not @everywhere', async ({
+  newcomer: page,
+}) => {
+  const mend = await failRequests(page, 'GET /kb/spaces/*/notebook');
+  await page.goto('/notes');
+  const empty = page.getByRole('region', { name: 'Nothing here yet' });
+  await expect(page.getByRole('main').getByRole('alert')).toContainText('Could not load pages.');
+  await expect(empty).toBeHidden();
+  mend();
+  await press(page, 'Try again');
+  await empty.getByRole('button', { name: 'New page' }).click();
+  await expect(titleOf(page)).toBeFocused();
+  await page.keyboard.type('Fence\nOak posts');
+  await expect(page).toHaveTitle('Fence — Ostrel');
+  await expect(bodyOf(page)).toHaveText('Oak posts');
+  await expect(page.getByText('Edited just now · 2 words')).toBeVisible();
+});
+
+test('pages are filtered, dragged, and moved by the dialog', async ({ signedIn: page }) => {
+  await openNote(page, 'Tomatoes');
+  const tree = treeOf(page);
+  const row = (name: string) => tree.getByRole('link', { name, exact: true });
+  const trail = page.getByRole('navigation', { name: 'Page breadcrumbs' }).getByRole('link');
+  await expect(row('Tomatoes')).toHaveAttribute('aria-current', 'page');
+  await page.getByLabel('Filter pages').fill('cardboard');
+  await expect(tree.getByRole('link')).toHaveText(['Garden', 'Compost']);
+  await page.getByLabel('Filter pages').fill('tomatoes');
+  await expect(tree.getByRole('link')).toHaveText(['Garden', 'Planting plan', 'Tomatoes']);
+
+  await row('Garden').dragTo(row('Tomatoes'));
+  await expect(page.getByRole('alert')).toHaveText('Could not move this page.');
+  await row('Tomatoes').dragTo(row('Garden'));
+  await expect(trail).toHaveText(['Notes', 'Garden', 'Tomatoes']);
+  await row('Tomatoes').dragTo(tree, { targetPosition: { x: 40, y: 104 } });
+  await expect(trail).toHaveText(['Notes', 'Tomatoes']);
+
+  await row('Garden').click();
+  await press(page, 'Actions for Garden');
+  await page.getByRole('menuitem', { name: 'Move to…' }).click();
+  await expect(page.getByRole('option', { name: 'Top level' })).toBeAttached();
+  await expect(page.getByRole('option', { name: /Garden/ })).toHaveCount(0);
+  await page.getByLabel('Parent page').selectOption('The move / The new flat');
+  await page.getByRole('button', { name: 'Move', exact: true }).click();
+  await expect(trail).toHaveText(['Notes', 'The move', 'The new flat', 'Garden']);
+
+  await row('Garden').hover();
+  await tree.getByRole('button', { name: 'Add sub-page to Garden' }).click();
+  await expect(trail.last()).toHaveText('Untitled');
+  await expect(page.getByLabel('Filter pages')).toBeEmpty();
+});
+
+test('a page goes to the trash after a checkpoint, and comes back', async ({ signedIn: page }) => {
+  await openNote(page, 'Books');
+  const books = treeOf(page).getByRole('link', { name: 'Books' });
+  const trash = async () => {
+    await press(page, 'Actions for Books');
+    await page.getByRole('menuitem', { name: 'Move to trash' }).click();
+  };
+  const deletions = sentBodies(page, 'DELETE /kb/entries/*');
+  const mend = await failRequests(page, 'POST /kb/documents/*/checkpoint');
+  await trash();
+  await expect(page.getByText('Not saved')).toBeVisible();
+  expect(deletions).toEqual([]);
+  mend();
+  await trash();
+  await expect(page).toHaveURL('/notes');
+  await expect(books).toBeHidden();
+  await press(page, 'Undo');
+  await expect(books).toBeVisible();
+  await expect(page.getByText('Moved to trash')).toBeHidden();
+
+  await page.getByRole('link', { name: 'Trash' }).click();
+  const flats = page.getByRole('listitem').filter({ hasText: 'Flats to view' });
+  await expect(flats).toContainText('The move');
+  await expectAccessible(page);
+  await flats.getByRole('button', { name: 'Restore' }).click();
+  await expect(flats).toBeHidden();
+  await press(page, 'Restore');
+  await expect(page.getByText('Trash is empty.')).toBeVisible();
+});
+
+test('a phone has a sheet of pages, a way back, and its panels in the menu @phone', async ({
+  signedIn: page,
+}) => {
+  await openNote(page, 'Measurements');
+  await expect(page.getByRole('button', { name: 'History', exact: true })).toBeHidden();
+  await press(page, 'Actions for Measurements');
+  await page.getByRole('menuitem', { name: 'Links' }).click();
+  await expect(page.getByLabel('Note links')).toContainText('Backlinks 2');
+
+  await page.getByRole('button', { name: 'Pages', exact: true }).click();
+  const sheet = page.getByRole('dialog', { name: 'Notes pages' });
+  await expect(sheet).toContainText('Notes / The move');
+  await expect(sheet.getByRole('link', { name: 'Measurements' })).toHaveAttribute('aria-current');
+  await expectAccessible(page);
+  await page.goBack();
+  await sheet.getByRole('button', { name: 'Notes', exact: true }).click();
+  await sheet.getByLabel('Filter pages').fill('sardines');
+  await expect(sheet.getByRole('link')).toHaveText('Places to eatLisbon / Days in town');
+  await sheet.getByLabel('Filter pages').clear();
+  await sheet.getByRole('button', { name: 'Sub-pages of Lisbon' }).click();
+  await sheet.getByRole('button', { name: 'New sub-page' }).click();
+  await expect(sheet).toBeHidden();
+  await expect(titleOf(page)).toHaveValue('Untitled');
+  await page.getByRole('main').getByRole('link', { name: 'Lisbon' }).click();
+  await expect(titleOf(page)).toHaveValue('Lisbon');
+});
+
+test('a long page scrolls under its top bar, and the window stands still @everywhere', async ({
+  signedIn: page,
+}) => {
+  await openNote(page, 'Bicycle', `${'A line.\n\n'.repeat(80)}The end.`);
+  await page.getByText('The end.').scrollIntoViewIfNeeded();
+  await expect(titleOf(page)).not.toBeInViewport();
+  await expect(page.getByText('Saved', { exact: true })).toBeInViewport();
+  expect(await page.evaluate(() => document.documentElement.scrollHeight - innerHeight)).toBe(0);
+});
+
+test('search and jump finds pages and makes one; so does Home', async ({ home: page }) => {
+  const widget = page.getByRole('article', { name: 'Notes · Recent pages' });
+  await widget.scrollIntoViewIfNeeded();
+  await expect(widget.getByRole('link', { name: /^Van quotes/ })).toContainText('in The move');
+  await widget.getByRole('button', { name: 'New page' }).click();
+  await expect(titleOf(page)).toHaveValue('Untitled');
+
+  await page.keyboard.press('Control+k');
+  await page.getByRole('option', { name: /^New page/ }).click();
+  await expect(titleOf(page)).toHaveValue('Untitled 2');
+  await page.keyboard.press('Control+k');
+  await page.getByRole('dialog').getByRole('combobox').fill('tomatoes');
+  await expect(page.getByRole('group', { name: 'Pages' }).getByRole('option')).toContainText([
+    /Tomatoes.*Notes · Garden \/ Planting plan/,
+    'Planting plan',
+  ]);
+});

@@ -1,0 +1,122 @@
+import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { bodyOf, goToEnd, openNote, press, titleOf, treeOf } from './pages.ts';
+
+const saves = 'PUT /kb/documents/*/draft';
+
+test('a sentence typed offline is there after the window was closed', async ({
+  signedIn: page,
+}) => {
+  const { expectSaved } = await openNote(page, 'Bicycle', 'Hub');
+  // Interception does not reach the save that a closing page sends.
+  await page.evaluate(() => {
+    window.fetch = () => Promise.reject(new TypeError('Failed to fetch'));
+  });
+  const mend = await failRequests(page, saves);
+  await goToEnd(page);
+  await page.keyboard.type(' gears and');
+  await expect(page.getByRole('alert')).toContainText(
+    'Could not save. Your draft is kept on this device.',
+  );
+  await page.reload();
+  await expect(bodyOf(page)).toHaveText('Hub gears and');
+  await expect(page.getByText('Not saved')).toBeVisible();
+  mend();
+  await press(page, 'Retry');
+  await expectSaved().toBe('Hub gears and\n');
+  await expect(page.getByRole('alert')).toBeHidden();
+});
+
+test('a page opened again waits for its own last save', async ({ signedIn: page }) => {
+  const { expectSaved } = await openNote(page, 'Bicycle', 'Hub');
+  const letGo = await holdRequests(page, saves);
+  await goToEnd(page);
+  await page.keyboard.type(' gears');
+  await treeOf(page).getByRole('link', { name: 'Books' }).click();
+  await expect(titleOf(page)).toHaveValue('Books');
+  await page.goBack();
+  await expect(page.getByText('Loading note…')).toBeVisible();
+  letGo();
+  await goToEnd(page);
+  await page.keyboard.type('!');
+  await expectSaved().toBe('Hub gears!\n');
+});
+
+test('a change made elsewhere is never overwritten', async ({ signedIn: page }) => {
+  await page.addInitScript(() => {
+    navigator.clipboard.writeText = () => Promise.reject(new Error('Refused'));
+    document.execCommand = () => false;
+  });
+  const { writeElsewhere, expectSaved } = await openNote(page, 'Bicycle', 'Hub');
+  await writeElsewhere('From the phone');
+  await goToEnd(page);
+  await page.keyboard.type(' gears');
+  await expect(page.getByRole('alert')).toContainText('This page was changed somewhere else.');
+  await press(page, 'Copy draft');
+  await expect(page.getByLabel('Text to copy')).toHaveValue('Bicycle\n\nHub gears\n');
+  await page.keyboard.press('Escape');
+  await press(page, 'Reload saved version');
+  await expect(bodyOf(page)).toHaveText('From the phone');
+  await goToEnd(page);
+  await page.keyboard.type('!');
+  await expectSaved().toBe('From the phone!\n');
+});
+
+test('an older revision is restored, and what was typed becomes one too', async ({
+  signedIn: page,
+}) => {
+  await openNote(page, 'The move');
+  const restores = sentBodies(page, 'POST /kb/documents/*/restore');
+  const revisions = page.getByLabel('Note history').getByRole('listitem');
+  await press(page, 'History');
+  await expect(revisions).toHaveText([/^Rev 4.*Current$/, /^Rev 3/, /^Rev 2/, /^Rev 1.*Restore$/]);
+  await expectAccessible(page);
+  await titleOf(page).fill('Moving');
+  const question = page.getByRole('dialog', { name: 'Restore this revision?' });
+  for (const answer of ['Cancel', 'Restore']) {
+    await revisions.last().getByRole('button').click();
+    await question.getByRole('button', { name: answer }).click();
+  }
+  await expect(bodyOf(page)).toContainText('Saw the flat at the harbour.');
+  await expect(titleOf(page)).toHaveValue('The move');
+  expect(restores).toHaveLength(1);
+  await press(page, 'History');
+  await expect(revisions).toHaveCount(6);
+});
+
+test('a page has an icon, sub-pages and links both ways', async ({ signedIn: page }) => {
+  const { idOf } = await openNote(page, 'Paint and lamps');
+  await press(page, 'Links');
+  const links = page.getByLabel('Note links');
+  await expect(links).toContainText('No backlinks');
+  await expect(links.getByRole('link', { name: 'Flats to view Broken link' })).toBeVisible();
+  await links.getByRole('link', { name: 'Measurements' }).click();
+  await expect(page.getByLabel('Linked from').getByRole('link')).toHaveText([
+    'The move',
+    'Paint and lamps',
+  ]);
+
+  await page.goto(`/notes/folders/${idOf('Tomatoes')}`);
+  const icons = sentBodies(page, 'PUT /kb/entries/*/icon');
+  await press(page, 'Change page icon');
+  const picker = page.getByRole('dialog', { name: 'Page icon' });
+  await picker.getByLabel('Color 3').click();
+  await picker.getByRole('button', { name: 'Remove' }).click();
+  await expect(picker).toBeHidden();
+  expect(icons).toEqual([
+    { icon: 'icon:file-text', color: 2 },
+    { icon: null, color: null },
+  ]);
+
+  await page.getByText('Sub-pages', { exact: true }).click();
+  const mend = await failRequests(page, 'POST /kb/spaces/*/notes');
+  await press(page, 'Sub-page');
+  await expect(page.getByRole('alert')).toHaveText('Could not create a sub-page.');
+  mend();
+  await press(page, 'Sub-page');
+  await expect(titleOf(page)).toHaveValue('Untitled');
+  await page.goBack();
+  await expect(page.getByText('Sub-pages (1)')).toBeVisible();
+  await page.goto('/notes/documents/nowhere');
+  await expect(page.getByRole('alert')).toHaveText('Could not load this note. Recent notes');
+});

@@ -1,0 +1,107 @@
+import {
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
+import { useNavigate } from 'react-router';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { fetchNow, fetchWhenIdle } from '#/ui/kit/idleFetches.ts';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { notePath } from '../paths.ts';
+import type { Notebook } from '../records.ts';
+import type { BuiltEditor, Formatting } from './buildEditor.ts';
+import { LinkSuggestions } from './LinkSuggestions.tsx';
+import styles from './NoteEditor.module.css';
+import { NoteToolbar } from './NoteToolbar.tsx';
+import type { Suggestions } from './wikiLinkAutocomplete.ts';
+
+/** By far the largest part of Notes, and only this screen needs it. */
+const fetchEditor = () => import('./buildEditor.ts');
+fetchWhenIdle(fetchEditor);
+
+interface NoteEditorProps {
+  ref: Ref<{ focus(): void }>;
+  /** Read only when the editor is built. */
+  body: string;
+  entries: Notebook;
+  onChange: (markdown: string) => void;
+}
+
+/** A page's Markdown, written as formatted text. */
+export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
+  const navigate = useNavigate();
+  const { navigation } = usePlatform();
+  const area = useRef<HTMLDivElement>(null);
+  const focusIsWanted = useRef(false);
+  const listId = useId();
+  const [builds, setBuilds] = useState(0);
+  const [built, setBuilt] = useState<BuiltEditor | 'failed'>();
+  const [formatting, setFormatting] = useState<Formatting>({ marks: [], heading: 0 });
+  const [suggestions, setSuggestions] = useState<Suggestions>();
+  const editor = built === 'failed' ? undefined : built;
+
+  const now = useEffectEvent(() => ({ body, entries, onChange, navigate, navigation }));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: built anew for each "Retry editor".
+  useEffect(() => {
+    const root = area.current;
+    if (!root) return;
+    let isWanted = true;
+    const building = fetchNow(fetchEditor).then(({ buildEditor }) => {
+      if (!isWanted) return;
+      return buildEditor(root, now().body, {
+        listId,
+        entries: () => now().entries,
+        onChange: (markdown) => isWanted && now().onChange(markdown),
+        onFormatting: setFormatting,
+        onSuggestions: setSuggestions,
+        openNote: (id) => now().navigate(notePath(id)),
+        openExternal: (address) => now().navigation.openExternal(address),
+      });
+    });
+    building.then(setBuilt, () => setBuilt('failed'));
+    return () => {
+      isWanted = false;
+      building.then(
+        (done) => done?.destroy(),
+        () => root.replaceChildren(),
+      );
+    };
+  }, [builds, listId]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the editor reads the new list itself.
+  useEffect(() => editor?.followNotebook(), [editor, entries]);
+
+  useEffect(() => {
+    if (focusIsWanted.current) editor?.focus();
+  }, [editor]);
+  useImperativeHandle(ref, () => ({
+    focus: () => {
+      focusIsWanted.current = !editor;
+      editor?.focus();
+    },
+  }));
+
+  const retry = () => {
+    setBuilt(undefined);
+    setBuilds(builds + 1);
+  };
+
+  return (
+    <section className={styles.editor} aria-label="Note editor">
+      <NoteToolbar editor={editor} formatting={formatting} />
+      {!built && <LoadingLine>Loading editor…</LoadingLine>}
+      {built === 'failed' && (
+        <Failure action={{ label: 'Retry editor', run: retry }}>
+          The editor could not load. Your note is still saved.
+        </Failure>
+      )}
+      <div ref={area} hidden={built === 'failed'} />
+      {suggestions && <LinkSuggestions id={listId} suggestions={suggestions} />}
+    </section>
+  );
+}

@@ -1,0 +1,123 @@
+import {
+  defaultValueCtx,
+  Editor,
+  editorViewCtx,
+  editorViewOptionsCtx,
+  rootCtx,
+  serializerCtx,
+} from '@milkdown/kit/core';
+import { clipboard } from '@milkdown/kit/plugin/clipboard';
+import { history } from '@milkdown/kit/plugin/history';
+import { type Command, type EditorState, Plugin } from '@milkdown/kit/prose/state';
+import type { EditorView } from '@milkdown/kit/prose/view';
+import { $prose } from '@milkdown/kit/utils';
+import type { Notebook } from '../records.ts';
+import styles from './body.module.css';
+import { chartBlocks, startOutsideCharts } from './chartBlocks.tsx';
+import { applyLink, type CommandName, commandsOf, setHeading } from './commands.ts';
+import { followLinks, keepTypingLink } from './links.ts';
+import { markdownPlugins, repairMarkdown } from './markdown.ts';
+import { markdownWriter } from './markdownWriter.ts';
+import { roomAtEnd } from './roomAtEnd.ts';
+import { taskBoxes } from './taskBoxes.ts';
+import { type Suggestions, wikiLinkAutocomplete } from './wikiLinkAutocomplete.ts';
+import { wikiLinkDecorations } from './wikiLinks.ts';
+
+/** What the editor needs of the screen around it. */
+export interface EditorHost {
+  /** Of the element that lists the suggestions. */
+  listId: string;
+  entries: () => Notebook;
+  onChange: (markdown: string) => void;
+  onFormatting: (formatting: Formatting) => void;
+  onSuggestions: (suggestions: Suggestions | undefined) => void;
+  openNote: (id: string) => void;
+  openExternal: (address: string) => void;
+}
+
+/** What holds at the cursor: the names of its marks, and its heading's level or 0. */
+export interface Formatting {
+  marks: string[];
+  heading: number;
+}
+
+export type BuiltEditor = Awaited<ReturnType<typeof buildEditor>>;
+
+const attributes = {
+  class: styles.body ?? '',
+  'aria-label': 'Note body',
+  'aria-multiline': 'true',
+  'aria-description': 'Select text to format it. Type [[ to link another note.',
+  spellcheck: 'true',
+};
+
+export async function buildEditor(root: HTMLElement, markdown: string, host: EditorHost) {
+  let report: ((view: EditorView, before: EditorState) => void) | undefined;
+  // Before the editor's own, so that their keys come first.
+  const extensions = [
+    taskBoxes(),
+    chartBlocks(),
+    wikiLinkDecorations(host.entries, host.openNote),
+    wikiLinkAutocomplete(host.entries, host.onSuggestions, host.listId),
+    followLinks(host.openNote, host.openExternal),
+    keepTypingLink(),
+    roomAtEnd(),
+    new Plugin({ view: () => ({ update: (view, before) => report?.(view, before) }) }),
+  ];
+  const editor = await Editor.make()
+    .config(repairMarkdown)
+    .config((ctx) => {
+      ctx.set(rootCtx, root);
+      ctx.set(defaultValueCtx, markdown);
+      ctx.set(editorViewOptionsCtx, { attributes, editable: () => report !== undefined });
+    })
+    .use(extensions.map((plugin) => $prose(() => plugin)))
+    .use([markdownPlugins, history, clipboard].flat())
+    .create();
+
+  const view = editor.ctx.get(editorViewCtx);
+  const commands = commandsOf(editor.ctx);
+  const writer = markdownWriter(editor.ctx.get(serializerCtx), host.entries);
+  view.dispatch(startOutsideCharts(view.state));
+  const start = view.state.doc;
+  const stopPreparing = writer.prepare(start);
+
+  let told = '';
+  report = ({ state }, before) => {
+    const formatting = formattingAt(state);
+    if (told !== JSON.stringify(formatting)) host.onFormatting(formatting);
+    told = JSON.stringify(formatting);
+    if (state.doc.eq(before.doc)) return;
+    // Back at its first state it is the text that was loaded, not our way of writing that.
+    host.onChange(state.doc.eq(start) ? markdown : writer.write(state.doc));
+  };
+  const redraw = () => view.updateState(view.state);
+  redraw();
+  report(view, view.state);
+
+  const run = (command: Command) => {
+    if (view.composing) return;
+    command(view.state, view.dispatch, view);
+    view.focus();
+  };
+  return {
+    run: (name: CommandName) => run(commands[name]),
+    setHeading: (level: number) => run(setHeading(editor.ctx, level)),
+    applyLink: (address: string) => run(applyLink(address)),
+    focus: () => view.focus(),
+    followNotebook: redraw,
+    destroy: () => {
+      report = undefined;
+      stopPreparing();
+      editor.destroy();
+    },
+  };
+}
+
+function formattingAt({ storedMarks, selection: { $from, empty } }: EditorState): Formatting {
+  const atStart = (!empty && $from.nodeAfter?.marks) || $from.marks();
+  return {
+    marks: (storedMarks ?? atStart).map((mark) => mark.type.name),
+    heading: $from.parent.type.name === 'heading' ? $from.parent.attrs.level : 0,
+  };
+}

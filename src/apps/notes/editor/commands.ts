@@ -1,0 +1,98 @@
+import { type CmdKey, commandsCtx } from '@milkdown/kit/core';
+import type { Ctx } from '@milkdown/kit/ctx';
+import {
+  bulletListSchema,
+  codeBlockSchema,
+  createCodeBlockCommand,
+  orderedListSchema,
+  paragraphSchema,
+  toggleEmphasisCommand,
+  toggleInlineCodeCommand,
+  toggleStrongCommand,
+  wrapInBlockquoteCommand,
+  wrapInHeadingCommand,
+} from '@milkdown/kit/preset/commonmark';
+import { insertTableCommand, toggleStrikethroughCommand } from '@milkdown/kit/preset/gfm';
+import { redo, undo } from '@milkdown/kit/prose/history';
+import type { NodeType } from '@milkdown/kit/prose/model';
+import { wrapInList } from '@milkdown/kit/prose/schema-list';
+import { type Command, TextSelection } from '@milkdown/kit/prose/state';
+import { chartExample } from '#/ui/charts/chartSpec.ts';
+
+export type CommandName = keyof ReturnType<typeof commandsOf>;
+
+/** What the toolbar's buttons do. */
+export function commandsOf(ctx: Ctx) {
+  const bulletList = wrapAsList(bulletListSchema.type(ctx));
+  return {
+    bold: preset(ctx, toggleStrongCommand),
+    italic: preset(ctx, toggleEmphasisCommand),
+    strike: preset(ctx, toggleStrikethroughCommand),
+    code: preset(ctx, toggleInlineCodeCommand),
+    bulletList,
+    numberedList: wrapAsList(orderedListSchema.type(ctx)),
+    taskList: (state, dispatch, view) => {
+      bulletList(state, dispatch);
+      return toggleTask(view?.state ?? state, dispatch);
+    },
+    quote: preset(ctx, wrapInBlockquoteCommand),
+    codeBlock: preset(ctx, createCodeBlockCommand),
+    table: preset(ctx, insertTableCommand, { row: 3, col: 3 }),
+    chart: insertChart(ctx),
+    undo,
+    redo,
+  } satisfies Record<string, Command>;
+}
+
+/** Level 0 is plain text. */
+export const setHeading = (ctx: Ctx, level: number) => preset(ctx, wrapInHeadingCommand, level);
+
+/** On the selected text, or on what is typed next. */
+export const applyLink =
+  (href: string): Command =>
+  ({ schema, selection: { empty, from, to }, tr }, dispatch) => {
+    const link = schema.mark('link', { href });
+    dispatch?.(empty ? tr.addStoredMark(link) : tr.addMark(from, to, link));
+    return true;
+  };
+
+function preset<Given>(ctx: Ctx, { key }: { key: CmdKey<Given> }, given?: Given): Command {
+  return () => ctx.get(commandsCtx).call(key, given);
+}
+
+/** What begins an item is in a list already, and would become a list within that. */
+function wrapAsList(list: NodeType): Command {
+  return (state, dispatch) => {
+    const { $from } = state.selection;
+    const beginsItem =
+      $from.depth > 1 && $from.node(-1).type.name === 'list_item' && $from.index(-1) === 0;
+    return !beginsItem && wrapInList(list)(state, dispatch);
+  };
+}
+
+const toggleTask: Command = ({ selection: { $from }, tr }, dispatch) => {
+  for (let depth = $from.depth; depth > 0; depth -= 1) {
+    const { type, attrs } = $from.node(depth);
+    if (type.name !== 'list_item') continue;
+    const checked = attrs.checked === null ? false : null;
+    dispatch?.(tr.setNodeAttribute($from.before(depth), 'checked', checked));
+    return true;
+  }
+  return false;
+};
+
+function insertChart(ctx: Ctx): Command {
+  return ({ schema, tr }, dispatch) => {
+    const chart = codeBlockSchema
+      .type(ctx)
+      .create({ language: 'chart' }, schema.text(chartExample));
+    tr.replaceSelectionWith(chart).doc.descendants((node, position) => {
+      if (node !== chart) return;
+      const after = position + chart.nodeSize;
+      tr.insert(after, paragraphSchema.type(ctx).create());
+      tr.setSelection(TextSelection.create(tr.doc, after + 1));
+    });
+    dispatch?.(tr.scrollIntoView());
+    return true;
+  };
+}

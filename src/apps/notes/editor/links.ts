@@ -1,0 +1,46 @@
+import { Plugin } from '@milkdown/kit/prose/state';
+import { noteIdInAddress } from '../records.ts';
+
+/** A click follows a link to a page, to the web or to an e-mail address, and no other. */
+export function followLinks(openNote: (id: string) => void, openExternal: (to: string) => void) {
+  return new Plugin({
+    props: {
+      handleDOMEvents: {
+        click: (view, event) => {
+          const link = event.target instanceof Element ? event.target.closest('a') : null;
+          if (!link) return false;
+          event.preventDefault();
+          if (view.dom.ownerDocument.getSelection()?.isCollapsed === false) return true;
+          const address = link.dataset.href ?? link.getAttribute('href') ?? '';
+          const id = noteIdInAddress(address);
+          if (id) openNote(id.toLowerCase());
+          else if (/^(https?|mailto):/i.test(address)) openExternal(address);
+          return true;
+        },
+      },
+    },
+  });
+}
+
+/**
+ * Typing after a link does not extend it. One that was set for the text typed next would thus end
+ * after a letter: it goes on until the cursor is moved.
+ */
+export function keepTypingLink() {
+  return new Plugin({
+    appendTransaction: (changes, before, state) => {
+      const link = before.storedMarks?.find(({ type }) => type.name === 'link');
+      if (!link || state.storedMarks || !changes.some((change) => change.docChanged)) return;
+      const typed = state.selection.$from.nodeBefore;
+      if (typed && link.isInSet(typed.marks)) return state.tr.addStoredMark(link);
+    },
+    props: {
+      // At the end of a text these move nothing, yet they say that the link is complete.
+      handleKeyDown: ({ state, dispatch }, { key }) => {
+        const link = state.storedMarks?.find(({ type }) => type.name === 'link');
+        if (link && /^(ArrowRight|End|Escape)$/.test(key))
+          dispatch(state.tr.removeStoredMark(link));
+      },
+    },
+  });
+}

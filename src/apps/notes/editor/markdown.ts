@@ -1,0 +1,177 @@
+import { remarkStringifyOptionsCtx } from '@milkdown/kit/core';
+import type { Ctx } from '@milkdown/kit/ctx';
+import {
+  codeBlockSchema,
+  commonmark,
+  headingIdGenerator,
+  headingSchema,
+  linkSchema,
+  paragraphSchema,
+  remarkPreserveEmptyLinePlugin,
+  syncHeadingIdPlugin,
+} from '@milkdown/kit/preset/commonmark';
+import {
+  extendListItemSchemaForTask,
+  gfm,
+  remarkGFMPlugin,
+  strikethroughInputRule,
+  strikethroughSchema,
+} from '@milkdown/kit/preset/gfm';
+import { markRule } from '@milkdown/kit/prose';
+import { Fragment, type Node } from '@milkdown/kit/prose/model';
+import type { MarkSchema, NodeSchema } from '@milkdown/kit/transformer';
+import { $inputRule } from '@milkdown/kit/utils';
+import { keepUnseenLinks } from './keepUnseenLinks.ts';
+
+/**
+ * The editor's Markdown, repaired: as it comes it changes what people type. Every repair has its
+ * case in `markdown.test.ts`; run those before taking another version of the library.
+ */
+
+// Empty lines would be saved as "<br />", and "~5 and ~6" would be struck through.
+const unwanted = new Set<unknown>(
+  [remarkPreserveEmptyLinePlugin, syncHeadingIdPlugin, strikethroughInputRule].flat(),
+);
+
+export const markdownPlugins = [
+  ...keepUnseenLinks,
+  ...[...commonmark, ...gfm].filter((plugin) => !unwanted.has(plugin)),
+  $inputRule((ctx) => markRule(/~~([^~]+)~~$/, strikethroughSchema.type(ctx))),
+];
+
+export function repairMarkdown(ctx: Ctx): void {
+  ctx.set(headingIdGenerator.key, () => '');
+  ctx.set(remarkGFMPlugin.options.key, { singleTilde: false });
+  // Set, not merged: the editor's own handlers leave out escapes.
+  ctx.set(remarkStringifyOptionsCtx, writing);
+  ctx.update(paragraphSchema.key, (before) => (c) => paragraph(withoutLastBreaks(before(c))));
+  ctx.update(headingSchema.key, (before) => (c) => withoutLastBreaks(before(c)));
+  ctx.update(extendListItemSchemaForTask.key, (before) => (c) => listItem(before(c)));
+  ctx.update(codeBlockSchema.key, (before) => (c) => codeBlock(before(c)));
+  ctx.update(linkSchema.key, (before) => (c) => link(before(c)));
+}
+
+type Writing = typeof remarkStringifyOptionsCtx._defaultValue;
+type Handler = NonNullable<NonNullable<Writing['handlers']>['text']>;
+
+const writeText: Handler = (node, _parent, state, info) =>
+  state
+    .safe(node.value, info)
+    // A wiki link that names no page is saved as it was typed.
+    .replace(/\\\[\\\[(?=[^\]\n]+\]\](?![([:]))/g, '[[')
+    .replace(/(?<!\\)&#x20;$/, ' ');
+
+const handlers = { text: writeText, spacedText: writeText };
+
+const writing: Writing = {
+  bullet: '-',
+  handlers,
+  // Within a tight list item, these need an empty line, or they are read as part of what is above.
+  join: [
+    (above, next) => {
+      const cannotInterrupt =
+        next.type === 'list' &&
+        ((next.start ?? 1) !== 1 || !hasText(next.children[0]?.children[0]));
+      const goesOn = /^(list|blockquote|table)$/.test(above.type);
+      return goesOn || cannotInterrupt || next.type === 'table' ? 1 : undefined;
+    },
+  ],
+};
+
+const hasText = (block: { type: string; children?: unknown[] } | undefined) =>
+  block?.type === 'paragraph' && Boolean(block.children?.length);
+
+const writtenBy = <Spec extends NodeSchema | MarkSchema>(
+  spec: Spec,
+  runner: Spec['toMarkdown']['runner'],
+): Spec => ({ ...spec, toMarkdown: { ...spec.toMarkdown, runner } });
+
+const readBy = (spec: NodeSchema, runner: NodeSchema['parseMarkdown']['runner']): NodeSchema => ({
+  ...spec,
+  parseMarkdown: { ...spec.parseMarkdown, runner },
+});
+
+const isBlank = (node: Node | undefined) =>
+  node?.type.name === 'hardbreak' || node?.text?.trim() === '';
+
+/** A line break with nothing after it would be read back as a backslash. */
+const withoutLastBreaks = (spec: NodeSchema) =>
+  writtenBy(spec, (state, node) => {
+    const content = [...node.children];
+    while (isBlank(content.at(-1))) content.pop();
+    spec.toMarkdown.runner(state, node.copy(Fragment.fromArray(content)));
+  });
+
+/** Without a list of children, an empty task makes the writer throw. */
+const paragraph = (spec: NodeSchema) =>
+  writtenBy(spec, (state, node) =>
+    node.children.every(isBlank)
+      ? state.addNode('paragraph', [])
+      : spec.toMarkdown.runner(state, node),
+  );
+
+function listItem(spec: NodeSchema): NodeSchema {
+  // It may begin with any block; otherwise a code block, heading or rule there is dropped.
+  const anyStart = { ...spec, content: '(paragraph | block) block*' };
+  const reading = readBy(anyStart, (state, item, type) => {
+    // Markdown has no empty task: it is read as an item with the text "[ ]".
+    const words = item.children?.[0]?.children;
+    const box = words?.length === 1 && /^\[([ x])\]$/.exec(String(words[0]?.value));
+    const isEscaped =
+      (words?.[0]?.position?.end.offset ?? 0) > (words?.[0]?.position?.start.offset ?? 0) + 3;
+    if (box && !isEscaped && item.checked == null && words.pop()) item.checked = box[1] === 'x';
+    spec.parseMarkdown.runner(state, item, type);
+  });
+  return writtenBy(reading, (state, item) => {
+    const { checked, spread } = item.attrs;
+    const first = item.child(0);
+    const isParagraph = first.type.name === 'paragraph';
+    if (checked === null || (isParagraph && !first.children.every(isBlank))) {
+      return spec.toMarkdown.runner(state, item);
+    }
+    // The writer sets a box only before words.
+    const box = { type: 'html', value: checked ? '[x]' : '[ ]' };
+    state.openNode('listItem', undefined, { spread }).addNode('paragraph', [box]);
+    state.next(isParagraph ? item.content.cut(first.nodeSize) : item.content).closeNode();
+  });
+}
+
+/** Keeps the words after a fence's language. */
+function codeBlock(spec: NodeSchema): NodeSchema {
+  const withMeta = { ...spec, attrs: { ...spec.attrs, meta: { default: null } } };
+  const reading = readBy(withMeta, (state, { lang, meta, value }, type) => {
+    state.openNode(type, { language: lang ?? '', meta });
+    if (value) state.addText(String(value));
+    state.closeNode();
+  });
+  return writtenBy(reading, (state, { textContent, attrs }) =>
+    state.addNode('code', undefined, textContent, { lang: attrs.language, meta: attrs.meta }),
+  );
+}
+
+function link(spec: MarkSchema): MarkSchema {
+  const drawn: MarkSchema = {
+    ...spec,
+    inclusive: false,
+    // Cut and paste go through the DOM, so every address has to stand there; only safe ones as `href`.
+    toDOM: ({ attrs: { href, title } }) => {
+      const isSafe = /^(https?:|mailto:|kb:\/\/doc\/)/i.test(href);
+      return ['a', { href: isSafe ? href : null, title, 'data-href': href }];
+    },
+    parseDOM: [
+      {
+        tag: 'a[data-href]',
+        getAttrs: (element) => ({ href: element.dataset.href, title: element.title || null }),
+      },
+      ...(spec.parseDOM ?? []),
+    ],
+  };
+  // The writer moves spaces at the edge of a plain "text" out of the link.
+  return writtenBy(drawn, (state, mark, node) => {
+    spec.toMarkdown.runner(state, mark, node);
+    const isPlain = node.marks.every(({ type }) => /^(link|strong|emphasis)$/.test(type.name));
+    if (!isPlain || node.marks.at(-1) !== mark || !/^ | $/.test(node.text ?? '')) return false;
+    state.addNode('spacedText', undefined, node.text);
+    return true;
+  });
+}

@@ -1,0 +1,66 @@
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { plural } from '#/ui/kit/plural.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { NoteScreen } from '../NoteScreen.tsx';
+import { newestFirst } from '../notebook.ts';
+import type { Notebook } from '../records.ts';
+import { formatDaysAgo } from '../texts.ts';
+import { useNewNotePage } from '../useNewNotePage.ts';
+import { useNotebook } from '../useNotebook.ts';
+import { EarlierPages } from './EarlierPages.tsx';
+import { EmptyNotebook } from './EmptyNotebook.tsx';
+import { NoteSearch } from './NoteSearch.tsx';
+import { RecentPages } from './RecentPages.tsx';
+
+/** Where Notes begins: the search, and the pages by their last edit. */
+export function NotebookPage() {
+  const notebook = useNotebook();
+  const { create, newPage } = useNewNotePage();
+  const [text, setText] = useState('');
+  const pages = notebook.data && newestFirst(notebook.data);
+  const newPageButton = (
+    <Button size="sm" loading={create.isPending} onClick={() => newPage(null)}>
+      <Plus size={16} aria-hidden="true" />
+      New page
+    </Button>
+  );
+
+  return (
+    <NoteScreen tools={newPageButton}>
+      <PageHeader title="Notes" summary={pages && summaryOf(pages)} />
+      {create.isError && <Notice tone="error">Could not create a page.</Notice>}
+      <Loaded read={notebook} loading="Loading pages…" failed="Could not load pages." canRetry>
+        {() =>
+          pages?.length ? (
+            <>
+              <NoteSearch
+                pages={pages}
+                text={text}
+                onChange={setText}
+                creating={create.isPending}
+                onCreate={(title) => newPage(null, title)}
+              />
+              {!text.trim() && (
+                <>
+                  <RecentPages pages={pages} />
+                  <EarlierPages pages={pages} />
+                </>
+              )}
+            </>
+          ) : (
+            <EmptyNotebook>{newPageButton}</EmptyNotebook>
+          )
+        }
+      </Loaded>
+    </NoteScreen>
+  );
+}
+
+function summaryOf(pages: Notebook): string {
+  const lastEdit = pages[0] && ` · last edit ${formatDaysAgo(pages[0].updated_at).toLowerCase()}`;
+  return plural(pages.length, 'page') + (lastEdit ?? '');
+}

@@ -1,0 +1,151 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { requestData } from '#/api/appData.ts';
+import { failedSaves } from '#/api/failedSaves.ts';
+import { getAccessToken, userIdOf } from '#/api/tokens.ts';
+import { safeStorage } from '#/platform/safeStorage.ts';
+import { connectToTestServer, signIn } from '#server/testBed.ts';
+import { getNoteDraft, saveNoteDraft } from '../client.ts';
+import { DraftKeeper, savesEnded } from './DraftKeeper.ts';
+
+afterEach(() => vi.useRealTimers());
+
+/** A new page on a server in memory, and windows that open it. */
+async function newPage() {
+  connectToTestServer({ sample: false });
+  await signIn();
+  const userId = userIdOf(getAccessToken()) ?? '';
+  const url = `/api/v1/kb/spaces/${userId}/notes`;
+  const { id } = await requestData<{ id: string }>({
+    url,
+    method: 'POST',
+    data: { parent_id: null },
+  });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+
+  const storage = safeStorage(() => localStorage);
+  const network = { isDown: false, writes: [] as string[], onWrite: () => {} };
+  const serve = fetch;
+  vi.stubGlobal('fetch', (address: string, request: RequestInit) => {
+    if (network.isDown) return Promise.reject(new TypeError('Failed to fetch'));
+    if (request.method !== 'GET') {
+      network.writes.push(`${address.split('/').at(-1)}${request.keepalive ? '' : ' (ordinary)'}`);
+      network.onWrite();
+    }
+    return serve(address, request);
+  });
+  return {
+    id,
+    network,
+    local: () => JSON.parse(storage.get(`ostrel-note-draft:${userId}:${id}`) ?? 'null'),
+    pass: (milliseconds: number) =>
+      vi.advanceTimersByTimeAsync(milliseconds).then(() => savesEnded(id)),
+    open: async () => {
+      const initial = await getNoteDraft(id);
+      const keeper = new DraftKeeper({ id, userId, initial, storage, onStored: () => {} });
+      keeper.open();
+      return keeper;
+    },
+  };
+}
+
+test('saves after each pause, and asks for one checkpoint after five quiet minutes', async () => {
+  const { id, open, pass, network, local } = await newPage();
+  const keeper = await open();
+  keeper.change({ title: ' Fence ' });
+  await pass(999);
+  keeper.change({ body: 'Oak' });
+  await pass(999);
+  expect(network.writes).toEqual([]);
+  expect(local()).toEqual({ title: ' Fence ', body: 'Oak', version: 1 });
+  await pass(1);
+  expect(await getNoteDraft(id)).toMatchObject({ title: 'Fence', body: 'Oak' });
+  expect([keeper.state.status, local()]).toEqual(['saved', null]);
+
+  keeper.change({ title: ' ' });
+  await pass(1000);
+  expect((await getNoteDraft(id)).title).toBe('Untitled');
+  await pass(900_000);
+  expect(network.writes).toEqual(['draft', 'draft', 'checkpoint']);
+});
+
+test('a letter typed and deleted leaves nothing behind, also during a save', async () => {
+  const { id, open, pass, network, local } = await newPage();
+  const keeper = await open();
+  keeper.change({ body: 'a' });
+  keeper.change({ body: '' });
+  expect([keeper.state.status, local()]).toEqual(['saved', null]);
+
+  keeper.change({ body: 'a' });
+  network.onWrite = () => keeper.change({ body: '' });
+  await keeper.flush();
+  expect([keeper.state.status, local()]).toMatchObject(['pending', { body: '', version: 2 }]);
+  await pass(1000);
+  expect(await getNoteDraft(id)).toMatchObject({ body: '', version: 3 });
+});
+
+test('a conflict is one only when the server holds something else', async () => {
+  const { id, open, local } = await newPage();
+  const keeper = await open();
+  keeper.change({ body: 'Oak' });
+  await saveNoteDraft(id, keeper.state, 1);
+  await keeper.flush();
+  expect(keeper.state).toMatchObject({ status: 'saved', error: null });
+
+  await saveNoteDraft(id, { title: 'Untitled', body: 'Larch' }, 2);
+  keeper.change({ body: 'Oak posts' });
+  await expect(keeper.flush(true)).rejects.toMatchObject({ status: 409 });
+  await expect((await open()).flush()).rejects.toMatchObject({ status: 409 });
+  expect([(await getNoteDraft(id)).body, local().body]).toEqual(['Larch', 'Oak posts']);
+});
+
+test('a window leaves alone the copy that another has written', async () => {
+  const { open, local } = await newPage();
+  const [one, other] = [await open(), await open()];
+  one.change({ body: 'one' });
+  other.change({ body: 'other' });
+  await one.flush();
+  expect(local().body).toBe('other');
+});
+
+test('a text is given up only for one that came, and is then never saved', async () => {
+  const { id, open, pass, network, local } = await newPage();
+  const keeper = await open();
+  keeper.change({ body: 'Oak' });
+  network.isDown = true;
+  expect(await keeper.discardLocal(() => getNoteDraft(id))).toBeUndefined();
+  expect(local().body).toBe('Oak');
+
+  network.isDown = false;
+  await keeper.discardLocal(() => getNoteDraft(id));
+  keeper.leave();
+  await pass(1000);
+  expect([network.writes, local()]).toEqual([[], null]);
+});
+
+test('"Retry" repeats a checkpoint that failed; a save that fails on leaving is told', async () => {
+  const { open, pass, network } = await newPage();
+  const keeper = await open();
+  network.isDown = true;
+  await expect(keeper.flush(true)).rejects.toThrow();
+  network.isDown = false;
+  await keeper.retry();
+  expect(keeper.state).toMatchObject({ status: 'saved', error: null });
+
+  keeper.change({ body: 'Oak' });
+  network.isDown = true;
+  keeper.leave();
+  await pass(0);
+  expect(failedSaves()).toMatchObject([{ text: 'Untitled\n\nOak' }]);
+  network.isDown = false;
+  expect([(await open()).state.body, failedSaves()]).toEqual(['Oak', []]);
+});
+
+test.each([
+  ['a'.repeat(49_999), 'draft'],
+  ['€'.repeat(16_667), 'draft (ordinary)'],
+  ['"'.repeat(33_000), 'draft (ordinary)'],
+])('only a save that the browser would take may outlive the page (%#)', async (body, write) => {
+  const { id, network } = await newPage();
+  await saveNoteDraft(id, { title: 'Long', body }, 1);
+  expect(network.writes).toEqual([write]);
+});

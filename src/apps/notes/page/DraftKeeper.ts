@@ -1,0 +1,226 @@
+import * as z from 'zod/mini';
+import { ApiError, errorText } from '#/api/ApiError.ts';
+import { forgetFailedSave, reportFailedSave } from '#/api/failedSaves.ts';
+import { rememberUser } from '#/api/tokens.ts';
+import type { KeyValueStore } from '#/platform/platform.ts';
+import { readStored } from '#/platform/readStored.ts';
+import { checkpointNote, getNoteDraft, saveNoteDraft } from '../client.ts';
+import { isSameContent, type NoteContent, type NoteDraft } from '../records.ts';
+
+export interface DraftState extends NoteContent {
+  status: 'saved' | 'pending' | 'saving' | 'error';
+  error: string | null;
+  savedAt: string;
+}
+
+interface OpenPage {
+  id: string;
+  userId: string;
+  initial: NoteDraft;
+  storage: KeyValueStore;
+  /** The server holds something new: a draft, or perhaps a revision. */
+  onStored: (what: 'draft' | 'checkpoint') => void;
+}
+
+const savePause = 1000;
+const checkpointPause = 300_000;
+
+const localNoteDraft = z.object({ body: z.string(), title: z.string(), version: z.number() });
+
+/** By page, not by screen: the saves of a page that was left are waited for when it opens again. */
+const lastSaves = new Map<string, Promise<unknown>>();
+
+export const savesEnded = (id: string) => lastSaves.get(id) ?? Promise.resolve();
+
+/** The text to take elsewhere when it can't be saved. */
+export const draftAsText = ({ title, body }: NoteContent) => `${title}\n\n${body}`;
+
+/**
+ * Keeps what is typed in one open page: on the device at once, on the server after a pause, as a
+ * revision after a long one. Saves go out one at a time, each naming the version it was made from.
+ */
+export class DraftKeeper {
+  state: DraftState;
+  /** Saved in place of a blank one. */
+  titleAsRead: string;
+
+  private readonly page: OpenPage;
+  private readonly key: string;
+  private readonly isSameUser = rememberUser();
+  private readonly listeners = new Set<() => void>();
+  private saved: NoteContent;
+  private version: number;
+  private timers: ReturnType<typeof setTimeout>[] = [];
+  private isSending = false;
+  private isGivenUp = false;
+  private checkpointFailed = false;
+
+  constructor(page: OpenPage) {
+    const { id, userId, initial } = page;
+    this.page = page;
+    this.key = `ostrel-note-draft:${userId}:${id}`;
+    const local = this.readLocal();
+    const { body, title, version } = local && !isSameContent(local, initial) ? local : initial;
+    this.state = { body, title, status: 'saved', error: null, savedAt: initial.saved_at };
+    this.titleAsRead = initial.title;
+    this.saved = initial;
+    this.version = version;
+  }
+
+  subscribe = (listener: () => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  open(): void {
+    // What failed after an earlier visit is on screen again, out of the local copy.
+    forgetFailedSave(this.key);
+    if (this.isSaved()) this.settleLocal();
+    this.startTimers();
+  }
+
+  leave(): void {
+    this.stopTimers();
+    this.flush(true).catch((error) => {
+      if (this.isSaved()) return;
+      reportFailedSave({
+        key: this.key,
+        message: `Could not save “${this.snapshot().title}”. Your draft is kept on this device.`,
+        text: draftAsText(this.state),
+        error,
+        retry: () => this.flush(true),
+        isSameUser: this.isSameUser,
+      });
+    });
+  }
+
+  change = (change: Partial<NoteContent>): void => {
+    if (isSameContent({ ...this.state, ...change }, this.state)) return;
+    this.state = { ...this.state, ...change };
+    this.writeLocal();
+    if (this.isSaved() && !this.isSending) {
+      this.settleLocal();
+      this.show({ status: 'saved', error: null });
+    } else this.show({ status: 'pending' });
+    this.startTimers();
+  };
+
+  /** Saves in its turn, and fails when that fails. */
+  flush = (checkpoint = false): Promise<void> => {
+    const save = savesEnded(this.page.id).then(() => this.save(checkpoint));
+    lastSaves.set(
+      this.page.id,
+      save.catch(() => {}),
+    );
+    return save;
+  };
+
+  /** When only a checkpoint has failed there is nothing to save, and that is what is tried again. */
+  retry = () => this.flush(this.checkpointFailed && this.isSaved()).catch(() => {});
+
+  /**
+   * Gives up what was typed for what `reload` reads: nothing is saved from here on, not even on
+   * leaving. Should the server's text not come, the typed one is kept after all.
+   */
+  async discardLocal(reload: () => Promise<NoteDraft>): Promise<NoteDraft | undefined> {
+    this.isGivenUp = true;
+    try {
+      const draft = await reload();
+      this.page.storage.remove(this.key);
+      return draft;
+    } catch (error) {
+      this.isGivenUp = false;
+      this.show({ status: 'error', error: errorText(error, 'Could not load this note.') });
+    }
+  }
+
+  private async save(checkpoint: boolean): Promise<void> {
+    if (this.isGivenUp || !this.isSameUser()) return;
+    try {
+      if (!this.isSaved()) await this.saveDraft();
+      else if (this.state.status !== 'error') this.show({ status: 'saved' });
+      if (checkpoint) await this.checkpoint();
+    } catch (error) {
+      const fallback = 'Could not save. Your draft is kept on this device.';
+      this.show({ status: 'error', error: errorText(error, fallback) });
+      throw error;
+    }
+  }
+
+  private async saveDraft(): Promise<void> {
+    const snapshot = this.snapshot();
+    this.show({ status: 'saving' });
+    this.isSending = true;
+    const answer = await this.send(snapshot).finally(() => {
+      this.isSending = false;
+    });
+    this.saved = snapshot;
+    this.version = answer.version;
+    this.settleLocal();
+    const status = this.isSaved() ? 'saved' : 'pending';
+    this.show({ status, error: null, savedAt: answer.saved_at });
+    this.page.onStored('draft');
+  }
+
+  private async send(snapshot: NoteContent): Promise<NoteDraft> {
+    try {
+      return await saveNoteDraft(this.page.id, snapshot, this.version);
+    } catch (error) {
+      if (!(error instanceof ApiError && error.status === 409)) throw error;
+      // An earlier save may have arrived although its answer never did.
+      const held = await getNoteDraft(this.page.id);
+      if (!isSameContent(held, snapshot)) throw error;
+      return held;
+    }
+  }
+
+  private async checkpoint(): Promise<void> {
+    this.checkpointFailed = true;
+    await checkpointNote(this.page.id, this.version);
+    this.checkpointFailed = false;
+    if (this.state.status === 'error') this.show({ status: 'saved', error: null });
+    this.page.onStored('checkpoint');
+  }
+
+  private snapshot(): NoteContent {
+    return { body: this.state.body, title: this.state.title.trim() || this.titleAsRead };
+  }
+
+  private isSaved(): boolean {
+    return isSameContent(this.snapshot(), this.saved);
+  }
+
+  private startTimers(): void {
+    this.stopTimers();
+    const after = (pause: number, checkpoint: boolean) =>
+      this.timers.push(setTimeout(() => this.flush(checkpoint).catch(() => {}), pause));
+    if (this.isSending || !this.isSaved()) after(savePause, false);
+    after(checkpointPause, true);
+  }
+
+  private stopTimers(): void {
+    for (const timer of this.timers.splice(0)) clearTimeout(timer);
+  }
+
+  /** Another window with this page writes to the same copy: what it holds of that one stays. */
+  private settleLocal(): void {
+    const local = this.readLocal();
+    if (!local || !isSameContent(local, this.state)) return;
+    if (this.isSaved()) this.page.storage.remove(this.key);
+    else this.writeLocal();
+  }
+
+  private readLocal() {
+    return readStored(this.page.storage, this.key, localNoteDraft);
+  }
+
+  private writeLocal(): void {
+    const { body, title } = this.state;
+    this.page.storage.set(this.key, JSON.stringify({ body, title, version: this.version }));
+  }
+
+  private show(change: Partial<DraftState>): void {
+    this.state = { ...this.state, ...change };
+    for (const listener of this.listeners) listener();
+  }
+}

@@ -1,0 +1,133 @@
+import { History, Link2 } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
+import { findNote } from '../ancestors.ts';
+import { NoteEditor } from '../editor/NoteEditor.tsx';
+import { NoteScreen } from '../NoteScreen.tsx';
+import { noPages } from '../notebook.ts';
+import type { NoteDraft } from '../records.ts';
+import { editedLine } from '../texts.ts';
+import { useNotebook } from '../useNotebook.ts';
+import { LinkedFrom, NoteLinksPanel } from './NoteLinksPanel.tsx';
+import styles from './NotePage.module.css';
+import { PageActionsMenu } from './PageActionsMenu.tsx';
+import { PageIconButton } from './PageIconButton.tsx';
+import { RevisionsPanel } from './RevisionsPanel.tsx';
+import { SaveFailure, SaveIndicator } from './SaveState.tsx';
+import { SubPages } from './SubPages.tsx';
+import { TitleField } from './TitleField.tsx';
+import { useNoteDraft } from './useNoteDraft.ts';
+
+interface NotePageProps {
+  id: string;
+  userId: string;
+  initial: NoteDraft;
+  /** The title at the last read, which may be later than `initial`. */
+  titleAsRead: string;
+  readAgain: () => Promise<NoteDraft>;
+  onRebuild: (draft: NoteDraft) => void;
+}
+
+type Panel = 'history' | 'links';
+
+/** Where a page is read and written. */
+export function NotePage({
+  id,
+  userId,
+  initial,
+  titleAsRead,
+  readAgain,
+  onRebuild,
+}: NotePageProps) {
+  const { data: entries = noPages } = useNotebook();
+  const entry = findNote(entries, id);
+  const { draft, keeper } = useNoteDraft(id, userId, initial, titleAsRead);
+  const [panel, setPanel] = useState<Panel>();
+  const isNarrow = useNarrowScreen();
+  const editor = useRef<{ focus(): void }>(null);
+  const now = useNow();
+  usePageTitle(draft.title);
+
+  const checkpoint = () => keeper.flush(true);
+  const toggle = (name: Panel) => setPanel((open) => (open === name ? undefined : name));
+  const toggleLinks = () => toggle('links');
+  const toggleHistory = () =>
+    checkpoint().then(
+      () => toggle('history'),
+      () => {},
+    );
+  const reload = async () => {
+    const saved = await keeper.discardLocal(readAgain);
+    if (saved) onRebuild(saved);
+  };
+
+  const tools = (
+    <>
+      <SaveIndicator status={draft.status} />
+      {!isNarrow && (
+        <>
+          <IconButton label="History" aria-pressed={panel === 'history'} onClick={toggleHistory}>
+            <History size={18} strokeWidth={1.75} aria-hidden="true" />
+          </IconButton>
+          <IconButton label="Links" aria-pressed={panel === 'links'} onClick={toggleLinks}>
+            <Link2 size={18} strokeWidth={1.75} aria-hidden="true" />
+          </IconButton>
+        </>
+      )}
+      <PageActionsMenu
+        id={id}
+        entry={entry}
+        beforeTrash={checkpoint}
+        panels={isNarrow ? { toggleHistory, toggleLinks } : undefined}
+      />
+    </>
+  );
+
+  return (
+    <NoteScreen entries={entries} currentId={id} tools={tools}>
+      <div className={styles.head}>
+        <div className={styles.titleRow}>
+          {entry && <PageIconButton entry={entry} />}
+          <TitleField
+            title={draft.title}
+            initialTitle={initial.title}
+            onChange={(title) => keeper.change({ title })}
+            onEnter={() => editor.current?.focus()}
+          />
+        </div>
+        <SubPages entries={entries} id={id} />
+        <p className={styles.facts}>{editedLine(draft.savedAt, now, draft.body)}</p>
+      </div>
+      <SaveFailure draft={draft} onRetry={keeper.retry} onReload={reload} />
+      {panel && (
+        <aside
+          key={panel}
+          ref={bringOnView}
+          className={styles.panel}
+          aria-label={panel === 'history' ? 'Note history' : 'Note links'}
+        >
+          {panel === 'history' ? (
+            <RevisionsPanel id={id} beforeRestore={checkpoint} onRestored={reload} />
+          ) : (
+            <NoteLinksPanel id={id} entries={entries} />
+          )}
+        </aside>
+      )}
+      <NoteEditor
+        ref={editor}
+        body={draft.body}
+        entries={entries}
+        onChange={(body) => keeper.change({ body })}
+      />
+      <LinkedFrom id={id} entries={entries} />
+    </NoteScreen>
+  );
+}
+
+/** Its button stays on view however far down a long page the reader is. */
+function bringOnView(panel: HTMLElement | null): void {
+  panel?.scrollIntoView({ block: 'nearest' });
+}

@@ -1,0 +1,92 @@
+import { ArchiveRestore, Ellipsis, FolderInput, History, Link2, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useIsShown } from '#/api/appData.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { useRecoverNote, useTrashNote } from '../client.ts';
+import type { NotebookEntry } from '../records.ts';
+import { MovePageDialog } from '../tree/MovePageDialog.tsx';
+import styles from './NotePage.module.css';
+
+interface PageActionsMenuProps {
+  id: string;
+  /** Missing until the notebook is read, and for a moment after the move to the trash. */
+  entry: NotebookEntry | undefined;
+  beforeTrash: () => Promise<void>;
+  /** Where the top bar has no room for their buttons. */
+  panels: { toggleHistory: () => void; toggleLinks: () => void } | undefined;
+}
+
+const glyph = { size: 16, strokeWidth: 1.75, 'aria-hidden': true };
+
+export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsMenuProps) {
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  const [moving, setMoving] = useState(false);
+  const recover = useRecoverNote();
+  const trash = useTrashNote(id, () => {
+    if (isShown.current) navigate('/notes', { state: { justTrashed: id } });
+  });
+  // A save that fails is told by the page's own notice.
+  const moveToTrash = () =>
+    beforeTrash().then(
+      () => trash.mutate(),
+      () => {},
+    );
+  if (!entry) return null;
+  const error = trash.error ?? recover.error;
+
+  return (
+    <>
+      <Menu
+        trigger={
+          <IconButton label={`Actions for ${entry.name}`}>
+            <Ellipsis size={18} aria-hidden="true" />
+          </IconButton>
+        }
+      >
+        {panels && (
+          <>
+            <MenuItem icon={<History {...glyph} />} onSelect={panels.toggleHistory}>
+              History
+            </MenuItem>
+            <MenuItem icon={<Link2 {...glyph} />} onSelect={panels.toggleLinks}>
+              Links
+            </MenuItem>
+          </>
+        )}
+        {entry.deleted_at ? (
+          <MenuItem
+            icon={<ArchiveRestore {...glyph} />}
+            disabled={recover.isPending}
+            onSelect={() => recover.mutate(id)}
+          >
+            Restore from trash
+          </MenuItem>
+        ) : (
+          <>
+            <MenuItem icon={<FolderInput {...glyph} />} onSelect={() => setMoving(true)}>
+              Move to…
+            </MenuItem>
+            <MenuItem
+              danger
+              icon={<Trash2 {...glyph} />}
+              disabled={trash.isPending}
+              onSelect={moveToTrash}
+            >
+              Move to trash
+            </MenuItem>
+          </>
+        )}
+      </Menu>
+      {error && (
+        <div className={styles.menuFailure}>
+          <WriteFailure error={error}>Could not change this entry.</WriteFailure>
+        </div>
+      )}
+      {moving && <MovePageDialog id={id} onClose={() => setMoving(false)} />}
+    </>
+  );
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { IconPickerPopover } from '#/ui/iconPicker/IconPickerPopover.tsx';
+import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
+import { paletteIndex } from '#/ui/icons/palette.ts';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useSetNoteIcon } from '../client.ts';
+import { NoteIcon } from '../NoteIcon.tsx';
+import type { NotebookEntry } from '../records.ts';
+import styles from './NotePage.module.css';
+
+export function PageIconButton({ entry }: { entry: NotebookEntry }) {
+  const [open, setOpen] = useState(false);
+  const save = useSetNoteIcon(entry.id);
+  const icon = normalizeIconReference(entry.icon);
+  const color = paletteIndex(entry.color);
+  const close = () => setOpen(false);
+  return (
+    <>
+      <IconPickerPopover
+        title="Page icon"
+        open={open}
+        onOpenChange={setOpen}
+        icon={icon}
+        color={color}
+        allowRemove
+        disabled={save.isPending}
+        // After a failure too: the picker would cover what says so.
+        onSelect={(chosen) =>
+          save.mutate({ icon: chosen, color: chosen ? color : null }, { onSettled: close })
+        }
+        onColorChange={(chosen) =>
+          save.mutate({ icon: icon ?? 'icon:file-text', color: chosen }, { onError: close })
+        }
+        trigger={
+          <button type="button" className={styles.iconButton} aria-label="Change page icon">
+            <NoteIcon page={{ icon, color }} variant="tile" size="lg" />
+          </button>
+        }
+      />
+      {save.isError && (
+        <Notice tone="error" className={styles.iconFailure}>
+          Could not save this icon.
+        </Notice>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import { deviceDateText } from '#/ui/dates/dates.ts';
+import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
+import { Badge } from '#/ui/kit/Badge.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { useNoteRevisions, useRestoreRevision } from '../client.ts';
+import styles from './PanelSection.module.css';
+import { PanelSection } from './PanelSection.tsx';
+
+interface RevisionsPanelProps {
+  id: string;
+  /** Nothing is restored when it fails. */
+  beforeRestore: () => Promise<void>;
+  onRestored: () => Promise<void>;
+}
+
+export function RevisionsPanel({ id, beforeRestore, onRestored }: RevisionsPanelProps) {
+  const revisions = useNoteRevisions(id);
+  const restore = useRestoreRevision(id);
+  const [askedId, setAskedId] = useState<string>();
+  const [restoring, setRestoring] = useState(false);
+  const { shown, end } = useGrowingList(revisions.data?.length ?? 0);
+
+  const confirm = async (revisionId: string) => {
+    setRestoring(true);
+    // Each step tells its own failure.
+    await beforeRestore()
+      .then(() => restore.mutateAsync(revisionId))
+      .then(onRestored, () => {});
+    setRestoring(false);
+    setAskedId(undefined);
+  };
+
+  return (
+    <PanelSection title="Revisions">
+      {restore.isError && <Notice tone="error">Could not restore this revision. Try again.</Notice>}
+      <Loaded read={revisions} loading="Loading revisions…" failed="Could not load revisions.">
+        {(list) =>
+          list.length ? (
+            <ul className={styles.list}>
+              {list.slice(0, shown).map((revision, index) => (
+                <li key={revision.id} className={styles.row}>
+                  <span className={styles.number}>Rev {revision.revision_number}</span>
+                  <time className={styles.when} dateTime={revision.created_at}>
+                    {deviceDateText(revision.created_at, {
+                      dateStyle: 'medium',
+                      timeStyle: 'short',
+                    })}
+                  </time>
+                  {index === 0 ? (
+                    <Badge>Current</Badge>
+                  ) : (
+                    <Button
+                      variant="ghost"
+                      size="sm"
+                      busy={restoring}
+                      onClick={() => setAskedId(revision.id)}
+                    >
+                      Restore
+                    </Button>
+                  )}
+                </li>
+              ))}
+            </ul>
+          ) : (
+            <p className={styles.none}>No revisions</p>
+          )
+        }
+      </Loaded>
+      {end}
+      {askedId && (
+        <ConfirmDialog
+          title="Restore this revision?"
+          confirmLabel="Restore"
+          danger={false}
+          pending={restoring}
+          onConfirm={() => confirm(askedId)}
+          // What was typed behind a restore under way would be given up with the old text.
+          onClose={() => !restoring && setAskedId(undefined)}
+        >
+          A new revision will be created with the old content.
+        </ConfirmDialog>
+      )}
+    </PanelSection>
+  );
+}

@@ -1,0 +1,43 @@
+import { Check } from 'lucide-react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { CopyButton } from '#/ui/page/CopyButton.tsx';
+import { type DraftState, draftAsText } from './DraftKeeper.ts';
+import styles from './NotePage.module.css';
+
+const words = { saved: 'Saved', pending: 'Saving…', saving: 'Saving…', error: 'Not saved' };
+
+export function SaveIndicator({ status }: Pick<DraftState, 'status'>) {
+  return (
+    <span role="status" className={styles.indicator} data-status={status}>
+      {status === 'saved' && <Check size={14} aria-hidden="true" />}
+      {words[status]}
+    </span>
+  );
+}
+
+interface SaveFailureProps {
+  draft: DraftState;
+  onRetry: () => void;
+  onReload: () => void;
+}
+
+export function SaveFailure({ draft, onRetry, onReload }: SaveFailureProps) {
+  if (!draft.error) return null;
+  return (
+    <div className={styles.failure}>
+      <Notice tone="error">
+        {draft.error}
+        <div className={styles.choices}>
+          <Button variant="ghost" size="sm" onClick={onRetry}>
+            Retry
+          </Button>
+          <CopyButton text={draftAsText(draft)} label="Copy draft" asButton />
+          <Button variant="ghost" size="sm" onClick={onReload}>
+            Reload saved version
+          </Button>
+        </div>
+      </Notice>
+    </div>
+  );
+}

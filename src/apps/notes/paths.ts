@@ -1,0 +1,11 @@
+export const notePath = (id: string) => `/notes/documents/${encodeURIComponent(id)}`;
+
+/** The page that a path of the app shows. */
+export function noteIdInPath(path: string): string | undefined {
+  const id = /^\/notes\/documents\/([^/]+)\/?$/.exec(path)?.[1];
+  try {
+    return id && decodeURIComponent(id);
+  } catch {
+    return id;
+  }
+}

@@ -1,0 +1,40 @@
+import { useMemo, useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { useMoveNote } from '../client.ts';
+import { listMoveTargets, noPages } from '../notebook.ts';
+import { useNotebook } from '../useNotebook.ts';
+
+/** The way to move a page by touch and keyboard. Open while it is drawn. */
+export function MovePageDialog({ id, onClose }: { id: string; onClose: () => void }) {
+  const { data: entries = noPages } = useNotebook();
+  const [parentId, setParentId] = useState('');
+  const move = useMoveNote(onClose);
+  const options = useMemo(
+    () => [
+      { value: '', label: 'Top level' },
+      ...listMoveTargets(entries, id).map((page) => ({
+        value: page.id,
+        label: page.path ? `${page.path} / ${page.name}` : page.name,
+      })),
+    ],
+    [entries, id],
+  );
+  return (
+    <FormDialog
+      open
+      title="Move to…"
+      submitLabel="Move"
+      pending={move.isPending}
+      error={move.error && errorText(move.error, 'Could not move this page.')}
+      onSubmit={() => move.mutate({ id, parentId: parentId || null })}
+      onClose={onClose}
+    >
+      <FormField label="Parent page">
+        <Select options={options} value={parentId} onChange={setParentId} />
+      </FormField>
+    </FormDialog>
+  );
+}

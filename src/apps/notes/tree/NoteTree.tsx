@@ -1,0 +1,172 @@
+import { ChevronDown, ChevronRight, Plus } from 'lucide-react';
+import { memo, useCallback, useMemo, useState } from 'react';
+import { Link } from 'react-router';
+import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { listNoteAncestors } from '../ancestors.ts';
+import { useMoveNote } from '../client.ts';
+import { NoteIcon } from '../NoteIcon.tsx';
+import { countChildNotes, listChildNotes } from '../notebook.ts';
+import { notePath } from '../paths.ts';
+import type { Notebook, NotebookEntry } from '../records.ts';
+import styles from './NoteTree.module.css';
+
+const type = 'application/ostrel-note';
+
+interface NoteTreeProps {
+  entries: Notebook;
+  currentId: string | undefined;
+  /** While there is one, every page stands open. */
+  filter: string;
+  onAddSubPage: (parentId: string) => void;
+}
+
+/** The pages under one another; one dropped on another becomes its sub-page. */
+export function NoteTree({ entries, currentId, filter, onAddSubPage }: NoteTreeProps) {
+  const { opened, toggle } = useOpenedPages(entries, currentId);
+  const { mutate: move, isError } = useMoveNote();
+  const moveUnder = useCallback(
+    (id: string, parentId: string) => {
+      if (id === parentId) return;
+      move({ id, parentId });
+      toggle(parentId, true);
+    },
+    [move, toggle],
+  );
+  const top = useDropTarget({ type, onDrop: (id) => move({ id, parentId: null }) });
+  const rows = useMemo(
+    () => rowsUnder(entries, null, (id) => filter !== '' || opened.has(id)),
+    [entries, filter, opened],
+  );
+  const reach = filter ? -1 : rows.findIndex(({ page }) => page.id === currentId);
+  const { shown, end } = useGrowingList(rows.length, { of: filter, reach });
+
+  return (
+    <>
+      <section
+        className={styles.tree}
+        aria-label="Page tree"
+        data-over={top.over}
+        {...top.handlers}
+      >
+        {rows.slice(0, shown).map((row) => (
+          <TreeRow
+            key={row.page.id}
+            {...row}
+            isCurrent={row.page.id === currentId}
+            onToggle={toggle}
+            onDrop={moveUnder}
+            onAddSubPage={onAddSubPage}
+          />
+        ))}
+        {end}
+        {entries.length === 0 && <p className={styles.none}>No pages match.</p>}
+      </section>
+      {isError && <Notice tone="error">Could not move this page.</Notice>}
+    </>
+  );
+}
+
+/** Those that the user has opened, and those above the page on view whenever that changes. */
+function useOpenedPages(entries: Notebook, currentId: string | undefined) {
+  const [opened, setOpened] = useState<ReadonlySet<string>>(new Set());
+  const [revealed, setRevealed] = useState('');
+  const above = listNoteAncestors(entries, currentId).map(({ id }) => id);
+  const chain = [...above, currentId].join();
+  if (chain !== revealed) {
+    setRevealed(chain);
+    setOpened(new Set([...opened, ...above]));
+  }
+  const toggle = useCallback(
+    (id: string, open?: true) =>
+      setOpened((before) => {
+        const next = new Set(before);
+        if (open || !next.delete(id)) next.add(id);
+        return next;
+      }),
+    [],
+  );
+  return { opened, toggle };
+}
+
+interface Row {
+  page: NotebookEntry;
+  depth: number;
+  /** Undefined for a page without sub-pages. */
+  isOpen: boolean | undefined;
+}
+
+function rowsUnder(
+  entries: Notebook,
+  parentId: string | null,
+  standsOpen: (id: string) => boolean,
+  depth = 0,
+  rows: Row[] = [],
+): Row[] {
+  for (const page of listChildNotes(entries, parentId)) {
+    const isOpen = countChildNotes(entries, page.id) ? standsOpen(page.id) : undefined;
+    rows.push({ page, depth, isOpen });
+    if (isOpen) rowsUnder(entries, page.id, standsOpen, depth + 1, rows);
+  }
+  return rows;
+}
+
+interface TreeRowProps extends Row {
+  isCurrent: boolean;
+  onToggle: (id: string) => void;
+  onDrop: (draggedId: string, id: string) => void;
+  onAddSubPage: (id: string) => void;
+}
+
+const TreeRow = memo(function TreeRow({ page, depth, isOpen, isCurrent, ...steps }: TreeRowProps) {
+  const { id, name } = page;
+  const target = useDropTarget({ type, onDrop: (draggedId) => steps.onDrop(draggedId, id) });
+  const Chevron = isOpen ? ChevronDown : ChevronRight;
+  return (
+    <div
+      ref={isCurrent ? bringOnView : undefined}
+      className={styles.row}
+      data-current={isCurrent || undefined}
+      data-over={target.over}
+      {...dragSource(type, id)}
+      {...target.handlers}
+    >
+      <Link
+        to={notePath(id)}
+        title={name}
+        draggable={false}
+        aria-current={isCurrent ? 'page' : undefined}
+        style={{ paddingLeft: 8 + Math.min(depth, 8) * 12 }}
+      >
+        <NoteIcon page={page} />
+        <span className={styles.name}>{name}</span>
+      </Link>
+      <IconButton
+        className={styles.add}
+        label={`Add sub-page to ${name}`}
+        onClick={() => steps.onAddSubPage(id)}
+      >
+        <Plus size={14} aria-hidden="true" />
+      </IconButton>
+      {isOpen !== undefined && (
+        <IconButton
+          label={`${isOpen ? 'Collapse' : 'Expand'} ${name}`}
+          aria-expanded={isOpen}
+          onClick={() => steps.onToggle(id)}
+        >
+          <Chevron size={14} aria-hidden="true" />
+        </IconButton>
+      )}
+    </div>
+  );
+});
+
+/** Not `scrollIntoView`, which would also move the place from which Tab goes on. */
+function bringOnView(row: HTMLElement | null): void {
+  const tree = row?.parentElement;
+  if (!row || !tree) return;
+  const lowest = row.offsetTop + row.offsetHeight - tree.clientHeight;
+  tree.scrollTop = Math.min(row.offsetTop, Math.max(lowest, tree.scrollTop));
+}

@@ -1,0 +1,54 @@
+import { Plus, Trash2 } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { NavLink, useLocation } from 'react-router';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { SearchBox } from '#/ui/kit/SearchBox.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useNoteSearch } from '../client.ts';
+import { filterNoteTree, noPages } from '../notebook.ts';
+import { noteIdInPath } from '../paths.ts';
+import { useNewNotePage } from '../useNewNotePage.ts';
+import { useNotebook } from '../useNotebook.ts';
+import styles from './NotesSidebar.module.css';
+import { NoteTree } from './NoteTree.tsx';
+
+export function NotesSidebar() {
+  const currentId = noteIdInPath(useLocation().pathname);
+  const [filter, setFilter] = useState('');
+  const notebook = useNotebook();
+  const search = useNoteSearch(filter);
+  const { create, newPage } = useNewNotePage(() => setFilter(''));
+  const entries = useMemo(() => {
+    const hitIds = search.data?.map((hit) => hit.entry_id);
+    return filterNoteTree(notebook.data ?? noPages, filter, hitIds);
+  }, [notebook.data, filter, search.data]);
+
+  return (
+    <nav className={styles.sidebar} aria-label="Notes navigation">
+      <div className={styles.heading}>
+        <h2>Pages</h2>
+        <IconButton label="New page" disabled={create.isPending} onClick={() => newPage(null)}>
+          <Plus size={16} aria-hidden="true" />
+        </IconButton>
+      </div>
+      <SearchBox label="Filter pages" size="sm" value={filter} onChange={setFilter} />
+      <Loaded read={notebook} loading="Loading pages…" failed="Could not load pages.">
+        {() => (
+          <NoteTree
+            entries={entries}
+            currentId={currentId}
+            filter={filter.trim()}
+            onAddSubPage={newPage}
+          />
+        )}
+      </Loaded>
+      {create.isError && <Notice tone="error">Could not create a page.</Notice>}
+      {search.isError && <Notice tone="error">Body search is unavailable.</Notice>}
+      <NavLink to="/notes/trash" className={styles.trash}>
+        <Trash2 size={16} strokeWidth={1.75} aria-hidden="true" />
+        Trash
+      </NavLink>
+    </nav>
+  );
+}

@@ -1,0 +1,16 @@
+import type { SheetLevel } from '#/ui/app/app.ts';
+import { findNote, listNoteAncestors } from '../ancestors.ts';
+import { noteIdInPath } from '../paths.ts';
+import { useNotebook } from '../useNotebook.ts';
+
+/** The sheet opens on the list in which the page on view stands. */
+export function useFirstLevels(path: string): SheetLevel[] | null {
+  const { data = [], isFetched } = useNotebook();
+  const above = listNoteAncestors(data, noteIdInPath(path));
+  return isFetched ? [{}, ...above.map(({ id }) => ({ id }))] : null;
+}
+
+export function useLevelTitle(level: SheetLevel | undefined): string {
+  const { data = [] } = useNotebook();
+  return level ? (findNote(data, level.id)?.name ?? 'Notes') : '';
+}

@@ -1,0 +1,24 @@
+import { useQuery } from '@tanstack/react-query';
+import { readData } from '#/api/appData.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import type { NotebookEntry } from './records.ts';
+
+/** The one read that the first script needs; the others are in `client.ts`. */
+
+export const notebooksKey = ['notes', 'notebook'];
+
+/** All pages as one flat list, or what is in the trash. */
+export function useNotebook({ trash = false, enabled = true } = {}) {
+  const space = useSpace();
+  return useQuery({
+    queryKey: [...notebooksKey, space, trash],
+    queryFn: ({ signal }) =>
+      readData<NotebookEntry[]>(`${spacePath(space)}/notebook`, signal, { trash }),
+    enabled: enabled && space !== '',
+  });
+}
+
+/** A user's notebook is the space that has their id. */
+export const useSpace = () => useCurrentUser()?.id ?? '';
+export const spacePath = (space: string) => serverPath`/api/v1/kb/spaces/${space}`;

@@ -1,0 +1,1 @@
+export { RecentPagesWidget } from './home/RecentPagesWidget.tsx';
