@@ -1,11 +1,10 @@
-import { call, type Script, say, think } from '../script.ts';
+import { call, type Script, say } from '../script.ts';
 
 /** A reply that takes as long as real research, to try stopping, steering and the waiting line on. */
 export const longWait: Script = {
   example: 'Take your time (a reply of two minutes, to stop, steer or queue behind)',
   fits: ({ text }) => /\btake your time\b/i.test(text),
   *reply() {
-    yield think('There is no internet here. A command that waits stands in for the research.');
     yield call('bash', { command: 'sleep 120' }, () => ({ output: '' }), 120_000);
     yield say('Two minutes have passed. A full server would have spent them searching for you.');
   },

@@ -1,0 +1,210 @@
+import type { Page } from '@playwright/test';
+import { failRequests, holdAnswers, holdRequests, requestElsewhere } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { boxOf, chatNamed, cutReplies, logOf, openChat, repliesOf, say } from './talking.ts';
+
+const messages = '/ai/chat/sessions/*/messages';
+const thinking = (page: Page) => page.getByRole('region', { name: 'Thinking so far' });
+
+test('a new chat is answered, and what it saved leads to the record @everywhere', async ({
+  signedIn: page,
+  serverClock,
+}) => {
+  await page.goto('/chat');
+  await expect(page.getByRole('heading', { name: 'Good morning, demo' })).toBeVisible();
+  await expectAccessible(page);
+  const release = serverClock.hold(3);
+  const create = await holdAnswers(page, 'POST /ai/chat/sessions');
+  await say(page, 'I spent 12.50 on tulips');
+  const log = await logOf(page).elementHandle();
+  create();
+  await expect(page).toHaveURL(/\/chat\/[\da-f-]{36}$/);
+  await expect(thinking(page)).toContainText('An expense of 12.50');
+  expect(await log?.evaluate((element) => element.isConnected)).toBe(true);
+  await expectAccessible(page);
+
+  // The stored reply is slow to come: the live one stays meanwhile.
+  const answer = await holdRequests(page, `GET ${messages}`);
+  release();
+  await expect(page.getByRole('button', { name: 'Stop' })).toBeHidden();
+  await expect(page.getByRole('region', { name: 'Reply so far' })).toContainText('A script wrote');
+  await expect(logOf(page).getByRole('alert')).toBeHidden();
+  answer();
+  await expect(repliesOf(page)).toContainText('I recorded 12.50 EUR');
+  await expect(page.getByRole('article', { name: 'Your message' })).toHaveCount(1);
+  await expect(page.getByRole('list', { name: 'Reply progress' })).toBeHidden();
+  await expect
+    .poll(() => chatNamed(page, 'I spent 12.50 on tulips'))
+    .toMatchObject({ unread: false });
+
+  await page
+    .getByRole('list', { name: 'Changes' })
+    .getByRole('link', { name: 'Tulips added' })
+    .click();
+  await expect(page).toHaveURL('/wallet');
+  await expect(page.getByText('Tulips', { exact: true })).toBeVisible();
+});
+
+test('a starter is sent once, goes on after a reload, and can be stopped', async ({
+  newcomer: page,
+  serverClock,
+  timers,
+}) => {
+  await page.goto('/chat');
+  const starter = page.getByRole('button', { name: 'Plan my week' });
+  await starter.waitFor();
+  serverClock.hold(3);
+  await timers.hold();
+  await starter.dblclick();
+  await expect(page.getByRole('status', { name: 'Starting conversation' })).toContainText(
+    'a workable week',
+  );
+  await timers.release();
+  await expect(thinking(page)).toContainText('A plan needs');
+
+  await page.reload();
+  await expect(thinking(page)).toContainText('A plan needs');
+  await expect(page.getByRole('article', { name: 'Your message' })).toHaveCount(1);
+  await page.getByRole('button', { name: 'Stop' }).click();
+  await expect(page.getByText('Reply stopped')).toBeVisible();
+  await repliesOf(page)
+    .getByRole('button', { name: /^Thought/ })
+    .click();
+  await expect(page.getByRole('region', { name: 'Thinking', exact: true })).toContainText(
+    'A plan needs',
+  );
+  expect(await requestElsewhere(page, '/ai/chat/sessions')).toHaveLength(1);
+});
+
+test('leaving stops nothing, blocks no other chat, and pulls nobody back', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat');
+  const create = await holdAnswers(page, 'POST /ai/chat/sessions');
+  await say(page, 'Help me decide');
+  await page.getByRole('link', { name: 'Home', exact: true }).click();
+  await expect(page).toHaveURL('/');
+  create();
+  await expect(async () => {
+    expect(await chatNamed(page, 'Help me decide')).toMatchObject({
+      status: 'waiting',
+      unread: true,
+    });
+  }).toPass();
+  await expect(page).toHaveURL('/');
+
+  await page.getByRole('link', { name: 'New chat' }).first().click();
+  await say(page, 'Take your time');
+  await expect(logOf(page).getByText('Running a command')).toBeVisible();
+  await page.getByRole('link', { name: 'New chat' }).first().click();
+  await say(page, 'Hello');
+  await expect(repliesOf(page)).toContainText('These are the things I can do');
+});
+
+test('a reply whose stream is lost is followed to its end', async ({
+  signedIn: page,
+  serverClock,
+}) => {
+  await cutReplies(page);
+  await page.goto('/chat');
+  const release = serverClock.hold(3);
+  await say(page, 'Help me decide');
+  await expect(thinking(page)).toContainText('Options and priorities');
+  release();
+  await expect(repliesOf(page)).toContainText('Which of the three rows');
+  await expect(logOf(page).getByRole('alert')).toHaveText(
+    'Something went wrong. Try again. Check the conversation before sending again.',
+  );
+});
+
+test('a conversation that cannot be read says so, and is read again', async ({
+  signedIn: page,
+}) => {
+  const mend = await failRequests(page, `GET ${messages}`, { status: 500 });
+  await openChat(page, 'How many boxes');
+  const alert = page.getByRole('alert').filter({ hasText: 'Could not load this conversation.' });
+  await expect(alert).toContainText('The chat service returned an error (500).');
+  await expect(page.getByRole('list', { name: 'Suggestions' })).toBeHidden();
+  const go = await holdRequests(page, `GET ${messages}`);
+  await alert.getByRole('button', { name: 'Try again' }).click();
+  mend();
+  go();
+  await expect(repliesOf(page)).toContainText('twenty');
+});
+
+test('a reply that ends while the page is hidden is announced once', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const shown: unknown[] = [];
+  await page.exposeFunction('noteShown', (title: string) => shown.push(title));
+  await page.addInitScript(`window.Notification = class {
+    static permission = 'granted';
+    static async requestPermission() {}
+    constructor(title) { noteShown(title); }
+  }`);
+  const hide = (hidden: boolean) =>
+    page.evaluate(
+      (value) => {
+        Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+        document.dispatchEvent(new Event('visibilitychange', { bubbles: true }));
+      },
+      hidden ? 'hidden' : 'visible',
+    );
+  const running = logOf(page).getByText('Running a command');
+
+  // One that this device only watches, then one of its own.
+  await openChat(page, 'A room in Alfama');
+  for (const count of [1, 2]) {
+    await expect(running).toBeVisible();
+    await hide(true);
+    await moveClocks(130);
+    await expect(repliesOf(page)).toHaveCount(count);
+    await expect.poll(() => shown).toEqual(Array(count).fill('Reply ready'));
+    await hide(false);
+    await say(page, count === 1 ? 'Take your time' : 'Thank you');
+  }
+  await expect(repliesOf(page)).toHaveCount(3);
+  expect(shown).toHaveLength(2);
+});
+
+test('a long chat opens at its last reply or its anchor, and leads back to the end @everywhere', async ({
+  signedIn: page,
+}) => {
+  const history = Array.from({ length: 400 }, (_, at) => ({
+    id: `m${at}`,
+    role: at % 2 ? 'assistant' : 'user',
+    content: `Line ${at}.`,
+    created_at: new Date(Date.UTC(2026, 0, 1, 0, at)).toISOString(),
+  }));
+  await failRequests(page, `GET ${messages}`, { status: 200, json: { data: history } });
+  const line = (at: number) => logOf(page).getByText(`Line ${at}.`, { exact: true });
+  const jump = page.getByRole('button', { name: 'Jump to latest' });
+  const view = page.getByRole('region', { name: 'Conversation messages' });
+
+  const id = await openChat(page, 'How many boxes');
+  await expect(line(380)).toBeAttached();
+  await expect(line(399)).toBeInViewport();
+  await expect(line(398)).not.toBeInViewport();
+  await expect(jump).toBeHidden();
+  await expect(async () => {
+    await view.evaluate((element) => element.scrollBy(0, -600));
+    await expect(line(330)).toBeAttached({ timeout: 100 });
+  }).toPass({ intervals: [0] });
+  await jump.click();
+  await expect(line(399)).toBeInViewport();
+  await expect(jump).toBeHidden();
+
+  await page.goto(`/chat/${id}?again#message-m101`);
+  await expect(line(85)).toBeAttached();
+  await expect(line(101)).toBeInViewport();
+  await jump.click();
+  await expect(line(399)).toBeInViewport();
+});
+
+test('search hands a question to a new chat', async ({ signedIn: page }) => {
+  await page.goto('/search');
+  await page.getByRole('combobox').fill('tides in May');
+  await page.getByRole('option', { name: /Ask Ostrel “tides in May”/ }).click();
+  await expect(boxOf(page)).toHaveValue('tides in May');
+});

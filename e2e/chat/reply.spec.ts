@@ -1,0 +1,63 @@
+import { expect, expectAccessible, test } from '../test.ts';
+import { logOf, openChat, repliesOf } from './talking.ts';
+
+test('a reply unfolds its work, down to what each call found @everywhere', async ({
+  signedIn: page,
+}) => {
+  await openChat(page, 'When to go to Lisbon');
+  await expect(repliesOf(page)).toContainText('Late September.');
+  await page.getByRole('button', { name: '2 tool calls 14s' }).click();
+  const work = page.getByRole('region', { name: 'Reply work' });
+  await expect(work).toContainText('I will look up the usual weather first.');
+
+  await work.getByRole('button', { name: '“Lisbon average temperature by month”' }).click();
+  await expect(
+    work.getByRole('link', { name: 'The best months for walking in Lisbon' }),
+  ).toHaveAttribute('href', 'https://walks.example/lisbon/seasons');
+  await work.getByRole('button', { name: 'Lisbon through the year' }).click();
+  await expect(work).toContainText('The Atlantic stays cool');
+
+  await work.getByRole('button', { name: 'Unfold thought' }).press('Enter');
+  await expect(work.getByRole('button', { name: 'Fold thought', exact: true })).toBeFocused();
+  await expectAccessible(page);
+  await work.getByRole('region', { name: 'Thinking' }).getByText('Walking wants mild days').click();
+  await expect(work.getByRole('button', { name: 'Unfold thought' })).toBeVisible();
+});
+
+test('a save that failed is said first, and its reason is in the work', async ({
+  signedIn: page,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await openChat(page, 'Two receipts');
+  const changes = page.getByRole('list', { name: 'Changes' }).getByRole('listitem');
+  await expect(changes).toHaveText(['Wall paint not saved', / added$/]);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Copy reply' }).click();
+  await expect
+    .poll(() => page.evaluate(() => navigator.clipboard.readText()))
+    .toMatch(/Shall I take Everyday\?\n\n\[.+\]\(\/wallet\)$/);
+
+  await page.getByRole('button', { name: '3 tool calls 1 was not saved' }).click();
+  await expect(changes).toHaveCount(0);
+  await expect(page.getByText('Recorded a transaction × 2 1 failed')).toBeVisible();
+  await page.getByRole('button', { name: 'Wall paint' }).click();
+  await expect(logOf(page).getByRole('alert')).toHaveText('There is no account called Moving.');
+});
+
+test('files that a reply read or made open in the viewer', async ({ signedIn: page }) => {
+  await openChat(page, 'The flat at the harbour');
+  await expect(logOf(page).getByText('Switched to Ostrel Deep')).toBeAttached();
+  await expect(repliesOf(page).last()).toContainText('Ostrel Deep');
+  await expect(repliesOf(page).first()).not.toContainText('Ostrel Fast');
+  await page.getByRole('button', { name: 'Moving list.md made in this reply' }).click();
+  await expect(page.getByRole('dialog')).toContainText('Ask Sam for the van');
+  await page.keyboard.press('Escape');
+
+  await page.getByRole('button', { name: /^2 tool calls/ }).click();
+  await page
+    .getByRole('region', { name: 'Reply work' })
+    .getByRole('button', { name: 'Rental agreement.pdf', exact: true })
+    .click();
+  await expect(page.getByRole('dialog')).toContainText('The flat at the harbour');
+});

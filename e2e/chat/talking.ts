@@ -1,0 +1,46 @@
+import type { Page } from '@playwright/test';
+import type { ChatSession } from '#/apps/chat/records.ts';
+import { requestElsewhere } from '../requests.ts';
+
+export const logOf = (page: Page) => page.getByRole('log', { name: 'Conversation' });
+export const boxOf = (page: Page) =>
+  page
+    .getByRole('textbox', { name: 'Message Ostrel' })
+    .or(page.getByRole('combobox', { name: 'Message Ostrel' }));
+export const repliesOf = (page: Page) => page.getByRole('article', { name: "Ostrel's reply" });
+
+export async function say(page: Page, text: string): Promise<void> {
+  await boxOf(page).fill(text);
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+}
+
+export async function chatNamed(page: Page, title: string): Promise<ChatSession> {
+  const chats = await requestElsewhere<ChatSession[]>(page, '/ai/chat/sessions');
+  const chat = chats.find((one) => one.title === title);
+  if (!chat) throw new Error(`No chat is called "${title}".`);
+  return chat;
+}
+
+export async function openChat(page: Page, title: string): Promise<string> {
+  const { id } = await chatNamed(page, title);
+  await page.goto(`/chat/${id}`);
+  return id;
+}
+
+/** From the next page on, the connection of each reply breaks after its first piece. */
+export function cutReplies(page: Page) {
+  return page.addInitScript(() => {
+    const real = window.fetch;
+    window.fetch = async (...request) => {
+      const answer = await real(...request);
+      if (!answer.headers.get('Content-Type')?.includes('event-stream')) return answer;
+      const cut = new TransformStream({
+        transform(piece, stream) {
+          stream.enqueue(piece);
+          stream.terminate();
+        },
+      });
+      return new Response(answer.body?.pipeThrough(cut));
+    };
+  });
+}

@@ -1,0 +1,120 @@
+import { expect, test, vi } from 'vitest';
+import { createQueryCache } from '#/api/queryCache.ts';
+import { connectToTestServer, signIn } from '#server/testBed.ts';
+import { listWaitingMessages } from '../waiting/client.ts';
+import { Conversation } from './conversation.ts';
+import { type Outgoing, sendMessage } from './sending.ts';
+
+type Answer = (real: () => Promise<Response>) => Response | Promise<Response>;
+
+/** A new chat, whose server answers a sent message as the test says. */
+async function newChat(answer: Answer = (real) => real()) {
+  const server = connectToTestServer();
+  await signIn();
+  const real = fetch;
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) =>
+    init.method === 'POST' && url.endsWith('/messages')
+      ? answer(() => real(url, init))
+      : real(url, init),
+  );
+  const conversation = new Conversation(createQueryCache(), server.app.userId);
+  const onReady = vi.fn();
+  const send = (rest: Partial<Outgoing> = {}) =>
+    sendMessage(
+      conversation,
+      { text: 'Hello', files: [], skill: null, ...rest },
+      {
+        onReady,
+        onCreated: () => server.requests.push('POST /address'),
+      },
+    );
+  return { ...server, conversation, send, onReady };
+}
+
+const refusal = (status: number, detail?: string) => () => Response.json({ detail }, { status });
+const stream = (name: string, data: object) => () =>
+  new Response(`event: ${name}\ndata: ${JSON.stringify(data)}\n\n`);
+const offline = () => Promise.reject(new TypeError('Failed to fetch'));
+
+test('a first message makes its chat, gets its address, sets the model and then streams', async () => {
+  const { send, requests, conversation, onReady } = await newChat();
+  expect(await send({ model: { model_id: 'ostrel-deep', thinking: 'high' } })).toEqual({
+    sent: true,
+  });
+  const writes = requests.slice(1).filter((request) => !request.startsWith('GET'));
+  expect(writes.map((request) => request.split('/').at(-1))).toEqual([
+    'sessions',
+    'address',
+    'model',
+    'messages',
+  ]);
+  expect(onReady).toHaveBeenCalledOnce();
+  await vi.waitFor(
+    () => expect(conversation.state).toEqual({ own: null, held: null, failure: null }),
+    10_000,
+  );
+});
+
+test.each<[string, Answer, string | undefined, string | undefined]>([
+  [
+    'no connection',
+    offline,
+    'unsent',
+    'Could not reach Ostrel. Check your connection and try again.',
+  ],
+  [
+    'a lost answer',
+    (real) => {
+      return real().then(offline);
+    },
+    'unanswered',
+    'Could not reach Ostrel. Check your connection and try again.',
+  ],
+  [
+    'a read-only chat',
+    refusal(409, 'This chat is read-only.'),
+    'unsent',
+    'This chat is read-only.',
+  ],
+  ['a bare 502', refusal(502), 'unsent', 'DeepSeek could not answer right now.'],
+  ['a bare 404', refusal(404), 'unsent', 'This conversation is no longer available.'],
+  [
+    'a cut stream',
+    stream('text_delta', { delta: 'Hi' }),
+    'unanswered',
+    'Something went wrong. Try again.',
+  ],
+  [
+    'no history',
+    stream('done', { synced: true, recorded: false, stopped: true }),
+    'backup',
+    'Your reply is ready, but saving the chat history failed.',
+  ],
+  [
+    'no backup',
+    stream('done', { synced: false, recorded: true }),
+    'backup',
+    'Your reply is ready, but the workspace backup failed.',
+  ],
+  [
+    'no backup after a stop',
+    stream('done', { synced: false, recorded: true, stopped: true }),
+    undefined,
+    undefined,
+  ],
+])('says what became of a message after %s', async (_, answer, kind, message) => {
+  const { send, conversation, hold } = await newChat(answer);
+  hold();
+  const result = await send();
+  expect(conversation.state.failure).toEqual(kind ? { kind, message } : null);
+  expect(!result.sent && result.restoreDraft).toBe(kind === 'unsent');
+});
+
+test('a message for a chat that another run holds joins the waiting line', async () => {
+  const { send, conversation, hold } = await newChat((real) => real().then(real));
+  hold();
+  expect(await send()).toEqual({ sent: true });
+  expect(await listWaitingMessages(conversation.user, conversation.id ?? '')).toMatchObject([
+    { content: 'Hello' },
+  ]);
+});
