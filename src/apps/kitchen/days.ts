@@ -4,6 +4,9 @@ import { dayOfInstant, deviceDateText, toIsoDate } from '#/ui/dates/dates.ts';
 /** How a day chosen in a date field travels. */
 export const dayAtNoonUtc = (day: string): string => `${day}T12:00:00.000Z`;
 
+/** What an optional date field sends. */
+export const dayOrNull = (day: string): string | null => (day ? dayAtNoonUtc(day) : null);
+
 export const monthNameOf = (day: string): string => deviceDateText(day, { month: 'long' });
 
 /** "9 Mar", of a day or an instant. */

@@ -11,9 +11,13 @@ const grocery: AppEntry = {
   path: '/grocery',
   icon: ShoppingBasket,
   sections: [
+    { id: 'today', label: 'Today', path: '/grocery', exact: true },
+    { id: 'stock', label: 'Stock', path: '/grocery/inventory', also: ['/grocery/prepared-food'] },
+    { id: 'recipes', label: 'Recipes', path: '/grocery/recipes' },
     { id: 'shopping', label: 'Shopping', path: '/grocery/shopping' },
     { id: 'catalog', label: 'Catalog', path: '/grocery/catalog' },
   ],
+  isFocused: (path) => /^\/grocery\/recipes\/(new|[^/]+\/(cook|edit))\/?$/.test(path),
 };
 
 const meals: AppEntry = {
@@ -23,6 +27,39 @@ const meals: AppEntry = {
   icon: Utensils,
   jumps: [{ id: 'nutrition', label: 'Nutrition', path: '/meals/nutrition' }],
 };
+
+const groceryWidgets: WidgetDefinition[] = [
+  {
+    id: 'grocery/shopping-trips',
+    app: 'grocery',
+    name: 'Shopping trips',
+    w: 4,
+    h: 3,
+    height: false,
+    actions: [],
+    Content: widget('ShoppingTripsWidget'),
+  },
+  {
+    id: 'grocery/expiring-soon',
+    app: 'grocery',
+    name: 'Expiring soon',
+    w: 4,
+    h: 4,
+    height: 'list',
+    actions: ['Scan', 'Add food'],
+    Content: widget('ExpiringSoonWidget'),
+  },
+  {
+    id: 'grocery/ready-to-cook',
+    app: 'grocery',
+    name: 'Ready to cook',
+    w: 4,
+    h: 4,
+    height: false,
+    actions: [],
+    Content: widget('ReadyToCookWidget'),
+  },
+];
 
 const mealsWidgets: WidgetDefinition[] = [
   {
@@ -40,7 +77,15 @@ const mealsWidgets: WidgetDefinition[] = [
 export const kitchen: App = {
   entries: [grocery, meals],
   routes: [
-    { path: 'grocery', Component: screen('GroceryShoppingPage') },
+    { path: 'grocery', Component: screen('GroceryTodayPage') },
+    { path: 'grocery/inventory', Component: screen('StockPage') },
+    { path: 'grocery/inventory/scan', Component: screen('ScanGroceriesPage') },
+    { path: 'grocery/prepared-food/:preparedFoodId', Component: screen('PreparedFoodPage') },
+    { path: 'grocery/recipes', Component: screen('RecipesPage') },
+    { path: 'grocery/recipes/new', Component: screen('RecipeEditorPage') },
+    { path: 'grocery/recipes/:recipeId', Component: screen('RecipePage') },
+    { path: 'grocery/recipes/:recipeId/edit', Component: screen('RecipeEditorPage') },
+    { path: 'grocery/recipes/:recipeId/cook', Component: screen('CookRecipePage') },
     { path: 'grocery/shopping', Component: screen('GroceryShoppingPage') },
     { path: 'grocery/shopping/:tripId', Component: screen('ShoppingTripPage') },
     { path: 'grocery/catalog', Component: screen('GroceryCatalogPage') },
@@ -49,5 +94,6 @@ export const kitchen: App = {
     { path: 'meals/quick/new', Component: screen('QuickMealEditorPage') },
     { path: 'meals/quick/:quickMealId/edit', Component: screen('QuickMealEditorPage') },
   ],
-  widgets: mealsWidgets,
+  widgets: [...groceryWidgets, ...mealsWidgets],
+  search: async () => (await import('./search.tsx')).kitchenSearch,
 };

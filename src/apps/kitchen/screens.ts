@@ -1,6 +1,14 @@
 export { GroceryCatalogPage } from './catalog/GroceryCatalogPage.tsx';
+export { CookRecipePage } from './cook/CookRecipePage.tsx';
 export { MealsPage } from './meals/MealsPage.tsx';
 export { NutritionPage } from './meals/NutritionPage.tsx';
 export { QuickMealEditorPage } from './meals/QuickMealEditorPage.tsx';
+export { RecipeEditorPage } from './recipeEditor/RecipeEditorPage.tsx';
+export { RecipePage } from './recipes/RecipePage.tsx';
+export { RecipesPage } from './recipes/RecipesPage.tsx';
+export { ScanGroceriesPage } from './scan/ScanGroceriesPage.tsx';
 export { GroceryShoppingPage } from './shopping/GroceryShoppingPage.tsx';
 export { ShoppingTripPage } from './shopping/ShoppingTripPage.tsx';
+export { PreparedFoodPage } from './stock/PreparedFoodPage.tsx';
+export { StockPage } from './stock/StockPage.tsx';
+export { GroceryTodayPage } from './today/GroceryTodayPage.tsx';

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { BackLink } from './BackLink.tsx';
 import styles from './PageHeader.module.css';
 
@@ -11,10 +11,12 @@ export interface PageHeaderProps {
   actions?: ReactNode;
   /** The way up, for windows too narrow for the trail. */
   back?: { to: string; label: string };
+  /** For a page that gives its heading the focus. */
+  titleRef?: Ref<HTMLHeadingElement>;
 }
 
 /** The head of a page: its one level-1 heading, and what can be done with the whole page. */
-export function PageHeader({ title, summary, eyebrow, actions, back }: PageHeaderProps) {
+export function PageHeader({ title, summary, eyebrow, actions, back, titleRef }: PageHeaderProps) {
   return (
     <>
       {back && (
@@ -25,7 +27,9 @@ export function PageHeader({ title, summary, eyebrow, actions, back }: PageHeade
       <header className={styles.header}>
         <div className={styles.titleBlock}>
           {eyebrow && <p className={styles.eyebrow}>{eyebrow}</p>}
-          <h1 className={styles.title}>{title}</h1>
+          <h1 ref={titleRef} tabIndex={titleRef ? -1 : undefined} className={styles.title}>
+            {title}
+          </h1>
           {summary && <p className={styles.summary}>{summary}</p>}
         </div>
         {actions && <div className={styles.actions}>{actions}</div>}

@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -65,15 +66,20 @@ export const addRecipeIngredient = (id: string, data: NewRecipeLine) =>
 export const removeRecipeIngredient = (id: string, ingredient: IngredientId) =>
   apiRequest({ url: recipePath(id) + serverPath`/ingredient/${ingredient}`, method: 'DELETE' });
 
-export const importRecipeFromUrl = (url: string) => importRecipe('url', { url });
+export type RecipeSource = { url: string } | { text: string };
 
-export const importRecipeFromText = (text: string) => importRecipe('text', { text });
-
-const importRecipe = (from: 'url' | 'text', data: object) =>
-  requestData<ImportedRecipe>({ url: `${grocery}/cookbook/import/${from}`, method: 'POST', data });
+/** Stores nothing: the answer is a proposal for the editor. */
+export function importRecipe(data: RecipeSource): Promise<ImportedRecipe> {
+  const from = 'url' in data ? 'url' : 'text';
+  return requestData({ url: `${grocery}/cookbook/import/${from}`, method: 'POST', data });
+}
 
 /** Those whom the user follows. */
-export const useCookbookCreators = () => useKitchenRead<CookbookCreator[]>(creators);
+export function useFollowedCreators() {
+  const { data, isError, refetch } = useKitchenRead<CookbookCreator[]>(creators);
+  const names = useMemo(() => data && new Set(data.map((one) => one.creator_name)), [data]);
+  return { data: names, isError, refetch };
+}
 
 export const useSetCreatorFollowed = () =>
   useKitchenWrite(

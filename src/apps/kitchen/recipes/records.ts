@@ -1,4 +1,4 @@
-import { formatEuro } from '../amounts.ts';
+import { formatEuro, formatGroceryAmount } from '../amounts.ts';
 import {
   containsSearch,
   type GroceryQuantity,
@@ -135,4 +135,43 @@ export function recipeNotesText(notes: string | null): string | null {
       ?.split(/^Original ingredient lines:\r?$/m)[0]
       ?.trim() || null
   );
+}
+
+export const recipePage = (id: string): string => `/grocery/recipes/${encodeURIComponent(id)}`;
+
+export const recipeShortfalls = (check: Cookability | undefined): StockShortfall[] =>
+  check ? [...check.missing, ...check.insufficient] : [];
+
+/** How much has to be bought. */
+export function shortfallText({ required, available }: StockShortfall): string {
+  if (required.amount === null) return 'Amount not set';
+  return formatGroceryAmount({
+    ...required,
+    amount: Math.max(0, required.amount - (available ?? 0)),
+  });
+}
+
+/** The recipe as plain text, for a message. */
+export function recipeShareText(recipe: Recipe): string {
+  const lines = recipe.ingredients.map(({ quantity, ingredient_name: name, optional }) =>
+    ['-', formatGroceryAmount(quantity), name, optional && '(optional)'].filter(Boolean).join(' '),
+  );
+  const steps = (recipe.instructions ?? []).map((step, index) => `${index + 1}. ${step}`);
+  return [
+    recipe.name,
+    recipe.creator_name && `By ${recipe.creator_name}`,
+    recipe.description,
+    recipe.servings && `Serves ${recipe.servings}`,
+    lines.length && ['Ingredients:', ...lines].join('\n'),
+    steps.length && ['Method:', ...steps].join('\n'),
+    recipe.source_url && `Source: ${recipe.source_url}`,
+  ]
+    .filter(Boolean)
+    .join('\n\n');
+}
+
+/** What cook mode tells the recipe's page, in the navigation state `cooked`. */
+export interface Cooked {
+  logged: boolean;
+  leftovers: boolean;
 }

@@ -1,12 +1,17 @@
+import { useMutation } from '@tanstack/react-query';
 import { requestData } from '#/api/appData.ts';
 import { grocery, useKitchenAction } from '../client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
-export async function scanReceipt(photo: File): Promise<ReceiptCandidate[]> {
+export const useScanReceipt = () => useMutation({ mutationFn: scanReceipt });
+
+export const useScanBarcode = () => useMutation({ mutationFn: scanBarcode });
+
+async function scanReceipt(photo: File): Promise<ReceiptCandidate[]> {
   return (await sendPhoto<{ candidates: ReceiptCandidate[] }>('receipt', photo)).candidates;
 }
 
-export async function scanBarcode(photo: File): Promise<BarcodeMatch[]> {
+async function scanBarcode(photo: File): Promise<BarcodeMatch[]> {
   return (await sendPhoto<{ products: BarcodeMatch[] }>('barcode', photo)).products;
 }
 

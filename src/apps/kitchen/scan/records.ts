@@ -1,4 +1,12 @@
-import type { GroceryQuantity, IngredientId, MeasuredQuantity, StoragePlace } from '../records.ts';
+import { euroText, parseNonNegativeNumber, parsePositiveNumber, sumEuros } from '../amounts.ts';
+import { dayAtNoonUtc } from '../days.ts';
+import type {
+  GroceryQuantity,
+  GroceryUnit,
+  IngredientId,
+  MeasuredQuantity,
+  StoragePlace,
+} from '../records.ts';
 
 /** One line of a receipt as the server read it. */
 export interface ReceiptCandidate {
@@ -40,3 +48,50 @@ export interface ScannedStock {
   /** Local noon of the chosen day, unlike every other use-by date. */
   expires_at: string | null;
 }
+
+/** One line of a receipt under review, with its numbers as typed. */
+export interface ReceiptReviewLine {
+  lineNumber: number;
+  text: string;
+  included: boolean;
+  ingredientId: IngredientId;
+  productId: string;
+  amount: string;
+  unit: GroceryUnit;
+  cost: string;
+  location: StoragePlace;
+  useBy: string;
+}
+
+export const receiptLineFromCandidate = (candidate: ReceiptCandidate): ReceiptReviewLine => ({
+  lineNumber: candidate.line_number,
+  text: candidate.text,
+  included: true,
+  ingredientId: '',
+  productId: '',
+  amount: candidate.quantity ?? '1',
+  unit: 'piece',
+  cost: candidate.price ?? '',
+  location: 'fridge',
+  useBy: '',
+});
+
+export function receiptLineProblem(line: ReceiptReviewLine): string | null {
+  if (!line.included) return null;
+  if (!line.ingredientId) return 'Choose the ingredient this line is.';
+  if (parsePositiveNumber(line.amount) === null) return 'Enter how much you bought.';
+  if (parseNonNegativeNumber(line.cost) === null) return 'Enter what this line cost.';
+  return null;
+}
+
+export const receiptReviewTotal = (lines: readonly ReceiptReviewLine[]): number =>
+  sumEuros(lines.filter((line) => line.included).map((line) => parseNonNegativeNumber(line.cost)));
+
+export const toReceiptImportLine = (line: ReceiptReviewLine): ReceiptImportLine => ({
+  ingredient_id: line.ingredientId,
+  ...(line.productId && { product_id: line.productId }),
+  quantity: { amount: parsePositiveNumber(line.amount) ?? 0, unit: line.unit },
+  actual_cost: euroText(parseNonNegativeNumber(line.cost) ?? 0),
+  location: line.location,
+  ...(line.useBy && { expires_at: dayAtNoonUtc(line.useBy) }),
+});

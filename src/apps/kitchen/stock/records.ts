@@ -1,3 +1,4 @@
+import { formatGroceryAmount, parsePositiveNumber } from '../amounts.ts';
 import { compareDueDates, dayDifference } from '../days.ts';
 import type {
   GroceryQuantity,
@@ -7,6 +8,7 @@ import type {
   MeasuredQuantity,
   StoragePlace,
 } from '../records.ts';
+import { compareNames, placeLabel } from '../records.ts';
 
 /** An amount of one ingredient in one place. */
 export interface StockBatch extends IngredientLine {
@@ -113,4 +115,67 @@ function batchItem(batch: StockBatch): UseSoonItem {
 
 function preparedItem(food: PreparedFood): UseSoonItem {
   return { kind: 'prepared', id: food.id, name: food.name, expiresAt: food.expires_at, food };
+}
+
+export const isInStock = ({ status }: PreparedFood): boolean => status === 'active';
+
+export const preparedFoodPage = (id: string): string =>
+  `/grocery/prepared-food/${encodeURIComponent(id)}`;
+
+/** A whole number of portions from 1 to `most`, else null. */
+export function parsePortions(typed: string, most = Number.POSITIVE_INFINITY): number | null {
+  const portions = parsePositiveNumber(typed);
+  return portions !== null && Number.isInteger(portions) && portions <= most ? portions : null;
+}
+
+/** By name, and of one ingredient what is due first. */
+export function sortBatches(batches: readonly StockBatch[]): StockBatch[] {
+  return batches.toSorted(
+    (one, other) =>
+      compareNames(one.ingredient_name, other.ingredient_name) ||
+      compareDueDates(batchUseBy(one), batchUseBy(other)),
+  );
+}
+
+/** "Used 250 g of Flour" */
+export function stockEventText(event: StockEvent, name: string): string {
+  const amount = formatGroceryAmount(event.quantity_change);
+  const what = amount ? `${amount} of ${name}` : name;
+  switch (event.activity_type) {
+    case 'acquired':
+      return event.trip_id === null ? `Added ${what}` : `Bought ${what}`;
+    case 'consumed':
+      return `Used ${what}`;
+    case 'cooked':
+      return `Cooked with ${what}`;
+    case 'moved': {
+      const { from_location: from, to_location: to } = event;
+      return from && to
+        ? `Moved ${name} from ${placeWord(from)} to ${placeWord(to)}`
+        : `Moved ${name}`;
+    }
+    case 'adjusted':
+      return amount ? `Corrected ${name} to ${amount}` : `Corrected ${name}`;
+    case 'discarded':
+      return `Threw away ${what}`;
+    case 'expired':
+      return `${name} expired`;
+    case 'gifted':
+      return `Gave away ${what}`;
+    default:
+      return `${event.activity_type}: ${what}`;
+  }
+}
+
+/** A place inside a sentence: "the fridge". */
+export const placeWord = (place: string): string => placeLabel(place).toLowerCase();
+
+export function newestFirst<Event extends { occurred_at: string }>(
+  events: readonly Event[],
+): Event[] {
+  // Each instant is read once: a history has tens of thousands.
+  return events
+    .map((event) => ({ event, time: Date.parse(event.occurred_at) }))
+    .sort((one, other) => other.time - one.time)
+    .map(({ event }) => event);
 }

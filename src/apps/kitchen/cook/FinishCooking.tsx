@@ -1,0 +1,143 @@
+import { useNavigate } from 'react-router';
+import { useIsShown } from '#/api/appData.ts';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Checkbox } from '#/ui/kit/Checkbox.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { Text } from '#/ui/kit/Text.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { parsePositiveNumber } from '../amounts.ts';
+import { useCookRecipe, useRecipeCookability } from '../recipes/client.ts';
+import { type Cooked, type Cooking, type Recipe, recipePage } from '../recipes/records.ts';
+import { type StoragePlace, storagePlaces } from '../records.ts';
+import { parsePortions, placeWord } from '../stock/records.ts';
+import styles from './cook.module.css';
+
+const firstChoices = {
+  logged: true,
+  servings: '1',
+  leftovers: false,
+  portions: '2',
+  place: 'fridge' as StoragePlace,
+};
+
+const places = storagePlaces.map(({ value }) => ({ value, label: placeWord(value) }));
+
+/** Takes the ingredients from stock, logs the meal and keeps the leftovers. */
+export function FinishCooking({ recipe }: { recipe: Recipe }) {
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  const check = useRecipeCookability(recipe.id);
+  const { draft, change } = useDraft(firstChoices);
+  const { mutate, isPending, isSuccess, error } = useCookRecipe((sent) => {
+    const cooked: Cooked = {
+      logged: 'log_servings' in sent,
+      leftovers: 'create_prepared_food' in sent,
+    };
+    if (isShown.current) navigate(recipePage(recipe.id), { replace: true, state: { cooked } });
+  });
+  const cooking = cookingOf(recipe, draft);
+  // The stock that this very cooking has just used up is no reason to warn.
+  const isFinishing = isPending || isSuccess;
+
+  return (
+    <>
+      {!check.data && (
+        <Failure action={{ label: 'Try again', run: check.refetch }}>
+          Stock could not be checked, so finishing is off.
+        </Failure>
+      )}
+      {check.data?.can_cook_now === false && !isFinishing && (
+        <Notice tone="warning">
+          Not enough stock to cook this yet, so finishing is off. You can still follow the method;
+          the ingredients show what is missing.
+        </Notice>
+      )}
+      <SectionCard title="When you finish" label="When you finish" className={styles.finish}>
+        <div className={styles.choice}>
+          <Checkbox
+            label="Log this meal to today’s macros"
+            checked={draft.logged}
+            onChange={(logged) => change({ logged })}
+          />
+          {draft.logged && (
+            <div className={styles.detail}>
+              <NumberInput
+                size="sm"
+                aria-label="Servings to log"
+                error={parsePositiveNumber(draft.servings) === null}
+                value={draft.servings}
+                onChange={(servings) => change({ servings })}
+              />
+              servings eaten
+            </div>
+          )}
+        </div>
+        <div className={styles.choice}>
+          <Checkbox
+            label="Keep leftovers in stock"
+            checked={draft.leftovers}
+            onChange={(leftovers) => change({ leftovers })}
+          />
+          {draft.leftovers && (
+            <div className={styles.detail}>
+              <NumberInput
+                whole
+                size="sm"
+                aria-label="Leftover portions"
+                error={parsePortions(draft.portions) === null}
+                value={draft.portions}
+                onChange={(portions) => change({ portions })}
+              />
+              portions in the
+              <Select
+                size="sm"
+                aria-label="Where the leftovers go"
+                options={places}
+                value={draft.place}
+                onChange={(place) => change({ place })}
+              />
+            </div>
+          )}
+        </div>
+        <WriteFailure error={error}>
+          Could not finish cooking. To log macros, every ingredient needs nutrition in the catalog;
+          untick logging and try again.
+        </WriteFailure>
+        <div className={styles.end}>
+          <Text size="sm" color="subtle">
+            Uses the soonest-expiring stock first.
+          </Text>
+          <Button
+            disabled={!isFinishing && !(cooking && check.data?.can_cook_now)}
+            loading={isFinishing}
+            onClick={() => cooking && mutate(cooking)}
+          >
+            Finish and update stock
+          </Button>
+        </div>
+      </SectionCard>
+    </>
+  );
+}
+
+/** Null while a number that is needed is none. */
+function cookingOf(recipe: Recipe, choices: typeof firstChoices): Cooking | null {
+  const servings = choices.logged ? parsePositiveNumber(choices.servings) : undefined;
+  const portions = choices.leftovers ? parsePortions(choices.portions) : undefined;
+  if (servings === null || portions === null) return null;
+  return {
+    recipe_id: recipe.id,
+    ...(servings && { log_servings: servings }),
+    ...(portions && {
+      create_prepared_food: true,
+      prepared_food_name: recipe.name,
+      prepared_food_portions: portions,
+      prepared_food_location: choices.place,
+    }),
+  };
+}

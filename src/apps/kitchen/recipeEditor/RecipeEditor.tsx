@@ -1,0 +1,136 @@
+import { type FormEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useNavigate } from 'react-router';
+import { errorText } from '#/api/ApiError.ts';
+import { useIsShown } from '#/api/appData.ts';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useKitchenWrite } from '../client.ts';
+import { type Recipe, recipePage } from '../recipes/records.ts';
+import { IngredientLinesEditor } from './IngredientLinesEditor.tsx';
+import styles from './recipeEditor.module.css';
+import { type RecipeForm, recipeFormProblem } from './recipeForm.ts';
+import { recipeSaver } from './recipeSaver.ts';
+
+export interface RecipeEditorProps {
+  /** Asked once: a recipe that is read again never replaces what was typed. */
+  start: () => RecipeForm;
+  /** None for a new one. */
+  recipe?: Recipe;
+  /** Where "Cancel" leads. */
+  back: string;
+}
+
+const lineProblems = {
+  amount: 'Open each ingredient marked “Add amount” and enter an amount greater than zero.',
+  duplicate: 'Each catalog ingredient can be used once. Combine the amounts into one line.',
+};
+
+export function RecipeEditor({ start, recipe, back }: RecipeEditorProps) {
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  const { draft, change } = useDraft(start);
+  const [saveRecipe] = useState(() => recipeSaver(recipe));
+  const [tried, setTried] = useState(false);
+  // Known sooner than the write's own state: two quick presses must not make two recipes.
+  const isSaving = useRef(false);
+  const { mutate, isPending, isSuccess, error } = useKitchenWrite(saveRecipe, {
+    // A part of it may have been saved.
+    rereadsAfterFailure: true,
+    onSaved: (_form, id) => isShown.current && navigate(recipePage(id), { replace: true }),
+  });
+  const problem = tried ? recipeFormProblem(draft) : null;
+  const field = (name: Exclude<keyof RecipeForm, 'ingredients'>) => ({
+    value: draft[name],
+    onChange: (typed: string) => change({ [name]: typed }),
+  });
+
+  const submit = (event: FormEvent<HTMLFormElement>) => {
+    event.preventDefault();
+    if (isSaving.current) return;
+    flushSync(() => setTried(true));
+    if (recipeFormProblem(draft)) {
+      event.currentTarget.querySelector('[role=alert]')?.scrollIntoView({ block: 'center' });
+      return;
+    }
+    isSaving.current = true;
+    mutate(draft, {
+      onError: () => {
+        isSaving.current = false;
+      },
+    });
+  };
+
+  return (
+    <form className={forms.formStack} noValidate onSubmit={submit}>
+      <SectionCard title="Basics" label="Basics">
+        <FormField
+          label="Recipe name"
+          error={problem === 'name' ? 'Give the recipe a name.' : undefined}
+        >
+          <TextInput placeholder="e.g. Spanakopita" error={problem === 'name'} {...field('name')} />
+        </FormField>
+        <div className={forms.formRow}>
+          <FormField label="Creator" hint="Who it is by, to follow their recipes">
+            <TextInput placeholder="e.g. Eleni Varda" {...field('creator')} />
+          </FormField>
+          <FormField label="Tags" hint="Separate with commas">
+            <TextInput placeholder="e.g. vegetarian, quick" {...field('tags')} />
+          </FormField>
+        </div>
+        <FormField label="Description">
+          <TextArea rows={2} {...field('description')} />
+        </FormField>
+        <div className={styles.numbers}>
+          <FormField label="Servings">
+            <NumberInput whole {...field('servings')} />
+          </FormField>
+          <FormField label="Prep (minutes)">
+            <NumberInput whole {...field('prep')} />
+          </FormField>
+          <FormField label="Cooking (minutes)">
+            <NumberInput whole {...field('cook')} />
+          </FormField>
+        </div>
+      </SectionCard>
+      <SectionCard title="Ingredients" label="Ingredients">
+        <IngredientLinesEditor
+          lines={draft.ingredients}
+          onChange={(ingredients) => change({ ingredients })}
+        />
+        {problem && problem !== 'name' && <Notice tone="error">{lineProblems[problem]}</Notice>}
+      </SectionCard>
+      <SectionCard title="Method" label="Method">
+        <FormField label="Steps" hint="One step per line">
+          <TextArea rows={8} {...field('method')} />
+        </FormField>
+      </SectionCard>
+      <SectionCard title="Notes and source" label="Notes and source">
+        <FormField label="Notes">
+          <TextArea rows={3} placeholder="Tips, swaps, what to serve it with" {...field('notes')} />
+        </FormField>
+        <FormField label="Source link">
+          <TextInput type="url" placeholder="https://" {...field('sourceUrl')} />
+        </FormField>
+      </SectionCard>
+      <PinnedFooter
+        failure={error && errorText(error, 'The recipe could not be saved. Try again.')}
+      >
+        <Button variant="ghost" onClick={() => navigate(back)}>
+          Cancel
+        </Button>
+        <Button type="submit" loading={isPending || isSuccess}>
+          {recipe ? 'Save changes' : 'Save recipe'}
+        </Button>
+      </PinnedFooter>
+    </form>
+  );
+}

@@ -1,0 +1,129 @@
+/** The editor's values, all as typed, and the ways into and out of them. */
+import { parsePositiveNumber, parseWholeNumber } from '../amounts.ts';
+import type { ImportedRecipe, NewRecipeLine, Recipe, RecipeBody } from '../recipes/records.ts';
+import { type GroceryUnit, type IngredientId, trimmedOrNull } from '../records.ts';
+
+export interface RecipeForm {
+  name: string;
+  creator: string;
+  description: string;
+  servings: string;
+  prep: string;
+  cook: string;
+  /** Separated by commas. */
+  tags: string;
+  /** One step a line. */
+  method: string;
+  notes: string;
+  sourceUrl: string;
+  ingredients: RecipeFormLine[];
+}
+
+export interface RecipeFormLine {
+  /** Tells the lines apart on screen. */
+  key: number;
+  /** Empty while the line is unmatched. */
+  ingredientId: IngredientId;
+  amount: string;
+  unit: GroceryUnit;
+  /** The editor has no control for it, and hands it on. */
+  optional: boolean;
+  /** The line as an import read it. */
+  source: string | null;
+}
+
+export const emptyRecipeForm: RecipeForm = {
+  name: '',
+  creator: '',
+  description: '',
+  servings: '',
+  prep: '',
+  cook: '',
+  tags: '',
+  method: '',
+  notes: '',
+  sourceUrl: '',
+  ingredients: [],
+};
+
+let nextKey = 0;
+
+export function newRecipeFormLine(source: string | null = null): RecipeFormLine {
+  return { key: nextKey++, ingredientId: '', amount: '', unit: 'g', optional: false, source };
+}
+
+export const recipeToForm = (recipe: Recipe): RecipeForm => ({
+  ...headToForm(recipe),
+  tags: recipe.tags?.join(', ') ?? '',
+  notes: recipe.notes ?? '',
+  ingredients: recipe.ingredients.map(({ ingredient_uuid, quantity, optional }) => ({
+    ...newRecipeFormLine(),
+    ingredientId: ingredient_uuid,
+    amount: String(quantity.amount ?? ''),
+    unit: quantity.unit,
+    optional,
+  })),
+});
+
+export const importedRecipeToForm = (recipe: ImportedRecipe): RecipeForm => ({
+  ...headToForm(recipe),
+  ingredients: recipe.ingredients.map((text) => newRecipeFormLine(text)),
+});
+
+const headToForm = (recipe: Recipe | ImportedRecipe): RecipeForm => ({
+  ...emptyRecipeForm,
+  name: recipe.name,
+  creator: recipe.creator_name ?? '',
+  description: recipe.description ?? '',
+  servings: String(recipe.servings ?? ''),
+  prep: String(recipe.prep_time_minutes ?? ''),
+  cook: String(recipe.cook_time_minutes ?? ''),
+  method: recipe.instructions?.join('\n') ?? '',
+  sourceUrl: recipe.source_url ?? '',
+});
+
+export function recipeFormToBody(form: RecipeForm): RecipeBody {
+  const tags = piecesOf(form.tags, ',');
+  return {
+    name: form.name.trim(),
+    creator_name: trimmedOrNull(form.creator),
+    description: trimmedOrNull(form.description),
+    servings: parseWholeNumber(form.servings),
+    prep_time_minutes: parseWholeNumber(form.prep),
+    cook_time_minutes: parseWholeNumber(form.cook),
+    tags: tags.length ? tags : null,
+    instructions: piecesOf(form.method, '\n'),
+    notes: trimmedOrNull(form.notes),
+    source_url: trimmedOrNull(form.sourceUrl),
+  };
+}
+
+const piecesOf = (text: string, separator: string): string[] =>
+  text
+    .split(separator)
+    .map((piece) => piece.trim())
+    .filter(Boolean);
+
+export const lacksAmount = (line: RecipeFormLine): boolean =>
+  line.ingredientId !== '' && parsePositiveNumber(line.amount) === null;
+
+/** The lines with an ingredient and an amount, as they are sent. */
+export function savableRecipeLines(form: RecipeForm): NewRecipeLine[] {
+  return form.ingredients.flatMap(({ ingredientId, unit, optional, ...line }) => {
+    const amount = parsePositiveNumber(line.amount);
+    if (!ingredientId || amount === null) return [];
+    return {
+      ingredient_id: ingredientId,
+      quantity: { amount, unit },
+      ...(optional && { optional }),
+    };
+  });
+}
+
+/** The first thing that stands in the way of saving. */
+export function recipeFormProblem(form: RecipeForm): 'name' | 'amount' | 'duplicate' | null {
+  if (!form.name.trim()) return 'name';
+  if (form.ingredients.some(lacksAmount)) return 'amount';
+  const ids = savableRecipeLines(form).map((line) => line.ingredient_id);
+  return new Set(ids).size < ids.length ? 'duplicate' : null;
+}

@@ -1,0 +1,115 @@
+import { ExternalLink } from 'lucide-react';
+import { useLocation, useParams } from 'react-router';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Text } from '#/ui/kit/Text.tsx';
+import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import grid from '#/ui/page/pageGrid.module.css';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import rows from '#/ui/page/sectionList.module.css';
+import { useRecipe, useRecipeCookability } from './client.ts';
+import { RecipeHeader } from './RecipeHeader.tsx';
+import { RecipeIngredientsSection } from './RecipeIngredientsSection.tsx';
+import { RecipeNutritionSection } from './RecipeNutritionSection.tsx';
+import { RecipeStockBar } from './RecipeStockBar.tsx';
+import styles from './recipe.module.css';
+import { type Cooked, type Recipe, recipeNotesText } from './records.ts';
+import { recipesCrumb } from './trail.ts';
+
+/** One recipe, held against the stock. */
+export function RecipePage() {
+  const { recipeId = '' } = useParams();
+  const { data: recipe, isError } = useRecipe(recipeId);
+  const check = useRecipeCookability(recipeId);
+  const cooked: Cooked | undefined = useLocation().state?.cooked;
+  const failure = isError && (
+    <Notice tone="error">This recipe could not be loaded. It may have been deleted.</Notice>
+  );
+
+  return (
+    <PageFrame
+      narrow={isError && !recipe}
+      breadcrumbs={[recipesCrumb, { label: recipe?.name ?? 'Recipe' }]}
+    >
+      {recipe ? (
+        <>
+          <RecipeHeader key={recipe.id} recipe={recipe} />
+          {failure}
+          {cooked && <Notice tone="success">{cookedText(cooked)}</Notice>}
+          <About recipe={recipe} />
+          <RecipeNutritionSection recipeId={recipe.id} />
+          <div className={grid.pageGrid}>
+            <RecipeIngredientsSection recipe={recipe} cookability={check.data}>
+              <RecipeStockBar
+                recipe={recipe}
+                cookability={check.data}
+                isLoading={check.isPending}
+              />
+              {check.isError && (
+                <Text role="alert" size="sm" color="danger">
+                  Stock could not be checked. Refresh to try again.
+                </Text>
+              )}
+            </RecipeIngredientsSection>
+            <Method recipe={recipe} />
+          </div>
+        </>
+      ) : isError ? (
+        <>
+          <PageHeader back={{ to: recipesCrumb.path, label: 'Recipes' }} title="Recipe not found" />
+          {failure}
+        </>
+      ) : (
+        <LoadingLine>Loading recipe…</LoadingLine>
+      )}
+    </PageFrame>
+  );
+}
+
+function cookedText({ logged, leftovers }: Cooked): string {
+  const meal = logged ? ', the meal is logged' : '';
+  return `Cooked. Stock is updated${meal}${leftovers ? ', and the leftovers are in Stock' : ''}.`;
+}
+
+function About({ recipe: { description, source_url: source, tags } }: { recipe: Recipe }) {
+  if (!description && !source && !tags?.length) return null;
+  return (
+    <div className={styles.about}>
+      {description && <p>{description}</p>}
+      {source && (
+        <OutsideLink href={source} className={styles.source}>
+          Original recipe <ExternalLink size={14} aria-hidden="true" />
+        </OutsideLink>
+      )}
+      {!!tags?.length && <span>{tags.join(' · ')}</span>}
+    </div>
+  );
+}
+
+function Method({ recipe }: { recipe: Recipe }) {
+  const notes = recipeNotesText(recipe.notes);
+  return (
+    <SectionCard title="Method" label="Method">
+      {recipe.instructions?.length ? (
+        <ol className={styles.method}>
+          {recipe.instructions.map((step, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a step is its place in the method.
+            <li key={index}>{step}</li>
+          ))}
+        </ol>
+      ) : (
+        <p className={rows.sectionEmpty}>
+          No method written yet. Edit the recipe to add the steps.
+        </p>
+      )}
+      {notes && (
+        <Disclosure summary="Recipe notes">
+          <p className={styles.notes}>{notes}</p>
+        </Disclosure>
+      )}
+    </SectionCard>
+  );
+}

@@ -1,0 +1,168 @@
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { errorText } from '#/api/ApiError.ts';
+import { useIsShown } from '#/api/appData.ts';
+import { randomId } from '#/platform/randomId.ts';
+import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
+import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
+import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { plural } from '#/ui/kit/plural.ts';
+import { Text } from '#/ui/kit/Text.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { formatEuro, sumEuros } from '../amounts.ts';
+import { useIngredients, useProducts, useSortedIngredients } from '../catalog/client.ts';
+import { useImportReceipt } from './client.ts';
+import { type LineChoices, ReceiptLineEditor } from './ReceiptLineEditor.tsx';
+import {
+  type ReceiptCandidate,
+  type ReceiptImport,
+  type ReceiptReviewLine,
+  receiptLineFromCandidate,
+  receiptLineProblem,
+  receiptReviewTotal,
+  toReceiptImportLine,
+} from './records.ts';
+import styles from './scan.module.css';
+
+export interface ReceiptReviewProps {
+  candidates: ReceiptCandidate[];
+  onImported: (message: string) => void;
+  onDiscard: () => void;
+}
+
+/** Ties each line of a receipt to an ingredient, and imports them all at once. */
+export function ReceiptReview({ candidates, onImported, onDiscard }: ReceiptReviewProps) {
+  const [purchaseId] = useState(randomId);
+  const [lines, setLines] = useState(() => candidates.map(receiptLineFromCandidate));
+  const [store, setStore] = useState('');
+  const [boughtOn, setBoughtOn] = useState(() => toLocalDateTimeValue(Date.now()));
+  const [tried, setTried] = useState(false);
+  const review = useRef<HTMLDivElement>(null);
+  const isShown = useIsShown();
+  // After "Start over" another review may be open, which this one must not close.
+  const { mutate, isPending, error } = useImportReceipt(
+    (sent) => isShown.current && onImported(importedText(sent)),
+  );
+  const { choices, isCatalogMissing } = useLineChoices();
+
+  const ticked = lines.filter((line) => line.included);
+  const unready = lines.filter(receiptLineProblem);
+  const purchasedAt = localDateTimeToInstant(boughtOn);
+  const storeError = tried && !store.trim() ? 'Name the store.' : undefined;
+  const dateError = tried && !purchasedAt ? 'Enter when you bought it.' : undefined;
+  const { shown, end } = useGrowingList(lines.length, {
+    reach: tried ? lines.findIndex(receiptLineProblem) : -1,
+  });
+
+  const changeLine = useCallback((lineNumber: number, change: Partial<ReceiptReviewLine>) => {
+    setLines((all) =>
+      all.map((line) => (line.lineNumber === lineNumber ? { ...line, ...change } : line)),
+    );
+  }, []);
+
+  const importReceipt = () => {
+    flushSync(() => setTried(true));
+    if (!store.trim() || !purchasedAt || unready.length) {
+      // The button is always on view; what stops it may be far up.
+      review.current?.querySelector('[role=alert]')?.scrollIntoView({ block: 'center' });
+      return;
+    }
+    mutate({
+      purchase_id: purchaseId,
+      retailer_name: store.trim(),
+      purchased_at: purchasedAt,
+      lines: ticked.map(toReceiptImportLine),
+    });
+  };
+
+  return (
+    <div ref={review} className={styles.panel}>
+      <SectionCard
+        title="Review receipt lines"
+        label="Review receipt lines"
+        action={
+          <Button variant="ghost" size="sm" onClick={onDiscard}>
+            Start over
+          </Button>
+        }
+      >
+        <Text size="sm" color="subtle">
+          Untick lines that are not food, such as the shop name or totals. Saving adds the ticked
+          lines to stock and records the receipt as a completed shopping trip.
+        </Text>
+        {isCatalogMissing && (
+          <Notice tone="error">Could not load your catalog. Check your connection.</Notice>
+        )}
+        <div className={forms.formRow}>
+          <FormField label="Store" error={storeError}>
+            <TextInput
+              placeholder="e.g. Sklavenitis"
+              error={Boolean(storeError)}
+              value={store}
+              onChange={setStore}
+            />
+          </FormField>
+          <FormField label="Bought on" error={dateError}>
+            <DateTimeInput error={Boolean(dateError)} value={boughtOn} onChange={setBoughtOn} />
+          </FormField>
+        </div>
+        {lines.slice(0, shown).map((line) => (
+          <ReceiptLineEditor
+            key={line.lineNumber}
+            line={line}
+            choices={choices}
+            showProblem={tried}
+            onChange={changeLine}
+          />
+        ))}
+        {end}
+      </SectionCard>
+      <PinnedFooter
+        summary={`${plural(ticked.length, 'line')} to import · ${formatEuro(receiptReviewTotal(lines))}${tried ? attentionText(unready.length) : ''}`}
+        failure={error && errorText(error, 'The receipt could not be imported. Try again.')}
+      >
+        <Button disabled={!ticked.length} loading={isPending} onClick={importReceipt}>
+          Import reviewed receipt
+        </Button>
+      </PinnedFooter>
+    </div>
+  );
+}
+
+function useLineChoices() {
+  const ingredients = useSortedIngredients();
+  const { data: products, isLoadingError } = useProducts();
+  const choices = useMemo<LineChoices>(
+    () => ({
+      ingredients: [
+        { value: '', label: 'Choose ingredient' },
+        ...ingredients.map(({ id, name }) => ({ value: id, label: name })),
+      ],
+      products: [
+        { value: '', label: 'No product' },
+        ...(products ?? []).map(({ id, name, brand }) => ({
+          value: id,
+          label: brand ? `${name} (${brand})` : name,
+        })),
+      ],
+    }),
+    [ingredients, products],
+  );
+  return { choices, isCatalogMissing: useIngredients().isLoadingError || isLoadingError };
+}
+
+function attentionText(count: number): string {
+  return count ? ` · ${plural(count, 'line')} ${count === 1 ? 'needs' : 'need'} attention` : '';
+}
+
+function importedText({ lines, retailer_name: store }: ReceiptImport): string {
+  const total = formatEuro(sumEuros(lines.map((line) => line.actual_cost)));
+  return `Added ${plural(lines.length, 'item')} to stock and recorded ${total} spent at ${store}.`;
+}

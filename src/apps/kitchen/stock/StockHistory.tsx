@@ -1,0 +1,111 @@
+import { History } from 'lucide-react';
+import { memo, useMemo, useState } from 'react';
+import { deviceDateText, toIsoDate } from '#/ui/dates/dates.ts';
+import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { EmptyState } from '#/ui/page/EmptyState.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import rows from '#/ui/page/sectionList.module.css';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { formatLongDay } from '../days.ts';
+import { shownNotes } from '../records.ts';
+import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
+import { useStockEvents } from './client.ts';
+import { newestFirst, type StockEvent, type StockEventKind, stockEventText } from './records.ts';
+import styles from './stock.module.css';
+import { stockEventIcons } from './stockEventIcons.ts';
+
+const stockEventFilters = [
+  { value: 'all', label: 'Everything' },
+  { value: 'acquired', label: 'Added' },
+  { value: 'consumed', label: 'Used' },
+  { value: 'cooked', label: 'Cooked' },
+  { value: 'discarded', label: 'Thrown away' },
+  { value: 'moved', label: 'Moved' },
+  { value: 'adjusted', label: 'Corrected' },
+] as const;
+
+export function StockHistory() {
+  const [kind, setKind] = useState<StockEventKind | 'all'>('all');
+  const names = useIngredientNames();
+  return (
+    <>
+      <ChoiceButtons
+        label="Show"
+        hideLabel
+        options={stockEventFilters}
+        value={kind}
+        onChange={setKind}
+      />
+      <Loaded
+        read={useStockEvents(kind === 'all' ? undefined : kind)}
+        loading="Loading history…"
+        failed="Could not load the history. Reload to try again."
+      >
+        {(events) =>
+          events.length ? (
+            <EventsByDay key={kind} events={events} names={names} />
+          ) : (
+            <SectionCard label="History">
+              <EmptyState icon={History} title="No changes recorded">
+                Adding, using, moving and throwing away food is recorded here.
+              </EmptyState>
+            </SectionCard>
+          )
+        }
+      </Loaded>
+    </>
+  );
+}
+
+function EventsByDay({ events, names }: { events: StockEvent[]; names: IngredientNames }) {
+  const sorted = useMemo(() => newestFirst(events), [events]);
+  const { shown, part, end } = useGrowingList(sorted.length);
+  const days = new Map<string, StockEvent[]>();
+  for (const event of sorted.slice(0, shown)) {
+    const day = toIsoDate(event.occurred_at);
+    days.set(day, [...(days.get(day) ?? []), event]);
+  }
+
+  return (
+    <>
+      {[...days].map(([day, ofDay]) => (
+        <SectionCard
+          key={day}
+          title={formatLongDay(day)}
+          titleId={`stock-${day}`}
+          className={part}
+          flush
+        >
+          <ul className={rows.sectionList}>
+            {ofDay.map((event) => (
+              <EventRow
+                key={event.id}
+                event={event}
+                name={names.get(event.ingredient_id)?.name ?? 'an ingredient'}
+              />
+            ))}
+          </ul>
+        </SectionCard>
+      ))}
+      {end}
+    </>
+  );
+}
+
+const EventRow = memo(function EventRow({ event, name }: { event: StockEvent; name: string }) {
+  const Icon = stockEventIcons[event.activity_type] ?? History;
+  const notes = shownNotes(event.notes);
+  return (
+    <li className={rows.sectionRow}>
+      <Icon className={styles.eventIcon} size={16} aria-hidden="true" />
+      <div className={rows.sectionRowMain}>
+        {stockEventText(event, name)}
+        {notes && <span className={rows.sectionRowMeta}>{notes}</span>}
+      </div>
+      <time className={styles.figure} dateTime={event.occurred_at}>
+        {deviceDateText(event.occurred_at, { hour: '2-digit', minute: '2-digit' })}
+      </time>
+    </li>
+  );
+});

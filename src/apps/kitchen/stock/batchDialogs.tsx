@@ -1,0 +1,168 @@
+import { useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { dayOfInstant } from '#/ui/dates/dates.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { formatGroceryAmount, parseNonNegativeNumber, parsePositiveNumber } from '../amounts.ts';
+import { dayOrNull, describeExpiry } from '../days.ts';
+import { type StoragePlace, storagePlaces, trimmedOrNull } from '../records.ts';
+import {
+  useAdjustBatch,
+  useConsumeFromBatch,
+  useDiscardBatch,
+  useMoveBatch,
+  useUpdateExpiry,
+} from './client.ts';
+import { NoteField } from './NoteField.tsx';
+import { placeWord, type StockBatch } from './records.ts';
+
+export interface BatchDialogProps {
+  batch: StockBatch;
+  onClose: () => void;
+}
+
+export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
+  const [typed, setTyped] = useState('');
+  const [notes, setNotes] = useState('');
+  const { mutate, isPending, error } = useConsumeFromBatch(batch.id, onClose);
+  const { amount: remaining, unit } = batch.remaining_quantity;
+  const left = formatGroceryAmount(batch.remaining_quantity);
+  const amount = parsePositiveNumber(typed);
+  const isTooMuch = amount !== null && remaining !== null && amount > remaining;
+
+  return (
+    <FormDialog
+      open
+      title={`Use ${batch.ingredient_name}`}
+      description={left && `${left} left in this batch.`}
+      submitLabel="Use"
+      canSubmit={amount !== null && !isTooMuch}
+      pending={isPending}
+      error={error && errorText(error, 'Could not record this. Try again.')}
+      onSubmit={() => amount !== null && mutate({ amount, notes: trimmedOrNull(notes) })}
+      onClose={onClose}
+    >
+      <FormField
+        label={`Amount used (${unit})`}
+        error={isTooMuch ? `Only ${left} left.` : undefined}
+      >
+        <NumberInput autoFocus error={isTooMuch} value={typed} onChange={setTyped} />
+      </FormField>
+      <NoteField value={notes} onChange={setNotes} />
+      {remaining !== null && (
+        <button
+          type="button"
+          className={forms.linkButton}
+          onClick={() => setTyped(String(remaining))}
+        >
+          Use all {left}
+        </button>
+      )}
+    </FormDialog>
+  );
+}
+
+export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
+  const { amount: remaining, unit } = batch.remaining_quantity;
+  const [typed, setTyped] = useState(String(remaining ?? ''));
+  const [reason, setReason] = useState('');
+  const { mutate, isPending, error } = useAdjustBatch(batch.id, onClose);
+  const amount = parseNonNegativeNumber(typed);
+
+  return (
+    <FormDialog
+      open
+      title={`Correct ${batch.ingredient_name}`}
+      description="Set how much is actually left, for example after weighing it."
+      submitLabel="Save amount"
+      canSubmit={amount !== null}
+      pending={isPending}
+      error={error && errorText(error, 'Could not save the amount. Try again.')}
+      onSubmit={() =>
+        amount !== null && mutate({ new_amount: amount, notes: trimmedOrNull(reason) })
+      }
+      onClose={onClose}
+    >
+      <FormField label={`Amount left (${unit})`}>
+        <NumberInput autoFocus value={typed} onChange={setTyped} />
+      </FormField>
+      <NoteField label="Reason" value={reason} onChange={setReason} />
+    </FormDialog>
+  );
+}
+
+export function MoveBatchDialog({ batch, onClose }: BatchDialogProps) {
+  const [location, setLocation] = useState<StoragePlace>(
+    batch.location === 'freezer' ? 'fridge' : 'freezer',
+  );
+  const { mutate, isPending, error } = useMoveBatch(batch.id, onClose);
+  return (
+    <FormDialog
+      open
+      sheet
+      title={`Move ${batch.ingredient_name}`}
+      description={`Now in the ${placeWord(batch.location)}.`}
+      submitLabel={`Move to ${placeWord(location)}`}
+      pending={isPending}
+      error={error && errorText(error, 'Could not move this food. Try again.')}
+      onSubmit={() => mutate({ location })}
+      onClose={onClose}
+    >
+      <ChoiceButtons
+        label="New place"
+        options={storagePlaces.filter(({ value }) => value !== batch.location)}
+        value={location}
+        onChange={setLocation}
+      />
+    </FormDialog>
+  );
+}
+
+export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
+  const { expires_at: recorded, estimated_expiry_at: estimated } = batch;
+  const [day, setDay] = useState(recorded ? dayOfInstant(recorded) : '');
+  const { mutate, isPending, error } = useUpdateExpiry(batch.id, onClose);
+  return (
+    <FormDialog
+      open
+      title={`Use-by date for ${batch.ingredient_name}`}
+      description={
+        !recorded && estimated
+          ? `No date recorded. Based on its usual shelf life: ${describeExpiry(estimated).label.toLowerCase()}.`
+          : 'The date printed on the pack, or when you plan to use it by.'
+      }
+      submitLabel={day ? 'Save date' : 'Clear date'}
+      pending={isPending}
+      error={error && errorText(error, 'Could not change the date. Try again.')}
+      onSubmit={() => mutate({ expires_at: dayOrNull(day) })}
+      onClose={onClose}
+    >
+      <FormField label="Use by" hint="Leave empty to clear the date.">
+        <DateInput value={day} onChange={setDay} />
+      </FormField>
+    </FormDialog>
+  );
+}
+
+export function ThrowAwayBatchDialog({ batch, onClose }: BatchDialogProps) {
+  const { mutate, isPending, error } = useDiscardBatch(batch.id, onClose);
+  const left = formatGroceryAmount(batch.remaining_quantity) || 'amount';
+  return (
+    <FormDialog
+      open
+      danger
+      sheet
+      title={`Throw away ${batch.ingredient_name}?`}
+      description={`Removes the remaining ${left} from stock and records it as thrown away.`}
+      submitLabel="Throw away"
+      pending={isPending}
+      error={error && errorText(error, 'Could not remove this food. Try again.')}
+      onSubmit={() => mutate()}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,24 @@
+import {
+  ArrowRightLeft,
+  CalendarX,
+  CookingPot,
+  Gift,
+  type LucideIcon,
+  Minus,
+  Plus,
+  Scale,
+  Trash2,
+} from 'lucide-react';
+import type { StockEventKind } from './records.ts';
+
+/** In the history, and on the actions that lead to such an event. */
+export const stockEventIcons: Record<StockEventKind, LucideIcon> = {
+  acquired: Plus,
+  consumed: Minus,
+  cooked: CookingPot,
+  moved: ArrowRightLeft,
+  adjusted: Scale,
+  discarded: Trash2,
+  expired: CalendarX,
+  gifted: Gift,
+};

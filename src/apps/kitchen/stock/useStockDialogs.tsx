@@ -1,0 +1,51 @@
+import { type ReactNode, useMemo, useState } from 'react';
+import {
+  CorrectAmountDialog,
+  MoveBatchDialog,
+  ThrowAwayBatchDialog,
+  UseBatchDialog,
+  UseByDateDialog,
+} from './batchDialogs.tsx';
+import { EatPortionsDialog, ThrowAwayCookedDialog } from './cookedFoodDialogs.tsx';
+import type { PreparedFood, StockBatch } from './records.ts';
+
+const batchDialogs = {
+  use: UseBatchDialog,
+  adjust: CorrectAmountDialog,
+  move: MoveBatchDialog,
+  date: UseByDateDialog,
+  discard: ThrowAwayBatchDialog,
+};
+
+const cookedDialogs = { eat: EatPortionsDialog, discard: ThrowAwayCookedDialog };
+
+export interface StockDialogs {
+  openBatch: (action: keyof typeof batchDialogs, batch: StockBatch) => void;
+  openCooked: (action: keyof typeof cookedDialogs, food: PreparedFood) => void;
+}
+
+/**
+ * At most one open dialog for all rows of a page. It keeps the food as it was when opened, so its
+ * texts stand still while the lists are read again. `dialogs` never changes: rows can be `memo`.
+ */
+export function useStockDialogs(): { dialogs: StockDialogs; element: ReactNode } {
+  const [element, setElement] = useState<ReactNode>(null);
+  const dialogs = useMemo<StockDialogs>(() => {
+    const open = (draw: (onClose: () => void) => ReactNode) => {
+      // A dialog that was left while it saved must not close the next one.
+      const opened = draw(() => setElement((shown) => (shown === opened ? null : shown)));
+      setElement(opened);
+    };
+    return {
+      openBatch(action, batch) {
+        const Dialog = batchDialogs[action];
+        open((onClose) => <Dialog key={batch.id} batch={batch} onClose={onClose} />);
+      },
+      openCooked(action, food) {
+        const Dialog = cookedDialogs[action];
+        open((onClose) => <Dialog key={food.id} food={food} onClose={onClose} />);
+      },
+    };
+  }, []);
+  return { dialogs, element };
+}

@@ -1,0 +1,71 @@
+import { Plus } from 'lucide-react';
+import { Link } from 'react-router';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { plural } from '#/ui/kit/plural.ts';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import grid from '#/ui/page/pageGrid.module.css';
+import { useRecipeSuggestions, useRecipes } from '../recipes/client.ts';
+import { ScanLink } from '../scan/ScanLink.tsx';
+import { useTrips } from '../shopping/client.ts';
+import { useStockBatches, useUseSoonItems } from '../stock/client.ts';
+import { KitchenSetupCard } from './KitchenSetupCard.tsx';
+import { ShoppingCard } from './ShoppingCard.tsx';
+import { TodaysMealsCard } from './TodaysMealsCard.tsx';
+import styles from './today.module.css';
+import { UseSoonCard } from './UseSoonCard.tsx';
+import { WhatToCookCard } from './WhatToCookCard.tsx';
+
+/** The kitchen at a glance. Each card leads to where the work is done. */
+export function GroceryTodayPage() {
+  const isNew = [useStockBatches(), useRecipes(), useTrips()].every(
+    ({ data }) => data?.length === 0,
+  );
+  return (
+    <PageFrame>
+      <PageHeader
+        title="Your kitchen"
+        summary={useKitchenSummary()}
+        actions={
+          <>
+            <ScanLink />
+            <Button asChild>
+              <Link to="/grocery/inventory?add=1">
+                <Plus size={16} aria-hidden="true" />
+                Add food
+              </Link>
+            </Button>
+          </>
+        }
+      />
+      {isNew && <KitchenSetupCard />}
+      <div className={styles.columns}>
+        <div className={grid.stack}>
+          <UseSoonCard />
+          <WhatToCookCard />
+        </div>
+        <div className={grid.stack}>
+          <ShoppingCard />
+          <TodaysMealsCard />
+        </div>
+      </div>
+    </PageFrame>
+  );
+}
+
+/** Of a read that failed it says nothing: its card does. */
+function useKitchenSummary(): string | undefined {
+  const due = useUseSoonItems(3);
+  const ideas = useRecipeSuggestions();
+  if (due.isLoading || ideas.isPending) return undefined;
+  const urgent = due.data?.length;
+  const ready = ideas.data?.cookable.length;
+  return [
+    urgent === 0
+      ? 'Nothing urgent to use up'
+      : urgent && `${plural(urgent, 'food')} to use in the next 3 days`,
+    ready && `${plural(ready, 'recipe')} ready to cook`,
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
