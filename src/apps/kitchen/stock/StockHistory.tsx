@@ -27,7 +27,8 @@ const stockEventFilters = [
 
 export function StockHistory() {
   const [kind, setKind] = useState<StockEventKind | 'all'>('all');
-  const names = useIngredientNames();
+  const read = useStockEvents(kind === 'all' ? undefined : kind);
+  const names = useIngredientNames(read.data ?? []);
   return (
     <>
       <ChoiceButtons
@@ -38,7 +39,7 @@ export function StockHistory() {
         onChange={setKind}
       />
       <Loaded
-        read={useStockEvents(kind === 'all' ? undefined : kind)}
+        read={read}
         loading="Loading history…"
         failed="Could not load the history. Reload to try again."
       >
