@@ -11,6 +11,7 @@ import {
   postChatMessage,
 } from '#/apps/chat/client.ts';
 import type { ChatSession } from '#/apps/chat/records.ts';
+import { Notes } from '../notes/notes.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 import { Wallet } from '../wallet/wallet.ts';
 
@@ -60,6 +61,16 @@ test('a reply is streamed, books what it says, and is stored in order', async ()
     unread: true,
     preview: { role: 'assistant' },
   });
+});
+
+test('a page that a reply wrote is where its link leads', async () => {
+  const chat = await newChat();
+  await eventsOf(await chat.send('Write a page about the balcony\nThrift and lavender'));
+  const [item] = (await chat.messages())[1]?.attachments?.items ?? [];
+  const page = new Notes(chat.app.services, chat.app.userId).draft(
+    item?.href.split('/').at(-1) ?? '',
+  );
+  expect(page).toMatchObject({ title: 'The balcony', body: 'Thrift and lavender' });
 });
 
 test('a reply goes on without its client, reads a steer, and the line follows unless locked', async () => {

@@ -2,12 +2,14 @@ import { skillNamed } from '../question.ts';
 import { type Asked, call, type Moves, type Script, say, think } from '../script.ts';
 import { readFiles } from './files.ts';
 import { longWait } from './longWait.ts';
+import { writePage } from './notes.ts';
 import { cookTonight, decide, findRecipe, planWeek } from './starters.ts';
 import { recordExpense } from './wallet.ts';
 
 /** The first that fits a message answers it. */
 // biome-ignore format: one a line, so that two branches can each add one.
 const scripts: readonly Script[] = [
+  writePage,
   recordExpense,
   planWeek,
   decide,

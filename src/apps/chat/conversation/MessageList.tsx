@@ -1,10 +1,10 @@
 import { ArrowDown } from 'lucide-react';
 import { type ReactNode, useMemo } from 'react';
-import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
 import { chatErrorText } from '../chatErrorText.ts';
 import { useChatEvents } from '../client.ts';
 import { FollowUpPanel } from '../followUps/FollowUpPanel.tsx';
@@ -56,12 +56,11 @@ export function MessageList(props: MessageListProps) {
   return (
     <div className={styles.list}>
       {loadError && (
-        <Notice tone="error" className={styles.loadError}>
-          Could not load this conversation. {chatErrorText(loadError)}{' '}
-          <Button variant="link" size="sm" onClick={session.reload}>
-            Try again
-          </Button>
-        </Notice>
+        <div className={styles.loadError}>
+          <Failure action={{ label: 'Try again', run: session.reload }}>
+            Could not load this conversation. {chatErrorText(loadError)}
+          </Failure>
+        </div>
       )}
       <section
         ref={scroll.view}

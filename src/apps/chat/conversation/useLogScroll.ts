@@ -7,6 +7,8 @@ import { anchorOf, type LogEntry, placeOfAnchor } from './log.ts';
 /** How many entries are drawn at first, and how many more at a time. */
 const atFirst = 8;
 const more = 4;
+/** In px, and less than the gap between two entries. */
+const airAboveReply = 20;
 
 interface Log {
   entries: readonly LogEntry[];
@@ -131,8 +133,8 @@ function showLastReply(view: HTMLElement, log: HTMLElement): void {
   log.style.removeProperty('padding-bottom');
   if (!reply) return void view.scrollTo({ top: view.scrollHeight });
   const { top, bottom } = log.getBoundingClientRect();
-  const { paddingTop, paddingBottom } = getComputedStyle(log);
-  const start = reply.getBoundingClientRect().top - Number.parseFloat(paddingTop);
+  const { paddingBottom } = getComputedStyle(log);
+  const start = reply.getBoundingClientRect().top - airAboveReply;
   const missing = Math.max(0, view.clientHeight - (bottom - start));
   log.style.paddingBottom = `${Number.parseFloat(paddingBottom) + missing}px`;
   view.scrollTo({ top: start - top });
