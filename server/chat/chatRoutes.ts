@@ -12,6 +12,7 @@ import {
   eventsOf,
   messagesOf,
 } from './chats.ts';
+import { projectOf } from './projects/projects.ts';
 
 /** The chats as they are stored. */
 export const chatRoutes: Routes = (api, services) => {
@@ -24,6 +25,7 @@ export const chatRoutes: Routes = (api, services) => {
   });
   api.post('/sessions', (c) => {
     const project_id = c.req.query('project_id') || null;
+    if (project_id) projectOf(store, userOf(c), project_id);
     return c.json({ data: createChat(services, userOf(c), { project_id }) }, 201);
   });
   api.get('/sessions/:chat/messages', (c) =>

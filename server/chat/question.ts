@@ -7,6 +7,7 @@ import { readBody, userOf } from '../requests.ts';
 import * as field from '../schemas.ts';
 import { addMessage, chatOf } from './chats.ts';
 import { chatFilesOf, recordOf } from './files.ts';
+import { Skills, versionLabel } from './skills/skills.ts';
 
 /** What the user writes to the assistant. */
 export interface Question {
@@ -26,7 +27,6 @@ export async function readQuestion(c: Request, services: Services): Promise<Ques
   if (!settingsOf(services).deepseek_configured) throw new Refusal(503, 'Chat is not set up.');
   const stored = chatFilesOf(services.store, owner);
   const files = file_ids.map((id) => recordOf(found(stored.get(id), 'File')));
-  if (skill) skillNamed(services, owner, skill);
   return notEmpty({ content, files, skill });
 }
 
@@ -69,9 +69,11 @@ export function addQuestion(
 }
 
 export function skillNamed(
-  _services: Services,
-  _owner: string,
+  services: Services,
+  owner: string,
   name: string,
 ): Omit<LoadedSkill, 'picked'> & { body: string } {
-  return { name, title: skillTitleFromName(name), version_label: 'Ostrel', body: '' };
+  const skill = new Skills(services, owner).find(name);
+  if (!skill) return { name, title: skillTitleFromName(name), version_label: '', body: '' };
+  return { name, title: skill.title, version_label: versionLabel(skill), body: skill.body };
 }

@@ -1,8 +1,8 @@
 import type { ChatItem, ChatSession, ChatToolStep } from '#/apps/chat/records.ts';
-import { Refusal, type Sample } from '../family.ts';
+import { found, Refusal, type Sample, type Services } from '../family.ts';
 import { sampleDays } from '../sampling.ts';
 import { Wallet } from '../wallet/wallet.ts';
-import { addChatEvent, changeChat, createChat } from './chats.ts';
+import { addChatEvent, changeChat, chatsOf, createChat } from './chats.ts';
 import { chatFilesOf, recordOf } from './files.ts';
 import { addQuestion } from './question.ts';
 import { endedStep, failedStep, startedStep, type Written } from './reply.ts';
@@ -130,6 +130,15 @@ May is a little better for the hills, but the water is three degrees colder.`,
     'Look for a quiet room in Alfama for two weeks in September. Take your time.',
   );
 };
+
+/** For the samples that add to these chats. */
+export function sampleChatTitled({ store }: Services, owner: string, title: string): ChatSession {
+  const chats = chatsOf(store, owner).list();
+  return found(
+    chats.find((chat) => chat.title === title),
+    title,
+  );
+}
 
 const step = (name: string, input: object, output: unknown, item?: ChatItem): ChatToolStep =>
   endedStep(startedStep(name, input), { output, item }, 300 + name.length * 70);

@@ -27,7 +27,12 @@ export class FollowUp {
   private readonly actor: ChatEvent['actor'];
   private readonly storedRuns;
 
-  constructor(services: Services, owner: string, chatId: string, actor: FollowUp['actor'] = 'user') {
+  constructor(
+    services: Services,
+    owner: string,
+    chatId: string,
+    actor: FollowUp['actor'] = 'user',
+  ) {
     this.services = services;
     this.owner = owner;
     this.chatId = chatOf(services.store, owner, chatId).id;
@@ -149,3 +154,12 @@ export class FollowUp {
 /** The message with which a run begins. */
 export const openingOf = ({ id, instructions }: ChatFollowUp) =>
   `[Scheduled follow-up ${id}]\n${instructions}`;
+
+/** The settings of a follow-up that tells of every run in the inbox. */
+export const inInbox = {
+  notification_mode: 'always',
+  condition: '',
+  channel: 'inbox',
+  recipient_email: null,
+  notify_on_failure: true,
+} as const satisfies Partial<FollowUpFields>;

@@ -1,4 +1,3 @@
-import type { FollowUpFields } from '#/apps/chat/followUps/records.ts';
 import type { FollowUpRun } from '#/apps/chat/records.ts';
 import { found, type Sample, type Services } from '../../family.ts';
 import { sampleDays } from '../../sampling.ts';
@@ -7,7 +6,7 @@ import type { Written } from '../reply.ts';
 import { addAnswer } from '../runs.ts';
 import { sampleChatTitled } from '../sampleChats.ts';
 import { loadingOf } from '../skills/sample.ts';
-import { FollowUp, openingOf } from './followUps.ts';
+import { FollowUp, inInbox, openingOf } from './followUps.ts';
 import { scheduleOf } from './schedule.ts';
 
 /** A weekly follow-up whose last run has failed, and a paused one. */
@@ -54,15 +53,6 @@ export const writeSampleFollowUps: Sample = (services, owner) => {
   });
   new FollowUp(asAt(services, at(1, '08:10')), owner, plants).act('pause');
 };
-
-/** The settings of a follow-up that tells of every run in the inbox. */
-export const inInbox = {
-  notification_mode: 'always',
-  condition: '',
-  channel: 'inbox',
-  recipient_email: null,
-  notify_on_failure: true,
-} as const satisfies Partial<FollowUpFields>;
 
 /** For a sample: the services as they were at an earlier instant. */
 export const asAt = (services: Services, instant: string): Services => ({

@@ -55,7 +55,9 @@ function apply(services: Services, owner: string, id: string, change: Change): C
     addChatEvent(services, owner, id, { kind, actor: 'user', detail });
   if (title !== chat.title) tell('renamed', { after: title });
   if (project_id !== chat.project_id) {
-    tell('moved', { name: project_id === null ? 'Unfiled' : projectOf(store, owner, project_id).name });
+    tell('moved', {
+      name: project_id === null ? 'Unfiled' : projectOf(store, owner, project_id).name,
+    });
   }
   let { status = chat.status } = change;
   // Whether a chat that is open again is working, only its run can say.

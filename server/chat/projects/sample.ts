@@ -8,7 +8,9 @@ export const writeSampleProjects: Sample = (services, owner) => {
   for (const { chats, ...fields } of projects) {
     const project_id = saveProject(services, owner, fields).id;
     for (const title of chats) {
-      changeChat(services.store, owner, sampleChatTitled(services, owner, title).id, { project_id });
+      changeChat(services.store, owner, sampleChatTitled(services, owner, title).id, {
+        project_id,
+      });
     }
   }
 };

@@ -1,8 +1,10 @@
 import { skillNamed } from '../question.ts';
 import { type Asked, call, type Moves, type Script, say, think } from '../script.ts';
 import { readFiles } from './files.ts';
+import { saveFollowUp } from './followUp.ts';
 import { longWait } from './longWait.ts';
 import { writePage } from './notes.ts';
+import { makeSkill } from './skill.ts';
 import { cookTonight, decide, findRecipe, planWeek } from './starters.ts';
 import { recordExpense } from './wallet.ts';
 
@@ -10,6 +12,8 @@ import { recordExpense } from './wallet.ts';
 // biome-ignore format: one a line, so that two branches can each add one.
 const scripts: readonly Script[] = [
   writePage,
+  makeSkill,
+  saveFollowUp,
   recordExpense,
   planWeek,
   decide,

@@ -3,8 +3,7 @@ import { weekdayNames } from '#/ui/dates/calendar.ts';
 import { dayIn, instantAt } from '../../days.ts';
 import type { Services } from '../../family.ts';
 import { excerpt } from '../chats.ts';
-import { FollowUp } from '../followUps/followUps.ts';
-import { inInbox } from '../followUps/sample.ts';
+import { FollowUp, inInbox } from '../followUps/followUps.ts';
 import { scheduleOf } from '../followUps/schedule.ts';
 import { call, type Script, say, think } from '../script.ts';
 

@@ -11,7 +11,7 @@ import { Skills } from './skills.ts';
 export const writeSampleSkills: Sample = (services, owner) => {
   const { at } = sampleDays(services);
   const skills = new Skills(services, owner);
-  const useIn = (title: string, name: string) => {
+  const loadIn = (title: string, name: string) => {
     const messages = messagesOf(services.store, owner, sampleChatTitled(services, owner, title).id);
     const reply = messages.list().find(({ role }) => role === 'assistant');
     if (!reply) return;
@@ -21,7 +21,7 @@ export const writeSampleSkills: Sample = (services, owner) => {
   };
 
   skills.save('portuguese-drill', drill, { author: 'chat', date: at(9, '20:10') });
-  for (const [title, name] of usedIn) useIn(title, name);
+  for (const [title, name] of usedIn) loadIn(title, name);
 
   const { title, description } = skills.get('shopping');
   const first = shippedSkills.find(({ name }) => name === 'shopping')?.texts[0]?.body ?? '';

@@ -60,11 +60,12 @@ export interface FollowUpRun {
   scheduled_at: string;
   started_at?: string | null;
   status: 'queued' | 'running' | 'completed' | 'failed' | 'skipped' | 'stopped';
-  outcome: 'notified' | 'quiet' | 'failed';
+  /** Once it has ended. */
+  outcome?: 'notified' | 'quiet' | 'failed' | null;
   summary: string;
   error: string;
   /** "pending", "failed" or another word. */
-  notification_status: string;
+  notification_status?: string | null;
 }
 
 export const chatPhases = ['preparing', 'thinking', 'responding', 'tool'] as const;

@@ -1,8 +1,8 @@
-import { MessageCircle } from 'lucide-react';
+import { MessageSquare } from 'lucide-react';
 import type { AppEntry } from '#/ui/app/app.ts';
 import type { ChatSkill } from './records.ts';
 
-const chatEntry: AppEntry = { id: 'chat', label: 'Chat', path: '/chat', icon: MessageCircle };
+const chatEntry: AppEntry = { id: 'chat', label: 'Chat', path: '/chat', icon: MessageSquare };
 
 /** The app that a skill belongs to: Chat, when it names none that is known. */
 export function skillApp(appRegistry: readonly AppEntry[], id: string | undefined): AppEntry {
