@@ -1,3 +1,5 @@
+import { type ChatSession, compareTexts, isOpenChat } from '../records.ts';
+
 /** Groups chats, and gives the assistant instructions for all of them. */
 export interface ChatProject extends ProjectFields {
   id: string;
@@ -21,3 +23,35 @@ export const unfiled = 'unfiled';
 
 export const projectPath = (id: string | null) =>
   `/chat/projects/${id === null ? unfiled : encodeURIComponent(id)}`;
+
+/** What is filed under one project. */
+export interface Tally {
+  /** How many are not archived, and the latest of those. */
+  kept: number;
+  latestKept?: ChatSession;
+  open: number;
+  /** Of any chat, also an archived one. */
+  updated_at: string;
+}
+
+/** By the project's id; null for the unfiled chats. */
+export function tallyByProject(chats: readonly ChatSession[]): Map<string | null, Tally> {
+  const tallies = new Map<string | null, Tally>();
+  for (const chat of chats) {
+    const tally = tallies.get(chat.project_id) ?? { kept: 0, open: 0, updated_at: '' };
+    tallies.set(chat.project_id, tally);
+    if (chat.updated_at > tally.updated_at) tally.updated_at = chat.updated_at;
+    if (chat.status === 'archived') continue;
+    tally.kept += 1;
+    if (isOpenChat(chat)) tally.open += 1;
+    if (chat.updated_at > (tally.latestKept?.updated_at ?? '')) tally.latestKept = chat;
+  }
+  return tallies;
+}
+
+export function byLatestChat(projects: readonly ChatProject[], tallies: Map<string | null, Tally>) {
+  const latest = ({ id }: ChatProject) => tallies.get(id)?.updated_at ?? '';
+  return [...projects].sort(
+    (a, b) => compareTexts(latest(b), latest(a)) || compareTexts(b.updated_at, a.updated_at),
+  );
+}

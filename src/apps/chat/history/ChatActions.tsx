@@ -1,0 +1,59 @@
+import { type ReactNode, Suspense, useId, useMemo, useState } from 'react';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { useChatProjects } from '../projects/client.ts';
+import type { ChatSession } from '../records.ts';
+import { ChatActionsContext, type ChatRowActions } from './chatActionsContext.ts';
+import { useChatPatch } from './client.ts';
+
+const ChatActionsMenu = lazyScreen(
+  async () => (await import('./ChatActionsMenu.tsx')).ChatActionsMenu,
+);
+
+/**
+ * The one menu of a list of chats, with its dialogs and failures. They are not a row's own, because
+ * a row moves to another group or leaves the list while they are in use.
+ */
+export function ChatActions({ children }: { children: ReactNode }) {
+  const listId = useId();
+  const phone = useDeviceClass() === 'mobile';
+  const projects = useChatProjects().data;
+  const patch = useChatPatch();
+  const [menu, setMenu] = useState<{ chat: ChatSession; isOpen: boolean }>();
+  const [failure, setFailure] = useState<ChatRowActions['failure']>();
+  const menuOf = menu?.isOpen ? menu.chat.id : undefined;
+  const changing = patch.isPending ? patch.variables.id : undefined;
+  const send = patch.mutateAsync;
+
+  const actions = useMemo<ChatRowActions>(
+    () => ({
+      ...{ phone, projects, menuOf, changing, failure },
+      anchorId: (chat) => `${listId}${chat}`,
+      openMenu: (chat) => setMenu({ chat, isOpen: true }),
+      change: (chat, changed, text) => {
+        setFailure(undefined);
+        send({ id: chat, ...changed }).catch(() => setFailure({ chat, text }));
+      },
+      dismissFailure: () => setFailure(undefined),
+    }),
+    [phone, projects, menuOf, changing, failure, listId, send],
+  );
+
+  return (
+    <ChatActionsContext value={actions}>
+      {children}
+      {menu && (
+        <ErrorBoundary key={menu.chat.id}>
+          <Suspense>
+            <ChatActionsMenu
+              opened={menu.chat}
+              isOpen={menu.isOpen}
+              onClose={() => setMenu({ chat: menu.chat, isOpen: false })}
+            />
+          </Suspense>
+        </ErrorBoundary>
+      )}
+    </ChatActionsContext>
+  );
+}

@@ -1,0 +1,100 @@
+import { MessageSquare, SquarePen } from 'lucide-react';
+import { useDeferredValue, useMemo, useState } from 'react';
+import { Link, useMatch } from 'react-router';
+import { Button } from '#/ui/kit/Button.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { SearchBox } from '#/ui/kit/SearchBox.tsx';
+import { chatErrorText } from '../chatErrorText.ts';
+import { useChatConversations } from '../client.ts';
+import { useChatProjects } from '../projects/client.ts';
+import { type ChatSession, listOpenChats } from '../records.ts';
+import styles from './ChatHistory.module.css';
+import { ChatPlaces } from './ChatPlaces.tsx';
+import { ChatsByDay } from './ChatsByDay.tsx';
+import { useChatBatch, useChatSearch } from './client.ts';
+import { searchResults } from './records.ts';
+
+export function ChatsSidebarSection() {
+  return (
+    <section className={styles.sidebar}>
+      <h2 className={styles.heading}>Chats</h2>
+      <ChatHistory />
+    </section>
+  );
+}
+
+/** The phone's sheet. */
+export function DrawerChatsPanel() {
+  return (
+    <div className={styles.drawer}>
+      <header>
+        <h2>
+          <MessageSquare size={20} strokeWidth={1.75} aria-hidden="true" />
+          Chats
+        </h2>
+        <Button asChild variant="ghost">
+          <Link to="/chat">
+            <SquarePen size={16} aria-hidden="true" />
+            New chat
+          </Link>
+        </Button>
+      </header>
+      <ChatHistory size="md" />
+    </div>
+  );
+}
+
+const noChats: ChatSession[] = [];
+
+/** The open chats by day, a search through all, and the places where the others are. */
+function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
+  const activeId = useMatch('/chat/:id/*')?.params.id;
+  const [typed, setTyped] = useState('');
+  // The list follows when there is time: typing never waits for it.
+  const text = useDeferredValue(typed);
+  const isSearching = text.trim() !== '';
+  const list = useChatConversations();
+  const projects = useChatProjects();
+  const search = useChatSearch(text);
+  const drop = useChatBatch();
+
+  const chats = list.data ?? noChats;
+  const shown = useMemo(
+    () =>
+      isSearching
+        ? searchResults(text, search.data ?? [], chats, projects.data ?? [])
+        : listOpenChats(chats),
+    [isSearching, text, search.data, chats, projects.data],
+  );
+  const heading = isSearching ? 'Search results' : 'Recent';
+  const failedReads = [list, projects, search].filter((read) => read.isError);
+  const retry = () => {
+    drop.reset();
+    for (const read of new Set([list, ...failedReads])) read.refetch();
+  };
+
+  return (
+    <>
+      <SearchBox label="Search chats" size={size} value={typed} onChange={setTyped} />
+      <nav aria-label="Chat history" className={styles.history}>
+        {list.isLoading && <LoadingLine>Loading chats…</LoadingLine>}
+        {(failedReads.length > 0 || drop.isError) && (
+          <div role="alert" className={styles.failure}>
+            Could not load or update chats. {list.isError && chatErrorText(list.error)}
+            <Button variant="secondary" size="sm" onClick={retry}>
+              Try again
+            </Button>
+          </div>
+        )}
+        <section aria-label={heading}>
+          <h2 className={styles.heading}>{heading}</h2>
+          <ChatsByDay chats={shown} activeId={activeId} search={text} />
+          {isSearching && !shown.length && search.isSuccess && (
+            <p className={styles.none}>No matching chats.</p>
+          )}
+        </section>
+        <ChatPlaces chats={list.data} projects={projects.data} onDrop={drop.mutate} />
+      </nav>
+    </>
+  );
+}

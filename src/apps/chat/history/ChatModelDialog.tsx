@@ -1,0 +1,38 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { FloatingFailure } from '../FloatingNotice.tsx';
+import { ModelPicker } from '../models/ModelPicker.tsx';
+import { useChatModelChoice } from '../models/useChatModelChoice.ts';
+import type { ChatSession } from '../records.ts';
+
+interface ChatModelDialogProps {
+  chat: ChatSession;
+  anchorId: string;
+  onClose: () => void;
+}
+
+/** The picker closes as soon as a choice is sent; this stays until it is known to be stored. */
+export function ChatModelDialog({ chat, anchorId, onClose }: ChatModelDialogProps) {
+  const { models, choice, busy, error, change } = useChatModelChoice(chat, chat.id);
+  const [isPicking, setPicking] = useState(true);
+  const isDone = !isPicking && !busy && !error;
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (!isDone) return;
+    // A write counts as under way only a moment after it was sent.
+    const frame = requestAnimationFrame(() => close());
+    return () => cancelAnimationFrame(frame);
+  }, [isDone]);
+
+  if (error) return <FloatingFailure onDismiss={onClose}>{error}</FloatingFailure>;
+  return (
+    <ModelPicker
+      models={models}
+      choice={choice}
+      busy={busy || chat.status === 'working'}
+      initiallyOpen
+      anchor={document.getElementById(anchorId)}
+      onChange={change}
+      onClose={() => setPicking(false)}
+    />
+  );
+}

@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
+import { FloatingNotice } from '../FloatingNotice.tsx';
+import { chatChangeEvent, useUndoChatBatch } from './client.ts';
+
+/** Offers to undo the last change of a chat, on whatever screen the user goes on to. */
+export function ChatUpdatedNotice() {
+  return <LastChange key={useCurrentUser()?.id} />;
+}
+
+function LastChange() {
+  const [batch, setBatch] = useState<string>();
+  const undo = useUndoChatBatch();
+  useEffect(() => {
+    const offer = (event: Event) => {
+      if (event instanceof CustomEvent && typeof event.detail === 'string') setBatch(event.detail);
+    };
+    window.addEventListener(chatChangeEvent, offer);
+    return () => window.removeEventListener(chatChangeEvent, offer);
+  }, []);
+
+  const state = undo.variables === batch ? undo.status : 'idle';
+  if (!batch || state === 'success') return null;
+  return (
+    <FloatingNotice>
+      <UndoNotice
+        pending={state === 'pending'}
+        dismissLabel="Dismiss notification"
+        onUndo={() => undo.mutate(batch)}
+        onDismiss={() => setBatch(undefined)}
+      >
+        {state === 'error'
+          ? 'This change could not be undone. The chat may have changed.'
+          : 'Chat updated'}
+      </UndoNotice>
+    </FloatingNotice>
+  );
+}

@@ -1,0 +1,86 @@
+import { Plus } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useChatProjects } from '../projects/client.ts';
+import { ProjectEditorDialog } from '../projects/ProjectEditorDialog.tsx';
+import { ProjectIcon } from '../projects/ProjectIcon.tsx';
+import type { ChatSession } from '../records.ts';
+import { useChatBatch } from './client.ts';
+import styles from './MoveToProjectDialog.module.css';
+
+export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onClose: () => void }) {
+  const projects = useChatProjects().data ?? [];
+  const batch = useChatBatch();
+  const [isCreating, setCreating] = useState(false);
+  const hasCreated = useRef(false);
+  const move = (project_id: string | null) => {
+    if (batch.isPending) return;
+    batch.mutate({ session_ids: [chat.id], project_id }, { onSuccess: onClose });
+  };
+
+  // The list comes back only to say that the move to the new project has failed.
+  if (isCreating && !batch.isError) {
+    return (
+      <ProjectEditorDialog
+        busy={batch.isPending}
+        onSaved={(id) => {
+          hasCreated.current = true;
+          move(id);
+        }}
+        onClose={() => hasCreated.current || onClose()}
+      />
+    );
+  }
+  const choose = (then: () => void) => () => {
+    hasCreated.current = false;
+    setCreating(false);
+    then();
+  };
+  return (
+    <Dialog open onOpenChange={onClose}>
+      <DialogContent
+        sheet
+        title="Move to"
+        description="Choose a project for this chat."
+        footer={
+          <div className={forms.formStack}>
+            {batch.isError && <Notice tone="error">Could not move this chat.</Notice>}
+            <div className={forms.formActions}>
+              <Button variant="ghost" onClick={onClose}>
+                Cancel
+              </Button>
+            </div>
+          </div>
+        }
+      >
+        <div className={styles.places} aria-busy={batch.isPending}>
+          {[undefined, ...projects].map((project) => (
+            <button
+              key={project?.id ?? ''}
+              type="button"
+              disabled={chat.project_id === (project?.id ?? null)}
+              onClick={choose(() => move(project?.id ?? null))}
+            >
+              <ProjectIcon project={project} />
+              {project?.name ?? 'Unfiled'}
+            </button>
+          ))}
+          <button
+            type="button"
+            disabled={batch.isPending}
+            onClick={choose(() => {
+              batch.reset();
+              setCreating(true);
+            })}
+          >
+            <Plus size={16} aria-hidden="true" />
+            New project…
+          </button>
+        </div>
+      </DialogContent>
+    </Dialog>
+  );
+}

@@ -1,0 +1,94 @@
+import { keepPreviousData, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { readData, requestData, useWrite } from '#/api/appData.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
+import { chatQueryKeys, chatSessionPath } from '../client.ts';
+import { chatListKeys } from '../projects/client.ts';
+import type { ChatSession } from '../records.ts';
+
+const sessions = '/api/v1/ai/chat/sessions';
+
+interface SearchOptions {
+  projectId?: string | undefined;
+  unfiled?: boolean;
+  /** The last answer stands in until the next one is there. */
+  keepsLast?: boolean;
+}
+
+/** Searches titles and messages. A blank text asks nothing. */
+export function useChatSearch(q: string, options: SearchOptions = {}) {
+  const { projectId, unfiled = false, keepsLast } = options;
+  const user = useCurrentUser()?.id;
+  const enabled = Boolean(user && q.trim());
+  return useQuery({
+    queryKey: [...chatQueryKeys.searches(user), q, projectId, unfiled],
+    queryFn: ({ signal }) =>
+      readData<ChatSession[]>(sessions, signal, { q, project_id: projectId, unfiled }),
+    enabled,
+    // Every new message may change the answer.
+    staleTime: 5000,
+    ...(keepsLast && enabled && { placeholderData: keepPreviousData }),
+  });
+}
+
+export type ChatPatch = Partial<Pick<ChatSession, 'title' | 'status' | 'pinned' | 'project_id'>>;
+
+export type ChatBatch = { session_ids: string[] } & (
+  | Pick<ChatSession, 'project_id'>
+  | { status: 'done' | 'settled' | 'archived' }
+);
+
+/** Changes one chat. The lists show it at once, and go back should it fail. */
+export function useChatPatch() {
+  const cache = useQueryClient();
+  const user = useCurrentUser()?.id;
+  const queryKey = chatQueryKeys.conversations(user);
+  const show = (id: string, change: ChatPatch) =>
+    cache.setQueryData<ChatSession[]>(queryKey, (chats) =>
+      chats?.map((chat) => (chat.id === id ? { ...chat, ...change } : chat)),
+    );
+
+  const patch = async ({ id, ...change }: { id: string } & ChatPatch) => {
+    await cache.cancelQueries({ queryKey });
+    const before = cache.getQueryData<ChatSession[]>(queryKey)?.find((chat) => chat.id === id);
+    show(id, change);
+    try {
+      await sendChange(chatSessionPath(id), 'PATCH', change);
+    } catch (failure) {
+      // This chat alone: another may have been changed meanwhile.
+      if (before) show(id, before);
+      throw failure;
+    }
+  };
+  return useWrite(patch, { changes: chatListKeys(user) });
+}
+
+/** Moves several chats, or gives them one status. */
+export function useChatBatch() {
+  return useWrite((batch: ChatBatch) => sendChange(`${sessions}/batch`, 'POST', batch), {
+    changes: chatListKeys(useCurrentUser()?.id),
+  });
+}
+
+export const chatChangeEvent = 'chat-change';
+
+/** What takes a chat out of sight by surprise can be undone: not a rename, a pin or a settle. */
+async function sendChange(url: string, method: 'PATCH' | 'POST', data: ChatPatch): Promise<void> {
+  const isSameUser = rememberUser();
+  const { batch_id } = await requestData<{ batch_id: string }>({ url, method, data });
+  const isOffered = data.project_id !== undefined || (data.status && data.status !== 'settled');
+  if (isOffered && isSameUser()) {
+    window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
+  }
+}
+
+export function useUndoChatBatch() {
+  const cache = useQueryClient();
+  return useMutation({
+    mutationFn: (batch: string) =>
+      apiRequest({ url: serverPath`/api/v1/ai/chat/batches/${batch}/undo`, method: 'POST' }),
+    // Only the server knows what it has taken back.
+    onSuccess: () => void cache.invalidateQueries(),
+  });
+}

@@ -1,0 +1,3 @@
+export { ChatsSidebarSection, DrawerChatsPanel } from './ChatHistory.tsx';
+export { ChatUpdatedNotice } from './ChatUpdatedNotice.tsx';
+export { NewChatLink } from './NewChatLink.tsx';

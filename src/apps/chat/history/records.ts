@@ -1,0 +1,70 @@
+import { mondayOf } from '#/ui/dates/calendar.ts';
+import { addDays, dayTimeToDate, labelText, toIsoDate } from '#/ui/dates/dates.ts';
+import type { ChatProject } from '../projects/records.ts';
+import { type ChatSession, compareTexts } from '../records.ts';
+
+export const newestFirst = (chats: readonly ChatSession[]): ChatSession[] =>
+  [...chats].sort((a, b) => compareTexts(b.updated_at, a.updated_at));
+
+export const canBeSettled = ({ status }: ChatSession) => status === 'waiting' || status === 'done';
+
+export const chatPath = (id: string) => `/chat/${encodeURIComponent(id)}`;
+
+/** The last words of a chat, without the marks of Markdown. */
+export function previewLine({ preview }: ChatSession): string {
+  if (!preview?.text) return '';
+  const words = preview.text.replace(/\*\*|__|`/g, '').replace(/^[#>\s]+/, '');
+  return preview.role === 'user' ? `You: ${words}` : words;
+}
+
+export interface ChatGroup {
+  label: string;
+  chats: ChatSession[];
+}
+
+export function groupChatsByDay(chats: readonly ChatSession[], now: number): ChatGroup[] {
+  const today = toIsoDate(now);
+  const monday = mondayOf(today);
+  const midnight = (day: string) => dayTimeToDate(day, '00:00').getTime();
+  const spans = [
+    { label: 'Today', from: midnight(today) },
+    { label: 'Yesterday', from: midnight(addDays(today, -1)) },
+    { label: 'Earlier this week', from: midnight(monday) },
+    { label: 'Last week', from: midnight(addDays(monday, -7)) },
+  ];
+  const labelOf = (time: number) => {
+    const span = spans.find(({ from }) => time >= from);
+    if (span) return span.label;
+    const withYear = new Date(time).getFullYear() !== new Date(now).getFullYear();
+    return labelText(undefined, time, { month: 'long', ...(withYear && { year: 'numeric' }) });
+  };
+
+  const groups = new Map<string, ChatGroup>();
+  for (const chat of newestFirst(chats)) {
+    const label = labelOf(Date.parse(chat.updated_at) || 0);
+    const group = groups.get(label) ?? { label, chats: [] };
+    group.chats.push(chat);
+    groups.set(label, group);
+  }
+  return [...groups.values()];
+}
+
+/** What the server found, and the listed chats whose title or project has the text. */
+export function searchResults(
+  text: string,
+  found: readonly ChatSession[],
+  listed: readonly ChatSession[],
+  projects: readonly ChatProject[],
+): ChatSession[] {
+  const query = text.trim().toLowerCase();
+  const has = (words: string) => words.toLowerCase().includes(query);
+  const named = new Set<unknown>(projects.filter(({ name }) => has(name)).map(({ id }) => id));
+  const results = new Map(found.map((chat) => [chat.id, chat]));
+  for (const chat of listed) {
+    // The list is kept current, the answer is not.
+    if (results.has(chat.id) || has(chat.title) || named.has(chat.project_id)) {
+      results.set(chat.id, chat);
+    }
+  }
+  return [...results.values()];
+}

@@ -1,0 +1,91 @@
+import { FolderX } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useWideScreen } from '#/ui/kit/useWidth.ts';
+import { EmptyState } from '#/ui/page/EmptyState.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useChatConversations } from '../client.ts';
+import styles from './ChatListPage.module.css';
+import { ChatSelectionToolbar } from './ChatSelectionToolbar.tsx';
+import { filterLabels } from './chatList.ts';
+import { useChatProjects } from './client.ts';
+import { type ChatPlace, FoundChats } from './FoundChats.tsx';
+import { ProjectComposer } from './ProjectComposer.tsx';
+import { ProjectEditorDialog } from './ProjectEditorDialog.tsx';
+import { ProjectHeader } from './ProjectHeader.tsx';
+import { ProjectInstructions, ProjectInstructionsSheet } from './ProjectInstructions.tsx';
+import { type ChatProject, projectPath, unfiled } from './records.ts';
+import { useChatSelection } from './useChatSelection.ts';
+
+/** The chats of one place: a project, Unfiled, Settled or Archived. */
+export function ChatListPage({ putAway }: { putAway?: 'settled' | 'archived' }) {
+  const { projectId = unfiled } = useParams();
+  const projects = useChatProjects();
+  if (putAway) return <PlacePage key={putAway} name={filterLabels[putAway]} putAway={putAway} />;
+  if (projectId === unfiled) return <PlacePage key={unfiled} name="Unfiled" projectId={null} />;
+  const project = projects.data?.find(({ id }) => id === projectId);
+  if (project) {
+    return <PlacePage key={projectId} name={project.name} projectId={projectId} project={project} />;
+  }
+  return (
+    <PageFrame narrow>
+      <Loaded read={projects} loading="Loading chats…" failed="Could not load chats." canRetry>
+        {() => <EmptyState icon={FolderX} title="Project not found" />}
+      </Loaded>
+    </PageFrame>
+  );
+}
+
+interface PlacePageProps extends ChatPlace {
+  name: string;
+  project?: ChatProject;
+}
+
+function PlacePage({ name, project, ...place }: PlacePageProps) {
+  const { putAway, projectId } = place;
+  const navigate = useNavigate();
+  const phone = useDeviceClass() === 'mobile';
+  const wide = useWideScreen();
+  const listed = useChatConversations().data;
+  const chats = useMemo(
+    () =>
+      listed?.filter((chat) => (putAway ? chat.status === putAway : chat.project_id === projectId)),
+    [listed, putAway, projectId],
+  );
+  const selection = useChatSelection(chats ?? [], phone);
+  const [isEditing, setEditing] = useState(false);
+
+  return (
+    <PageFrame narrow={!project}>
+      <ProjectHeader
+        name={name}
+        project={project}
+        phone={phone}
+        onEdit={() => setEditing(true)}
+        onSelect={selection.begin}
+      />
+      <div className={styles.columns}>
+        <div className={styles.list}>
+          {projectId !== undefined && <ProjectComposer projectId={projectId} name={name} />}
+          {project && !wide && <ProjectInstructionsSheet project={project} />}
+          <FoundChats {...place} chats={chats} selection={selection} />
+        </div>
+        {project && wide && (
+          <aside aria-label="Project details" className={styles.side}>
+            <ProjectInstructions project={project} />
+          </aside>
+        )}
+      </div>
+      <ChatSelectionToolbar selection={selection} currentProject={projectId} />
+      {isEditing && (
+        <ProjectEditorDialog
+          project={project}
+          onDeleted={() => navigate(projectPath(null), { replace: true })}
+          onClose={() => setEditing(false)}
+        />
+      )}
+    </PageFrame>
+  );
+}

@@ -1,0 +1,158 @@
+import { type FormEvent, useId, useState } from 'react';
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { IconField } from '#/ui/iconPicker/IconField.tsx';
+import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
+import { paletteIndex, paletteKey } from '#/ui/icons/palette.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useDeleteProject, useSaveProject } from './client.ts';
+import {
+  type ChatProject,
+  defaultProjectIcon,
+  longestInstructions,
+  type ProjectFields,
+} from './records.ts';
+
+interface ProjectEditorDialogProps {
+  /** Without one it makes a new project. */
+  project?: ChatProject | undefined;
+  /** What follows the save is still under way. */
+  busy?: boolean;
+  onSaved?: ((id: string) => void) | undefined;
+  onDeleted?: () => void;
+  onClose: () => void;
+}
+
+export function ProjectEditorDialog({
+  project,
+  busy = false,
+  onSaved,
+  onDeleted,
+  onClose,
+}: ProjectEditorDialogProps) {
+  const formId = useId();
+  const [fields, setFields] = useState(() => formOf(project));
+  const change = (changed: Partial<ProjectFields>) => setFields({ ...fields, ...changed });
+  const save = useSaveProject(project?.id, ({ id }) => {
+    onSaved?.(id);
+    onClose();
+  });
+  const remove = useDeleteProject(() => {
+    onDeleted?.();
+    onClose();
+  });
+  const isBusy = busy || save.isPending || remove.isPending;
+  const hasName = fields.name.trim() !== '';
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    event.stopPropagation();
+    if (!hasName || isBusy) return;
+    remove.reset();
+    save.mutate(fields);
+  };
+
+  return (
+    <Dialog open onOpenChange={() => isBusy || onClose()}>
+      <DialogContent
+        title={project ? 'Edit project' : 'New project'}
+        description="Organize chats and give Ostrel instructions for every turn."
+        canClose={!isBusy}
+        footer={
+          <div className={forms.formStack}>
+            {save.isError && (
+              <Notice tone="error">Could not save the project. Please try again.</Notice>
+            )}
+            {remove.isError && <Notice tone="error">Could not delete the project.</Notice>}
+            <div className={forms.formActions}>
+              <Button variant="ghost" disabled={isBusy} onClick={onClose}>
+                Cancel
+              </Button>
+              <Button type="submit" form={formId} busy={isBusy} disabled={!hasName}>
+                Save
+              </Button>
+            </div>
+          </div>
+        }
+      >
+        <form id={formId} className={forms.formStack} noValidate onSubmit={submit}>
+          <ProjectForm fields={fields} onChange={change} />
+          {project && (
+            <div>
+              <Button
+                variant="ghost"
+                size="sm"
+                busy={isBusy}
+                onClick={() => {
+                  save.reset();
+                  remove.mutate(project.id);
+                }}
+              >
+                Delete project (chats go to Unfiled)
+              </Button>
+            </div>
+          )}
+        </form>
+      </DialogContent>
+    </Dialog>
+  );
+}
+
+const formOf = (project: ChatProject | undefined): ProjectFields => ({
+  name: project?.name ?? '',
+  icon: normalizeIconReference(project?.icon) ?? defaultProjectIcon,
+  color: project ? paletteKey(paletteIndex(project.color)) : '0',
+  description: project?.description ?? '',
+  instructions: project?.instructions ?? '',
+});
+
+interface ProjectFormProps {
+  fields: ProjectFields;
+  onChange: (changed: Partial<ProjectFields>) => void;
+}
+
+function ProjectForm({ fields, onChange }: ProjectFormProps) {
+  return (
+    <>
+      <FormField label="Name">
+        <TextInput
+          required
+          autoFocus
+          maxLength={120}
+          value={fields.name}
+          onChange={(name) => onChange({ name })}
+        />
+      </FormField>
+      <IconField
+        label="Icon & color"
+        context="chat"
+        fallback={defaultProjectIcon}
+        icon={fields.icon}
+        color={fields.color}
+        onChange={({ icon, color }) =>
+          onChange({ icon: icon ?? defaultProjectIcon, color: paletteKey(color) })
+        }
+      />
+      <FormField label="Description">
+        <TextArea
+          rows={2}
+          maxLength={2000}
+          value={fields.description}
+          onChange={(description) => onChange({ description })}
+        />
+      </FormField>
+      <FormField label="Instructions">
+        <TextArea
+          rows={4}
+          maxLength={longestInstructions}
+          value={fields.instructions}
+          onChange={(instructions) => onChange({ instructions })}
+        />
+      </FormField>
+    </>
+  );
+}

@@ -1,0 +1,48 @@
+import type { ChatGroup } from '../history/records.ts';
+import type { ChatSession, ChatStatus } from '../records.ts';
+
+export const chatListFilters = ['open', 'waiting', 'settled', 'archived'] as const;
+export type ChatListFilter = (typeof chatListFilters)[number];
+
+export const filterLabels = {
+  open: 'Open',
+  waiting: 'Waiting',
+  settled: 'Settled',
+  archived: 'Archived',
+};
+
+export const emptyFilterTexts = {
+  open: 'No open chats. Everything is settled.',
+  waiting: 'Nothing is waiting on you.',
+  settled: 'No settled chats.',
+  archived: 'No archived chats.',
+};
+
+export function matchesChatFilter({ status }: ChatSession, filter: ChatListFilter): boolean {
+  return filter === 'open' ? status !== 'settled' && status !== 'archived' : status === filter;
+}
+
+const statusLabels: Record<ChatStatus, string> = {
+  working: 'Running',
+  waiting: 'Waiting on you',
+  done: 'Done',
+  settled: 'Settled',
+  archived: 'Archived',
+};
+
+/** The pinned ones first, whatever their status. */
+export function groupChatsByStatus(chats: readonly ChatSession[]): ChatGroup[] {
+  const labelOf = ({ pinned, status }: ChatSession) =>
+    pinned ? 'Pinned' : (statusLabels[status] ?? statusLabels.done);
+  return ['Pinned', ...Object.values(statusLabels)]
+    .map((label) => ({ label, chats: chats.filter((chat) => labelOf(chat) === label) }))
+    .filter((group) => group.chats.length > 0);
+}
+
+/** The chats that a search found, in their own order, each with the words around its match. */
+export function foundAmong(chats: readonly ChatSession[], found: readonly ChatSession[]) {
+  const matches = new Map(found.map(({ id, match }) => [id, match]));
+  return chats
+    .filter(({ id }) => matches.has(id))
+    .map((chat): ChatSession => ({ ...chat, match: matches.get(chat.id) ?? '' }));
+}

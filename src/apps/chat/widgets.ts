@@ -1,0 +1,6 @@
+export {
+  ChatProjectsWidget,
+  ProjectChatsWidget,
+  RecentChatsWidget,
+  WaitingChatsWidget,
+} from './history/ChatWidgets.tsx';
