@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { isDeepStrictEqual } from 'node:util';
 import {
   type ChatFollowUp,
   canSkipNextRun,
@@ -60,8 +61,7 @@ export class FollowUp {
     const before = this.find();
     const status = before?.status === 'paused' ? 'paused' : 'active';
     const keepsTimes =
-      before?.status === status &&
-      JSON.stringify(before.schedule) === JSON.stringify(fields.schedule);
+      before?.status === status && isDeepStrictEqual(before.schedule, fields.schedule);
     const changed = { ...pickFollowUpFields(fields), status } as const;
     // With the same schedule, a skipped run stays skipped and a due one stays due.
     const saved = this.write(keepsTimes ? { ...before, ...changed } : this.planned(changed));

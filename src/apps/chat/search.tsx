@@ -1,5 +1,6 @@
 import { SquarePen } from 'lucide-react';
 import type { AppSearch, PaletteItem } from '#/ui/app/search.ts';
+import { useChatResults } from './history/useChatResults.ts';
 import { chatHandoffState } from './shared/handoff.ts';
 
 const actions: PaletteItem[] = [
@@ -13,6 +14,7 @@ const actions: PaletteItem[] = [
 ];
 
 export const chatSearch: AppSearch = {
+  useResults: useChatResults,
   useActions: () => actions,
   ask: (text) => ({ to: '/chat', handoff: chatHandoffState({ kind: 'draft', text }) }),
 };

@@ -1,10 +1,18 @@
 import styles from './MarkedMatches.module.css';
 import { splitAtMatches } from './matches.ts';
 
+interface MarkedMatchesProps {
+  text: string;
+  query: string;
+  firstOnly?: boolean;
+}
+
 /** A text in which what was searched for is marked. */
-export function MarkedMatches({ text, query }: { text: string; query: string }) {
-  return splitAtMatches(text, query).map((piece) =>
-    piece.isMatch ? (
+export function MarkedMatches({ text, query, firstOnly = false }: MarkedMatchesProps) {
+  const pieces = splitAtMatches(text, query);
+  const first = pieces.find(({ isMatch }) => isMatch);
+  return pieces.map((piece) =>
+    (firstOnly ? piece === first : piece.isMatch) ? (
       <mark key={piece.start} className={styles.match}>
         {piece.text}
       </mark>

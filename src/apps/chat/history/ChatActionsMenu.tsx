@@ -56,7 +56,9 @@ export function ChatActionsMenu({ opened, isOpen, onClose }: ChatActionsMenuProp
       )}
       {dialog === 'rename' && <RenameChatDialog chat={chat} onClose={closeDialog} />}
       {dialog === 'move' && <MoveToProjectDialog chat={chat} onClose={closeDialog} />}
-      {dialog === 'model' && <ChatModelDialog chat={chat} anchorId={anchorId} onClose={closeDialog} />}
+      {dialog === 'model' && (
+        <ChatModelDialog chat={chat} anchorId={anchorId} onClose={closeDialog} />
+      )}
     </FollowUpProvider>
   );
 }

@@ -30,7 +30,7 @@ export function ChatModelDialog({ chat, anchorId, onClose }: ChatModelDialogProp
       choice={choice}
       busy={busy || chat.status === 'working'}
       initiallyOpen
-      anchor={document.getElementById(anchorId)}
+      anchor={document.getElementById(anchorId) ?? undefined}
       onChange={change}
       onClose={() => setPicking(false)}
     />

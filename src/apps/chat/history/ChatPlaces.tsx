@@ -27,12 +27,15 @@ export const ChatPlaces = memo(function ChatPlaces({ chats, projects, onDrop }: 
   const newProject = useNewProject();
   const tallies = tallyByProject(chats ?? []);
   const count = (status: string) => chats?.filter((chat) => chat.status === status).length;
-  const dropAs = (change: { project_id: string | null } | { status: 'archived' }) => (id: string) => {
-    const chat = chats?.find((one) => one.id === id);
-    const isThere =
-      'status' in change ? chat?.status === change.status : chat?.project_id === change.project_id;
-    if (chat && !isThere) onDrop({ session_ids: [id], ...change });
-  };
+  const dropAs =
+    (change: { project_id: string | null } | { status: 'archived' }) => (id: string) => {
+      const chat = chats?.find((one) => one.id === id);
+      const isThere =
+        'status' in change
+          ? chat?.status === change.status
+          : chat?.project_id === change.project_id;
+      if (chat && !isThere) onDrop({ session_ids: [id], ...change });
+    };
   const linkTo = (project?: ChatProject) => {
     const project_id = project?.id ?? null;
     return (

@@ -27,7 +27,9 @@ export function ChatListPage({ putAway }: { putAway?: 'settled' | 'archived' }) 
   if (projectId === unfiled) return <PlacePage key={unfiled} name="Unfiled" projectId={null} />;
   const project = projects.data?.find(({ id }) => id === projectId);
   if (project) {
-    return <PlacePage key={projectId} name={project.name} projectId={projectId} project={project} />;
+    return (
+      <PlacePage key={projectId} name={project.name} projectId={projectId} project={project} />
+    );
   }
   return (
     <PageFrame narrow>
@@ -37,6 +39,9 @@ export function ChatListPage({ putAway }: { putAway?: 'settled' | 'archived' }) 
     </PageFrame>
   );
 }
+
+export const SettledChatsPage = () => <ChatListPage putAway="settled" />;
+export const ArchivedChatsPage = () => <ChatListPage putAway="archived" />;
 
 interface PlacePageProps extends ChatPlace {
   name: string;

@@ -88,7 +88,13 @@ export const ChatListRow = memo(function ChatListRow({
   );
 });
 
-function ChatListPreview({ chat: { match, preview }, query }: { chat: ChatSession; query: string }) {
+function ChatListPreview({
+  chat: { match, preview },
+  query,
+}: {
+  chat: ChatSession;
+  query: string;
+}) {
   const text = match || preview?.text;
   if (!text) return null;
   return (

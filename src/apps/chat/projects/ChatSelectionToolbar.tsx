@@ -31,7 +31,11 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
     if (change.session_ids.length) batch.mutate(change, { onSuccess: end });
   };
   const move = (project_id: string | null) => send({ session_ids: idsOf(selected), project_id });
-  const statusButton = (label: string, status: 'done' | 'settled' | 'archived', chats = selected) => (
+  const statusButton = (
+    label: string,
+    status: 'done' | 'settled' | 'archived',
+    chats = selected,
+  ) => (
     <Button
       variant="ghost"
       size="sm"
@@ -64,7 +68,11 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
               onNewProject={() => setCreating(true)}
             />
             {!selected.every(isOpenChat) && statusButton('Reopen', 'done')}
-            {statusButton('Settle', 'settled', selected.filter(({ status }) => status !== 'working'))}
+            {statusButton(
+              'Settle',
+              'settled',
+              selected.filter(({ status }) => status !== 'working'),
+            )}
             {selected.some(({ status }) => status !== 'archived') &&
               statusButton('Archive', 'archived')}
           </div>

@@ -28,7 +28,8 @@ export function ChatsByStatus({ chats, query, filter, selection }: ChatsByStatus
     <>
       {query && (
         <p role="status" className={styles.matches}>
-          {chats.length === 1 ? '1 chat matches' : `${chats.length} chats match`} across every status
+          {chats.length === 1 ? '1 chat matches' : `${chats.length} chats match`} across every
+          status
         </p>
       )}
       {drawn.map((group) => (
