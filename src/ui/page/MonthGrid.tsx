@@ -1,12 +1,12 @@
 import type { KeyboardEvent, ReactNode } from 'react';
-import { weekdayShortNames } from '#/ui/dates/calendar.ts';
+import { weekdayOf, weekdayShortNames } from '#/ui/dates/calendar.ts';
 import { formatDayLabel } from '#/ui/dates/dates.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import styles from './MonthGrid.module.css';
 
 export interface MonthGridProps {
   label: string;
-  /** Whole weeks from a Monday on: `monthGridDays`, or `daysFrom` for a strip. */
+  /** Whole weeks, mostly from a Monday on: `monthGridDays`, or `daysFrom` for a strip. */
   days: readonly string[];
   /**
    * What it is to a screen reader: a `group` of links or buttons that name their own days, a `grid`
@@ -30,22 +30,23 @@ export function MonthGrid({
   children,
 }: MonthGridProps) {
   const inGrid = (role: string, name?: string) => kind === 'grid' && { role, 'aria-label': name };
-  const mondays = days.filter((_, index) => index % 7 === 0);
+  const weekdays = days.slice(0, 7).map((day) => weekdayShortNames[weekdayOf(day)] ?? '');
+  const weekStarts = days.filter((_, index) => index % 7 === 0);
   return (
     <div
       className={classes(styles.month, kind === 'grid' && styles.framed, className)}
       {...{ role: kind, 'aria-label': label, onKeyDown: moveByArrow }}
     >
       <div className={styles.week} {...inGrid('row')}>
-        {weekdayShortNames.map((name) => (
+        {weekdays.map((name) => (
           <div key={name} className={styles.weekday} {...inGrid('columnheader')}>
             <span aria-hidden="true">{initials ? name[0] : name}</span>
             <span className="visuallyHidden">{name}</span>
           </div>
         ))}
       </div>
-      {mondays.map((monday, week) => (
-        <div key={monday} className={styles.week} {...inGrid('row')}>
+      {weekStarts.map((first, week) => (
+        <div key={first} className={styles.week} {...inGrid('row')}>
           {days.slice(week * 7, week * 7 + 7).map((day) => (
             <div
               key={day}

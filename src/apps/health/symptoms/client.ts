@@ -1,5 +1,5 @@
 import { useMutationState, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useWrite } from '#/api/appData.ts';
+import { useIsShown, useWrite } from '#/api/appData.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
@@ -98,6 +98,7 @@ export async function createEpisode(symptom_uuid: string, place?: EpisodePlace):
 /** Done as soon as the server has answered: today's day holds the new episode from then on. */
 export function useStartEpisode(symptomUuid: string, onStarted: (episode: Episode) => void) {
   const userId = useHealthUserId();
+  const isShown = useIsShown();
   return useHealthMutation((place?: EpisodePlace) => createEpisode(symptomUuid, place), {
     waitsForReads: false,
     store: (episode, _place, cache) => {
@@ -115,7 +116,7 @@ export function useStartEpisode(symptomUuid: string, onStarted: (episode: Episod
         return day && symptoms && { ...day, symptoms };
       });
       // Here, while the button is still on view: the new episode takes its place.
-      onStarted(episode);
+      if (isShown.current) onStarted(episode);
     },
   });
 }
@@ -158,11 +159,12 @@ const sendEdit = async (episode: Episode, change: EpisodeChange) =>
 
 /** It does not wait for the reads, which would find the page's episode gone. */
 export function useDeleteEpisode(uuid: string, onDeleted: () => void) {
+  const isShown = useIsShown();
   return useHealthMutation(() => deleteHealthEvent(uuid), {
     scope: `episode-${uuid}`,
     deletes: healthEventQuery(useHealthUserId(), uuid).queryKey,
     waitsForReads: false,
-    onSaved: onDeleted,
+    onSaved: () => isShown.current && onDeleted(),
   });
 }
 

@@ -3,6 +3,7 @@ import type {
   EpisodeDetails,
   EpisodePlace,
   FlareReminders,
+  HealthEvent,
   HealthEventChange,
   Symptom,
 } from '../records.ts';
@@ -35,6 +36,12 @@ export const defaultFlareReminders = (): FlareReminders => ({
   quiet_to: '08:30',
   ask_again: false,
 });
+
+export const flareReminderLevels = [
+  { value: 'silent', name: 'Silent', description: 'Shows up, no sound' },
+  { value: 'gentle', name: 'Gentle', description: 'One soft sound' },
+  { value: 'ring', name: 'Ring', description: "Your phone's notification sound" },
+] as const;
 
 export const defaultSymptomSettings: Omit<SymptomFields, 'name' | 'order' | 'archived'> = {
   flare_reminders: defaultFlareReminders(),
@@ -82,6 +89,10 @@ export const detailsAt = (place: EpisodePlace | null): EpisodeDetails => ({
   grouped_labels: [],
   note: null,
 });
+
+/** An address may name any event. */
+export const episodeOfSymptom = (event: HealthEvent | undefined, symptomUuid: string) =>
+  event?.type === 'episode' && event.symptom_uuid === symptomUuid ? event : undefined;
 
 const intensityWords = ['Barely there', 'Mild', 'Moderate', 'Strong', 'Severe'];
 

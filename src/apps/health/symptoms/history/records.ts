@@ -1,5 +1,5 @@
 import { addMonths, monthEnd } from '#/ui/dates/calendar.ts';
-import { isCalendarDay, keptFormat } from '#/ui/dates/dates.ts';
+import { formatDayLabel, isCalendarDay, keptFormat, toIsoDate } from '#/ui/dates/dates.ts';
 import type { EpisodePlace, Symptom } from '../../records.ts';
 import type { EpisodePhoto, Stroke } from '../drawing/records.ts';
 
@@ -93,8 +93,13 @@ export function flareBar(
   };
 }
 
-export const flareOpacity = ({ ended_at, worst }: Flare): number =>
-  ended_at ? 0.4 + (worst ?? 5) * 0.06 : 1;
+/** Stronger the worse it got. A see-through colour: `opacity` would make a layer of every bar. */
+export function flareColour({ ended_at, worst }: Flare): string {
+  const opacity = ended_at ? 40 + (worst ?? 5) * 6 : 100;
+  return `color-mix(in srgb, var(--color-danger) ${opacity}%, transparent)`;
+}
+
+export const flareDayLabel = (flare: Flare): string => formatDayLabel(toIsoDate(flare.started_at));
 
 /** One for each place, and one keyed empty for the flares without a place. */
 export function timelineRows({ places, flares }: SymptomHistory, nameWithoutPlace: string) {

@@ -1,0 +1,108 @@
+import { Link } from 'react-router';
+import { minuteOfDay } from '#/ui/dates/clock.ts';
+import { formatClockTime, formatDayLabel } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { useElementWidth } from '#/ui/kit/useWidth.ts';
+import type { Episode } from '../records.ts';
+import type { Remedy, RemedyUse } from '../remedies/records.ts';
+import styles from './EpisodesByHourChart.module.css';
+import { type HourRow, hourRows } from './hourRows.ts';
+import { episodePath } from './paths.ts';
+import { intensityWord } from './records.ts';
+import look from './symptoms.module.css';
+
+export interface EpisodesByHourChartProps {
+  episodes: readonly Episode[];
+  uses: readonly RemedyUse[] | undefined;
+  remedies: readonly Remedy[] | undefined;
+  /** Each row leads to its episode; without, the chart is one picture. */
+  links?: boolean;
+  compact?: boolean;
+}
+
+const full = { left: 70, row: 40, bar: 20 };
+const small = { left: 52, row: 26, bar: 16 };
+
+/** A row for each day of each episode, with a dot where a medicine was taken. */
+export function EpisodesByHourChart(props: EpisodesByHourChartProps) {
+  const { episodes, uses = [], remedies = [], links = true, compact = false } = props;
+  const [ref, width] = useElementWidth();
+  const rows = hourRows(episodes, uses, remedies, useNow());
+  const size = compact ? small : full;
+  const bottom = rows.length * size.row;
+  const xOf = (minute: number) => size.left + (minute / 1440) * (width - size.left - 4);
+  const told = rows.map((row) => `${formatDayLabel(row.day)}: ${timesText(row.episode)}`);
+
+  const drawRow = ({ episode: { peak }, day, from, to, medicines }: HourRow, index: number) => {
+    const middle = (index + 0.5) * size.row;
+    return (
+      <>
+        <rect className={styles.ground} y={index * size.row} width={width} height={size.row} />
+        <text y={middle} dominantBaseline="central">
+          {formatDayLabel(day).split(' ', 2).join(' ')}
+        </text>
+        <rect
+          className={styles.bar}
+          x={xOf(from)}
+          y={middle - size.bar / 2}
+          width={Math.max(2, xOf(to) - xOf(from))}
+          height={size.bar}
+          rx={size.bar / 2}
+          opacity={peak ? 0.25 + (peak / 10) * 0.75 : 0.3}
+        />
+        {medicines.map(({ uuid, used_at }) => (
+          <circle key={uuid} className={styles.dose} cx={xOf(minuteOfDay(used_at))} cy={middle} r={4}>
+            <title>{`medicine · ${formatClockTime(used_at)}`}</title>
+          </circle>
+        ))}
+      </>
+    );
+  };
+
+  return (
+    <div ref={ref} className={look.chart}>
+      <svg
+        role={links ? 'group' : 'img'}
+        aria-label={links ? 'Episodes by hour of day' : `Recent episodes. ${told.join('; ')}`}
+        height={bottom + 24}
+      >
+        {[0, 6, 12, 18, 24].map((hour) => (
+          <g key={hour} transform={`translate(${xOf(hour * 60)})`}>
+            <line y2={bottom} />
+            <text y={bottom + 17} textAnchor={hour === 24 ? 'end' : 'middle'}>
+              {String(hour).padStart(2, '0')}
+            </text>
+          </g>
+        ))}
+        {rows.map((row, index) => {
+          const { episode, day } = row;
+          const worst = episode.peak ? intensityWord(episode.peak) : 'intensity not recorded';
+          return links ? (
+            <Link
+              key={episode.uuid + day}
+              className={styles.link}
+              to={episodePath({ uuid: episode.symptom_uuid }, episode)}
+              aria-label={`${formatDayLabel(day)}, ${timesText(episode)}, ${worst}`}
+            >
+              {drawRow(row, index)}
+            </Link>
+          ) : (
+            <g key={episode.uuid + day}>{drawRow(row, index)}</g>
+          );
+        })}
+      </svg>
+    </div>
+  );
+}
+
+export function EpisodeChartLegend() {
+  return (
+    <p className={styles.legend}>
+      <span className={styles.strength}>mild → strong</span>
+      <span>● medicine</span>
+    </p>
+  );
+}
+
+const timesText = ({ started_at, ended_at }: Episode) =>
+  `${formatClockTime(started_at)}–${ended_at ? formatClockTime(ended_at) : 'ongoing'}`;

@@ -1,0 +1,45 @@
+import { type FormEvent, useState } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useHealthMutation } from '../client.ts';
+import { SaveFailure } from '../SaveFailure.tsx';
+import { saveSymptom, useSymptoms } from './client.ts';
+import { defaultSymptomSettings } from './records.ts';
+import look from './symptoms.module.css';
+
+/** Adds a symptom after all the others. */
+export function NewSymptomForm() {
+  const [typed, setTyped] = useState('');
+  const symptoms = useSymptoms();
+  const adding = useHealthMutation(
+    async (name: string) => {
+      const others = symptoms.data ?? (await symptoms.refetch()).data ?? [];
+      const order = others.length ? Math.max(...others.map((other) => other.order)) + 1 : 0;
+      return saveSymptom({ ...defaultSymptomSettings, name, order, archived: false });
+    },
+    { onSaved: (name) => setTyped((text) => (text.trim() === name ? '' : text)) },
+  );
+  const name = typed.trim();
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (name && !adding.isPending) adding.mutate(name);
+  };
+  return (
+    <form className={look.stack} onSubmit={submit}>
+      <div className={look.boxAndButton}>
+        <TextInput
+          size="sm"
+          aria-label="New symptom"
+          placeholder="New symptom"
+          maxLength={120}
+          value={typed}
+          onChange={setTyped}
+        />
+        <Button type="submit" size="sm" disabled={!name} busy={adding.isPending}>
+          Add
+        </Button>
+      </div>
+      <SaveFailure error={adding.error} />
+    </form>
+  );
+}

@@ -1,0 +1,58 @@
+import type { ReactNode } from 'react';
+import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { HealthCard } from '../HealthCard.tsx';
+import type { Symptom } from '../records.ts';
+import { useRemedyUses, useSymptomRemedies } from '../remedies/client.ts';
+import { useSymptomEpisodes } from './client.ts';
+import { EpisodesByHourChart } from './EpisodesByHourChart.tsx';
+import { overnightEpisodeDay } from './episodeTime.ts';
+import { SymptomEpisodes } from './going/SymptomEpisodes.tsx';
+import { symptomPath } from './paths.ts';
+
+/** A symptom with what is going on, and its last three episodes. */
+export function SymptomCard({ symptom }: { symptom: Symptom }) {
+  const now = useNow();
+  const today = toIsoDate(now);
+  const year = useSymptomEpisodes(symptom.uuid, addDays(today, -365), today);
+  const remedies = useSymptomRemedies(symptom.uuid);
+  const uses = useRemedyUses(symptom.uuid);
+
+  const [open] = symptom.open_episodes;
+  const recent = year.data?.episodes.slice(0, 3) ?? [];
+  if (open && !recent.some(({ uuid }) => uuid === open.uuid)) recent.unshift(open);
+  // From then on its row has today's controls in the chart's place.
+  const isLong = open && overnightEpisodeDay(open.started_at, now) !== null;
+  return (
+    <SymptomCardFrame symptom={symptom}>
+      {recent.length > 0 && !isLong && (
+        <EpisodesByHourChart
+          compact
+          links={false}
+          episodes={recent}
+          uses={uses.data}
+          remedies={remedies.data}
+        />
+      )}
+      {(year.isError || remedies.isError || uses.isError) && (
+        <Notice tone="error">Could not load recent episodes.</Notice>
+      )}
+    </SymptomCardFrame>
+  );
+}
+
+export function SymptomCardFrame({ symptom, children }: { symptom: Symptom; children?: ReactNode }) {
+  return (
+    <HealthCard
+      kind="episode"
+      name={symptom.name}
+      href={symptomPath(symptom)}
+      icon={<AppIcon icon={symptom.icon} fallback="icon:activity" size="xs" />}
+    >
+      <SymptomEpisodes symptom={symptom} />
+      {children}
+    </HealthCard>
+  );
+}

@@ -1,0 +1,57 @@
+import { Link } from 'react-router';
+import { classes } from '#/ui/kit/classes.ts';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import grid from '#/ui/page/pageGrid.module.css';
+import { useHealthMutation } from '../client.ts';
+import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
+import type { Symptom } from '../records.ts';
+import { SaveFailure } from '../SaveFailure.tsx';
+import { saveSymptom, useSymptoms } from './client.ts';
+import { NewSymptomForm } from './NewSymptomForm.tsx';
+import { symptomPath } from './paths.ts';
+import { inOrder } from './records.ts';
+import styles from './SymptomOrderSettings.module.css';
+import { MoveButtons } from './setup/MoveButtons.tsx';
+import look from './symptoms.module.css';
+
+/** The order of all symptoms, for the Health section of the settings. */
+export function SymptomOrderSettings() {
+  const read = useSymptoms();
+  const symptoms = inOrder(read.data ?? []);
+  const moving = useHealthMutation(async (moved: Symptom[]) => {
+    for (const [order, symptom] of moved.entries()) {
+      await saveSymptom({ ...symptom, order }, symptom.uuid);
+    }
+  });
+  return (
+    <div className={look.stack}>
+      <h3 className={styles.heading}>
+        <HealthTypeLabel type="episode">Symptoms</HealthTypeLabel>
+      </h3>
+      <ul className={look.rows}>
+        {symptoms.map((symptom, index) => (
+          <li key={symptom.uuid} className={look.row}>
+            <Link to={symptomPath(symptom)} className={classes(look.words, grid.plainLink)}>
+              <HealthTypeLabel type="episode">
+                {symptom.name}
+                {symptom.archived && ' · archived'}
+              </HealthTypeLabel>
+            </Link>
+            {symptoms.length > 1 && (
+              <MoveButtons
+                name={symptom.name}
+                list={symptoms}
+                index={index}
+                busy={moving.isPending}
+                onMove={(moved) => moving.mutate(moved)}
+              />
+            )}
+          </li>
+        ))}
+      </ul>
+      <NewSymptomForm />
+      <SaveFailure error={moving.error} />
+      {!moving.error && read.isError && <Notice tone="error">Could not load symptoms.</Notice>}
+    </div>
+  );
+}

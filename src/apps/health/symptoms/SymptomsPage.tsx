@@ -1,0 +1,50 @@
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useHealthDay } from '../client.ts';
+import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
+import type { Symptom } from '../records.ts';
+import { SymptomEpisodes } from './going/SymptomEpisodes.tsx';
+import { NewSymptomForm } from './NewSymptomForm.tsx';
+import { shownSymptoms } from './records.ts';
+import { SymptomCard } from './SymptomCard.tsx';
+import styles from './SymptomsPage.module.css';
+
+/** What is going on now, and a card for every symptom. */
+export function SymptomsPage() {
+  const today = useHealthDay(toIsoDate(useNow()), { keepPrevious: true });
+  return (
+    <PageFrame instrument breadcrumbs={[{ label: 'Symptoms', icon: 'health:episode' }]}>
+      <Loaded read={today} loading="Loading symptoms…" failed="Could not load symptoms. Try again.">
+        {(day) => <Symptoms symptoms={shownSymptoms(day.symptoms)} />}
+      </Loaded>
+    </PageFrame>
+  );
+}
+
+function Symptoms({ symptoms }: { symptoms: Symptom[] }) {
+  const going = symptoms.filter((symptom) => symptom.open_episodes.length > 0);
+  return (
+    <>
+      {going.length > 0 && (
+        <section aria-label="Open episodes" className={styles.going}>
+          {going.map((symptom) => (
+            <div key={symptom.uuid}>
+              <h2 className={styles.name}>
+                <HealthTypeLabel type="episode">{symptom.name}</HealthTypeLabel>
+              </h2>
+              <SymptomEpisodes symptom={symptom} />
+            </div>
+          ))}
+        </section>
+      )}
+      <div className={styles.cards}>
+        {symptoms.map((symptom) => (
+          <SymptomCard key={symptom.uuid} symptom={symptom} />
+        ))}
+      </div>
+      <NewSymptomForm />
+    </>
+  );
+}

@@ -1,0 +1,19 @@
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useEpisodePhoto } from './client.ts';
+import styles from './photos.module.css';
+import type { EpisodePhoto } from './records.ts';
+
+export interface EpisodePhotoImageProps {
+  episodeUuid: string;
+  photo: EpisodePhoto;
+  /** The whole photo, in place of a square of its preview. */
+  original?: boolean;
+}
+
+/** It has no name of its own: the button or link around it has. */
+export function EpisodePhotoImage({ episodeUuid, photo, original = false }: EpisodePhotoImageProps) {
+  const { url, isError } = useEpisodePhoto(episodeUuid, photo.uuid, !original);
+  if (isError) return <Notice tone="error">Could not load photo.</Notice>;
+  if (original) return url && <img className={styles.original} src={url} alt="" />;
+  return <span className={styles.frame}>{url && <img src={url} alt="" />}</span>;
+}

@@ -1,0 +1,79 @@
+import { Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
+import modal from '#/ui/dialogs/Modal.module.css';
+import { Modal } from '#/ui/dialogs/Modal.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { useHealthMutation } from '../../client.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import look from '../symptoms.module.css';
+import { deleteEpisodePhoto, uploadEpisodePhoto } from './client.ts';
+import { EpisodePhotoImage } from './EpisodePhotoImage.tsx';
+import { PhotoPicker } from './PhotoPicker.tsx';
+import styles from './photos.module.css';
+import type { EpisodePhoto } from './records.ts';
+
+export interface EpisodePhotoStripProps {
+  episodeUuid: string;
+  photos: readonly EpisodePhoto[];
+  add?: boolean;
+}
+
+export const dayCaption = (day: string) => (day === toIsoDate() ? 'Today' : formatDayLabel(day));
+
+export function EpisodePhotoStrip({ episodeUuid, photos, add = true }: EpisodePhotoStripProps) {
+  const [viewed, setViewed] = useState<EpisodePhoto>();
+  const uploading = useHealthMutation((file: File) => uploadEpisodePhoto(episodeUuid, file), {
+    failedAfterLeaving: () => ({ message: 'Could not save the photo.' }),
+  });
+  return (
+    <>
+      <div className={styles.strip}>
+        {photos.map((photo) => (
+          <button
+            key={photo.uuid}
+            type="button"
+            className={styles.entry}
+            aria-label={`Photo ${formatDayLabel(toIsoDate(photo.taken_at))}`}
+            onClick={() => setViewed(photo)}
+          >
+            <EpisodePhotoImage episodeUuid={episodeUuid} photo={photo} />
+            {dayCaption(toIsoDate(photo.taken_at))}
+          </button>
+        ))}
+        {add && (
+          <PhotoPicker compact disabled={uploading.isPending} onPick={(file) => uploading.mutate(file)} />
+        )}
+      </div>
+      <SaveFailure error={uploading.error} />
+      {viewed && (
+        <PhotoViewer episodeUuid={episodeUuid} photo={viewed} onClose={() => setViewed(undefined)} />
+      )}
+    </>
+  );
+}
+
+function PhotoViewer(props: { episodeUuid: string; photo: EpisodePhoto; onClose: () => void }) {
+  const { episodeUuid, photo, onClose } = props;
+  const deleting = useHealthMutation(() => deleteEpisodePhoto(episodeUuid, photo.uuid), {
+    onSaved: onClose,
+  });
+  return (
+    <Modal title="Photo" onClose={onClose}>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, and a hasty Enter must not delete. */}
+      <div className={modal.modalBody} tabIndex={0}>
+        <EpisodePhotoImage original episodeUuid={episodeUuid} photo={photo} />
+        <Button
+          variant="ghost"
+          size="sm"
+          className={look.atStart}
+          busy={deleting.isPending}
+          onClick={() => deleting.mutate()}
+        >
+          <Trash2 size={16} aria-hidden="true" /> Delete photo
+        </Button>
+        <SaveFailure error={deleting.error} />
+      </div>
+    </Modal>
+  );
+}

@@ -1,0 +1,135 @@
+import { ApiError } from '#/api/ApiError.ts';
+import { UnreadableFileError } from '#/ui/files/uploadChatFile.ts';
+import type { Episode, EpisodePlace } from '../../records.ts';
+import { createEpisode } from '../client.ts';
+import { photoTooLarge, saveEpisodeDrawing, uploadEpisodePhoto } from './client.ts';
+import { mostPhotoBytes, type Stroke } from './records.ts';
+
+export interface DraftState {
+  strokes: readonly Stroke[];
+  /** The stroke lists before each change, newest last. */
+  undoList: readonly (readonly Stroke[])[];
+  busy: boolean;
+  /** Of the last save. */
+  error: unknown;
+}
+
+export type SaveResult = { ok: true; episode: Episode | undefined } | { ok: false; error: unknown };
+
+export interface DraftSubject {
+  symptomUuid: string;
+  place: EpisodePlace;
+  /** None in the wizard, until the first save. */
+  episode: Episode | undefined;
+  initial: readonly Stroke[];
+  /** Reads Health again. */
+  refresh: () => Promise<unknown>;
+}
+
+/**
+ * The strokes and photos of one editor. A save does what is left to do, in order: the episode, the
+ * drawing, each photo. So one that follows a failure resumes, and sends nothing twice.
+ */
+export class PlaceDraft {
+  private readonly subject: DraftSubject;
+  private readonly listeners = new Set<() => void>();
+  private readonly photos: File[] = [];
+  private state: DraftState;
+  private episode: Episode | undefined;
+  private isChanged = false;
+  private running: Promise<SaveResult> | undefined;
+
+  constructor(subject: DraftSubject) {
+    this.subject = subject;
+    this.episode = subject.episode;
+    this.state = { strokes: subject.initial, undoList: [], busy: false, error: null };
+  }
+
+  current = (): DraftState => this.state;
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  commit = (strokes: readonly Stroke[]): void => {
+    this.draw(strokes, [...this.state.undoList, this.state.strokes]);
+  };
+
+  undo = (): void => {
+    const before = this.state.undoList.at(-1);
+    if (before) this.draw(before, this.state.undoList.slice(0, -1));
+  };
+
+  addPhoto = (file: File): Promise<SaveResult> => {
+    if (file.size > mostPhotoBytes) return Promise.resolve(this.fail(photoTooLarge()));
+    this.photos.push(file);
+    return this.persist(true);
+  };
+
+  /** Without `force` nothing is sent unless there is something to keep. */
+  persist = (force = false): Promise<SaveResult> => {
+    // A stroke that was undone again is no reason to begin an episode.
+    const hasDrawing = this.isChanged && (this.episode || this.state.strokes.length > 0);
+    if (force || hasDrawing || this.photos.length > 0) {
+      this.running ??= this.save().finally(() => {
+        this.running = undefined;
+        this.show({ busy: false });
+      });
+    }
+    return this.running ?? Promise.resolve({ ok: true, episode: this.episode });
+  };
+
+  private async save(): Promise<SaveResult> {
+    const { symptomUuid, place, refresh } = this.subject;
+    this.show({ busy: true, error: null });
+    try {
+      this.episode ??= await createEpisode(symptomUuid, place);
+      if (this.isChanged) await saveEpisodeDrawing(this.episode.uuid, this.state.strokes);
+      this.isChanged = false;
+      do {
+        await this.sendPhotos(this.episode);
+        await refresh();
+        // One may have been chosen meanwhile.
+      } while (this.photos.length > 0);
+      return { ok: true, episode: this.episode };
+    } catch (error) {
+      // What the save did before it failed stays done.
+      refresh();
+      return this.fail(error);
+    }
+  }
+
+  private async sendPhotos({ uuid }: Episode): Promise<void> {
+    for (let photo = this.photos[0]; photo; photo = this.photos[0]) {
+      try {
+        await uploadEpisodePhoto(uuid, photo);
+        this.photos.shift();
+      } catch (error) {
+        if (isHopeless(error)) this.photos.shift();
+        throw error;
+      }
+    }
+  }
+
+  /** Not while a save runs: the strokes sent are always the strokes shown. */
+  private draw(strokes: DraftState['strokes'], undoList: DraftState['undoList']): void {
+    if (this.state.busy) return;
+    this.isChanged = true;
+    this.show({ strokes, undoList });
+  }
+
+  private fail(error: unknown): SaveResult {
+    this.show({ error });
+    return { ok: false, error };
+  }
+
+  private show(change: Partial<DraftState>): void {
+    this.state = { ...this.state, ...change };
+    for (const listener of this.listeners) listener();
+  }
+}
+
+/** Such a file would fail every later save as well. */
+const isHopeless = (error: unknown) =>
+  error instanceof UnreadableFileError || (error instanceof ApiError && error.status === 422);

@@ -1,0 +1,81 @@
+import { Eraser, Pencil, Undo2 } from 'lucide-react';
+import { useState } from 'react';
+import { useIsShown } from '#/api/appData.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import type { Episode, Symptom } from '../../records.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import type { BodyPlace } from '../places/bodyPlaces.ts';
+import { PlaceTrail } from '../places/PlaceTrail.tsx';
+import look from '../symptoms.module.css';
+import { DrawingCanvas } from './DrawingCanvas.tsx';
+import { PhotoPicker } from './PhotoPicker.tsx';
+import styles from './PlaceDraw.module.css';
+import type { Stroke } from './records.ts';
+import { usePlaceDrawDraft } from './usePlaceDrawDraft.ts';
+
+export interface PlaceDrawProps {
+  symptom: Symptom;
+  place: BodyPlace;
+  /** None in the wizard, where the first save starts it. */
+  episode?: Episode;
+  initial?: readonly Stroke[] | undefined;
+  onBack: () => void;
+  onDone: (episode: Episode) => void;
+}
+
+const tools = [
+  { value: 'pencil', label: <><Pencil size={16} aria-hidden="true" /> Pencil</> },
+  { value: 'eraser', label: <><Eraser size={16} aria-hidden="true" /> Eraser</> },
+] as const;
+
+/** The editor in which a place is drawn on and photographed. */
+export function PlaceDraw({ symptom, place, episode, initial = [], onBack, onDone }: PlaceDrawProps) {
+  const [tool, setTool] = useState<Stroke['tool']>('pencil');
+  const isShown = useIsShown();
+  const draft = usePlaceDrawDraft({
+    symptomUuid: symptom.uuid,
+    place: { key: place.key, name: place.name },
+    episode,
+    initial,
+  });
+  const back = async () => {
+    if ((await draft.persist()).ok && isShown.current) onBack();
+  };
+  const finish = async () => {
+    const saved = await draft.persist(true);
+    if (saved.ok && saved.episode && isShown.current) onDone(saved.episode);
+  };
+
+  return (
+    <div className={styles.editor}>
+      <PlaceTrail place={place} aria-label="Back" busy={draft.busy} onClick={back} />
+      <DrawingCanvas
+        place={place}
+        strokes={draft.strokes}
+        tool={tool}
+        disabled={draft.busy}
+        onChange={draft.commit}
+      />
+      <div className={look.chips}>
+        <ChoiceButtons label="Tool" hideLabel options={tools} value={tool} onChange={setTool} />
+        <Button
+          variant="ghost"
+          size="sm"
+          className={styles.undo}
+          disabled={!draft.canUndo || draft.busy}
+          onClick={draft.undo}
+        >
+          <Undo2 size={16} aria-hidden="true" /> Undo
+        </Button>
+      </div>
+      <div className={styles.ends}>
+        <PhotoPicker disabled={draft.busy} onPick={draft.addPhoto} />
+        <Button loading={draft.busy} onClick={finish}>
+          {episode ? 'Done' : `Start the ${symptom.episode_word}`}
+        </Button>
+      </div>
+      <SaveFailure error={draft.error} />
+    </div>
+  );
+}

@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
+import { PageSummary } from '#/ui/page/PageSummary.tsx';
+import { useHealthEvent } from '../../client.ts';
+import type { Episode, Symptom } from '../../records.ts';
+import { saveErrorText } from '../../saveErrorText.ts';
+import { useDeleteEpisode, useSymptom } from '../client.ts';
+import { episodeCalendarDay } from '../episodeTime.ts';
+import { symptomPath, trailTo } from '../paths.ts';
+import { capitalised, episodeOfSymptom, isDaily } from '../records.ts';
+import { DurationBadge } from './DurationBadge.tsx';
+import styles from './EpisodePage.module.css';
+import { EpisodeSection } from './EpisodeSection.tsx';
+
+export function EpisodePage() {
+  const { symptom: symptomUuid = '', episode: episodeUuid } = useParams();
+  const now = useNow();
+  const onPhone = useNarrowScreen();
+  const event = useHealthEvent(episodeUuid);
+  const symptomRead = useSymptom(symptomUuid);
+  const symptom = symptomRead.data;
+  const episode = episodeOfSymptom(event.data, symptomUuid);
+  const daily = symptom !== undefined && isDaily(symptom);
+  const isLoading = event.isPending || symptomRead.isPending;
+  const hasFailed = event.isError || symptomRead.isError || (!isLoading && !episode);
+
+  const title = titleOf(episode, symptom, now);
+  const trail = trailTo(symptomUuid, symptom);
+  const place = episode?.details.place;
+  const last = {
+    label: title,
+    phoneLabel: place?.name ?? symptom?.name,
+    icon: onPhone && !place ? trail[1].icon : undefined,
+  };
+
+  return (
+    <PageFrame instrument breadcrumbs={[...trail, last]}>
+      <div className={styles.page}>
+        {episode && (
+          <div className={styles.head}>
+            {!daily && <p className={styles.title}>{title}</p>}
+            <PageSummary summary={<DurationBadge episode={episode} daily={daily} />} />
+          </div>
+        )}
+        {hasFailed ? (
+          <Notice tone="error">Could not load this episode.</Notice>
+        ) : (
+          isLoading && <LoadingLine>Loading episode…</LoadingLine>
+        )}
+        {episode && symptom && (
+          <>
+            <EpisodeSection key={episode.uuid} episode={episode} symptom={symptom} />
+            <DeleteEpisode episode={episode} symptom={symptom} />
+          </>
+        )}
+      </div>
+    </PageFrame>
+  );
+}
+
+function titleOf(episode: Episode | undefined, symptom: Symptom | undefined, now: number): string {
+  if (!episode) return 'Episode';
+  const { started_at, ended_at } = episode;
+  if (symptom && isDaily(symptom)) {
+    const day = episodeCalendarDay(started_at, ended_at ?? now);
+    return `${capitalised(symptom.episode_word)} · day ${day}`;
+  }
+  const day = toIsoDate(started_at);
+  const year = day.slice(0, 4);
+  return toIsoDate(now).startsWith(year) ? formatDayLabel(day) : `${formatDayLabel(day)} ${year}`;
+}
+
+function DeleteEpisode({ episode, symptom }: { episode: Episode; symptom: Symptom }) {
+  const navigate = useNavigate();
+  const [isAsking, setIsAsking] = useState(false);
+  const deleting = useDeleteEpisode(episode.uuid, () =>
+    navigate(symptomPath(symptom), { replace: true }),
+  );
+  const word = symptom.episode_word;
+  return (
+    <div className={styles.deletion}>
+      <Button
+        variant="ghost"
+        size="sm"
+        busy={deleting.isPending}
+        onClick={() => {
+          deleting.reset();
+          setIsAsking(true);
+        }}
+      >
+        Delete {word}
+      </Button>
+      {isAsking && (
+        <ConfirmDialog
+          title={`Delete this ${word}?`}
+          confirmLabel="Delete"
+          pending={deleting.isPending}
+          error={deleting.error && new Error(saveErrorText(deleting.error))}
+          onConfirm={() => deleting.mutate()}
+          onClose={() => setIsAsking(false)}
+        >
+          Remedy uses and medicine doses stay.
+        </ConfirmDialog>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,119 @@
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { useCommitOnBlur } from '#/ui/fields/useCommitOnBlur.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Panel } from '#/ui/page/Panel.tsx';
+import type { Episode, Symptom, TagGroup } from '../../records.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { useEditEpisode } from '../client.ts';
+import { EpisodeDrawings } from '../drawing/EpisodeDrawings.tsx';
+import { episodeDay, lastReadingToday, nowWithin } from '../episodeTime.ts';
+import { IntensitySlider } from '../going/IntensitySlider.tsx';
+import { WorstReadingBars } from '../going/WorstReadingBars.tsx';
+import { intensityWord, isDaily, isToldByPlaces, labelsOf, needsPlace } from '../records.ts';
+import look from '../symptoms.module.css';
+import { RemediesPanel } from '../treatments/RemediesPanel.tsx';
+import { TodaysTreatments } from '../treatments/TodaysTreatments.tsx';
+import styles from './EpisodeSection.module.css';
+import { EpisodeTimeFields } from './EpisodeTimeFields.tsx';
+import { SeverityChart } from './SeverityChart.tsx';
+import { TagGroupField } from './TagGroupField.tsx';
+
+interface EpisodeProps {
+  episode: Episode;
+  symptom: Symptom;
+}
+
+/** All that is known of one episode, each thing changed where it stands. Key it by the episode. */
+export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
+  const { episode, edit, isPending, error } = useEditEpisode(given);
+  const today = toIsoDate(useNow());
+  const isOpen = episode.ended_at === null;
+  return (
+    <section aria-label={`${symptom.name} ${symptom.episode_word}`} className={look.column}>
+      <EpisodeTimeFields episode={given} daily={isDaily(symptom)} />
+      {isToldByPlaces(symptom) && <EpisodeDrawings episode={episode} symptom={symptom} />}
+      <HowBad
+        episode={episode}
+        symptom={symptom}
+        onRate={(intensity) => edit({ intensity_update: { intensity } })}
+      />
+      {isOpen && <TodaysTreatments symptomUuid={symptom.uuid} day={today} episodeUuid={episode.uuid} />}
+      <Panel name={isOpen ? 'What you’ve taken' : 'What you took'} framed={false}>
+        <RemediesPanel symptom={symptom} episode={episode} />
+      </Panel>
+      {groupsOf(episode, symptom).map((group) => (
+        <TagGroupField
+          key={group.uuid}
+          group={group}
+          values={labelsOf(episode, group.uuid)}
+          onChange={(change) =>
+            edit({ label_change: { group_uuid: group.uuid, name: group.name, ...change } })
+          }
+        />
+      ))}
+      <Note note={episode.details.note} onChange={(note) => edit({ details: { note } })} />
+      {isOpen && (
+        <Button
+          busy={isPending}
+          // Leaving the note sends it, which would disable the button in the middle of the press.
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={(event) => {
+            event.currentTarget.focus();
+            edit({ ended_at: nowWithin(episode) });
+          }}
+        >
+          It's over
+        </Button>
+      )}
+      <SaveFailure error={error} className={styles.failure} />
+    </section>
+  );
+}
+
+function HowBad({ episode, symptom, onRate }: EpisodeProps & { onRate(intensity: number): void }) {
+  const now = useNow();
+  const countsDays = episodeDay(episode, isDaily(symptom), now) !== null;
+  return (
+    <div className={look.stack}>
+      {episode.ended_at && (
+        <h2 className={styles.worst}>
+          How bad it got <span>{episode.peak ? intensityWord(episode.peak) : 'not set'}</span>
+        </h2>
+      )}
+      {countsDays ? <WorstReadingBars episode={episode} /> : <SeverityChart episode={episode} />}
+      {!episode.ended_at && (
+        <IntensitySlider
+          symptomName={symptom.name}
+          when={countsDays ? 'today' : 'now'}
+          value={countsDays ? lastReadingToday(episode, now) : episode.intensity}
+          onCommit={onRate}
+        />
+      )}
+    </div>
+  );
+}
+
+/** Where was asked at the start. The tags of a group that has been removed stay on view. */
+function groupsOf({ details }: Episode, symptom: Symptom): TagGroup[] {
+  const { groups, place_group_uuid } = symptom;
+  const removed = details.grouped_labels
+    .filter(({ group_uuid }) => !groups.some(({ uuid }) => uuid === group_uuid))
+    .map(({ group_uuid, name }) => ({ uuid: group_uuid, name, icon: 'icon:target', tags: [] }));
+  const offered = groups.filter(({ uuid }) => uuid !== place_group_uuid || !needsPlace(symptom));
+  return [...offered, ...removed];
+}
+
+function Note({ note, onChange }: { note: string | null; onChange(note: string | null): void }) {
+  const { box } = useCommitOnBlur<HTMLTextAreaElement>({
+    value: note ?? '',
+    onCommit: (text) => onChange(text || null),
+  });
+  return (
+    <FormField label="Note">
+      <textarea {...box} className={forms.textControl} rows={2} maxLength={2000} />
+    </FormField>
+  );
+}

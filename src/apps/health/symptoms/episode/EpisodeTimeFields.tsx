@@ -1,0 +1,129 @@
+import { type ReactNode, useState } from 'react';
+import { isClockTime } from '#/ui/dates/clock.ts';
+import { formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
+import { Popover } from '#/ui/dialogs/Popover.tsx';
+import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import type { Episode } from '../../records.ts';
+import { saveErrorText } from '../../saveErrorText.ts';
+import { useEditEpisode } from '../client.ts';
+import { correctedEnd, correctedStart, moveEpisodeToDay } from '../episodeTime.ts';
+import { EpisodeMonthPicker } from './EpisodeMonthPicker.tsx';
+import styles from './EpisodeTimeFields.module.css';
+
+type Field = 'Date' | 'Started' | 'Ended';
+
+const dailyLabels = { Date: 'Started', Started: '\u00a0', Ended: 'Ended' };
+
+export function EpisodeTimeFields({ episode, daily }: { episode: Episode; daily: boolean }) {
+  return (
+    <div className={styles.fields}>
+      {(['Date', 'Started', 'Ended'] as const).map((field) => (
+        <EpisodeTimeField
+          key={field}
+          field={field}
+          label={daily ? dailyLabels[field] : field}
+          episode={episode}
+        />
+      ))}
+    </div>
+  );
+}
+
+function EpisodeTimeField(props: { field: Field; label: string; episode: Episode }) {
+  const { field, label } = props;
+  const { episode, edit, isPending, error } = useEditEpisode(props.episode);
+  const [isOpen, setIsOpen] = useState(false);
+  /** What stands in the box, once the user has touched it. */
+  const [typed, setTyped] = useState<string>();
+  const name = `Change ${field.toLowerCase()}`;
+  const instant = field === 'Ended' ? episode.ended_at : episode.started_at;
+  const text = typed ?? formatClockTime(instant ?? Date.now());
+
+  const close = (value: string | undefined) => {
+    setIsOpen(false);
+    const change = value !== undefined && changeOf(field, episode, value);
+    if (change) edit(change);
+  };
+  const open = () => {
+    setTyped(undefined);
+    setIsOpen(true);
+  };
+
+  return (
+    <div className={styles.field}>
+      <span className={styles.label}>{label}</span>
+      <Popover
+        open={isOpen}
+        onOpenChange={(wish) => (wish ? open() : close(typed))}
+        title={name}
+        hideTitle
+        trigger={
+          <Button variant="ghost" className={styles.value} aria-label={name} busy={isPending}>
+            {shownValue(field, episode)}
+          </Button>
+        }
+      >
+        {field === 'Date' ? (
+          <EpisodeMonthPicker date={toIsoDate(episode.started_at)} onChange={close} />
+        ) : (
+          <form
+            className={styles.editor}
+            noValidate
+            onSubmit={(event) => {
+              event.preventDefault();
+              close(text);
+            }}
+          >
+            <ClockTextInput
+              autoFocus
+              aria-label={field}
+              required={field === 'Started'}
+              value={text}
+              // Half a time too: it must take back the empty text that it was begun from.
+              onInput={(event) => setTyped(event.currentTarget.value)}
+              onChange={setTyped}
+            />
+            {field === 'Ended' && episode.ended_at && (
+              <Button variant="ghost" onClick={() => close('')}>
+                Still going
+              </Button>
+            )}
+            <Button onClick={() => close(typed)}>Close</Button>
+          </form>
+        )}
+      </Popover>
+      {error ? (
+        <span role="alert" className={forms.fieldError}>
+          {saveErrorText(error)}
+        </span>
+      ) : null}
+    </div>
+  );
+}
+
+function shownValue(field: Field, { started_at, ended_at }: Episode): ReactNode {
+  if (field === 'Date') return formatDayLabel(toIsoDate(started_at));
+  if (field === 'Started') return formatClockTime(started_at);
+  if (!ended_at) return 'going';
+  const day = toIsoDate(ended_at);
+  return (
+    <>
+      {formatClockTime(ended_at)}
+      {day !== toIsoDate(started_at) && <small> {formatDayLabel(day)}</small>}
+    </>
+  );
+}
+
+/** None for a value that does not count, and for the one that the field has already. */
+function changeOf(field: Field, episode: Episode, value: string) {
+  const { started_at, ended_at } = episode;
+  if (field === 'Date') return value !== toIsoDate(started_at) && moveEpisodeToDay(episode, value);
+  if (field === 'Ended' && value === '') return ended_at && { ended_at: null };
+  const instant = field === 'Started' ? started_at : ended_at;
+  if (!isClockTime(value) || (instant && value === formatClockTime(instant))) return undefined;
+  return field === 'Started'
+    ? correctedStart(episode, value)
+    : { ended_at: correctedEnd(episode, value, Date.now()) };
+}

@@ -1,0 +1,51 @@
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { ToggleChips } from '#/ui/kit/ChoiceButtons.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { Panel } from '#/ui/page/Panel.tsx';
+import type { TagGroup } from '../../records.ts';
+import type { LabelChange } from '../records.ts';
+import look from '../symptoms.module.css';
+import { useTagBox } from '../useTagBox.ts';
+
+export interface TagGroupFieldProps {
+  group: TagGroup;
+  /** The episode's labels of this group, also those that the group does not list. */
+  values: readonly string[];
+  onChange: (change: LabelChange) => void;
+}
+
+export function TagGroupField({ group, values, onChange }: TagGroupFieldProps) {
+  const { box } = useTagBox((text) => {
+    const add = text.split(',').flatMap((piece) => piece.trim() || []);
+    if (add.length > 0) onChange({ add });
+  });
+  const icons = new Map(group.tags.map(({ label, icon }) => [label, icon]));
+  const labels = [...new Set([...icons.keys(), ...values])];
+  const toggle = (chosen: string[]) => {
+    const toggled = labels.find((label) => chosen.includes(label) !== values.includes(label));
+    if (toggled !== undefined) onChange({ toggle: toggled });
+  };
+  const options = labels.map((label) => ({
+    value: label,
+    label: (
+      <>
+        {icons.get(label) && <AppIcon icon={icons.get(label)} size="xs" />}
+        {label}
+      </>
+    ),
+  }));
+  return (
+    <Panel
+      name={group.name}
+      framed={false}
+      icon={<AppIcon icon={group.icon} fallback="icon:target" size="xs" />}
+    >
+      {labels.length > 0 && (
+        <ToggleChips label="Tags" hideLabel options={options} values={values} onChange={toggle} />
+      )}
+      <div className={look.boxAndButton}>
+        <TextInput size="sm" aria-label={`Add a tag to ${group.name}`} {...box} />
+      </div>
+    </Panel>
+  );
+}

@@ -1,0 +1,38 @@
+import { useNow } from '#/ui/dates/useNow.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import type { Episode } from '../../records.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { useEditEpisode } from '../client.ts';
+import { lastReadingToday, nowWithin } from '../episodeTime.ts';
+import look from '../symptoms.module.css';
+import { IntensitySlider } from './IntensitySlider.tsx';
+import { WorstReadingBars } from './WorstReadingBars.tsx';
+
+/** What an episode that runs over days asks each day. */
+export function EpisodeTodayControls(props: { episode: Episode; symptomName: string }) {
+  const { episode, edit, isPending, error } = useEditEpisode(props.episode);
+  const now = useNow();
+  return (
+    <div className={look.stack}>
+      <div className={look.row}>
+        <span className={look.words}>Still going</span>
+        <Button
+          size="sm"
+          variant="ghost"
+          busy={isPending}
+          onClick={() => edit({ ended_at: nowWithin(episode) })}
+        >
+          It's over
+        </Button>
+      </div>
+      <IntensitySlider
+        symptomName={props.symptomName}
+        when="today"
+        value={lastReadingToday(episode, now)}
+        onCommit={(intensity) => edit({ intensity_update: { intensity } })}
+      />
+      <WorstReadingBars episode={episode} />
+      <SaveFailure error={error} />
+    </div>
+  );
+}

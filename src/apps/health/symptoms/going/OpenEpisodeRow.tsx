@@ -1,0 +1,77 @@
+import { CircleHelp } from 'lucide-react';
+import { DurationText } from '#/ui/dates/DurationText.tsx';
+import { formatClockTime, formatDayLabel, minutesBetween, toIsoDate } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import type { Episode, Symptom } from '../../records.ts';
+import { useRemedyUses, useSymptomRemedies } from '../../remedies/client.ts';
+import { isReadyToRate } from '../../remedies/outcomes.ts';
+import { RemedyName } from '../../remedies/RemedyName.tsx';
+import type { Remedy } from '../../remedies/records.ts';
+import { overnightEpisodeDay } from '../episodeTime.ts';
+import { LinkRow } from '../LinkRow.tsx';
+import { episodePath, symptomPath } from '../paths.ts';
+import look from '../symptoms.module.css';
+import { EpisodeTodayControls } from './EpisodeTodayControls.tsx';
+import styles from './OpenEpisodeRow.module.css';
+
+/** The open episode of a symptom without places, with the questions that it has by now. */
+export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode: Episode }) {
+  const now = useNow();
+  const remedies = useSymptomRemedies(symptom.uuid).data ?? [];
+  const taken = (useRemedyUses(symptom.uuid).data ?? [])
+    .filter((use) => use.episode_uuid === episode.uuid)
+    .sort((one, other) => Date.parse(other.used_at) - Date.parse(one.used_at))
+    .map((use) => ({ use, remedy: remedies.find(({ uuid }) => uuid === use.remedy_uuid) }));
+  const [latest] = taken;
+  const day = overnightEpisodeDay(episode.started_at, now);
+
+  return (
+    <div className={look.rows}>
+      <LinkRow
+        to={episodePath(symptom, episode)}
+        aria-label={`Open ${symptom.name.toLowerCase()} episode`}
+        start={<span className={styles.dot} />}
+        end={day ? `Day ${day}` : <DurationText minutes={minutesBetween(episode.started_at, now)} />}
+      >
+        <strong>{startText(episode, day !== null, now)}</strong>
+        {latest?.remedy && <Taken remedy={latest.remedy} at={latest.use.used_at} />}
+      </LinkRow>
+      {day !== null && <EpisodeTodayControls episode={episode} symptomName={symptom.name} />}
+      {taken.map(
+        ({ use, remedy }) =>
+          remedy &&
+          isReadyToRate(use, now) && (
+            <DidItHelpPrompt key={use.uuid} to={symptomPath(symptom)} remedy={remedy} at={use.used_at} />
+          ),
+      )}
+    </div>
+  );
+}
+
+function startText({ started_at }: Episode, countsDays: boolean, now: number): string {
+  const day = toIsoDate(started_at);
+  if (countsDays) return `Since ${formatDayLabel(day)}`;
+  const time = formatClockTime(started_at);
+  return day === toIsoDate(now) ? time : `${formatDayLabel(day)} ${time}`;
+}
+
+function DidItHelpPrompt({ to, remedy, at }: { to: string; remedy: Remedy; at: string }) {
+  return (
+    <LinkRow
+      to={to}
+      aria-label={`Answer whether ${remedy.name} helped`}
+      start={<CircleHelp size={16} className={styles.question} aria-hidden="true" />}
+      end={<span className={styles.question}>Did it help?</span>}
+    >
+      <Taken remedy={remedy} at={at} />
+    </LinkRow>
+  );
+}
+
+function Taken({ remedy, at }: { remedy: Remedy; at: string }) {
+  return (
+    <span className={styles.taken}>
+      <RemedyName remedy={remedy} withStrength={false} /> <span>{formatClockTime(at)}</span>
+    </span>
+  );
+}

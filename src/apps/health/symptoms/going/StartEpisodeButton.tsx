@@ -1,0 +1,78 @@
+import { Plus } from 'lucide-react';
+import { useRef } from 'react';
+import { useNavigate } from 'react-router';
+import { Button, type ButtonVariant } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import type { Symptom } from '../../records.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { openEpisodeOf } from '../../saveErrorText.ts';
+import { useStartEpisode } from '../client.ts';
+import { episodePath, symptomPath } from '../paths.ts';
+import { isToldByPlaces, needsPlace, newEpisodeText } from '../records.ts';
+import look from '../symptoms.module.css';
+
+export interface StartEpisodeButtonProps {
+  symptom: Symptom;
+  /** A line of a list, which leads on to the episode; a button leads to the symptom's page. */
+  asRow?: boolean;
+  /** In place of the plus sign. */
+  label?: string;
+  variant?: ButtonVariant;
+}
+
+/** Starts an episode with one press, or asks first where it is. */
+export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpisodeButtonProps) {
+  const navigate = useNavigate();
+  const open = (uuid?: string) =>
+    navigate(asRow && uuid ? episodePath(symptom, { uuid }) : symptomPath(symptom));
+  const starting = useStartEpisode(symptom.uuid, (episode) => open(episode.uuid));
+  // A second press can come before the button is drawn as busy.
+  const isUnderWay = useRef(false);
+
+  const start = () => {
+    if (needsPlace(symptom)) return navigate(`${symptomPath(symptom)}/new`);
+    if (symptom.open_episodes.length > 0) return open();
+    if (isUnderWay.current) return;
+    isUnderWay.current = true;
+    starting.mutate(undefined, {
+      onError: (failure) => {
+        const existing = openEpisodeOf(failure);
+        if (existing) open(existing.uuid);
+      },
+      onSettled: () => {
+        isUnderWay.current = false;
+      },
+    });
+  };
+
+  const text = newEpisodeText(symptom);
+  const plus = <Plus size={16} aria-hidden="true" />;
+  return (
+    <>
+      {asRow ? (
+        <button
+          type="button"
+          className={classes(look.row, look.adds)}
+          disabled={symptom.archived}
+          aria-disabled={starting.isPending || undefined}
+          onClick={start}
+        >
+          {plus}
+          {text}
+        </button>
+      ) : (
+        <Button
+          size="sm"
+          variant={variant}
+          aria-label={label ?? (isToldByPlaces(symptom) ? text : `Start ${symptom.name}`)}
+          disabled={symptom.archived}
+          busy={starting.isPending}
+          onClick={start}
+        >
+          {label ?? plus}
+        </Button>
+      )}
+      {!openEpisodeOf(starting.error) && <SaveFailure error={starting.error} />}
+    </>
+  );
+}

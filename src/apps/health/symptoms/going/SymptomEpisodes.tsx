@@ -1,0 +1,44 @@
+import { useNow } from '#/ui/dates/useNow.ts';
+import type { Episode, Symptom } from '../../records.ts';
+import { episodeCalendarDay } from '../episodeTime.ts';
+import { LinkRow } from '../LinkRow.tsx';
+import { episodePath } from '../paths.ts';
+import { PlaceThumbnail } from '../places/PlacePicture.tsx';
+import { isDaily } from '../records.ts';
+import look from '../symptoms.module.css';
+import { OpenEpisodeRow } from './OpenEpisodeRow.tsx';
+import { StartEpisodeButton } from './StartEpisodeButton.tsx';
+
+/** What is going on of one symptom, and the way to start an episode. */
+export function SymptomEpisodes({ symptom }: { symptom: Symptom }) {
+  const [open] = symptom.open_episodes;
+  if (isDaily(symptom)) return <PlacesAndStart symptom={symptom} />;
+  return open ? (
+    <OpenEpisodeRow key={open.uuid} symptom={symptom} episode={open} />
+  ) : (
+    <StartEpisodeButton asRow symptom={symptom} />
+  );
+}
+
+export function PlacesAndStart({ symptom }: { symptom: Symptom }) {
+  return (
+    <div className={look.rows}>
+      <OpenEpisodePlaces symptom={symptom} episodes={symptom.open_episodes} />
+      {!symptom.archived && <StartEpisodeButton asRow symptom={symptom} />}
+    </div>
+  );
+}
+
+function OpenEpisodePlaces({ symptom, episodes }: { symptom: Symptom; episodes: Episode[] }) {
+  const now = useNow();
+  return episodes.map((episode) => (
+    <LinkRow
+      key={episode.uuid}
+      to={episodePath(symptom, episode)}
+      start={symptom.map && <PlaceThumbnail going placeKey={episode.details.place?.key} />}
+      end={`Day ${episodeCalendarDay(episode.started_at, episode.ended_at ?? now)}`}
+    >
+      <strong>{episode.details.place?.name ?? symptom.name}</strong>
+    </LinkRow>
+  ));
+}

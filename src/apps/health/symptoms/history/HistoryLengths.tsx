@@ -1,0 +1,54 @@
+import { findBodyPlace } from '../places/bodyPlaces.ts';
+import { PlacePicture } from '../places/PlacePicture.tsx';
+import type { HistoryProps } from './HistoryFigures.tsx';
+import styles from './HistoryLengths.module.css';
+import { flareColour, flareDayLabel, formatEpisodeLength } from './records.ts';
+import { useFlareLink } from './useFlareLink.ts';
+import { Panel } from '#/ui/page/Panel.tsx';
+
+/** How long each flare lasted, against the usual length. */
+export function HistoryLengths({ history, symptom }: HistoryProps) {
+  const linkTo = useFlareLink(symptom);
+  const { flares, figures, short_episodes } = history;
+  if (flares.length === 0) return null;
+  const longest = flares.reduce((most, flare) => Math.max(most, flare.minutes), 1);
+  const heightOf = (minutes: number) => (75 * minutes) / longest;
+  const usual = formatEpisodeLength(figures.usual_minutes, short_episodes);
+
+  return (
+    <Panel name="How long" framed={false}>
+      <div className={styles.chart}>
+        <div className={styles.bars}>
+          {flares.map((flare) => {
+            const place = findBodyPlace(flare.place?.key);
+            const length = formatEpisodeLength(flare.minutes, short_episodes);
+            const label = `${flare.place?.name ?? symptom.episode_word} · ${length}`;
+            return (
+              <a
+                key={flare.uuid}
+                {...linkTo(flare)}
+                className={styles.flare}
+                aria-label={label}
+                title={flare.worst ? `${label} · ${flare.worst}/10` : label}
+              >
+                <span
+                  className={styles.bar}
+                  style={{ height: `${heightOf(flare.minutes)}%`, backgroundColor: flareColour(flare) }}
+                  data-open={!flare.ended_at || undefined}
+                />
+                <span className={styles.foot}>
+                  {place ? <PlacePicture place={place} /> : flareDayLabel(flare)}
+                </span>
+              </a>
+            );
+          })}
+        </div>
+        {figures.usual_minutes !== null && (
+          <div className={styles.usual} style={{ bottom: `${20 + heightOf(figures.usual_minutes)}%` }}>
+            <span title={`Usually ${usual}`}>usually {usual}</span>
+          </div>
+        )}
+      </div>
+    </Panel>
+  );
+}

@@ -1,0 +1,164 @@
+import { History, Settings2 } from 'lucide-react';
+import { useParams } from 'react-router';
+import { DurationText } from '#/ui/dates/DurationText.tsx';
+import { addDays } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { useDateParam } from '#/ui/frame/dateParam.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { PageSummary } from '#/ui/page/PageSummary.tsx';
+import { Panel } from '#/ui/page/Panel.tsx';
+import grid from '#/ui/page/pageGrid.module.css';
+import { SummaryList } from '#/ui/page/SummaryList.tsx';
+import { useHealthDay } from '../../client.ts';
+import type { Symptom } from '../../records.ts';
+import { useSymptomRemedies } from '../../remedies/client.ts';
+import { useSymptomEpisodes } from '../client.ts';
+import { DurationBadge } from '../episode/DurationBadge.tsx';
+import { EpisodeSection } from '../episode/EpisodeSection.tsx';
+import { thirtyDayFigures } from '../episodeTime.ts';
+import { StartEpisodeButton } from '../going/StartEpisodeButton.tsx';
+import { PlacesAndStart } from '../going/SymptomEpisodes.tsx';
+import { useSymptomHistory } from '../history/client.ts';
+import { historyRanges } from '../history/records.ts';
+import { LinkRow } from '../LinkRow.tsx';
+import { historyPath, setupPath, trailTo } from '../paths.ts';
+import { capitalised, isToldByPlaces } from '../records.ts';
+import look from '../symptoms.module.css';
+import { RemediesPanel } from '../treatments/RemediesPanel.tsx';
+import { TodaysTreatments } from '../treatments/TodaysTreatments.tsx';
+import { EpisodeMonthCalendar } from './EpisodeMonthCalendar.tsx';
+import { RecentEpisodes } from './RecentEpisodes.tsx';
+import styles from './SymptomPage.module.css';
+
+export function SymptomRoute() {
+  const { symptom: uuid = '' } = useParams();
+  // A page left open moves on to the new day at midnight.
+  useNow();
+  const day = useDateParam();
+  return <SymptomPage key={`${uuid} ${day}`} uuid={uuid} day={day} />;
+}
+
+function SymptomPage({ uuid, day }: { uuid: string; day: string }) {
+  const read = useHealthDay(day);
+  const symptom = read.data?.symptoms.find((one) => one.uuid === uuid);
+  const [symptoms, { label, icon }] = trailTo(uuid, symptom);
+  return (
+    <PageFrame instrument breadcrumbs={[symptoms, { label, icon }]}>
+      {read.isPending ? (
+        <LoadingLine>Loading symptom…</LoadingLine>
+      ) : (
+        (read.isError || !symptom) && <Notice tone="error">Could not load this symptom.</Notice>
+      )}
+      {symptom && !isToldByPlaces(symptom) && <Summary symptom={symptom} />}
+      {symptom && <Sections symptom={symptom} day={day} />}
+    </PageFrame>
+  );
+}
+
+interface DayProps {
+  symptom: Symptom;
+  day: string;
+}
+
+function Summary({ symptom }: { symptom: Symptom }) {
+  const [open] = symptom.open_episodes;
+  return (
+    <PageSummary
+      summary={open && <DurationBadge episode={open} />}
+      actions={!open && !symptom.archived && <StartEpisodeButton symptom={symptom} />}
+    />
+  );
+}
+
+/** What happened when is of less interest than where, once a symptom has a map. */
+function Sections({ symptom, day }: DayProps) {
+  const isMapped = Boolean(symptom.map);
+  return (
+    <div className={isMapped ? styles.single : `${grid.pageGridMainSide} ${styles.columns}`}>
+      <div className={look.column}>
+        <Now symptom={symptom} day={day} />
+        {!isMapped && <RecentEpisodes symptom={symptom} day={day} />}
+        {!isMapped && <WhatHelps symptom={symptom} />}
+      </div>
+      <div className={look.column}>
+        {!isMapped && <EpisodeMonthCalendar symptomUuid={symptom.uuid} day={day} />}
+        {!isMapped && <LastThirtyDays symptom={symptom} day={day} />}
+        <div className={look.rows}>
+          <SymptomHistoryRows symptom={symptom} day={day} />
+          <LinkRow to={setupPath(symptom)} start={<Settings2 size={16} aria-hidden="true" />}>
+            Set up {symptom.name}
+          </LinkRow>
+        </div>
+      </div>
+    </div>
+  );
+}
+
+function Now({ symptom, day }: DayProps) {
+  const [open] = symptom.open_episodes;
+  if (isToldByPlaces(symptom)) {
+    return (
+      <section aria-label="Now" className={look.column}>
+        <PlacesAndStart symptom={symptom} />
+        <TodaysTreatments symptomUuid={symptom.uuid} day={day} />
+      </section>
+    );
+  }
+  return open ? (
+    <EpisodeSection key={open.uuid} episode={open} symptom={symptom} />
+  ) : (
+    <p className={look.quiet}>Nothing going</p>
+  );
+}
+
+/** Not beside an episode's own list of remedies, nor when there are only treatments. */
+function WhatHelps({ symptom }: { symptom: Symptom }) {
+  const remedies = useSymptomRemedies(symptom.uuid).data ?? [];
+  if (symptom.open_episodes.length > 0 && !isToldByPlaces(symptom)) return null;
+  if (remedies.length > 0 && remedies.every((remedy) => remedy.schedule)) return null;
+  return (
+    <Panel name="What helps" framed={false}>
+      <RemediesPanel symptom={symptom} />
+    </Panel>
+  );
+}
+
+function LastThirtyDays({ symptom, day }: DayProps) {
+  const episodes = useSymptomEpisodes(symptom.uuid, addDays(day, -29), day).data?.episodes;
+  if (!episodes) return null;
+  const { count, usual, longest, clear } = thirtyDayFigures(episodes, day);
+  const length = (minutes: number | null) =>
+    minutes === null ? '—' : <DurationText minutes={minutes} />;
+  return (
+    <Panel name="Last 30 days" framed={false}>
+      <SummaryList
+        items={[
+          { label: `${capitalised(symptom.episode_word)}s`, value: count },
+          { label: 'Usual length', value: length(usual) },
+          { label: 'Longest', value: length(longest) },
+          { label: 'Days clear', value: clear },
+        ]}
+      />
+    </Panel>
+  );
+}
+
+function SymptomHistoryRows({ symptom, day }: DayProps) {
+  const range = historyRanges.find(({ key }) => key === symptom.history_range) ?? historyRanges[0];
+  const history = useSymptomHistory(symptom.uuid, range.key, day);
+  const count = history.data?.figures.count;
+  const words = `${symptom.episode_word}${count === 1 ? '' : 's'} ${range.phrase}`;
+  return (
+    <>
+      <LinkRow to={historyPath(symptom)} start={<History size={16} aria-hidden="true" />}>
+        <span>
+          History
+          {count !== undefined && <span className={look.quiet}>{` · ${count || 'No'} ${words}`}</span>}
+        </span>
+      </LinkRow>
+      {history.isError && <Notice tone="error">Could not load history.</Notice>}
+    </>
+  );
+}

@@ -1,0 +1,68 @@
+import type { FormEvent } from 'react';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { IconField } from '#/ui/iconPicker/IconField.tsx';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import type { EpisodePlace, Symptom, TagGroup } from '../../records.ts';
+import { whereTags } from '../records.ts';
+import look from '../symptoms.module.css';
+import { bodyPlaces } from './bodyPlaces.ts';
+
+export interface ElsewhereFormProps {
+  symptom: Symptom;
+  pending: boolean;
+  onStart: (place: EpisodePlace) => void;
+}
+
+type Tag = TagGroup['tags'][number];
+
+/** A place in the user's own words: one of the Where group, or a new one with an icon. */
+export function ElsewhereForm({ symptom, pending, onStart }: ElsewhereFormProps) {
+  const { draft, change } = useDraft<Tag>({ label: '', icon: 'icon:map-pin' });
+  const tags = whereTags(symptom).filter((tag) => tag.icon || !symptom.map);
+  const typed = { label: draft.label.trim(), icon: draft.icon };
+  const canStart = Boolean(typed.label && typed.icon);
+
+  const choose = ({ label, icon }: Tag) => {
+    const onBody = bodyPlaces.find(({ name }) => name === label);
+    if (icon) onStart({ key: label.toLowerCase(), name: label, icon });
+    else if (onBody) onStart({ key: onBody.key, name: onBody.name });
+    else change({ label, icon });
+  };
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (canStart && !pending) choose(typed);
+  };
+
+  return (
+    <form className={forms.formStack} onSubmit={submit}>
+      {tags.length > 0 && (
+        <div className={look.chips}>
+          {tags.map((tag) => (
+            <Button key={tag.label} variant="ghost" size="sm" busy={pending} onClick={() => choose(tag)}>
+              {tag.icon && <AppIcon icon={tag.icon} size="sm" />}
+              {tag.label}
+            </Button>
+          ))}
+        </div>
+      )}
+      <TextInput
+        label="Name"
+        maxLength={40}
+        value={draft.label}
+        onChange={(label) => change({ label })}
+      />
+      <IconField
+        context="health"
+        showColor={false}
+        icon={draft.icon}
+        onChange={({ icon }) => change({ icon })}
+      />
+      <Button type="submit" disabled={!canStart} busy={pending}>
+        Start the {symptom.episode_word}
+      </Button>
+    </form>
+  );
+}

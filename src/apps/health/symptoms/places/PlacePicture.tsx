@@ -1,0 +1,66 @@
+import { useEffect, useId, useMemo, useState } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import look from '../symptoms.module.css';
+import { type BodyPlace, findBodyPlace } from './bodyPlaces.ts';
+import styles from './PlacePicture.module.css';
+
+export interface PlacePictureProps {
+  place: BodyPlace;
+  /** An episode is open there. */
+  going?: boolean;
+  /** It lies under a drawing. */
+  faint?: boolean;
+}
+
+/** A place on the body around it. It fills its box, also one inside another drawing. */
+export function PlacePicture({ place, going = false, faint = false }: PlacePictureProps) {
+  const id = useDrawingId();
+  const text = usePictures()?.[place.picture];
+  const picture = useMemo(() => ({ __html: text?.replaceAll('__ID__', id) ?? '' }), [text, id]);
+  return (
+    <svg
+      viewBox="0 0 512 512"
+      className={classes(styles.picture, going && styles.going, faint && styles.faint)}
+      aria-hidden="true"
+    >
+      <g
+        transform={place.mirror ? 'translate(512 0) scale(-1 1)' : undefined}
+        // biome-ignore lint/security/noDangerouslySetInnerHtml: our own artwork, nothing from outside.
+        dangerouslySetInnerHTML={picture}
+      />
+    </svg>
+  );
+}
+
+/** The small picture in a row; nothing for a place outside the body. */
+export function PlaceThumbnail(props: { placeKey: string | undefined; going?: boolean }) {
+  const place = findBodyPlace(props.placeKey);
+  return (
+    place && (
+      <span className={look.thumbnail}>
+        <PlacePicture place={place} going={props.going} />
+      </span>
+    )
+  );
+}
+
+/** Unique on the screen, and fit for `url(#…)`. */
+export const useDrawingId = (): string => useId().replaceAll(/[^a-z\d]/gi, '');
+
+let fetched: Readonly<Record<string, string>> | undefined;
+
+function usePictures() {
+  const [pictures, setPictures] = useState(fetched);
+  useEffect(() => {
+    if (pictures) return;
+    import('./pictures.ts').then(
+      (module) => {
+        fetched = module.pictures;
+        setPictures(fetched);
+      },
+      // A place has its name beside it: the screen works without the picture.
+      () => {},
+    );
+  }, [pictures]);
+  return pictures;
+}

@@ -1,0 +1,108 @@
+import { useNavigate, useParams, useSearchParams } from 'react-router';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useHealthDay } from '../../client.ts';
+import type { Episode, EpisodePlace, Symptom } from '../../records.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { openEpisodeOf } from '../../saveErrorText.ts';
+import { useStartEpisode, useSymptom } from '../client.ts';
+import { PlaceDraw } from '../drawing/PlaceDraw.tsx';
+import { episodePath, symptomPath, trailTo } from '../paths.ts';
+import { type BodyPlace, placeAreas, wholePartPlaces } from './bodyPlaces.ts';
+import { ElsewhereForm } from './ElsewhereForm.tsx';
+import { PlaceTiles } from './PlaceTiles.tsx';
+import { PlaceTrail } from './PlaceTrail.tsx';
+import styles from './places.module.css';
+import { wizardStep } from './wizardStep.ts';
+
+/** Asks where a new episode is. Its steps stand in the address, so Back walks through them. */
+export function PlaceWizard() {
+  const { symptom: uuid = '' } = useParams();
+  const symptom = useSymptom(uuid);
+  const today = useHealthDay(toIsoDate(useNow()), { keepPrevious: true });
+  if (symptom.data && today.data) {
+    const open = today.data.symptoms.find((one) => one.uuid === uuid)?.open_episodes ?? [];
+    return <PlaceChooser key={uuid} symptom={symptom.data} openEpisodes={open} />;
+  }
+  return (
+    <PageFrame instrument breadcrumbs={[...trailTo(uuid, symptom.data), { label: 'Where is it?' }]}>
+      {symptom.isError || today.isError ? (
+        <Notice tone="error">Could not load places.</Notice>
+      ) : (
+        <LoadingLine>Loading places…</LoadingLine>
+      )}
+    </PageFrame>
+  );
+}
+
+function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisodes: Episode[] }) {
+  const navigate = useNavigate();
+  const [query, setQuery] = useSearchParams();
+  const { part, place, showsForm, isOnlyPlace, steps } = wizardStep(symptom, query);
+  const open = (episode: { uuid: string }) => navigate(episodePath(symptom, episode));
+  // Back from the new episode must not lead to a step that would start it again.
+  const openStarted = (episode: Episode) => navigate(episodePath(symptom, episode), { replace: true });
+  const openAt = (key: string) => openEpisodes.find(({ details }) => details.place?.key === key);
+  const starting = useStartEpisode(symptom.uuid, openStarted);
+  const inPart: Record<string, string> = part ? { part: part.key } : {};
+
+  const choosePlace = ({ key }: BodyPlace) => {
+    const going = openAt(key);
+    if (going) open(going);
+    else setQuery({ ...inPart, place: key });
+  };
+  const chooseTile = (tile: BodyPlace) => {
+    if (!tile.area && placeAreas(tile).length > 0) setQuery({ part: tile.key });
+    else choosePlace(tile);
+  };
+  const start = (named: EpisodePlace) => {
+    const going = openAt(named.key);
+    if (going) return open(going);
+    starting.mutate(named, {
+      onError: (failure) => {
+        const uuid = openEpisodeOf(failure)?.uuid;
+        if (uuid) open({ uuid });
+      },
+    });
+  };
+
+  return (
+    <PageFrame instrument breadcrumbs={[...trailTo(symptom.uuid, symptom), ...steps]}>
+      <div className={styles.steps}>
+        {place ? (
+          <PlaceDraw
+            key={place.key}
+            symptom={symptom}
+            place={place}
+            onBack={() => (isOnlyPlace ? navigate(symptomPath(symptom)) : setQuery(inPart))}
+            onDone={openStarted}
+          />
+        ) : showsForm ? (
+          <>
+            <ElsewhereForm symptom={symptom} pending={starting.isPending} onStart={start} />
+            <SaveFailure error={starting.error} />
+          </>
+        ) : part ? (
+          <>
+            <PlaceTrail place={part} onClick={() => setQuery({})} />
+            <PlaceTiles places={placeAreas(part)} openEpisodes={openEpisodes} onChoose={chooseTile} />
+            <Button variant="ghost" onClick={() => choosePlace(part)}>
+              The whole {part.part}
+            </Button>
+          </>
+        ) : (
+          <PlaceTiles
+            places={wholePartPlaces(symptom.map)}
+            openEpisodes={openEpisodes}
+            onChoose={chooseTile}
+            onElsewhere={() => setQuery({ elsewhere: '1' })}
+          />
+        )}
+      </div>
+    </PageFrame>
+  );
+}

@@ -1,0 +1,114 @@
+import { useRef, useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import type { Symptom, TagGroup } from '../../records.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { useSaveSetup, useSymptom } from '../client.ts';
+import { setupPath, trailTo } from '../paths.ts';
+import { capitalised, defaultFlareReminders } from '../records.ts';
+import { DailyQuestionReminders } from './DailyQuestionReminders.tsx';
+import { FlareRemindersSection } from './FlareRemindersSection.tsx';
+import { withoutGroup } from './groups.ts';
+import { MainSetup, type SetupChange } from './MainSetup.tsx';
+import styles from './setup.module.css';
+import { TagGroupEditor } from './TagGroupEditor.tsx';
+
+export function SymptomSetupRoute() {
+  const { symptom: uuid = '', section, group } = useParams();
+  const read = useSymptom(uuid);
+  if (read.data) {
+    return (
+      <SymptomSetupPage
+        key={[uuid, section, group].join('/')}
+        read={read.data}
+        hasReadFailed={read.isError}
+        section={section}
+        groupUuid={group}
+      />
+    );
+  }
+  return (
+    <PageFrame instrument breadcrumbs={[...trailTo(uuid, undefined), { label: 'Set up' }]}>
+      <Loaded read={read} loading="Loading symptom…" failed="Could not load this symptom.">
+        {() => null}
+      </Loaded>
+    </PageFrame>
+  );
+}
+
+interface SymptomSetupPageProps {
+  read: Symptom;
+  hasReadFailed: boolean;
+  section: string | undefined;
+  groupUuid: string | undefined;
+}
+
+/** There is no Save button: every change sends the whole symptom. */
+function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSetupPageProps) {
+  const navigate = useNavigate();
+  const { symptom, change, error } = useEditedSymptom(read);
+  const main = { label: `Set up ${symptom.name}`, path: setupPath(symptom) };
+  const group = symptom.groups.find(({ uuid }) => uuid === groupUuid);
+  const replaceGroup = (changed: TagGroup) =>
+    change({ groups: symptom.groups.map((old) => (old.uuid === changed.uuid ? changed : old)) });
+
+  const page = subPage();
+  function subPage() {
+    if (group) {
+      const remove = () =>
+        change(withoutGroup(symptom, group.uuid), () => navigate(main.path, { replace: true }));
+      const content = <TagGroupEditor group={group} onChange={replaceGroup} onRemove={remove} />;
+      return { title: group.name, content };
+    }
+    if (section === 'reminders') {
+      const content = (
+        <DailyQuestionReminders
+          reminders={symptom.reminders}
+          onChange={(reminders) => change({ reminders })}
+        />
+      );
+      return { title: `${symptom.name} reminders`, content };
+    }
+    if (section === 'flare-reminders') {
+      const content = (
+        <FlareRemindersSection
+          symptom={symptom}
+          value={symptom.flare_reminders ?? defaultFlareReminders()}
+          onChange={(flare_reminders) => change({ flare_reminders })}
+        />
+      );
+      return { title: `${capitalised(symptom.episode_word)} reminders`, content };
+    }
+    return undefined;
+  }
+
+  const steps = page ? [main, { label: page.title }] : [{ label: main.label }];
+  return (
+    <PageFrame instrument breadcrumbs={[...trailTo(symptom.uuid, symptom), ...steps]}>
+      <div className={styles.form}>
+        {hasReadFailed && <Notice tone="error">Could not load this symptom.</Notice>}
+        {page?.content ?? <MainSetup symptom={symptom} onChange={change} />}
+        <SaveFailure error={error} className={styles.failure} />
+      </div>
+    </PageFrame>
+  );
+}
+
+/**
+ * The symptom as this page has edited it, also when a save fails. Until the first change it is what
+ * the page before may still be saving, so that this page does not send that change away again.
+ */
+function useEditedSymptom(read: Symptom) {
+  const { saving, unsaved } = useSaveSetup(read.uuid);
+  const [edited, setEdited] = useState<Symptom>();
+  const newest = useRef<Symptom>(undefined);
+  const symptom = edited ?? unsaved ?? read;
+  const change: SetupChange = (fields, onSuccess) => {
+    newest.current = { ...(newest.current ?? symptom), ...fields };
+    setEdited(newest.current);
+    saving.mutate(newest.current, { onSuccess });
+  };
+  return { symptom, change, error: saving.error };
+}

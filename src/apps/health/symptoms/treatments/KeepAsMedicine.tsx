@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useHealthMutation } from '../../client.ts';
+import { keepRemedyAsMedicine } from '../../remedies/client.ts';
+import type { KeptMedicine, Remedy } from '../../remedies/records.ts';
+import { saveErrorText } from '../../saveErrorText.ts';
+import { capitalised } from '../records.ts';
+
+export interface KeepAsMedicineProps {
+  symptomUuid: string;
+  remedy: Remedy;
+}
+
+/** Turns a remedy in the user's own words into a medicine. */
+export function KeepAsMedicine(props: KeepAsMedicineProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <>
+      <button type="button" className={forms.linkButton} onClick={() => setIsOpen(true)}>
+        Keep {props.remedy.name} as a medicine
+      </button>
+      {isOpen && <MedicineDialog {...props} onClose={() => setIsOpen(false)} />}
+    </>
+  );
+}
+
+const formOptions = ['tablet', 'capsule', 'softgel', 'drops', 'other'].map((value) => ({
+  value,
+  label: capitalised(value),
+}));
+
+function MedicineDialog({ symptomUuid, remedy, onClose }: KeepAsMedicineProps & { onClose(): void }) {
+  const { draft, change } = useDraft({ name: remedy.name, strength: '', form: 'tablet', amount: '1' });
+  const keeping = useHealthMutation(
+    (medicine: KeptMedicine) => keepRemedyAsMedicine(symptomUuid, remedy.uuid, medicine),
+    { medicineWrite: true, onSaved: onClose },
+  );
+  const name = draft.name.trim();
+  const amount = Number(draft.amount.replace(',', '.'));
+  const isAmount = amount >= 0.25 && amount <= 100 && amount % 0.25 === 0;
+  return (
+    <FormDialog
+      open
+      title="Keep as a medicine"
+      submitLabel="Add medicine"
+      canSubmit={Boolean(name) && isAmount}
+      hint={!isAmount && 'Units go from 0.25 to 100, in steps of 0.25.'}
+      pending={keeping.isPending}
+      error={keeping.error && saveErrorText(keeping.error)}
+      onSubmit={() =>
+        keeping.mutate({ name, strength: draft.strength.trim() || null, form: draft.form, amount })
+      }
+      onClose={onClose}
+    >
+      <TextInput
+        label="Name"
+        required
+        maxLength={120}
+        value={draft.name}
+        onChange={(name) => change({ name })}
+      />
+      <TextInput
+        label="Tablet strength"
+        placeholder="e.g. 500 mg"
+        maxLength={60}
+        value={draft.strength}
+        onChange={(strength) => change({ strength })}
+      />
+      <div className={forms.formRow}>
+        <Select
+          label="Form"
+          options={formOptions}
+          value={draft.form}
+          onChange={(form) => change({ form })}
+        />
+        <NumberInput
+          label="Units per recorded use"
+          value={draft.amount}
+          onChange={(amount) => change({ amount })}
+        />
+      </div>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,182 @@
+import { Plus } from 'lucide-react';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useHealthMutation } from '../../client.ts';
+import { useMedicines } from '../../medicines/client.ts';
+import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
+import type { Episode, Symptom } from '../../records.ts';
+import { createRemedyUse, useRemedyUses, useSymptomRemedies } from '../../remedies/client.ts';
+import {
+  answerTexts,
+  byHelpfulness,
+  isReadyToRate,
+  remedyOutcomeText,
+} from '../../remedies/outcomes.ts';
+import { RemedyName } from '../../remedies/RemedyName.tsx';
+import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
+import type { NewRemedyUse, Remedy, RemedyChoice, RemedyUse } from '../../remedies/records.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { nowWithin } from '../episodeTime.ts';
+import look from '../symptoms.module.css';
+import { DidItHelpSlider } from './DidItHelpSlider.tsx';
+import { KeepAsMedicine } from './KeepAsMedicine.tsx';
+import styles from './RemediesPanel.module.css';
+import { SomethingElseForm } from './SomethingElseForm.tsx';
+
+/** What helps a symptom; with an episode, what was taken in it. */
+export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?: Episode }) {
+  const remedies = useSymptomRemedies(symptom.uuid);
+  const allUses = useRemedyUses(episode && symptom.uuid);
+  const uses = allUses.data?.filter((use) => use.episode_uuid === episode?.uuid);
+  return (
+    <div className={look.stack}>
+      {episode?.ended_at ? (
+        <WhatWasTaken symptom={symptom} remedies={remedies.data} uses={uses} />
+      ) : episode ? (
+        <WhatToTake symptom={symptom} episode={episode} remedies={remedies.data} uses={uses} />
+      ) : (
+        <WhatHelps remedies={remedies.data} />
+      )}
+      {(remedies.isError || allUses.isError) && (
+        <Notice tone="error">Could not load remedies. Try again.</Notice>
+      )}
+    </div>
+  );
+}
+
+/** Each list is undefined until it has been read. */
+interface FormProps {
+  symptom: Symptom;
+  remedies: Remedy[] | undefined;
+  uses: RemedyUse[] | undefined;
+}
+
+/** Treatments have their own list, that of the day. */
+const whenNeeded = (remedies: Remedy[] = []) =>
+  remedies.filter((remedy) => !remedy.schedule).sort(byHelpfulness);
+
+function WhatHelps({ remedies }: Pick<FormProps, 'remedies'>) {
+  if (remedies?.length === 0) return <p className={look.quiet}>No remedies yet</p>;
+  return (
+    <ul className={look.rows}>
+      {whenNeeded(remedies).map((remedy) => (
+        <li key={remedy.uuid} className={look.row}>
+          <Verdict remedy={remedy} />
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { episode: Episode }) {
+  const now = useNow();
+  const recording = useHealthMutation((use: NewRemedyUse) => createRemedyUse(symptom.uuid, use), {
+    medicineWrite: true,
+    failedAfterLeaving: () => ({ message: 'Could not record what you took.' }),
+  });
+  const record = (choice: RemedyChoice, onSuccess?: () => void) =>
+    recording.mutate(
+      { ...choice, episode_uuid: episode.uuid, used_at: nowWithin(episode) },
+      { onSuccess },
+    );
+  const listed = whenNeeded(remedies);
+  return (
+    <>
+      {remedies?.length === 0 && <p className={look.quiet}>No remedies yet</p>}
+      {listed.length > 0 && (
+        <ul className={look.rows}>
+          {listed.map((remedy) => (
+            <li key={remedy.uuid} className={styles.remedy}>
+              <div className={styles.head}>
+                <Verdict remedy={remedy} />
+                <Button
+                  size="sm"
+                  variant="ghost"
+                  aria-label={`Add ${remedy.name}`}
+                  disabled={symptom.archived}
+                  busy={recording.isPending}
+                  onClick={() => record({ remedy_uuid: remedy.uuid })}
+                >
+                  <Plus size={16} aria-hidden="true" />
+                </Button>
+              </div>
+              {uses
+                .filter((use) => use.remedy_uuid === remedy.uuid)
+                .map((use) => (
+                  <div key={use.uuid} className={styles.use}>
+                    <RemedyUseTime symptomUuid={symptom.uuid} use={use} />
+                    {isReadyToRate(use, now) && (
+                      <DidItHelpSlider
+                        key={use.revision}
+                        symptomUuid={symptom.uuid}
+                        use={use}
+                        name={remedy.name}
+                      />
+                    )}
+                  </div>
+                ))}
+              <LimitOrKeep symptom={symptom} remedy={remedy} />
+            </li>
+          ))}
+        </ul>
+      )}
+      <SomethingElseForm
+        remedies={listed}
+        disabled={symptom.archived}
+        busy={recording.isPending}
+        onRecord={record}
+      />
+      <SaveFailure error={recording.error} />
+    </>
+  );
+}
+
+function WhatWasTaken({ symptom, remedies, uses }: FormProps) {
+  if (uses?.length === 0) return <p className={look.quiet}>Nothing recorded</p>;
+  return (
+    <ul className={look.rows}>
+      {uses?.map((use) => {
+        const remedy = remedies?.find(({ uuid }) => uuid === use.remedy_uuid);
+        return (
+          <li key={use.uuid} className={styles.remedy}>
+            <div className={styles.head}>
+              <strong className={look.words}>
+                {remedy ? <RemedyName remedy={remedy} /> : 'Remedy'}
+              </strong>
+              <RemedyUseTime symptomUuid={symptom.uuid} use={use} />
+            </div>
+            {remedy && <LimitOrKeep symptom={symptom} remedy={remedy} />}
+            {use.helped ? (
+              <p className={look.quiet}>{answerTexts[use.helped]}</p>
+            ) : (
+              <DidItHelpSlider
+                key={use.revision}
+                symptomUuid={symptom.uuid}
+                use={use}
+                name={remedy?.name ?? 'Remedy'}
+              />
+            )}
+          </li>
+        );
+      })}
+    </ul>
+  );
+}
+
+function Verdict({ remedy }: { remedy: Remedy }) {
+  return (
+    <span className={look.words}>
+      <strong>
+        <RemedyName remedy={remedy} />
+      </strong>
+      <span className={look.quiet}>{remedyOutcomeText(remedy)}</span>
+    </span>
+  );
+}
+
+function LimitOrKeep({ symptom, remedy }: { symptom: Symptom; remedy: Remedy }) {
+  const medicine = useMedicines().data?.find(({ uuid }) => uuid === remedy.medicine_uuid);
+  if (remedy.medicine_uuid) return medicine && <WeeklyLimitStrip medicine={medicine} />;
+  return !symptom.archived && <KeepAsMedicine symptomUuid={symptom.uuid} remedy={remedy} />;
+}

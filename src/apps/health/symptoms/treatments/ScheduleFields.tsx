@@ -1,0 +1,110 @@
+import { Plus, X } from 'lucide-react';
+import { useState } from 'react';
+import { weekdayShortNames } from '#/ui/dates/calendar.ts';
+import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { ChoiceButtons, ToggleChips } from '#/ui/kit/ChoiceButtons.tsx';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import styles from './ScheduleFields.module.css';
+import { mostTimes, type ScheduleDraft } from './schedule.ts';
+
+export interface ScheduleFieldsProps {
+  schedule: ScheduleDraft;
+  onChange: (change: Partial<ScheduleDraft>) => void;
+}
+
+const rhythms = [
+  { value: '1', label: 'Every day' },
+  { value: '2', label: 'Every 2 days' },
+  { value: 'other', label: 'Other' },
+];
+
+const modes = [
+  { value: 'every', label: 'Every N days' },
+  { value: 'weekdays', label: 'Weekdays' },
+] as const;
+
+const weekdays = weekdayShortNames.map((label, value) => ({ value, label }));
+
+/** On which days a treatment is due, and at which times. */
+export function ScheduleFields({ schedule, onChange }: ScheduleFieldsProps) {
+  const { mode, every } = schedule;
+  const [isOther, setIsOther] = useState(mode === 'weekdays' || Number(every) > 2);
+  return (
+    <>
+      <ChoiceButtons
+        label="How often"
+        options={rhythms}
+        value={isOther ? 'other' : every}
+        onChange={(rhythm) => {
+          setIsOther(rhythm === 'other');
+          if (rhythm !== 'other') onChange({ mode: 'every', every: rhythm });
+        }}
+      />
+      {isOther && (
+        <ChoiceButtons
+          label="Schedule"
+          options={modes}
+          value={mode}
+          onChange={(mode) => onChange({ mode })}
+        />
+      )}
+      {isOther && mode === 'every' && (
+        <NumberInput
+          whole
+          label="Every"
+          aria-label="Every N days"
+          className={styles.short}
+          value={every}
+          onChange={(every) => onChange({ every })}
+        />
+      )}
+      {isOther && mode === 'weekdays' && (
+        <ToggleChips
+          label="Days of the week"
+          hideLabel
+          options={weekdays}
+          values={schedule.weekdays}
+          onChange={(weekdays) => onChange({ weekdays })}
+        />
+      )}
+      <Times times={schedule.times} onChange={(times) => onChange({ times })} />
+    </>
+  );
+}
+
+function Times({ times, onChange }: { times: string[]; onChange: (times: string[]) => void }) {
+  return (
+    <fieldset className={styles.times}>
+      <legend>Time</legend>
+      {times.map((time, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a time that is being typed has only its place.
+        <div key={index} className={styles.time}>
+          <ClockTextInput
+            required
+            aria-label={`Time ${index + 1}`}
+            className={styles.short}
+            autoFocus={time === ''}
+            value={time}
+            // Half a time must block "Done" too, not leave the last whole one to be saved.
+            onInput={(event) => onChange(times.with(index, event.currentTarget.value))}
+            onChange={(whole) => onChange(times.with(index, whole))}
+          />
+          {times.length > 1 && (
+            <IconButton
+              label={`Remove time ${index + 1}`}
+              onClick={() => onChange(times.toSpliced(index, 1))}
+            >
+              <X size={16} aria-hidden="true" />
+            </IconButton>
+          )}
+        </div>
+      ))}
+      {times.length < mostTimes && (
+        <IconButton label="Add time" onClick={() => onChange([...times, ''])}>
+          <Plus size={16} aria-hidden="true" />
+        </IconButton>
+      )}
+    </fieldset>
+  );
+}

@@ -1,0 +1,136 @@
+import { useRef } from 'react';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useHealthMutation } from '../../client.ts';
+import { useMedicines } from '../../medicines/client.ts';
+import type { Symptom } from '../../records.ts';
+import { createRemedy, saveTreatmentSchedule } from '../../remedies/client.ts';
+import type { NewRemedy, Remedy, TreatmentSchedule } from '../../remedies/records.ts';
+import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
+import { saveErrorText } from '../../saveErrorText.ts';
+import { flareReminderLevels } from '../records.ts';
+import look from '../symptoms.module.css';
+import { PlaceFilter } from './PlaceFilter.tsx';
+import { ScheduleFields } from './ScheduleFields.tsx';
+import { scheduleDraft, scheduleOf, scheduleProblem } from './schedule.ts';
+
+export interface TreatmentEditorProps {
+  symptom: Symptom;
+  /** None for a new treatment. */
+  remedy: Remedy | undefined;
+  onClose: () => void;
+}
+
+const levelOptions = [
+  { value: '', label: 'Like the others' } as const,
+  ...flareReminderLevels.map(({ value, name }) => ({ value, label: name })),
+];
+
+export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorProps) {
+  const { draft, change } = useDraft(() => ({ medicine: '', action: '' }));
+  const { draft: typed, change: changeSchedule } = useDraft(() => scheduleDraft(remedy?.schedule));
+  const medicines = useMedicines().data ?? [];
+  const action = draft.action.trim();
+  const remedyFor = useCreatedOnce(symptom.uuid);
+  const saving = useHealthMutation(
+    async (schedule: TreatmentSchedule | null) => {
+      const { uuid } =
+        remedy ?? (await remedyFor(draft.medicine ? { medicine_uuid: draft.medicine } : { action }));
+      await saveTreatmentSchedule(symptom.uuid, uuid, schedule);
+    },
+    { onSaved: onClose },
+  );
+  const schedule = scheduleOf(typed);
+  const problem =
+    remedy || draft.medicine || action
+      ? scheduleProblem(schedule)
+      : 'Choose a medicine or name an action.';
+
+  return (
+    <FormDialog
+      open
+      title={remedy?.name ?? 'Add a treatment'}
+      submitLabel="Done"
+      canSubmit={!problem}
+      hint={problem}
+      pending={saving.isPending}
+      error={saving.error && saveErrorText(saving.error)}
+      onSubmit={() => saving.mutate(schedule)}
+      onClose={onClose}
+    >
+      {remedy ? (
+        <p className={look.quiet}>
+          {remedy.medicine_uuid ? 'Medicine' : 'Action'} · {nameWithStrength(remedy)}
+        </p>
+      ) : (
+        <Select
+          label="Medicine"
+          options={[
+            { value: '', label: 'Action' },
+            ...medicines.map((one) => ({ value: one.uuid, label: nameWithStrength(one) })),
+          ]}
+          value={draft.medicine}
+          onChange={(medicine) => change({ medicine })}
+        />
+      )}
+      {!remedy && !draft.medicine && (
+        <TextInput
+          label="Action"
+          required
+          maxLength={120}
+          value={draft.action}
+          onChange={(action) => change({ action })}
+        />
+      )}
+      <ScheduleFields schedule={typed} onChange={changeSchedule} />
+      <PlaceFilter
+        symptom={symptom}
+        places={typed.places}
+        onChange={(places) => changeSchedule({ places })}
+      />
+      <div className={forms.formRow}>
+        <NumberInput
+          whole
+          label="Stop after"
+          aria-label="Stop after days"
+          placeholder="no limit"
+          value={typed.stop_after_days}
+          onChange={(stop_after_days) => changeSchedule({ stop_after_days })}
+        />
+        <Select
+          label="Reminder"
+          options={levelOptions}
+          value={typed.reminder_level ?? ''}
+          onChange={(level) => changeSchedule({ reminder_level: level || null })}
+        />
+      </div>
+      {remedy?.schedule && (
+        <Button
+          variant="ghost"
+          size="sm"
+          className={look.atStart}
+          busy={saving.isPending}
+          onClick={() => saving.mutate(null)}
+        >
+          Remove schedule
+        </Button>
+      )}
+    </FormDialog>
+  );
+}
+
+/** When only the schedule failed, the next "Done" for the same remedy does not create it again. */
+function useCreatedOnce(symptomUuid: string) {
+  const created = useRef(new Map<string, Remedy>());
+  return async (choice: NewRemedy) => {
+    const key = JSON.stringify(choice);
+    const remedy = created.current.get(key) ?? (await createRemedy(symptomUuid, choice));
+    created.current.set(key, remedy);
+    return remedy;
+  };
+}

@@ -1,0 +1,19 @@
+import { type KeyboardEvent, useState } from 'react';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
+
+/** A text box that hands over what it holds on Enter and when it is left, and is then empty. */
+export function useTagBox(onAdd: (trimmed: string) => void) {
+  const [value, setValue] = useState('');
+  const add = () => {
+    setValue('');
+    if (value.trim()) onAdd(value.trim());
+  };
+  useSaveOnLeaving(add);
+  const onKeyDown = ({ key, nativeEvent }: KeyboardEvent) => {
+    if (key === 'Enter' && !nativeEvent.isComposing) add();
+  };
+  return {
+    add,
+    box: { placeholder: 'Add a tag', maxLength: 40, value, onChange: setValue, onBlur: add, onKeyDown },
+  };
+}

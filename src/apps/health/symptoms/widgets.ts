@@ -1,0 +1,1 @@
+export { RecentEpisodesWidget } from './RecentEpisodesWidget.tsx';
