@@ -2,6 +2,7 @@ import type { App } from '#/ui/app/app.ts';
 import { chat } from '#/apps/chat/index.ts';
 import { kitchen } from '#/apps/kitchen/index.ts';
 import { notes } from '#/apps/notes/index.ts';
+import { health } from '#/apps/health/index.ts';
 import { wallet } from '#/apps/wallet/index.ts';
 
 /** The apps under the shell, in any order: the registry gives each its place. */
@@ -9,6 +10,7 @@ import { wallet } from '#/apps/wallet/index.ts';
 export const builtInApps: readonly App[] = [
   chat,
   kitchen,
+  health,
   wallet,
   notes,
 ];

@@ -26,15 +26,15 @@ const causes = sampleGroup(522, 'Might be from', 'icon:zap', {
 
 /** `x` and `y` are the middle of the patch on its place's picture. Without `days` it is open. */
 const flares = [
-  { place: 'back-of-knee-left', ago: 338, days: 9, worst: 5, x: 0.5, y: 0.5 },
+  { place: 'back-of-knee-left', ago: 338, days: 9, worst: 5, x: 0.34, y: 0.58 },
   { place: 'hand-back-right', ago: 291, days: 12, worst: 6, x: 0.5, y: 0.62 },
-  { place: 'neck', ago: 226, days: 5, worst: 3, x: 0.53, y: 0.55 },
+  { place: 'neck', ago: 226, days: 5, worst: 3, x: 0.53, y: 0.62 },
   { place: 'hand-back-right', ago: 158, days: 8, worst: 5, x: 0.58, y: 0.58 },
-  { place: 'back-of-knee-left', ago: 117, days: 14, worst: 7, x: 0.5, y: 0.47 },
-  { place: 'neck', ago: 84, days: 6, worst: 4, x: 0.47, y: 0.56 },
+  { place: 'back-of-knee-left', ago: 117, days: 14, worst: 7, x: 0.35, y: 0.61 },
+  { place: 'neck', ago: 84, days: 6, worst: 4, x: 0.46, y: 0.65 },
   { place: 'hand-back-right', ago: 52, days: 10, worst: 7, x: 0.52, y: 0.68 },
   { place: 'hand-back-right', ago: 6, worst: 7, x: 0.54, y: 0.62, uuid: sampleId(523) },
-  { place: 'back-of-knee-left', ago: 2, worst: 4, x: 0.5, y: 0.5, uuid: sampleId(524) },
+  { place: 'back-of-knee-left', ago: 2, worst: 4, x: 0.34, y: 0.58, uuid: sampleId(524) },
 ];
 
 export function writeSampleFlares(health: Health, calendar: SampleCalendar): void {

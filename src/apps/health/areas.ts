@@ -1,7 +1,9 @@
 import type { HealthArea } from './area.ts';
+import { symptoms } from './symptoms/area.ts';
 import { watch } from './watch/area.ts';
 
 // biome-ignore format: one area a line, so that two branches can each add one.
 export const healthAreas: readonly HealthArea[] = [
+  symptoms,
   watch,
 ];

@@ -51,7 +51,13 @@ export function EpisodesByHourChart(props: EpisodesByHourChartProps) {
           opacity={peak ? 0.25 + (peak / 10) * 0.75 : 0.3}
         />
         {medicines.map(({ uuid, used_at }) => (
-          <circle key={uuid} className={styles.dose} cx={xOf(minuteOfDay(used_at))} cy={middle} r={4}>
+          <circle
+            key={uuid}
+            className={styles.dose}
+            cx={xOf(minuteOfDay(used_at))}
+            cy={middle}
+            r={4}
+          >
             <title>{`medicine · ${formatClockTime(used_at)}`}</title>
           </circle>
         ))}

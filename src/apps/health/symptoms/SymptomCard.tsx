@@ -43,7 +43,13 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
   );
 }
 
-export function SymptomCardFrame({ symptom, children }: { symptom: Symptom; children?: ReactNode }) {
+export function SymptomCardFrame({
+  symptom,
+  children,
+}: {
+  symptom: Symptom;
+  children?: ReactNode;
+}) {
   return (
     <HealthCard
       kind="episode"

@@ -14,6 +14,13 @@ export function useTagBox(onAdd: (trimmed: string) => void) {
   };
   return {
     add,
-    box: { placeholder: 'Add a tag', maxLength: 40, value, onChange: setValue, onBlur: add, onKeyDown },
+    box: {
+      placeholder: 'Add a tag',
+      maxLength: 40,
+      value,
+      onChange: setValue,
+      onBlur: add,
+      onKeyDown,
+    },
   };
 }

@@ -3,7 +3,13 @@ import { classes } from '#/ui/kit/classes.ts';
 import type { BodyPlace } from '../places/bodyPlaces.ts';
 import { PlacePicture, useDrawingId } from '../places/PlacePicture.tsx';
 import styles from './DrawingCanvas.module.css';
-import { mostStrokePoints, mostStrokes, type Stroke, type StrokePoint, strokeWidths } from './records.ts';
+import {
+  mostStrokePoints,
+  mostStrokes,
+  type Stroke,
+  type StrokePoint,
+  strokeWidths,
+} from './records.ts';
 import { pencilColour, StrokeLayer, type StrokeLayerProps, strokeOpacity } from './StrokeLayer.tsx';
 import { finishedPoints, pointText, side } from './strokes.ts';
 

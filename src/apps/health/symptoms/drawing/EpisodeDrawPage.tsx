@@ -25,7 +25,9 @@ export function EpisodeDrawPage() {
   const drawings = media.data?.drawings ?? [];
   const drawing = drawings.find(({ date }) => date === toIsoDate()) ?? drawings.at(-1);
   const path = episodePath({ uuid: symptomUuid }, { uuid: episodeUuid });
-  const steps = place ? [{ label: place.name, path }, { label: place.name }] : [{ label: 'Drawing' }];
+  const steps = place
+    ? [{ label: place.name, path }, { label: place.name }]
+    : [{ label: 'Drawing' }];
 
   return (
     <PageFrame instrument breadcrumbs={[...trailTo(symptomUuid, symptom.data), ...steps]}>

@@ -11,7 +11,11 @@ export interface EpisodePhotoImageProps {
 }
 
 /** It has no name of its own: the button or link around it has. */
-export function EpisodePhotoImage({ episodeUuid, photo, original = false }: EpisodePhotoImageProps) {
+export function EpisodePhotoImage({
+  episodeUuid,
+  photo,
+  original = false,
+}: EpisodePhotoImageProps) {
   const { url, isError } = useEpisodePhoto(episodeUuid, photo.uuid, !original);
   if (isError) return <Notice tone="error">Could not load photo.</Notice>;
   if (original) return url && <img className={styles.original} src={url} alt="" />;

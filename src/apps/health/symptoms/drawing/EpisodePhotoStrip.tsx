@@ -42,12 +42,20 @@ export function EpisodePhotoStrip({ episodeUuid, photos, add = true }: EpisodePh
           </button>
         ))}
         {add && (
-          <PhotoPicker compact disabled={uploading.isPending} onPick={(file) => uploading.mutate(file)} />
+          <PhotoPicker
+            compact
+            disabled={uploading.isPending}
+            onPick={(file) => uploading.mutate(file)}
+          />
         )}
       </div>
       <SaveFailure error={uploading.error} />
       {viewed && (
-        <PhotoViewer episodeUuid={episodeUuid} photo={viewed} onClose={() => setViewed(undefined)} />
+        <PhotoViewer
+          episodeUuid={episodeUuid}
+          photo={viewed}
+          onClose={() => setViewed(undefined)}
+        />
       )}
     </>
   );

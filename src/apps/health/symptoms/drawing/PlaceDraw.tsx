@@ -25,12 +25,33 @@ export interface PlaceDrawProps {
 }
 
 const tools = [
-  { value: 'pencil', label: <><Pencil size={16} aria-hidden="true" /> Pencil</> },
-  { value: 'eraser', label: <><Eraser size={16} aria-hidden="true" /> Eraser</> },
+  {
+    value: 'pencil',
+    label: (
+      <>
+        <Pencil size={16} aria-hidden="true" /> Pencil
+      </>
+    ),
+  },
+  {
+    value: 'eraser',
+    label: (
+      <>
+        <Eraser size={16} aria-hidden="true" /> Eraser
+      </>
+    ),
+  },
 ] as const;
 
 /** The editor in which a place is drawn on and photographed. */
-export function PlaceDraw({ symptom, place, episode, initial = [], onBack, onDone }: PlaceDrawProps) {
+export function PlaceDraw({
+  symptom,
+  place,
+  episode,
+  initial = [],
+  onBack,
+  onDone,
+}: PlaceDrawProps) {
   const [tool, setTool] = useState<Stroke['tool']>('pencil');
   const isShown = useIsShown();
   const draft = usePlaceDrawDraft({

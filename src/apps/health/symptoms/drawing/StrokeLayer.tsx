@@ -50,7 +50,13 @@ const EraserMask = memo(function EraserMask({ id, stroke }: { id: string; stroke
   );
 });
 
-const StrokeShape = memo(function StrokeShape({ stroke, colour }: { stroke: Stroke; colour: string }) {
+const StrokeShape = memo(function StrokeShape({
+  stroke,
+  colour,
+}: {
+  stroke: Stroke;
+  colour: string;
+}) {
   const { width, points } = stroke;
   const dot = points.length === 1 && points[0];
   return dot ? (

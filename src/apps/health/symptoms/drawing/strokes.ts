@@ -34,7 +34,13 @@ export function strokeOutline(strokes: readonly Stroke[]): string {
   return outline;
 }
 
-function paint(grid: Uint8Array, from: StrokePoint, to: StrokePoint, radius: number, fills: boolean) {
+function paint(
+  grid: Uint8Array,
+  from: StrokePoint,
+  to: StrokePoint,
+  radius: number,
+  fills: boolean,
+) {
   const [x0, y0, x1, y1] = [from.x * cells, from.y * cells, to.x * cells, to.y * cells];
   const reach = (one: number, other: number) => ({
     first: Math.max(0, Math.floor(Math.min(one, other) - radius)),

@@ -7,7 +7,13 @@ import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import styles from './EpisodeTimeFields.module.css';
 
 /** Chooses a day up to today. Its weeks begin on Sunday. */
-export function EpisodeMonthPicker({ date, onChange }: { date: string; onChange(day: string): void }) {
+export function EpisodeMonthPicker({
+  date,
+  onChange,
+}: {
+  date: string;
+  onChange(day: string): void;
+}) {
   const [month, setMonth] = useState(monthStart(date));
   const today = toIsoDate();
   const blanks = (weekdayOf(month) + 1) % 7;

@@ -40,7 +40,9 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
         symptom={symptom}
         onRate={(intensity) => edit({ intensity_update: { intensity } })}
       />
-      {isOpen && <TodaysTreatments symptomUuid={symptom.uuid} day={today} episodeUuid={episode.uuid} />}
+      {isOpen && (
+        <TodaysTreatments symptomUuid={symptom.uuid} day={today} episodeUuid={episode.uuid} />
+      )}
       <Panel name={isOpen ? 'What you’ve taken' : 'What you took'} framed={false}>
         <RemediesPanel symptom={symptom} episode={episode} />
       </Panel>

@@ -31,7 +31,9 @@ export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode
         to={episodePath(symptom, episode)}
         aria-label={`Open ${symptom.name.toLowerCase()} episode`}
         start={<span className={styles.dot} />}
-        end={day ? `Day ${day}` : <DurationText minutes={minutesBetween(episode.started_at, now)} />}
+        end={
+          day ? `Day ${day}` : <DurationText minutes={minutesBetween(episode.started_at, now)} />
+        }
       >
         <strong>{startText(episode, day !== null, now)}</strong>
         {latest?.remedy && <Taken remedy={latest.remedy} at={latest.use.used_at} />}
@@ -41,7 +43,12 @@ export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode
         ({ use, remedy }) =>
           remedy &&
           isReadyToRate(use, now) && (
-            <DidItHelpPrompt key={use.uuid} to={symptomPath(symptom)} remedy={remedy} at={use.used_at} />
+            <DidItHelpPrompt
+              key={use.uuid}
+              to={symptomPath(symptom)}
+              remedy={remedy}
+              at={use.used_at}
+            />
           ),
       )}
     </div>

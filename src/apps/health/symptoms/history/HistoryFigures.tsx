@@ -9,7 +9,11 @@ export interface HistoryProps {
   symptom: Symptom;
 }
 
-export function HistoryFigures({ history, symptom, forPlace }: HistoryProps & { forPlace?: boolean }) {
+export function HistoryFigures({
+  history,
+  symptom,
+  forPlace,
+}: HistoryProps & { forPlace?: boolean }) {
   const { count, usual_minutes, longest_minutes, clear_days, worst } = history.figures;
   return (
     <SummaryList

@@ -1,14 +1,15 @@
+import { Panel } from '#/ui/page/Panel.tsx';
+import { episodePath } from '../paths.ts';
 import { findBodyPlace } from '../places/bodyPlaces.ts';
 import { PlacePicture } from '../places/PlacePicture.tsx';
 import type { HistoryProps } from './HistoryFigures.tsx';
 import styles from './HistoryLengths.module.css';
 import { flareColour, flareDayLabel, formatEpisodeLength } from './records.ts';
-import { useFlareLink } from './useFlareLink.ts';
-import { Panel } from '#/ui/page/Panel.tsx';
+import { useFollowLink } from './useFollowLink.ts';
 
 /** How long each flare lasted, against the usual length. */
 export function HistoryLengths({ history, symptom }: HistoryProps) {
-  const linkTo = useFlareLink(symptom);
+  const follow = useFollowLink();
   const { flares, figures, short_episodes } = history;
   if (flares.length === 0) return null;
   const longest = flares.reduce((most, flare) => Math.max(most, flare.minutes), 1);
@@ -26,14 +27,18 @@ export function HistoryLengths({ history, symptom }: HistoryProps) {
             return (
               <a
                 key={flare.uuid}
-                {...linkTo(flare)}
+                href={episodePath(symptom, flare)}
+                onClick={follow}
                 className={styles.flare}
                 aria-label={label}
                 title={flare.worst ? `${label} · ${flare.worst}/10` : label}
               >
                 <span
                   className={styles.bar}
-                  style={{ height: `${heightOf(flare.minutes)}%`, backgroundColor: flareColour(flare) }}
+                  style={{
+                    height: `${heightOf(flare.minutes)}%`,
+                    backgroundColor: flareColour(flare),
+                  }}
                   data-open={!flare.ended_at || undefined}
                 />
                 <span className={styles.foot}>
@@ -44,7 +49,10 @@ export function HistoryLengths({ history, symptom }: HistoryProps) {
           })}
         </div>
         {figures.usual_minutes !== null && (
-          <div className={styles.usual} style={{ bottom: `${20 + heightOf(figures.usual_minutes)}%` }}>
+          <div
+            className={styles.usual}
+            style={{ bottom: `${20 + heightOf(figures.usual_minutes)}%` }}
+          >
             <span title={`Usually ${usual}`}>usually {usual}</span>
           </div>
         )}

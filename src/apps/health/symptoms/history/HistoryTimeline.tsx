@@ -1,14 +1,22 @@
 import { Panel } from '#/ui/page/Panel.tsx';
+import { episodePath } from '../paths.ts';
 import { capitalised } from '../records.ts';
 import look from '../symptoms.module.css';
 import type { HistoryProps } from './HistoryFigures.tsx';
 import styles from './HistoryTimeline.module.css';
-import { flareBar, flareDayLabel, flareColour, historySpan, historyTicks, timelineRows } from './records.ts';
-import { useFlareLink } from './useFlareLink.ts';
+import {
+  flareBar,
+  flareColour,
+  flareDayLabel,
+  historySpan,
+  historyTicks,
+  timelineRows,
+} from './records.ts';
+import { useFollowLink } from './useFollowLink.ts';
 
 /** Every flare as a bar, on a row for its place. */
 export function HistoryTimeline({ history, symptom }: HistoryProps) {
-  const linkTo = useFlareLink(symptom);
+  const follow = useFollowLink();
   const word = symptom.episode_word;
   const span = historySpan(history);
   const ticks = historyTicks(span.from, span.to);
@@ -31,11 +39,17 @@ export function HistoryTimeline({ history, symptom }: HistoryProps) {
                   const { left, width } = flareBar(flare, span);
                   const label = `${flare.place?.name ?? word} · ${flareDayLabel(flare)}`;
                   return (
+                    // biome-ignore lint/a11y/useAnchorContent: a bar has its label and nothing in it.
                     <a
                       key={flare.uuid}
-                      {...linkTo(flare)}
+                      href={episodePath(symptom, flare)}
+                      onClick={follow}
                       className={styles.bar}
-                      style={{ left: `${left}%`, width: `${width}%`, backgroundColor: flareColour(flare) }}
+                      style={{
+                        left: `${left}%`,
+                        width: `${width}%`,
+                        backgroundColor: flareColour(flare),
+                      }}
                       data-open={!flare.ended_at || undefined}
                       aria-label={label}
                       title={label}

@@ -23,7 +23,11 @@ export function PlaceHistory({ placeKey, ...props }: HistoryProps & { placeKey: 
         {place && (
           <div className={canvas.canvas}>
             <PlacePicture faint place={place} />
-            <svg viewBox="0 0 512 512" role="img" aria-label={`${place.name} drawings from every ${word}`}>
+            <svg
+              viewBox="0 0 512 512"
+              role="img"
+              aria-label={`${place.name} drawings from every ${word}`}
+            >
               {history.flares.map(
                 ({ uuid, latest_drawing }) =>
                   latest_drawing && <StrokeLayer key={uuid} strokes={latest_drawing.strokes} />,

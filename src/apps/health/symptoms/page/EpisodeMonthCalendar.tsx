@@ -24,7 +24,11 @@ export function EpisodeMonthCalendar({ symptomUuid, day }: { symptomUuid: string
         <PeriodNav
           label="Months"
           previous={{ label: 'Previous month', onClick: () => setOffset(offset - 1) }}
-          next={{ label: 'Next month', disabled: offset === 0, onClick: () => setOffset(offset + 1) }}
+          next={{
+            label: 'Next month',
+            disabled: offset === 0,
+            onClick: () => setOffset(offset + 1),
+          }}
         />
       </div>
       <Loaded read={read} loading="Loading month…" failed="Could not load this month.">
@@ -34,7 +38,15 @@ export function EpisodeMonthCalendar({ symptomUuid, day }: { symptomUuid: string
   );
 }
 
-function Month({ month, viewed, episodes }: { month: string; viewed: string; episodes: Episode[] }) {
+function Month({
+  month,
+  viewed,
+  episodes,
+}: {
+  month: string;
+  viewed: string;
+  episodes: Episode[];
+}) {
   const days = monthGridDays(month);
   const isInMonth = (day: string) => day.startsWith(month.slice(0, 7));
   const lived = days.filter((day) => isInMonth(day) && day <= viewed);

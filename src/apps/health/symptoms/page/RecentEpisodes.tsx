@@ -55,12 +55,21 @@ function OlderEpisodesBlock(block: BlockProps) {
       <h3 className={styles.period}>
         {formatDayLabel(addDays(block.end, -29))} – {formatDayLabel(block.end)}
       </h3>
-      <ThirtyDays {...block} failed="Could not load older episodes." empty="No episodes in this period" />
+      <ThirtyDays
+        {...block}
+        failed="Could not load older episodes."
+        empty="No episodes in this period"
+      />
     </>
   );
 }
 
-function ThirtyDays({ symptomUuid, end, failed, empty }: BlockProps & { failed: string; empty: string }) {
+function ThirtyDays({
+  symptomUuid,
+  end,
+  failed,
+  empty,
+}: BlockProps & { failed: string; empty: string }) {
   const read = useSymptomEpisodes(symptomUuid, addDays(end, -29), end);
   const uses = useRemedyUses(symptomUuid).data;
   const remedies = useSymptomRemedies(symptomUuid).data;

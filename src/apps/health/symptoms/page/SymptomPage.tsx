@@ -155,7 +155,9 @@ function SymptomHistoryRows({ symptom, day }: DayProps) {
       <LinkRow to={historyPath(symptom)} start={<History size={16} aria-hidden="true" />}>
         <span>
           History
-          {count !== undefined && <span className={look.quiet}>{` · ${count || 'No'} ${words}`}</span>}
+          {count !== undefined && (
+            <span className={look.quiet}>{` · ${count || 'No'} ${words}`}</span>
+          )}
         </span>
       </LinkRow>
       {history.isError && <Notice tone="error">Could not load history.</Notice>}

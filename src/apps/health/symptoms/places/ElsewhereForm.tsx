@@ -41,7 +41,13 @@ export function ElsewhereForm({ symptom, pending, onStart }: ElsewhereFormProps)
       {tags.length > 0 && (
         <div className={look.chips}>
           {tags.map((tag) => (
-            <Button key={tag.label} variant="ghost" size="sm" busy={pending} onClick={() => choose(tag)}>
+            <Button
+              key={tag.label}
+              variant="ghost"
+              size="sm"
+              busy={pending}
+              onClick={() => choose(tag)}
+            >
               {tag.icon && <AppIcon icon={tag.icon} size="sm" />}
               {tag.label}
             </Button>

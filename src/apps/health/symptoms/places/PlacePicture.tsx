@@ -53,7 +53,7 @@ function usePictures() {
   const [pictures, setPictures] = useState(fetched);
   useEffect(() => {
     if (pictures) return;
-    import('./pictures.ts').then(
+    import('../pictures/pictures.ts').then(
       (module) => {
         fetched = module.pictures;
         setPictures(fetched);

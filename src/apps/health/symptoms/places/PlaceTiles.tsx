@@ -41,7 +41,11 @@ export function PlaceTiles({ places, openEpisodes, onChoose, onElsewhere }: Plac
         );
       })}
       {onElsewhere && (
-        <button type="button" className={classes(styles.tile, styles.elsewhere)} onClick={onElsewhere}>
+        <button
+          type="button"
+          className={classes(styles.tile, styles.elsewhere)}
+          onClick={onElsewhere}
+        >
           <MapPin size={24} strokeWidth={1.5} aria-hidden="true" />
           Somewhere else
         </button>

@@ -45,7 +45,8 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
   const { part, place, showsForm, isOnlyPlace, steps } = wizardStep(symptom, query);
   const open = (episode: { uuid: string }) => navigate(episodePath(symptom, episode));
   // Back from the new episode must not lead to a step that would start it again.
-  const openStarted = (episode: Episode) => navigate(episodePath(symptom, episode), { replace: true });
+  const openStarted = (episode: Episode) =>
+    navigate(episodePath(symptom, episode), { replace: true });
   const openAt = (key: string) => openEpisodes.find(({ details }) => details.place?.key === key);
   const starting = useStartEpisode(symptom.uuid, openStarted);
   const inPart: Record<string, string> = part ? { part: part.key } : {};
@@ -89,7 +90,11 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
         ) : part ? (
           <>
             <PlaceTrail place={part} onClick={() => setQuery({})} />
-            <PlaceTiles places={placeAreas(part)} openEpisodes={openEpisodes} onChoose={chooseTile} />
+            <PlaceTiles
+              places={placeAreas(part)}
+              openEpisodes={openEpisodes}
+              onChoose={chooseTile}
+            />
             <Button variant="ghost" onClick={() => choosePlace(part)}>
               The whole {part.part}
             </Button>

@@ -23,7 +23,11 @@ interface BoxProps {
 }
 
 /** A name that must not be blank, saved when its box is left. */
-export function NameField({ text, label, ...box }: BoxProps & { text?: string; maxLength: number }) {
+export function NameField({
+  text,
+  label,
+  ...box
+}: BoxProps & { text?: string; maxLength: number }) {
   return (
     <FormField label={text ?? label}>
       <CommitOnBlurInput {...box} aria-label={label} required pattern=".*\S.*" />

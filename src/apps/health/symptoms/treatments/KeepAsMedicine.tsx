@@ -34,8 +34,17 @@ const formOptions = ['tablet', 'capsule', 'softgel', 'drops', 'other'].map((valu
   label: capitalised(value),
 }));
 
-function MedicineDialog({ symptomUuid, remedy, onClose }: KeepAsMedicineProps & { onClose(): void }) {
-  const { draft, change } = useDraft({ name: remedy.name, strength: '', form: 'tablet', amount: '1' });
+function MedicineDialog({
+  symptomUuid,
+  remedy,
+  onClose,
+}: KeepAsMedicineProps & { onClose(): void }) {
+  const { draft, change } = useDraft({
+    name: remedy.name,
+    strength: '',
+    form: 'tablet',
+    amount: '1',
+  });
   const keeping = useHealthMutation(
     (medicine: KeptMedicine) => keepRemedyAsMedicine(symptomUuid, remedy.uuid, medicine),
     { medicineWrite: true, onSaved: onClose },

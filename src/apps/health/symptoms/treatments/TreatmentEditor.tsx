@@ -40,7 +40,8 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
   const saving = useHealthMutation(
     async (schedule: TreatmentSchedule | null) => {
       const { uuid } =
-        remedy ?? (await remedyFor(draft.medicine ? { medicine_uuid: draft.medicine } : { action }));
+        remedy ??
+        (await remedyFor(draft.medicine ? { medicine_uuid: draft.medicine } : { action }));
       await saveTreatmentSchedule(symptom.uuid, uuid, schedule);
     },
     { onSaved: onClose },

@@ -48,7 +48,8 @@ export function offeredPlaces(symptom: SymptomFields): Map<string, string> {
   const offered = new Map(bodyPlaces.map(({ key, name }) => [key, name]));
   for (const { label } of whereTags(symptom)) {
     const key = label.toLowerCase();
-    if (!offered.has(key) && !bodyPlaces.some(({ name }) => name === label)) offered.set(key, label);
+    if (!offered.has(key) && !bodyPlaces.some(({ name }) => name === label))
+      offered.set(key, label);
   }
   return offered;
 }

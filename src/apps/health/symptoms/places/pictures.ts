@@ -1,1 +1,0 @@
-export const pictures: Readonly<Record<string, string>> = {};
