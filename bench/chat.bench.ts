@@ -53,10 +53,11 @@ const answerAtLength = (page: Page, text: string) =>
   );
 
 test('A chat of 2,000 messages', async ({ page, server, fill }) => {
+  test.setTimeout(180_000);
   fill(writeLongChat);
   await signIn(page, server);
   await page.getByRole('link', { name: 'New chat' }).first().click();
-  await page.waitForTimeout(2000);
+  await page.waitForTimeout(8000); // Until the other apps' screens are fetched.
 
   const opening = await framesWhile(page, async () => {
     await page.getByRole('link', { name: 'A very long chat' }).first().click();

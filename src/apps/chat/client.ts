@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
+import { longAnswerReader } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import type {
@@ -78,7 +79,14 @@ export const messagesRead = (user: Id, chat: Id) => ({
 });
 
 export const getChatMessages = (user: string, chat: string, signal?: AbortSignal) =>
-  readAs<ChatMessage[]>(user, `${chatSessionPath(chat)}/messages`, signal);
+  readMessages({
+    url: `${chatSessionPath(chat)}/messages`,
+    method: 'GET',
+    headers: userIdHeader(user),
+    signal,
+  });
+
+const readMessages = longAnswerReader<ChatMessage[]>();
 
 /** With `whileHidden`, a running reply is followed to its end also when nobody looks. */
 export function useChatActivity(chat: Id, fast = false, whileHidden = false) {

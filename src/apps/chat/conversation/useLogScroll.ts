@@ -5,8 +5,8 @@ import { useLogEnd } from '#/ui/page/useLogEnd.ts';
 import { anchorOf, type LogEntry, placeOfAnchor } from './log.ts';
 
 /** How many entries are drawn at first, and how many more at a time. */
-const atFirst = 8;
-const more = 4;
+const atFirst = 4;
+const more = 2;
 /** In px, and less than the gap between two entries. */
 const airAboveReply = 20;
 

@@ -1,0 +1,17 @@
+import { expect, test, vi } from 'vitest';
+import { longAnswerReader } from './longAnswer.ts';
+
+test('an answer that has not changed gives the same records, and a changed one keeps the others', async () => {
+  const reader = longAnswerReader<object[]>();
+  const read = (answer: Response) => {
+    vi.stubGlobal('fetch', async () => answer);
+    return reader({ url: '/list', method: 'GET' });
+  };
+  const list = (last: string) => Response.json({ data: [{ text: 'a' }, { text: last }] });
+  const first = await read(list('b'));
+  expect(await read(list('b'))).toBe(first);
+  const changed = await read(list('c'));
+  expect(changed[0]).toBe(first[0]);
+  expect(changed[1]).toEqual({ text: 'c' });
+  await expect(read(new Response('<html>'))).rejects.toThrow(TypeError);
+});

@@ -1,0 +1,35 @@
+import { replaceEqualDeep } from '@tanstack/react-query';
+import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
+import { forgetOnUserChange, rememberUser } from './tokens.ts';
+
+/**
+ * Like `requestData`, for a poll whose answer may be megabytes long and is mostly the same as the
+ * last. Comparing the bytes costs a fraction of parsing them, and gives the same records again.
+ */
+export function longAnswerReader<T>(): (request: ApiRequestConfig) => Promise<T> {
+  let last: { bytes: Uint8Array; data: T } | undefined;
+  forgetOnUserChange(() => {
+    last = undefined;
+  });
+  return async (request) => {
+    const isSameUser = rememberUser();
+    const body = await apiRequest({ ...request, responseType: 'blob' });
+    const bytes = new Uint8Array(await body.arrayBuffer());
+    if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
+    if (last && areEqual(last.bytes, bytes)) return last.data;
+    const answer = body.type.includes('json') && JSON.parse(new TextDecoder().decode(bytes));
+    if (answer?.data === undefined) throw new TypeError('The answer holds no data.');
+    last = { bytes, data: replaceEqualDeep(last?.data, answer.data) };
+    return last.data;
+  };
+}
+
+function areEqual(one: Uint8Array, other: Uint8Array): boolean {
+  if (one.length !== other.length) return false;
+  // Four bytes at a time, and then the rest.
+  const count = one.length >> 2;
+  const words = new Int32Array(one.buffer, 0, count);
+  const otherWords = new Int32Array(other.buffer, 0, count);
+  for (let at = 0; at < count; at += 1) if (words[at] !== otherWords[at]) return false;
+  return one.subarray(count * 4).every((byte, at) => byte === other[count * 4 + at]);
+}
