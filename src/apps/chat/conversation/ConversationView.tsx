@@ -15,6 +15,7 @@ import { WaitingLine } from '../waiting/WaitingLine.tsx';
 import { ChatGreeting } from './ChatGreeting.tsx';
 import styles from './ConversationView.module.css';
 import { MessageList } from './MessageList.tsx';
+import { HomeChatsSection, PickUpList } from './openChats.tsx';
 import { StarterList, type StarterPrompt, StarterSplash } from './starters.tsx';
 import { type ChatSessionState, useChatSession } from './useChatSession.ts';
 import { useReadMarker } from './useReadMarker.ts';
@@ -66,6 +67,7 @@ export function ConversationView({
         {isEmpty && (
           <div className={styles.intro}>
             <ChatGreeting />
+            {phone && <HomeChatsSection />}
           </div>
         )}
         {starting && <StarterSplash starter={starting} onEnd={() => setStarting(null)} />}
@@ -88,6 +90,7 @@ export function ConversationView({
           <ComposerArea {...composer.area}>
             <FollowUpPausedNotice />
           </ComposerArea>
+          {isEmpty && !phone && !conversationId && <PickUpList />}
         </div>
       </div>
     </ChatDropZone>

@@ -1,0 +1,60 @@
+import { memo, useId, useMemo } from 'react';
+import { useOpenPhoneSheet } from '#/ui/frame/phoneSheet.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { useChatConversations } from '../client.ts';
+import { ChatActions } from '../history/ChatActions.tsx';
+import { ChatRow } from '../history/ChatRow.tsx';
+import { ChatsByDay } from '../history/ChatsByDay.tsx';
+import { listOpenChats } from '../records.ts';
+import styles from './openChats.module.css';
+
+/** Under the greeting on a phone, which has no sidebar. */
+export const HomeChatsSection = memo(function HomeChatsSection() {
+  const chats = useLatestOpenChats(12);
+  const openSheet = useOpenPhoneSheet();
+  const heading = useId();
+  return (
+    <section className={styles.yours} aria-labelledby={heading}>
+      <h2 id={heading} className={styles.heading}>
+        Your chats
+      </h2>
+      <ChatsByDay chats={chats} />
+      <Button
+        className={styles.all}
+        variant="secondary"
+        size="sm"
+        aria-haspopup="dialog"
+        onClick={() => openSheet('chats')}
+      >
+        All chats and projects
+      </Button>
+    </section>
+  );
+});
+
+/** Under the composer on a computer. */
+export const PickUpList = memo(function PickUpList() {
+  const chats = useLatestOpenChats(6);
+  const heading = useId();
+  return (
+    <ChatActions>
+      {chats.length > 0 && (
+        <section className={styles.pickUp} aria-labelledby={heading}>
+          <h2 id={heading} className={styles.heading}>
+            Pick up
+          </h2>
+          <div className={styles.cards}>
+            {chats.map((chat) => (
+              <ChatRow key={chat.id} chat={chat} preview card />
+            ))}
+          </div>
+        </section>
+      )}
+    </ChatActions>
+  );
+});
+
+function useLatestOpenChats(count: number) {
+  const chats = useChatConversations().data;
+  return useMemo(() => listOpenChats(chats ?? []).slice(0, count), [chats, count]);
+}
