@@ -1,0 +1,202 @@
+import type { Page } from '@playwright/test';
+import { plugInMicrophone } from '../microphone.ts';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { button, messageBox, openNewChat, send } from './composing.ts';
+
+const messages = 'POST /ai/chat/sessions/*/messages';
+
+/** Arrives on the new-chat page as another screen would send the user there. */
+const handOver = (page: Page, chatHandoff: object) =>
+  page.evaluate(
+    (usr) => {
+      history.pushState(
+        { usr, key: String(Math.random()), idx: history.state.idx + 1 },
+        '',
+        '/chat',
+      );
+      dispatchEvent(new PopStateEvent('popstate'));
+    },
+    { chatHandoff },
+  );
+
+test('a skill is picked with "/" and the keys, and leaves with the message', async ({
+  signedIn: page,
+}) => {
+  const sent = sentBodies(page, messages);
+  await openNewChat(page);
+  const box = messageBox(page);
+  const options = page.getByRole('listbox', { name: 'Skills' }).getByRole('option');
+  await expect(box).toBeFocused();
+
+  await box.press('/');
+  await expect(options.first()).toHaveAttribute('aria-selected', 'true');
+  await box.press('ArrowUp');
+  await expect(options.last()).toHaveAttribute('aria-selected', 'true');
+  await expect(options.last()).toBeInViewport();
+  await box.press('Escape');
+  await expect(options).toHaveCount(0);
+  await box.fill('/nothing like it');
+  await expect(options).toHaveText(['No matching skills']);
+  await box.fill('/COVER LETTER');
+  await box.press('Enter');
+  await expect(box).toHaveValue('');
+  await expect(button(page, 'Remove Write a cover letter')).toBeVisible();
+
+  await box.pressSequentially(' For');
+  await box.press('Shift+Enter');
+  await box.pressSequentially('Quay');
+  await box.dispatchEvent('keydown', { key: 'Enter', isComposing: true });
+  await expect(box).toHaveValue(' For\nQuay');
+  await expectAccessible(page);
+  await box.press('Enter');
+  await expect
+    .poll(() => sent)
+    .toEqual([{ content: 'For\nQuay', file_ids: [], skill: 'write-cover-letter' }]);
+  await expect(button(page, 'Remove Write a cover letter')).toBeHidden();
+  await expect(box).toBeFocused();
+});
+
+test('a draft outlives a reload and a hand-over, and cannot leave while it is too long', async ({
+  signedIn: page,
+}) => {
+  await openNewChat(page);
+  const box = messageBox(page);
+  const long = 'a'.repeat(7995);
+  await box.fill(long);
+  await page.reload();
+  await expect(page.getByText('7,995 / 8,000')).toBeVisible();
+
+  await handOver(page, { kind: 'draft', text: 'And this' });
+  await expect(box).toHaveValue(`${long}\n\nAnd this`);
+  await expect(page.getByText('8,005 / 8,000')).toBeVisible();
+  await expect(button(page, 'Send')).toBeDisabled();
+  for (const _ of ' this') await page.keyboard.press('Backspace');
+  await expect(button(page, 'Send')).toBeEnabled();
+});
+
+test('a handed-over message leaves the draft alone, and stays in the box when chat is not set up', async ({
+  signedIn: page,
+}) => {
+  const sent = sentBodies(page, messages);
+  await openNewChat(page);
+  const box = messageBox(page);
+  await box.fill('Half a thought');
+  await handOver(page, { kind: 'send', text: 'Judge it' });
+  await expect.poll(() => sent).toEqual([{ content: 'Judge it', file_ids: [] }]);
+  await expect(page).toHaveURL(/\/chat\/.+/);
+  await expect(box).toHaveValue('Half a thought');
+
+  const { files } = await requestElsewhere<{ files: object[] }>(page, '/ai/chat/files?q=Moving');
+  await requestElsewhere(page, 'PUT /ai/admin/settings', { remove_deepseek_api_key: true });
+  await page.goto('/chat');
+  await expect(page.getByText('No sandbox is configured for this account.')).toBeVisible();
+  await expect(box).toBeDisabled();
+  await handOver(page, {
+    kind: 'send',
+    text: 'Sort it',
+    files,
+    skill: { name: 'sort', title: 'Sorting' },
+  });
+  await expect(box).toHaveValue('Half a thought\n\nSort it');
+  await expect(button(page, 'Remove Moving list.md')).toBeVisible();
+  await expect(button(page, 'Remove Sorting')).toBeVisible();
+  expect(sent).toHaveLength(1);
+});
+
+test('a message that was not sent comes back with its file, above what was typed since', async ({
+  signedIn: page,
+}) => {
+  await failRequests(page, messages, { status: 500, json: { detail: 'The disk is full.' } });
+  const letGo = await holdRequests(page, messages);
+  await openNewChat(page);
+  await page
+    .getByLabel('Attach file input')
+    .setInputFiles({ name: 'Ideas.md', mimeType: 'text/markdown', buffer: Buffer.from('A boat') });
+  await send(page, 'First');
+  await expect(page).toHaveURL(/\/chat\/.+/);
+  await messageBox(page).fill('Second');
+
+  letGo();
+  const notice = page.getByText(
+    'Your message wasn’t sent. The disk is full. It’s back in the box below.',
+  );
+  await expect(notice).toBeVisible();
+  await expect(messageBox(page)).toHaveValue('First\n\nSecond');
+  await expect(button(page, 'Remove Ideas.md')).toBeVisible();
+  await button(page, 'Dismiss').click();
+  await expect(notice).toBeHidden();
+});
+
+test('the model is chosen on the screen for a new chat, and stored at once for one that exists @everywhere', async ({
+  signedIn: page,
+}) => {
+  const model = 'PUT /ai/chat/sessions/*/model';
+  const stored = sentBodies(page, model);
+  await openNewChat(page);
+  const picker = page.getByRole('dialog', { name: 'Model for this chat' });
+  await button(page, 'Model: Ostrel Fast').click();
+  await button(picker, 'High').click();
+  await expect(button(picker, 'High')).toHaveAttribute('aria-pressed', 'true');
+  await expectAccessible(page);
+  await picker.getByRole('button', { name: 'Ostrel Deep Stronger reasoning, slower.' }).click();
+  await expect(picker).toBeHidden();
+  expect(stored).toEqual([]);
+
+  await send(page, 'Hello');
+  await expect.poll(() => stored).toEqual([{ model_id: 'ostrel-deep', thinking: 'high' }]);
+  await expect(page.getByText('A script wrote this reply').first()).toBeVisible();
+  const mend = await failRequests(page, model);
+  const failure = page.getByText('Unable to change the model. Try again.');
+  await button(page, 'Model: Ostrel Deep').click();
+  await button(picker, 'Off').click();
+  await expect(failure).toBeVisible();
+  await expect(picker).toBeHidden();
+
+  mend();
+  await button(page, 'Model: Ostrel Deep').click();
+  await picker.getByRole('button', { name: 'Ostrel Fast' }).click();
+  await expect(button(page, 'Model: Ostrel Fast')).toBeEnabled();
+  await expect(failure).toBeHidden();
+  expect(stored.at(-1)).toEqual({ model_id: 'ostrel-fast', thinking: 'high' });
+});
+
+test('what is dictated joins the text, and a recording ends with its chat', async ({
+  signedIn: page,
+}) => {
+  const openMicrophones = await plugInMicrophone(page);
+  await openNewChat(page);
+  await expect(button(page, 'Dictate')).toBeEnabled();
+  await messageBox(page).fill('Typed');
+  await page.keyboard.press('Control+m');
+  await expect(page.getByRole('timer')).not.toHaveText('0:00');
+  await expect(button(page, 'Send')).toBeDisabled();
+  await page.keyboard.press('Control+m');
+  await expect(messageBox(page)).toHaveValue(/^Typed\nNothing was listened to/);
+  await expect(messageBox(page)).toBeFocused();
+
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(/\/chat\/.+/);
+  await button(page, 'Dictate').click();
+  await expect.poll(openMicrophones).toBe(1);
+  await handOver(page, { kind: 'draft', text: 'Elsewhere' });
+  await expect.poll(openMicrophones).toBe(0);
+  await expect(messageBox(page)).toHaveValue('Elsewhere');
+});
+
+test('a settled chat can be reopened, and a read-only one has no box', async ({
+  signedIn: page,
+}) => {
+  type Chat = { id: string; status: string; read_only: boolean };
+  const chats = await requestElsewhere<Chat[]>(page, '/ai/chat/sessions');
+  await page.goto(
+    `/chat/${chats.find((chat) => chat.status === 'settled' && !chat.read_only)?.id}`,
+  );
+  const notice = page.getByText('This chat is settled. Sending a message reopens it.');
+  await button(notice, 'Reopen').click();
+  await expect(notice).toBeHidden();
+
+  await page.goto(`/chat/${chats.find((chat) => chat.read_only)?.id}`);
+  await expect(page.getByText('This chat is from before the workspace')).toBeVisible();
+  await expect(messageBox(page)).toBeHidden();
+});

@@ -1,0 +1,94 @@
+import type { Page } from '@playwright/test';
+import { failRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { button, messageBox, send, startLongReply } from './composing.ts';
+
+const steers = 'POST /ai/chat/sessions/*/steer';
+const cardsOf = (page: Page) => page.getByRole('article', { name: 'Waiting message' });
+
+test('messages wait behind a reply, are edited and deleted there, and follow it', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await startLongReply(page);
+  const box = messageBox(page);
+  const cards = cardsOf(page);
+  await expect(box).toHaveAttribute('placeholder', 'Write your next message…');
+  for (const text of ['One', 'Two', `Three${'\nand more'.repeat(9)}`]) await send(page, text);
+  await expect(cards).toContainText(['One', 'Two']);
+  await button(page, '1 more queued').click();
+  await button(cards.last(), 'Show all').click();
+  await button(cards.last(), 'Delete').click();
+  await expect(cards).toHaveCount(2);
+
+  await box.fill('A draft');
+  await button(cards.first(), 'Edit').click();
+  await expect(box).toHaveValue('One');
+  await expect(box).toBeFocused();
+  await expectAccessible(page);
+  await page.keyboard.press('Escape');
+  await expect(box).toHaveValue('A draft');
+  await button(cards.last(), 'Edit').click();
+  await expect(box).toHaveValue('Two');
+  await box.fill('Two, put better');
+  await page.keyboard.press('Enter');
+  await expect(cards).toContainText(['One', 'Two, put better']);
+  await expect(box).toHaveValue('A draft');
+
+  // Its lock would keep the line standing.
+  await button(cards.first(), 'Edit').click();
+  await expect(box).toHaveValue('One');
+  await page.reload();
+  await expect(cards).toHaveCount(2);
+  await moveClocks(120);
+  await expect(cards).toHaveCount(0);
+  await expect(page.getByText('You said: Two, put better')).toBeVisible();
+});
+
+test('Ctrl+Enter steers, a refused message comes back, and an empty box stops', async ({
+  signedIn: page,
+}) => {
+  const steered = sentBodies(page, steers);
+  await startLongReply(page);
+  const box = messageBox(page);
+  await box.fill('Shorter, please');
+  await box.press('Control+Enter');
+  await expect.poll(() => steered).toEqual([{ content: 'Shorter, please', file_ids: [] }]);
+
+  await failRequests(page, 'POST /ai/chat/sessions/*/waiting', {
+    status: 429,
+    json: { detail: 'The line is full.' },
+  });
+  await box.fill('And then?');
+  await button(page, 'Send').click();
+  await expect(page.getByRole('alert')).toHaveText('The line is full.');
+  await expect(box).toHaveValue('And then?');
+  await expect(cardsOf(page)).toHaveCount(0);
+
+  await box.clear();
+  await button(page, 'Stop').click();
+  await expect(button(page, 'Dictate')).toBeVisible();
+});
+
+test('on a phone Enter begins a line, and a long press turns Send into Send now @phone', async ({
+  signedIn: page,
+}) => {
+  const steered = sentBodies(page, steers);
+  await startLongReply(page);
+  const box = messageBox(page);
+  await box.fill('Wait');
+  await box.press('Enter');
+  await expect(box).toHaveValue('Wait\n');
+
+  const finger = { pointerType: 'touch' };
+  await button(page, 'Send').dispatchEvent('pointerdown', finger);
+  await button(page, 'Send now').dispatchEvent('pointerup', finger);
+  await button(page, 'Send now').dispatchEvent('click');
+  await expect(box).toHaveValue('Wait\n');
+  await button(page, 'Send now').tap();
+  await expect.poll(() => steered).toEqual([{ content: 'Wait', file_ids: [] }]);
+  await expect(box).toBeFocused();
+
+  await send(page, 'Later');
+  await expect(cardsOf(page)).toContainText(['Later']);
+});

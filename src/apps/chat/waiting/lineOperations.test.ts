@@ -1,0 +1,90 @@
+import { expect, test, vi } from 'vitest';
+import { createQueryCache } from '#/api/queryCache.ts';
+import { connectToTestServer, signIn } from '#server/testBed.ts';
+import { chatQueryKeys, createChatSession, getChatActivity, postChatMessage } from '../client.ts';
+import { addWaitingMessage, deleteWaitingMessage, listWaitingMessages } from './client.ts';
+import { createLineOperations } from './lineOperations.ts';
+import type { WaitingMessage } from './records.ts';
+
+const body = (content: string) => ({ content, file_ids: [] });
+
+/** A chat whose reply goes on and on, with "One" and "Two" waiting behind it. */
+async function busyChat() {
+  const { app, requests } = connectToTestServer();
+  await signIn();
+  const user = app.userId;
+  const { id: chat } = await createChatSession(user);
+  await postChatMessage(user, chat, body('Take your time'));
+  for (const text of ['One', 'Two']) await addWaitingMessage(user, chat, body(text));
+  const waiting = await listWaitingMessages(user, chat);
+  const [one, two] = waiting as [WaitingMessage, WaitingMessage];
+  const cache = createQueryCache();
+  cache.setQueryData(chatQueryKeys.waiting(user, chat), waiting);
+  const giveBack = vi.fn();
+  const visit = createLineOperations({ cache, user, chat, giveBack });
+  requests.length = 0;
+  const sent = () =>
+    requests.map((line) =>
+      line
+        .replace(/\/api.*waiting\//, '')
+        .replace(one.id, 'one')
+        .replace(two.id, 'two'),
+    );
+  return { user, chat, one, two, visit, line: visit.operations, giveBack, sent };
+}
+
+test('holds one lock at a time, and none after leaving, even one that was still being taken', async () => {
+  const { one, two, visit, line, sent } = await busyChat();
+  await line.edit(one);
+  const second = line.edit(two);
+  expect(await line.remove(one)).toBe(false);
+  visit.leave();
+  await second;
+  expect(sent()).toEqual(['POST one/edit', 'DELETE one/edit', 'POST two/edit', 'DELETE two/edit']);
+  expect(visit.state().editing).toBeNull();
+});
+
+test('"Send now" sends the words as they were edited', async () => {
+  const { user, chat, one, visit, line } = await busyChat();
+  await line.edit(one);
+  line.setEditValue(' One more ');
+  expect(await line.sendNow(one)).toBe(true);
+  expect(visit.state().editing).toBeNull();
+  await vi.waitFor(async () =>
+    expect((await getChatActivity(user, chat)).steered).toMatchObject([{ content: 'One more' }]),
+  );
+});
+
+test('an edit of a message that has gone ends: saved, its text comes back', async () => {
+  const { user, chat, one, two, visit, line, giveBack } = await busyChat();
+  await line.edit(one);
+  line.setEditValue('One more ');
+  await deleteWaitingMessage(user, chat, one.id);
+  expect(await line.save()).toBe(false);
+  expect(giveBack.mock.calls).toEqual([['One more ', chat]]);
+  expect(visit.state()).toEqual({
+    busy: false,
+    editing: null,
+    notice: 'Waiting message not found',
+  });
+
+  await line.edit(two);
+  await deleteWaitingMessage(user, chat, two.id);
+  await line.cancel();
+  expect(visit.state()).toEqual({ busy: false, editing: null, notice: null });
+});
+
+test.each([
+  ['only its answer was lost', true],
+  ['it never arrived, though the same words were waiting before', false],
+])('a send has reached the server when %s: %s', async (_, arrives) => {
+  const { visit, line } = await busyChat();
+  const connected = fetch;
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (init.method === 'GET') return connected(address, init);
+    if (arrives) await connected(address, init);
+    throw new TypeError('Failed to fetch');
+  });
+  expect(await line.send(body('One'), false)).toBe(arrives);
+  expect(visit.state().notice).toMatch(/^Could not reach Ostrel/);
+});
