@@ -1,4 +1,5 @@
 import { X } from 'lucide-react';
+import { useEffect, useRef } from 'react';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -19,10 +20,17 @@ interface AttachmentTrayProps {
 
 /** The files that will leave with the next message. */
 export function AttachmentTray({ attachments, onNote, disabled }: AttachmentTrayProps) {
-  if (attachments.entries.length === 0) return null;
+  const list = useRef<HTMLUListElement>(null);
+  const newest = attachments.entries.at(-1)?.key;
+  // What was just added must be seen, above all when it is rejected.
+  useEffect(() => {
+    if (newest) list.current?.scrollTo({ top: list.current.scrollHeight });
+  }, [newest]);
+
+  if (!newest) return null;
   return (
     <fieldset aria-label="Files to attach">
-      <ul className={styles.tray}>
+      <ul ref={list} className={styles.tray}>
         {attachments.entries.map((entry) => {
           const file = entry.status === 'ready' ? entry.file : undefined;
           return (

@@ -16,7 +16,7 @@ interface ChatFileThumbnailProps {
 export function ChatFileThumbnail({ file, size = 'medium' }: ChatFileThumbnailProps) {
   const { picture } = useChatFilePicture(file.id, 'preview', file.has_preview, file.updated_at);
   return (
-    <span className={classes(styles.thumbnail, styles[size])}>
+    <span className={classes(styles.thumbnail, styles[size])} data-kind={file.kind}>
       {picture ? <img {...picture} alt="" /> : <FileIcon size={size === 'small' ? 16 : 24} />}
     </span>
   );

@@ -113,7 +113,11 @@ export function ChatComposer(props: ChatComposerProps) {
         )}
         {attachmentPrompt}
         {!editing && props.attachmentTray}
-        <div className={styles.row} data-has-text={hasText || undefined}>
+        <div
+          className={styles.row}
+          data-has-text={hasText || undefined}
+          data-replying={busy || undefined}
+        >
           {editing && (
             <IconButton
               className={styles.cancel}

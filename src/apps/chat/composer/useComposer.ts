@@ -37,7 +37,7 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
   const notes = usePictureNotePrompts(attachments);
   const model = useChatModelChoice(chat, conversationId, status?.default_thinking);
   const line = useWaitingLine(conversationId, session.pending !== null, drafts.restore);
-  const { box, focus } = useBoxFocus(conversationId, line.editing?.id);
+  const { box, focus, keepFocus } = useBoxFocus(conversationId, line.editing?.id);
 
   const unavailable = status?.configured === false;
   const isClosed = unavailable || chat?.read_only === true;
@@ -108,7 +108,10 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
       if (canSend) send({ text, files: [], skill: null });
     },
     /** What is typed follows a new chat to its id. */
-    moveTo: (id: string) => drafts.write(id, drafts.read(null)),
+    moveTo(id: string) {
+      drafts.write(id, drafts.read(null));
+      keepFocus();
+    },
     dropZone: {
       onFiles: attachments.add,
       disabled: isClosed || line.editing !== null || notes.request !== null,
@@ -130,16 +133,17 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
   };
 }
 
-/** A skill belongs to the chat that it was picked in, and is dropped when another is shown. */
+/** A skill belongs to the chat that it was picked for, and is dropped when that chat is left. */
 function usePickedSkill(conversationId: string | null) {
-  const [picked, setPicked] = useState<{ skill: PickedSkill | null; chat: string | null }>();
+  const [picked, setPicked] = useState(() => new Map<string | null, PickedSkill | null>());
+  const pick = (skill: PickedSkill | null, chat = conversationId) =>
+    setPicked((before) => new Map(before).set(chat, skill));
   const [shown, setShown] = useState(conversationId);
   if (shown !== conversationId) {
     setShown(conversationId);
-    if (picked?.chat !== conversationId) setPicked(undefined);
+    pick(null, shown);
   }
-  const pick = (skill: PickedSkill | null, chat = conversationId) => setPicked({ skill, chat });
-  return [picked?.chat === conversationId ? picked.skill : null, pick] as const;
+  return [picked.get(conversationId) ?? null, pick] as const;
 }
 
 function useBoxFocus(conversationId: string | null, editedId: string | undefined) {
@@ -153,9 +157,15 @@ function useBoxFocus(conversationId: string | null, editedId: string | undefined
     });
   });
 
+  // A new chat's box is made anew with its id, which must not close a phone's keyboard.
+  const keepsFocus = useRef(false);
+  const keepFocus = () => {
+    keepsFocus.current = document.activeElement === box.current;
+  };
   // biome-ignore lint/correctness/useExhaustiveDependencies: at every change of conversation
   useEffect(() => {
-    if (currentDeviceClass() !== 'mobile') focus({ atEnd: true });
+    if (keepsFocus.current || currentDeviceClass() !== 'mobile') focus({ atEnd: true });
+    keepsFocus.current = false;
   }, [conversationId, focus]);
 
   const lastEdited = useRef(editedId);
@@ -164,7 +174,7 @@ function useBoxFocus(conversationId: string | null, editedId: string | undefined
     lastEdited.current = editedId;
   }, [editedId, focus]);
 
-  return { box, focus };
+  return { box, focus, keepFocus };
 }
 
 function useLatest<Value>(value: Value) {
