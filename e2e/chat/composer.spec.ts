@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { plugInMicrophone } from '../microphone.ts';
 import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
-import { button, messageBox, openNewChat, send } from './composing.ts';
+import { button, chatIsShown, messageBox, openNewChat, send } from './composing.ts';
 
 const messages = 'POST /ai/chat/sessions/*/messages';
 
@@ -84,7 +84,7 @@ test('a handed-over message leaves the draft alone, and stays in the box when ch
   await box.fill('Half a thought');
   await handOver(page, { kind: 'send', text: 'Judge it' });
   await expect.poll(() => sent).toEqual([{ content: 'Judge it', file_ids: [] }]);
-  await expect(page).toHaveURL(/\/chat\/.+/);
+  await chatIsShown(page);
   await expect(box).toHaveValue('Half a thought');
 
   const { files } = await requestElsewhere<{ files: object[] }>(page, '/ai/chat/files?q=Moving');
@@ -114,7 +114,7 @@ test('a message that was not sent comes back with its file, above what was typed
     .getByLabel('Attach file input')
     .setInputFiles({ name: 'Ideas.md', mimeType: 'text/markdown', buffer: Buffer.from('A boat') });
   await send(page, 'First');
-  await expect(page).toHaveURL(/\/chat\/.+/);
+  await chatIsShown(page);
   await messageBox(page).fill('Second');
 
   letGo();
@@ -126,6 +126,19 @@ test('a message that was not sent comes back with its file, above what was typed
   await expect(button(page, 'Remove Ideas.md')).toBeVisible();
   await button(page, 'Dismiss').click();
   await expect(notice).toBeHidden();
+});
+
+test('what is typed while a chat is being made follows it there @everywhere', async ({
+  signedIn: page,
+}) => {
+  const letGo = await holdRequests(page, 'POST /ai/chat/sessions');
+  await openNewChat(page);
+  await send(page, 'Hello');
+  await messageBox(page).pressSequentially('And');
+  letGo();
+  await chatIsShown(page);
+  await page.keyboard.type(' more');
+  await expect(messageBox(page)).toHaveValue('And more');
 });
 
 test('the model is chosen on the screen for a new chat, and stored at once for one that exists @everywhere', async ({
@@ -176,7 +189,7 @@ test('what is dictated joins the text, and a recording ends with its chat', asyn
   await expect(messageBox(page)).toBeFocused();
 
   await page.keyboard.press('Enter');
-  await expect(page).toHaveURL(/\/chat\/.+/);
+  await chatIsShown(page);
   await button(page, 'Dictate').click();
   await expect.poll(openMicrophones).toBe(1);
   await handOver(page, { kind: 'draft', text: 'Elsewhere' });
@@ -193,6 +206,10 @@ test('a settled chat can be reopened, and a read-only one has no box', async ({
     `/chat/${chats.find((chat) => chat.status === 'settled' && !chat.read_only)?.id}`,
   );
   const notice = page.getByText('This chat is settled. Sending a message reopens it.');
+  const mend = await failRequests(page, 'PATCH /ai/chat/sessions/*');
+  await button(notice, 'Reopen').click();
+  await expect(page.getByRole('alert')).toContainText('Could not reach Ostrel.');
+  mend();
   await button(notice, 'Reopen').click();
   await expect(notice).toBeHidden();
 

@@ -27,5 +27,11 @@ export async function startLongReply(page: Page): Promise<void> {
   );
   await send(page, 'Take your time');
   await begun;
+  await chatIsShown(page);
+}
+
+/** Waits until the page has become that of the chat which was just made. */
+export async function chatIsShown(page: Page): Promise<void> {
   await expect(page).toHaveURL(/\/chat\/.+/);
+  await expect(page).not.toHaveTitle(/New chat/);
 }

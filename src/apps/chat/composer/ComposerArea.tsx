@@ -5,11 +5,11 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import withAction from '#/ui/page/Failure.module.css';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { chatErrorText } from '../chatErrorText.ts';
+import { useChatPatch } from '../history/client.ts';
 import { type ChatSession, isOpenChat } from '../records.ts';
 import styles from './ComposerArea.module.css';
 import { ComposerForm } from './ComposerForm.tsx';
 import { useChatDraft } from './chatDrafts.ts';
-import { useReopenChat } from './client.ts';
 import type { useComposer } from './useComposer.ts';
 
 type ComposerAreaProps = ReturnType<typeof useComposer>['area'] & {
@@ -42,7 +42,7 @@ export function ComposerArea({
   const pending = session.pending !== null;
   return (
     <div className={styles.area}>
-      {chat && !isOpenChat(chat) && <PutAwayNotice key={chat.id} chat={chat} />}
+      {chat && <PutAwayNotice key={chat.id} chat={chat} />}
       {form.unavailable && <Notice tone="info">No sandbox is configured for this account.</Notice>}
       {failure?.kind === 'backup' && (
         <Notice tone="warning" role="alert">
@@ -74,14 +74,20 @@ export function ComposerArea({
   );
 }
 
+/** Stays while the chat is open: reopening shows at once, and may fail afterwards. */
 function PutAwayNotice({ chat }: { chat: ChatSession }) {
-  const reopen = useReopenChat(chat.id);
+  const reopen = useChatPatch();
+  if (isOpenChat(chat)) return null;
   return (
     <>
       <Notice tone="info">
         <div className={withAction.failure}>
           This chat is {chat.status}. Sending a message reopens it.
-          <Button variant="ghost" size="sm" busy={reopen.isPending} onClick={() => reopen.mutate()}>
+          <Button
+            variant="ghost"
+            size="sm"
+            onClick={() => reopen.mutate({ id: chat.id, status: 'done' })}
+          >
             Reopen
           </Button>
         </div>

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { ModelChoice } from '#/api/chatModels.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -37,7 +37,8 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
   const notes = usePictureNotePrompts(attachments);
   const model = useChatModelChoice(chat, conversationId, status?.default_thinking);
   const line = useWaitingLine(conversationId, session.pending !== null, drafts.restore);
-  const { box, focus, keepFocus } = useBoxFocus(conversationId, line.editing?.id);
+  const { box, focus } = useBoxFocus(conversationId, line.editing?.id);
+  const moveTo = useMoveToNewChat(conversationId, box);
 
   const unavailable = status?.configured === false;
   const isClosed = unavailable || chat?.read_only === true;
@@ -107,11 +108,7 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
     sendStarter(text: string) {
       if (canSend) send({ text, files: [], skill: null });
     },
-    /** What is typed follows a new chat to its id. */
-    moveTo(id: string) {
-      drafts.write(id, drafts.read(null));
-      keepFocus();
-    },
+    moveTo,
     dropZone: {
       onFiles: attachments.add,
       disabled: isClosed || line.editing !== null || notes.request !== null,
@@ -146,6 +143,28 @@ function usePickedSkill(conversationId: string | null) {
   return [picked.get(conversationId) ?? null, pick] as const;
 }
 
+/**
+ * What is typed follows a new chat to its id, and so does the focus. Only when the page shows that
+ * chat: until then the letters still go into the old box.
+ */
+function useMoveToNewChat(
+  conversationId: string | null,
+  box: RefObject<HTMLTextAreaElement | null>,
+) {
+  const drafts = useChatDrafts();
+  const move = useRef<{ id: string; withFocus: boolean }>(null);
+  useLayoutEffect(() => {
+    if (move.current?.id !== conversationId) return;
+    drafts.add(drafts.read(null), conversationId);
+    if (move.current.withFocus) box.current?.focus({ preventScroll: true });
+    move.current = null;
+  }, [conversationId, drafts, box]);
+
+  return (id: string) => {
+    move.current = { id, withFocus: document.activeElement === box.current };
+  };
+}
+
 function useBoxFocus(conversationId: string | null, editedId: string | undefined) {
   const box = useRef<HTMLTextAreaElement>(null);
   const [focus] = useState(() => ({ atEnd = false } = {}) => {
@@ -157,15 +176,9 @@ function useBoxFocus(conversationId: string | null, editedId: string | undefined
     });
   });
 
-  // A new chat's box is made anew with its id, which must not close a phone's keyboard.
-  const keepsFocus = useRef(false);
-  const keepFocus = () => {
-    keepsFocus.current = document.activeElement === box.current;
-  };
   // biome-ignore lint/correctness/useExhaustiveDependencies: at every change of conversation
   useEffect(() => {
-    if (keepsFocus.current || currentDeviceClass() !== 'mobile') focus({ atEnd: true });
-    keepsFocus.current = false;
+    if (currentDeviceClass() !== 'mobile') focus({ atEnd: true });
   }, [conversationId, focus]);
 
   const lastEdited = useRef(editedId);
@@ -174,7 +187,7 @@ function useBoxFocus(conversationId: string | null, editedId: string | undefined
     lastEdited.current = editedId;
   }, [editedId, focus]);
 
-  return { box, focus, keepFocus };
+  return { box, focus };
 }
 
 function useLatest<Value>(value: Value) {
