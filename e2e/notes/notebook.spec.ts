@@ -1,3 +1,4 @@
+import { boxOf, say } from '../chat/talking.ts';
 import { failRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { bodyOf, openNote, press, titleOf, treeOf } from './pages.ts';
@@ -159,4 +160,17 @@ test('search and jump finds pages and makes one; so does Home', async ({ home: p
     /Tomatoes.*Notes · Garden \/ Planting plan/,
     'Planting plan',
   ]);
+});
+
+test('a page that Ostrel was asked to write is in the notebook at once', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/notes');
+  await page.getByRole('link', { name: 'Ask Ostrel to write one' }).click();
+  await expect(boxOf(page)).toHaveValue('Help me write a page.');
+  await say(page, 'Write a page about camping\n- [ ] Stove');
+  await expect(page.getByRole('main')).toContainText('“Camping” is in your notebook.');
+  await page.getByRole('link', { name: 'Notes', exact: true }).click();
+  await treeOf(page).getByRole('link', { name: 'Camping' }).click();
+  await expect(page.getByLabel('Task: Stove')).not.toBeChecked();
 });

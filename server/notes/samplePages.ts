@@ -57,7 +57,7 @@ export const samplePages: SamplePage[] = [
     icon: 'truck',
     color: 1,
     daysAgo: 1.2,
-    body: `Three firms answered. Kranich is the only one that insures what we carry ourselves.
+    body: `Three firms answered. Kranich is the only one that insures what we carry ourselves, and the only one that could come on a Saturday morning.
 
 | Firm | Price | Hours | Helpers |
 | --- | ---: | ---: | --- |

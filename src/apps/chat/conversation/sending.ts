@@ -124,6 +124,8 @@ function markChanged(conversation: Conversation, { name, status, item }: ChatToo
   if (/^(save|manage)_chat_followup$/.test(bareToolName(name))) {
     conversation.markStale(['followUp', 'runs']);
   }
+  // The app that was written to must not show what it read before, when the user goes to look.
+  if (status === 'ok' && item) conversation.cache.invalidateQueries({ type: 'inactive' });
   if (status === 'ok' && item?.kind === 'skill') {
     invalidateSkillQueries(conversation.cache, conversation.user, item.id);
   }

@@ -77,6 +77,7 @@ test.each<[string, Node, string]>([
   ['an empty nested task', list(false, p('task'), list(false, p())), ''],
   ['an empty nested item', list(null, p('item'), list(null, p())), ''],
   ['text after a nested list', list(null, p('a'), list(null, p('b')), p('c')), ''],
+  ['an item that begins with an empty line', list(null, p(), p('a')), '- a\n'],
   ['breaks before nothing', p('a', lineBreak, lineBreak, ' '), 'a\n'],
   ['a task that is a heading', list(true, node('heading', ['a'])), '- [x]\n  # a\n'],
 ])('what was typed reads the same after saving: %s', (_what, block, saved) => {

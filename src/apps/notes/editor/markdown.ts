@@ -44,7 +44,7 @@ export function repairMarkdown(ctx: Ctx): void {
   ctx.set(remarkGFMPlugin.options.key, { singleTilde: false });
   // Set, not merged: the editor's own handlers leave out escapes.
   ctx.set(remarkStringifyOptionsCtx, writing);
-  ctx.update(paragraphSchema.key, (before) => (c) => paragraph(withoutLastBreaks(before(c))));
+  ctx.update(paragraphSchema.key, (before) => (c) => withoutLastBreaks(before(c)));
   ctx.update(headingSchema.key, (before) => (c) => withoutLastBreaks(before(c)));
   ctx.update(extendListItemSchemaForTask.key, (before) => (c) => listItem(before(c)));
   ctx.update(codeBlockSchema.key, (before) => (c) => codeBlock(before(c)));
@@ -59,7 +59,8 @@ const writeText: Handler = (node, _parent, state, info) =>
     .safe(node.value, info)
     // A wiki link that names no page is saved as it was typed.
     .replace(/\\\[\\\[(?=[^\]\n]+\]\](?![([:]))/g, '[[')
-    .replace(/(?<!\\)&#x20;$/, ' ');
+    // A space before nothing is of no weight; one that begins a line would indent it.
+    .replace(/(?<!\\|^)&#x20;$/, ' ');
 
 const handlers = { text: writeText, spacedText: writeText };
 
@@ -102,37 +103,38 @@ const withoutLastBreaks = (spec: NodeSchema) =>
     spec.toMarkdown.runner(state, node.copy(Fragment.fromArray(content)));
   });
 
-/** Without a list of children, an empty task makes the writer throw. */
-const paragraph = (spec: NodeSchema) =>
-  writtenBy(spec, (state, node) =>
-    node.children.every(isBlank)
-      ? state.addNode('paragraph', [])
-      : spec.toMarkdown.runner(state, node),
-  );
+const isEmptyParagraph = (node: Node) =>
+  node.type.name === 'paragraph' && node.children.every(isBlank);
 
 function listItem(spec: NodeSchema): NodeSchema {
   // It may begin with any block; otherwise a code block, heading or rule there is dropped.
   const anyStart = { ...spec, content: '(paragraph | block) block*' };
   const reading = readBy(anyStart, (state, item, type) => {
     // Markdown has no empty task: it is read as an item with the text "[ ]".
-    const words = item.children?.[0]?.children;
-    const box = words?.length === 1 && /^\[([ x])\]$/.exec(String(words[0]?.value));
-    const isEscaped =
-      (words?.[0]?.position?.end.offset ?? 0) > (words?.[0]?.position?.start.offset ?? 0) + 3;
-    if (box && !isEscaped && item.checked == null && words.pop()) item.checked = box[1] === 'x';
+    const words = item.children?.[0]?.children ?? [];
+    const { value, position } = words[0] ?? {};
+    const isUnescaped = position && position.end.column - position.start.column === 3;
+    if (
+      item.checked == null &&
+      words.length === 1 &&
+      isUnescaped &&
+      /^\[[ x]\]$/.test(String(value))
+    ) {
+      item.checked = value === '[x]';
+      words.pop();
+    }
     spec.parseMarkdown.runner(state, item, type);
   });
   return writtenBy(reading, (state, item) => {
     const { checked, spread } = item.attrs;
-    const first = item.child(0);
-    const isParagraph = first.type.name === 'paragraph';
-    if (checked === null || (isParagraph && !first.children.every(isBlank))) {
-      return spec.toMarkdown.runner(state, item);
-    }
+    // After an empty first line, the rest would be read as standing outside the item.
+    const blocks = item.children.filter((block) => !isEmptyParagraph(block));
     // The writer sets a box only before words.
-    const box = { type: 'html', value: checked ? '[x]' : '[ ]' };
-    state.openNode('listItem', undefined, { spread }).addNode('paragraph', [box]);
-    state.next(isParagraph ? item.content.cut(first.nodeSize) : item.content).closeNode();
+    const needsOwnBox = checked !== null && blocks[0]?.type.name !== 'paragraph';
+    state.openNode('listItem', undefined, { spread, checked: needsOwnBox ? null : checked });
+    if (needsOwnBox) state.addNode('paragraph', [{ type: 'html', value: checked ? '[x]' : '[ ]' }]);
+    else if (!blocks.length) state.addNode('paragraph', []);
+    state.next(Fragment.fromArray(blocks)).closeNode();
   });
 }
 

@@ -13,13 +13,15 @@ export interface DraftState extends NoteContent {
   savedAt: string;
 }
 
+/** What is new on the server: only the body, the title as well, or perhaps a revision. */
+export type Stored = 'body' | 'title' | 'checkpoint';
+
 interface OpenPage {
   id: string;
   userId: string;
   initial: NoteDraft;
   storage: KeyValueStore;
-  /** The server holds something new: a draft, or perhaps a revision. */
-  onStored: (what: 'draft' | 'checkpoint') => void;
+  onStored: (what: Stored) => void;
 }
 
 const savePause = 1000;
@@ -154,12 +156,13 @@ export class DraftKeeper {
     const answer = await this.send(snapshot).finally(() => {
       this.isSending = false;
     });
+    const stored = snapshot.title === this.saved.title ? 'body' : 'title';
     this.saved = snapshot;
     this.version = answer.version;
     this.settleLocal();
     const status = this.isSaved() ? 'saved' : 'pending';
     this.show({ status, error: null, savedAt: answer.saved_at });
-    this.page.onStored('draft');
+    this.page.onStored(stored);
   }
 
   private async send(snapshot: NoteContent): Promise<NoteDraft> {

@@ -1,5 +1,5 @@
 import { History, Link2 } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -42,7 +42,7 @@ export function NotePage({
   readAgain,
   onRebuild,
 }: NotePageProps) {
-  const { data: entries = noPages } = useNotebook();
+  const entries = useNotebookWith(id, initial.title);
   const entry = findNote(entries, id);
   const { draft, keeper } = useNoteDraft(id, userId, initial, titleAsRead);
   const [panel, setPanel] = useState<Panel>();
@@ -125,6 +125,16 @@ export function NotePage({
       <LinkedFrom id={id} entries={entries} />
     </NoteScreen>
   );
+}
+
+/** A page written elsewhere, by the assistant say, can be opened before the list on hand knows of it. */
+function useNotebookWith(id: string, title: string) {
+  const { data, refetch } = useNotebook();
+  const catchUp = useEffectEvent(() => {
+    if (data && findNote(data, id)?.name !== title) refetch({ cancelRefetch: false });
+  });
+  useEffect(() => catchUp(), []);
+  return data ?? noPages;
 }
 
 /** Its button stays on view however far down a long page the reader is. */

@@ -1,22 +1,18 @@
-import { useQueryClient } from '@tanstack/react-query';
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useIsShown } from '#/api/appData.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { noteQueryKeys as keys } from '../client.ts';
 import type { NoteDraft } from '../records.ts';
-import { DraftKeeper } from './DraftKeeper.ts';
+import { DraftKeeper, type Stored } from './DraftKeeper.ts';
 
 /** The draft of the page on screen, kept for as long as that screen stands. */
 export function useNoteDraft(id: string, userId: string, initial: NoteDraft, titleAsRead: string) {
   const { storage } = usePlatform();
   const cache = useQueryClient();
+  const isShown = useIsShown();
   const [keeper] = useState(() => {
-    const changes = {
-      draft: [keys.notebooks, keys.searches, keys.allBacklinks, keys.outgoingLinks(id)],
-      checkpoint: [keys.revisions(id)],
-    };
-    const onStored = (what: keyof typeof changes) => {
-      for (const queryKey of changes[what]) cache.invalidateQueries({ queryKey });
-    };
+    const onStored = (what: Stored) => markStale(cache, id, what, isShown.current);
     return new DraftKeeper({ id, userId, initial, storage: storage.local, onStored });
   });
 
@@ -35,4 +31,16 @@ export function useNoteDraft(id: string, userId: string, initial: NoteDraft, tit
   }, [keeper]);
 
   return { draft: useSyncExternalStore(keeper.subscribe, () => keeper.state), keeper };
+}
+
+function markStale(cache: QueryClient, id: string, what: Stored, isOpen: boolean): void {
+  if (what === 'checkpoint') return void cache.invalidateQueries({ queryKey: keys.revisions(id) });
+  for (const queryKey of [keys.searches, keys.allBacklinks, keys.outgoingLinks(id)]) {
+    cache.invalidateQueries({ queryKey });
+  }
+  // Beside an open page the notebook shows only titles: thousands of them are not read again at
+  // each pause in a body, but by the next screen that needs them.
+  const notebooks = { queryKey: keys.notebooks };
+  const canWait = what === 'body' && isOpen && !cache.isFetching(notebooks);
+  cache.invalidateQueries({ ...notebooks, refetchType: canWait ? 'none' : 'active' });
 }
