@@ -36,12 +36,14 @@ export function NoteTree({ entries, currentId, filter, onAddSubPage }: NoteTreeP
     [move, toggle],
   );
   const top = useDropTarget({ type, onDrop: (id) => move({ id, parentId: null }) });
-  const rows = useMemo(
-    () => rowsUnder(entries, null, (id) => filter !== '' || opened.has(id)),
+  const unfiltered = useMemo(
+    () => (filter ? undefined : rowsOf(entries, (id) => opened.has(id))),
     [entries, filter, opened],
   );
-  const reach = filter ? -1 : rows.findIndex(({ page }) => page.id === currentId);
-  const { shown, end } = useGrowingList(rows.length, { of: filter, reach });
+  const reach = unfiltered?.findIndex(({ page }) => page.id === currentId) ?? -1;
+  const { shown, end } = useGrowingList((unfiltered ?? entries).length, { of: filter, reach });
+  // Of thousands of matches, only those that are drawn are put in order.
+  const rows = unfiltered?.slice(0, shown) ?? rowsOf(entries, () => true, shown);
 
   return (
     <>
@@ -51,7 +53,7 @@ export function NoteTree({ entries, currentId, filter, onAddSubPage }: NoteTreeP
         data-over={top.over}
         {...top.handlers}
       >
-        {rows.slice(0, shown).map((row) => (
+        {rows.map((row) => (
           <TreeRow
             key={row.page.id}
             {...row}
@@ -98,18 +100,17 @@ interface Row {
   isOpen: boolean | undefined;
 }
 
-function rowsUnder(
-  entries: Notebook,
-  parentId: string | null,
-  standsOpen: (id: string) => boolean,
-  depth = 0,
-  rows: Row[] = [],
-): Row[] {
-  for (const page of listChildNotes(entries, parentId)) {
-    const isOpen = countChildNotes(entries, page.id) ? standsOpen(page.id) : undefined;
-    rows.push({ page, depth, isOpen });
-    if (isOpen) rowsUnder(entries, page.id, standsOpen, depth + 1, rows);
-  }
+function rowsOf(entries: Notebook, standsOpen: (id: string) => boolean, most = Infinity): Row[] {
+  const rows: Row[] = [];
+  const addChildren = (parentId: string | null, depth: number) => {
+    for (const page of listChildNotes(entries, parentId)) {
+      if (rows.length >= most) return;
+      const isOpen = countChildNotes(entries, page.id) ? standsOpen(page.id) : undefined;
+      rows.push({ page, depth, isOpen });
+      if (isOpen) addChildren(page.id, depth + 1);
+    }
+  };
+  addChildren(null, 0);
   return rows;
 }
 

@@ -1,5 +1,5 @@
 import { Plus, Trash2 } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import { NavLink, useLocation } from 'react-router';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -19,10 +19,13 @@ export function NotesSidebar() {
   const notebook = useNotebook();
   const search = useNoteSearch(filter);
   const { create, newPage } = useNewNotePage(() => setFilter(''));
+  // The tree follows when there is time: typing never waits for it.
+  const shownFilter = useDeferredValue(filter.trim());
+  const hits = useDeferredValue(search.data);
   const entries = useMemo(() => {
-    const hitIds = search.data?.map((hit) => hit.entry_id);
-    return filterNoteTree(notebook.data ?? noPages, filter, hitIds);
-  }, [notebook.data, filter, search.data]);
+    const hitIds = hits?.map((hit) => hit.entry_id);
+    return filterNoteTree(notebook.data ?? noPages, shownFilter, hitIds);
+  }, [notebook.data, shownFilter, hits]);
 
   return (
     <nav className={styles.sidebar} aria-label="Notes navigation">
@@ -38,7 +41,7 @@ export function NotesSidebar() {
           <NoteTree
             entries={entries}
             currentId={currentId}
-            filter={filter.trim()}
+            filter={shownFilter}
             onAddSubPage={newPage}
           />
         )}
