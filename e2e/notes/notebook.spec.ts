@@ -38,6 +38,7 @@ test('an empty notebook invites; one that cannot be read does not @everywhere', 
   await press(page, 'Try again');
   await empty.getByRole('button', { name: 'New page' }).click();
   await expect(titleOf(page)).toBeFocused();
+  await expect(bodyOf(page)).toHaveAttribute('contenteditable', 'true');
   await page.keyboard.type('Fence\nOak posts');
   await expect(page).toHaveTitle('Fence — Ostrel');
   await expect(bodyOf(page)).toHaveText('Oak posts');
