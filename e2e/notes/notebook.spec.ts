@@ -147,7 +147,8 @@ test('a long page scrolls under its top bar, and the window stands still @everyw
 
 test('search and jump finds pages and makes one; so does Home', async ({ home: page }) => {
   const widget = page.getByRole('article', { name: 'Notes · Recent pages' });
-  await widget.scrollIntoViewIfNeeded();
+  // The frame that holds its place is replaced when it has loaded.
+  await expect(() => widget.scrollIntoViewIfNeeded()).toPass();
   await expect(widget.getByRole('link', { name: /^Van quotes/ })).toContainText('in The move');
   await widget.getByRole('button', { name: 'New page' }).click();
   await expect(titleOf(page)).toHaveValue('Untitled');
@@ -171,7 +172,7 @@ test('a page that Ostrel was asked to write is in the notebook at once', async (
   await expect(boxOf(page)).toHaveValue('Help me write a page.');
   await say(page, 'Write a page about camping\n- [ ] Stove');
   await expect(page.getByRole('main')).toContainText('“Camping” is in your notebook.');
-  await page.getByRole('link', { name: 'Notes', exact: true }).click();
+  await page.goBack();
   await treeOf(page).getByRole('link', { name: 'Camping' }).click();
   await expect(page.getByLabel('Task: Stove')).not.toBeChecked();
 });
