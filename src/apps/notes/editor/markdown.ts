@@ -112,7 +112,8 @@ function listItem(spec: NodeSchema): NodeSchema {
   const reading = readBy(anyStart, (state, item, type) => {
     // Markdown has no empty task: it is read as an item with the text "[ ]".
     const words = item.children?.[0]?.children ?? [];
-    const { value, position } = words[0] ?? {};
+    const value = words[0]?.value;
+    const position = words[0]?.position;
     const isUnescaped = position && position.end.column - position.start.column === 3;
     if (
       item.checked == null &&
