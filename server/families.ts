@@ -5,6 +5,7 @@ import { health } from './health/index.ts';
 import { iam } from './iam/index.ts';
 import { kitchen } from './kitchen/index.ts';
 import { notes } from './notes/index.ts';
+import { issues } from './issues/index.ts';
 import { wallet } from './wallet/index.ts';
 
 export const families: readonly Family[] = [
@@ -16,4 +17,5 @@ export const families: readonly Family[] = [
   kitchen,
   health,
   chat,
+  issues,
 ];

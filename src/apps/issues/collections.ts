@@ -1,0 +1,63 @@
+/** The reads that the sidebar needs too. They are part of the first script; the others are in client.ts. */
+
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import type { PagedResult } from '#/api/apiRequest.ts';
+import { readData } from '#/api/appData.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import type { Issue, IssueProject, IssueSetup, IssueStatus, IssueType } from './records.ts';
+import { isIssueClosed } from './statuses.ts';
+
+export const issuesUrl = (path: string) => `/api/v1/issues/api/${path}`;
+
+export const getIssues = <T>(path: string, params?: object, signal?: AbortSignal) =>
+  readData<T>(issuesUrl(path), signal, params);
+
+export function useIssueSetup() {
+  const user = useCurrentUser();
+  return useQuery({
+    queryKey: ['issues', 'setup', user?.id],
+    queryFn: async ({ signal }): Promise<IssueSetup> => {
+      const [projects, statuses, issueTypes] = await Promise.all([
+        getIssues<IssueProject[]>('projects/', { include_archived: true }, signal),
+        getIssues<IssueStatus[]>('statuses/', {}, signal),
+        getIssues<IssueType[]>('issue-types/', {}, signal),
+      ]);
+      return { projects, statuses, issueTypes };
+    },
+    enabled: user !== null,
+  });
+}
+
+/** Every issue, or every one of a project. */
+export function useIssueCollection(projectId = '') {
+  const user = useCurrentUser();
+  return useQuery({
+    queryKey: ['issues', 'collection', user?.id, projectId],
+    queryFn: ({ signal }) => readCollection(projectId, signal),
+    // Choosing a project must not take the screen away, and the select with it.
+    placeholderData: keepPreviousData,
+    enabled: user !== null,
+  });
+}
+
+export async function readCollection(projectId: string, signal?: AbortSignal): Promise<Issue[]> {
+  const query = { project_id: projectId || undefined, page_size: 100 };
+  const read = (page: number) =>
+    getIssues<PagedResult<Issue>>('issues/', { ...query, page }, signal);
+  const first = await read(0);
+  const length = Math.ceil(first.total / query.page_size) - 1;
+  const others = await Promise.all(Array.from({ length }, (_, index) => read(index + 1)));
+  return [first, ...others].flatMap((page) => page.page_items);
+}
+
+export function useIssueSectionCounts(): { board?: number; backlog?: number } {
+  const issues = useIssueCollection().data;
+  const statuses = useIssueSetup().data?.statuses;
+  return useMemo(() => {
+    if (!issues || !statuses) return {};
+    const open = issues.filter((issue) => !isIssueClosed(issue, statuses));
+    const board = open.filter((issue) => issue.staged).length;
+    return { board, backlog: open.length - board };
+  }, [issues, statuses]);
+}

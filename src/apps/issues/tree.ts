@@ -1,0 +1,99 @@
+/** Issues under their parents. No walk loops, even should the server send a cycle. */
+
+import type { Issue } from './records.ts';
+
+type Issues = readonly Issue[];
+
+export const sameParentAndProject = (one: Issue, other: Issue): boolean =>
+  one.parent_id === other.parent_id && one.project_id === other.project_id;
+
+export const issueWithId = (id: number | null, issues: Issues): Issue | undefined =>
+  id === null ? undefined : indexOf(issues).byId.get(id);
+
+/** In the user's order; null gives the roots. */
+export const childIssues = (parentId: number | null, issues: Issues): Issues =>
+  indexOf(issues).children.get(parentId) ?? [];
+
+/** The root first. */
+export function issueAncestors(issue: Issue, issues: Issues): Issue[] {
+  const chain: Issue[] = [];
+  let parent = issueWithId(issue.parent_id, issues);
+  while (parent && parent.id !== issue.id && !chain.includes(parent)) {
+    chain.unshift(parent);
+    parent = issueWithId(parent.parent_id, issues);
+  }
+  return chain;
+}
+
+/** Each child is followed by its own. */
+export function issueDescendants(id: number | null, issues: Issues): Issue[] {
+  const found: Issue[] = [];
+  const walk = (parentId: number | null) => {
+    for (const child of childIssues(parentId, issues)) {
+      // An issue has one parent, so a cycle can only lead back to where the walk began.
+      if (child.id === id) continue;
+      found.push(child);
+      walk(child.id);
+    }
+  };
+  walk(id);
+  return found;
+}
+
+/** Leaves out what hangs on a parent that the list lacks. */
+export const issueTreeOrder = (issues: Issues): Issue[] => issueDescendants(null, issues);
+
+/** The issues of its project under which it can be put without making a cycle. */
+export function possibleParents(issue: Issue, issues: Issues): Issue[] {
+  const below = new Set([issue, ...issueDescendants(issue.id, issues)].map(({ id }) => id));
+  return issues.filter((other) => other.project_id === issue.project_id && !below.has(other.id));
+}
+
+export const inUsersOrder = (one: Issue, other: Issue): number =>
+  one.project_id - other.project_id || one.rank - other.rank || one.id - other.id;
+
+export interface IssueMove {
+  issue: Issue;
+  target: Issue;
+  position: 'before' | 'after';
+}
+
+/** The list with the issue beside its target, and their siblings numbered from 0. */
+export function rankedAfterMove<T extends Issue>(issues: readonly T[], move: IssueMove): T[] {
+  const { issue, target, position } = move;
+  const order = issues
+    .filter((other) => sameParentAndProject(other, issue) && other.id !== issue.id)
+    .sort(inUsersOrder)
+    .map(({ id }) => id);
+  const place = order.indexOf(target.id);
+  if (place < 0) return [...issues];
+  order.splice(position === 'before' ? place : place + 1, 0, issue.id);
+  const ranks = new Map(order.map((id, rank) => [id, rank]));
+  return issues.map((other) => {
+    const rank = ranks.get(other.id) ?? other.rank;
+    return rank === other.rank ? other : { ...other, rank };
+  });
+}
+
+interface Index {
+  byId: Map<number, Issue>;
+  children: Map<number | null, Issue[]>;
+}
+
+/** Every row asks for its children: a list is gone through once, and never changed afterwards. */
+const indexes = new WeakMap<Issues, Index>();
+
+function indexOf(issues: Issues): Index {
+  const known = indexes.get(issues);
+  if (known) return known;
+  const index: Index = { byId: new Map(), children: new Map() };
+  for (const issue of issues) {
+    index.byId.set(issue.id, issue);
+    const siblings = index.children.get(issue.parent_id);
+    if (siblings) siblings.push(issue);
+    else index.children.set(issue.parent_id, [issue]);
+  }
+  for (const siblings of index.children.values()) siblings.sort(inUsersOrder);
+  indexes.set(issues, index);
+  return index;
+}

@@ -1,0 +1,47 @@
+import { isClockTime, isTimeZone } from '#/ui/dates/clock.ts';
+import { formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
+import type { IssueReminder, IssueRepeat, IssueWhen } from '../records.ts';
+
+export const mostReminders = 50;
+
+export const reminderTime = ({ time }: IssueReminder): string => (time ?? '10:00').slice(0, 5);
+export const reminderHours = ({ hours }: IssueReminder): number => hours ?? 24;
+
+const isWholeWithin = (value: number, least: number, most: number) =>
+  Number.isInteger(value) && value >= least && value <= most;
+
+export function isReminderComplete(reminder: IssueReminder): boolean {
+  if (reminder.kind === 'absolute') return Boolean(reminder.at);
+  if (reminder.kind === 'saturday_before') return isClockTime(reminderTime(reminder));
+  return isWholeWithin(reminderHours(reminder), 0, 87_600);
+}
+
+export const isRepeatComplete = (repeat: IssueRepeat | null): boolean =>
+  repeat === null || isWholeWithin(repeat.every, 1, 120);
+
+export function reminderText(reminder: IssueReminder, zone: string): string {
+  if (reminder.kind === 'saturday_before') return `The Saturday before, ${reminderTime(reminder)}`;
+  if (reminder.kind === 'hours_before') return `${reminderHours(reminder)} hours before`;
+  if (!reminder.at) return 'Choose a date and time';
+  return `${dayIn(reminder.at, zone)} · ${formatClockTime(reminder.at, known(zone))}`;
+}
+
+/** A rule says on which day it falls, too. */
+export function reminderSummary(reminder: IssueReminder, zone: string): string {
+  const text = reminderText(reminder, zone);
+  const { kind, resolved_at } = reminder;
+  return kind !== 'absolute' && resolved_at ? `${text} · ${dayIn(resolved_at, zone)}` : text;
+}
+
+const known = (zone: string) => (isTimeZone(zone) ? zone : undefined);
+const dayIn = (instant: string, zone: string) => formatDayLabel(toIsoDate(instant, known(zone)));
+
+export function repeatText(repeat: IssueRepeat | null): string {
+  if (!repeat) return 'Does not repeat';
+  return `Every ${repeat.every} ${repeat.every === 1 ? repeat.unit.slice(0, -1) : repeat.unit}`;
+}
+
+export function appointmentWhen(issue: IssueWhen): IssueWhen {
+  const { scheduled_on, scheduled_time, rough_when, timezone, reminders, repeat } = issue;
+  return { scheduled_on, scheduled_time, rough_when, timezone, reminders, repeat };
+}
