@@ -10,9 +10,11 @@ export const sameParentAndProject = (one: Issue, other: Issue): boolean =>
 export const issueWithId = (id: number | null, issues: Issues): Issue | undefined =>
   id === null ? undefined : indexOf(issues).byId.get(id);
 
+const none: Issues = [];
+
 /** In the user's order; null gives the roots. */
 export const childIssues = (parentId: number | null, issues: Issues): Issues =>
-  indexOf(issues).children.get(parentId) ?? [];
+  indexOf(issues).children.get(parentId) ?? none;
 
 /** The root first. */
 export function issueAncestors(issue: Issue, issues: Issues): Issue[] {

@@ -1,0 +1,30 @@
+import { useState } from 'react';
+import { Select, type SelectProps } from '#/ui/kit/Select.tsx';
+import { type Issue, issueLabel } from './records.ts';
+
+interface IssueSelectProps extends Omit<SelectProps<string>, 'options' | 'value' | 'onChange'> {
+  issues: readonly Issue[];
+  /** What the first option says, which chooses none. */
+  none: string;
+  value: number | null;
+  onChange: (id: number | null) => void;
+}
+
+/** One issue among many. Thousands of options are made only when the user turns to it. */
+export function IssueSelect({ issues, none, value, onChange, ...select }: IssueSelectProps) {
+  const [isWanted, setIsWanted] = useState(false);
+  const listed = isWanted || issues.length <= 200 ? issues : issues.filter(({ id }) => id === value);
+  return (
+    <Select
+      {...select}
+      options={[
+        { value: '', label: none },
+        ...listed.map((issue) => ({ value: String(issue.id), label: issueLabel(issue) })),
+      ]}
+      value={value ?? ''}
+      onChange={(id) => onChange(id ? Number(id) : null)}
+      onPointerDown={() => setIsWanted(true)}
+      onFocus={() => setIsWanted(true)}
+    />
+  );
+}

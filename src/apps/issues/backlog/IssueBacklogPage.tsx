@@ -1,0 +1,130 @@
+import { ListTodo } from 'lucide-react';
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { plural } from '#/ui/kit/plural.ts';
+import { EmptyState } from '#/ui/page/EmptyState.tsx';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { useMoveIssue } from '../changes.ts';
+import look from '../issues.module.css';
+import { useIssuesLayout } from '../issuesContext.ts';
+import { IssueFilters } from '../planning/IssueFilters.tsx';
+import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
+import { ProjectFilter } from '../planning/ProjectFilter.tsx';
+import { QuickAddIssue } from '../planning/QuickAddIssue.tsx';
+import type { Issue } from '../records.ts';
+import { isInBacklog } from '../statuses.ts';
+import { childIssues, type IssueMove, issueDescendants, issueWithId, sameParentAndProject } from '../tree.ts';
+import { BacklogRow, type RowActions } from './BacklogRow.tsx';
+import styles from './backlog.module.css';
+import { backlogRows, neighbourOf } from './rows.ts';
+
+/** All that is open and not on the board, in the user's own order. */
+export function IssueBacklogPage() {
+  const { scoped, statuses, filtering, change } = useIssuesLayout();
+  const items = useMemo(() => scoped.filter((issue) => isInBacklog(issue, statuses)), [scoped, statuses]);
+  return (
+    <>
+      <IssuesPageHeader
+        title="Backlog"
+        subtitle={`${plural(items.length, 'open issue')} not on the board · top to bottom is your order`}
+      />
+      <div className={look.controls}>
+        <ProjectFilter />
+        <IssueFilters placeholder="Search the backlog" />
+      </div>
+      {filtering && (
+        <Notice tone="info">
+          <div className={look.controls}>
+            Reordering is off while a search or filter hides part of the list.
+            <Button variant="ghost" size="sm" onClick={() => change('reset')}>
+              Show everything
+            </Button>
+          </div>
+        </Notice>
+      )}
+      <div>
+        <BacklogList items={items} />
+        <div className={styles.quickAdd}>
+          <QuickAddIssue />
+        </div>
+      </div>
+    </>
+  );
+}
+
+const noneCollapsed: ReadonlySet<number> = new Set();
+
+function BacklogList({ items }: { items: Issue[] }) {
+  const { issues, statuses, filtering, params } = useIssuesLayout();
+  const [collapsed, setCollapsed] = useState(noneCollapsed);
+  const rows = useMemo(
+    () => backlogRows(items, issues, filtering ? noneCollapsed : collapsed),
+    [items, issues, filtering, collapsed],
+  );
+  const moving = useMoveIssue();
+  const movedPlace = rows.findIndex((row) => row.issue.id === moving.variables?.issue.id);
+  const { shown, part, end } = useGrowingList(rows.length, { of: String(params), reach: movedPlace });
+
+  // A row moved by its keys has the focus, and must not leave the view with it.
+  const list = useRef<HTMLUListElement>(null);
+  useLayoutEffect(() => {
+    const row = list.current?.children[movedPlace];
+    if (row?.contains(document.activeElement)) row.scrollIntoView({ block: 'nearest' });
+  }, [movedPlace]);
+
+  // The rows get actions that never change, so that a move draws only those that moved.
+  const latest = useRef({ rows, issues, moving, filtering });
+  useLayoutEffect(() => {
+    latest.current = { rows, issues, moving, filtering };
+  });
+  const actions = useMemo((): RowActions => {
+    const move = (issue: Issue | undefined, target: Issue | undefined, position: IssueMove['position']) => {
+      const { isPending, mutate } = latest.current.moving;
+      if (issue && target && !isPending) mutate({ issue, target, position });
+    };
+    const dragged = (id: string) => issueWithId(Number(id), latest.current.issues);
+    return {
+      toggle: ({ id }) =>
+        setCollapsed((ids) => new Set(ids.has(id) ? [...ids].filter((other) => other !== id) : [...ids, id])),
+      reorder: (issue, step) =>
+        move(issue, neighbourOf(issue, step, latest.current.rows), step < 0 ? 'before' : 'after'),
+      accepts: (id, target) => {
+        const issue = dragged(id);
+        if (!issue || latest.current.filtering) return false;
+        return issue.id !== target.id && sameParentAndProject(issue, target);
+      },
+      drop: (id, target, side) => move(dragged(id), target, side),
+    };
+  }, []);
+
+  if (rows.length === 0) {
+    return filtering ? (
+      <EmptyState icon={ListTodo} title="No issues match">
+        Nothing in the backlog matches this search and these filters.
+      </EmptyState>
+    ) : (
+      <EmptyState icon={ListTodo} title="The backlog is empty">
+        Everything open is on the board. Add the next thing you want to do.
+      </EmptyState>
+    );
+  }
+  return (
+    <>
+      <ul ref={list} className={look.list} aria-label="Backlog issues" aria-busy={moving.isPending}>
+        {rows.slice(0, shown).map((row) => (
+          <BacklogRow
+            key={row.issue.id}
+            {...row}
+            subIssues={childIssues(row.issue.id, issues)}
+            hasBranch={issueDescendants(row.issue.id, issues).some((below) => isInBacklog(below, statuses))}
+            canOrder={!row.isContext && !filtering}
+            className={part}
+            actions={actions}
+          />
+        ))}
+      </ul>
+      {end}
+    </>
+  );
+}

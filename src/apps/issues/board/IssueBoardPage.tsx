@@ -1,0 +1,187 @@
+import { CheckCheck, SquareKanban } from 'lucide-react';
+import { useMemo, useRef, useState } from 'react';
+import { Link } from 'react-router';
+import { Button } from '#/ui/kit/Button.tsx';
+import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { plural } from '#/ui/kit/plural.ts';
+import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
+import { EmptyState } from '#/ui/page/EmptyState.tsx';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { useStageIssues, useUpdateIssue } from '../changes.ts';
+import look from '../issues.module.css';
+import { useIssuesLayout } from '../issuesContext.ts';
+import { IssueStatusIcon } from '../marks.tsx';
+import { IssueFilters } from '../planning/IssueFilters.tsx';
+import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
+import { ProjectFilter } from '../planning/ProjectFilter.tsx';
+import { type Issue, type IssueType, statusTitled } from '../records.ts';
+import { issueWithId } from '../tree.ts';
+import { BoardLane } from './BoardLane.tsx';
+import styles from './board.module.css';
+import {
+  type BoardColumn,
+  boardColumns,
+  cardsIn,
+  chosenLaneType,
+  groupBoardLanes,
+  laneTypeChoices,
+} from './lanes.ts';
+
+/** The issues that the user chose to work on, by status. */
+export function IssueBoardPage() {
+  const { issues, inProject, scoped, statuses, issueTypes, params, change, notify } = useIssuesLayout();
+  const staged = useMemo(() => scoped.filter((issue) => issue.staged), [scoped]);
+  const choices = useMemo(
+    () => laneTypeChoices(inProject.filter((issue) => issue.staged), issues, issueTypes),
+    [inProject, issues, issueTypes],
+  );
+  const laneType = chosenLaneType(params.get('lanes'), choices);
+  const isNarrow = useNarrowScreen();
+  const [shownColumn, setShownColumn] = useState<BoardColumn>('To do');
+  const countIn = (column: BoardColumn) => cardsIn(column, staged, statuses).length;
+  const finished = cardsIn('Done', staged, statuses).map(({ id }) => id);
+
+  const staging = useStageIssues();
+  const clear = () => {
+    const undo = () => staging.mutate({ issue_ids: finished, staged: true, restore_closed: true });
+    const onSuccess = () => notify(`${plural(finished.length, 'finished issue')} cleared`, undo);
+    staging.mutate({ issue_ids: finished, staged: false }, { onSuccess });
+  };
+  const clearButton = finished.length > 0 && (
+    <Button variant="ghost" size="sm" className={styles.clear} onClick={clear}>
+      <CheckCheck size={14} aria-hidden="true" />
+      Clear finished
+    </Button>
+  );
+
+  const counts = `${staged.length - finished.length} staged · ${countIn('In progress')} in progress`;
+  return (
+    <>
+      <IssuesPageHeader
+        title="Board"
+        subtitle={finished.length ? `${counts} · ${finished.length} finished` : counts}
+      />
+      <div className={look.controls}>
+        <ProjectFilter />
+        <IssueFilters placeholder="Search the board" />
+        <div className={classes(look.controls, styles.lanesChoice)}>
+          <span className={look.muted}>Lanes</span>
+          <ChoiceButtons
+            label="Group lanes by"
+            hideLabel
+            options={[
+              { value: 'none', label: 'None' },
+              ...choices.map(({ id, name }) => ({ value: String(id), label: name })),
+            ]}
+            value={String(laneType?.id ?? 'none')}
+            onChange={(lanes) => change('lanes', lanes)}
+          />
+        </div>
+      </div>
+      {staged.length === 0 ? (
+        <EmptyState
+          icon={SquareKanban}
+          title="Nothing is staged"
+          action={
+            <Button asChild variant="ghost" size="sm">
+              <Link to={`/issues/backlog?${params}`}>Open the backlog</Link>
+            </Button>
+          }
+        >
+          The board shows the issues you chose to work on. Pick some from the backlog.
+        </EmptyState>
+      ) : (
+        <div className={look.stack}>
+          {isNarrow ? (
+            <>
+              <ChoiceButtons
+                label="Board column"
+                hideLabel
+                className={styles.columnChoice}
+                options={boardColumns.map((column) => ({
+                  value: column,
+                  label: <ColumnTitle column={column} />,
+                  count: countIn(column),
+                }))}
+                value={shownColumn}
+                onChange={setShownColumn}
+              />
+              {shownColumn === 'Done' && clearButton}
+            </>
+          ) : (
+            <div className={styles.columns}>
+              {boardColumns.map((column) => (
+                <div key={column} className={styles.columnHead}>
+                  <ColumnTitle column={column} />
+                  <span className={look.muted}>{countIn(column)}</span>
+                  {column === 'Done' && clearButton}
+                </div>
+              ))}
+            </div>
+          )}
+          <Lanes cards={staged} laneType={laneType} onlyColumn={isNarrow ? shownColumn : undefined} />
+        </div>
+      )}
+    </>
+  );
+}
+
+function ColumnTitle({ column }: { column: BoardColumn }) {
+  return (
+    <span className={look.line}>
+      <span className={look.line} aria-hidden="true">
+        <IssueStatusIcon title={column} />
+      </span>
+      <strong>{column}</strong>
+    </span>
+  );
+}
+
+interface LanesProps {
+  cards: Issue[];
+  laneType: IssueType | undefined;
+  onlyColumn: BoardColumn | undefined;
+}
+
+function Lanes({ cards, laneType, onlyColumn }: LanesProps) {
+  const { issues, statuses, params } = useIssuesLayout();
+  const lanes = useMemo(() => groupBoardLanes(cards, issues, laneType?.id), [cards, issues, laneType]);
+  const [focusedId, setFocusedId] = useState<number | null>(null);
+  const movedByMenu = useRef<number>(null);
+
+  const update = useUpdateIssue();
+  const drop = (id: string, column: BoardColumn) => {
+    const issue = issueWithId(Number(id), issues);
+    const status = statusTitled(column, statuses);
+    if (!issue || !status || issue.status_id === status.id) return;
+    update.mutate({ issue, patch: { status_id: status.id } });
+  };
+
+  // The list grows by cards: a lane is drawn once its first card is wanted.
+  let total = 0;
+  const starts = lanes.map(({ items }) => {
+    total += items.length + 1;
+    return total - items.length - 1;
+  });
+  const { shown, end } = useGrowingList((starts.at(-1) ?? 0) + 1, { of: String(params) });
+  return (
+    <>
+      {lanes
+        .filter((_, index) => (starts[index] ?? 0) < shown)
+        .map((lane) => (
+          <BoardLane
+            key={lane.key}
+            lane={lane}
+            laneType={laneType}
+            onlyColumn={onlyColumn}
+            focused={issueWithId(focusedId, issues)}
+            movedByMenu={movedByMenu}
+            onFocus={setFocusedId}
+            onDrop={drop}
+          />
+        ))}
+      {end}
+    </>
+  );
+}

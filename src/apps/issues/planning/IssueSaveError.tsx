@@ -1,0 +1,70 @@
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { reportFailedSave } from '#/api/failedSaves.ts';
+import { rememberUser } from '#/api/tokens.ts';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { optimisticKey } from '../changes.ts';
+import styles from './planning.module.css';
+
+const fallback = 'Could not save this change.';
+
+interface FailedChange {
+  text: string;
+  /** The last change that had begun when it failed. */
+  lastBegun: number;
+}
+
+/** Says why something has jumped back, until it is dismissed or a change begun since has succeeded. */
+export function IssueSaveError() {
+  const cache = useQueryClient();
+  const [failures, setFailures] = useState<FailedChange[]>([]);
+
+  useEffect(() => {
+    const changes = cache.getMutationCache();
+    const isSameUser = rememberUser();
+    const stop = changes.subscribe((event) => {
+      if (event.type !== 'updated' || event.mutation.options.mutationKey !== optimisticKey) return;
+      const { action, mutation } = event;
+      if (action.type === 'error') {
+        const text = errorText(action.error, fallback);
+        const lastBegun = Math.max(...changes.getAll().map(({ mutationId }) => mutationId));
+        setFailures((shown) => [...shown.filter((other) => other.text !== text), { text, lastBegun }]);
+      } else if (action.type === 'success') {
+        setFailures((shown) => shown.filter(({ lastBegun }) => lastBegun >= mutation.mutationId));
+      }
+    });
+    return () => {
+      stop();
+      leaveToShell(cache, isSameUser);
+    };
+  }, [cache]);
+
+  if (!failures.length) return null;
+  return (
+    <div className={styles.failures}>
+      {failures.map((failure) => (
+        <Failure
+          key={failure.text}
+          action={{
+            label: 'Dismiss',
+            run: () => setFailures(failures.filter((other) => other !== failure)),
+          }}
+        >
+          {failure.text}
+        </Failure>
+      ))}
+    </div>
+  );
+}
+
+/** The user has left Issues: should a change that is still on its way fail, the shell says so. */
+function leaveToShell(cache: QueryClient, isSameUser: () => boolean): void {
+  const changes = cache.getMutationCache();
+  for (const change of changes.findAll({ mutationKey: optimisticKey, status: 'pending' })) {
+    const retry = () => changes.build(cache, change.options).execute(change.state.variables);
+    change.continue().catch((error) => {
+      reportFailedSave({ message: 'Could not save a change in Issues.', error, retry, isSameUser });
+    });
+  }
+}

@@ -1,0 +1,112 @@
+import { useMemo, useState } from 'react';
+import { Outlet, useLocation, useNavigate, useSearchParams } from 'react-router';
+import { errorText } from '#/api/ApiError.ts';
+import frame from '#/ui/frame/PageFrame.module.css';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
+import { useIssueCollection, useIssueSetup } from '../collections.ts';
+import { GroundContext, type IssuesGround, LayoutContext } from '../issuesContext.ts';
+import type { Issue, IssueSetup } from '../records.ts';
+import { issueWithId } from '../tree.ts';
+import { changedParams, filterIssues, isFiltering } from './filters.ts';
+import { IssueSaveError } from './IssueSaveError.tsx';
+import { NewIssueDialog } from './NewIssueDialog.tsx';
+import { StageBranchDialog } from './StageBranchDialog.tsx';
+
+/** Reads the setup and the issues once, for whichever screen stands inside. */
+export function IssuesLayout() {
+  const project = useSearchParams()[0].get('project') ?? '';
+  const setup = useIssueSetup();
+  const all = useIssueCollection();
+  const ofProject = useIssueCollection(project);
+  const reads = project ? [setup, all, ofProject] : [setup, all];
+  const failure = reads.find((read) => read.error)?.error;
+  return (
+    <div className={frame.page}>
+      <IssueSaveError />
+      <Loaded
+        read={{
+          data:
+            setup.data && all.data && ofProject.data
+              ? { setup: setup.data, allIssues: all.data, ofProject: ofProject.data }
+              : undefined,
+          isError: Boolean(failure),
+          refetch: () => reads.map((read) => read.refetch()),
+        }}
+        loading="Loading issues…"
+        failed={errorText(failure, 'Could not load issues.')}
+        canRetry
+      >
+        {(data) => <LoadedLayout {...data} project={project} />}
+      </Loaded>
+    </div>
+  );
+}
+
+interface LoadedLayoutProps {
+  setup: IssueSetup;
+  allIssues: Issue[];
+  ofProject: Issue[];
+  project: string;
+}
+
+function LoadedLayout({ setup, allIssues, ofProject, project }: LoadedLayoutProps) {
+  const [creating, setCreating] = useState<{ parent: Issue | undefined }>();
+  const [branch, setBranch] = useState<Issue>();
+  const [notice, setNotice] = useState<{ text: string; undo: (() => void) | undefined }>();
+
+  const ground = useMemo(
+    (): IssuesGround => ({
+      ...setup,
+      project,
+      newIssue: (parent) => setCreating({ parent }),
+      stageBranch: setBranch,
+      notify: (text, undo) => setNotice({ text, undo }),
+    }),
+    [setup, project],
+  );
+  const lists = useMemo(() => {
+    const missing = ofProject.filter(({ id }) => !issueWithId(id, allIssues));
+    const issues = missing.length ? [...allIssues, ...missing] : allIssues;
+    const inProject = project ? issues.filter(({ project_id }) => String(project_id) === project) : issues;
+    return { allIssues, issues, inProject };
+  }, [allIssues, ofProject, project]);
+
+  const [params] = useSearchParams();
+  const { state } = useLocation();
+  const navigate = useNavigate();
+  const context = useMemo(
+    () => ({
+      ...ground,
+      ...lists,
+      scoped: filterIssues(lists.inProject, params),
+      params,
+      filtering: isFiltering(params),
+      change: (key: string, value?: string) => {
+        // The browser's own address: the router's may not have heard of the last change yet.
+        const search = changedParams(window.location.search, key, value).toString();
+        navigate({ search }, { replace: true, state });
+      },
+    }),
+    [ground, lists, params, navigate, state],
+  );
+
+  const undo = () => {
+    notice?.undo?.();
+    setNotice(undefined);
+  };
+  return (
+    <GroundContext value={ground}>
+      <LayoutContext value={context}>
+        <Outlet />
+        {creating && <NewIssueDialog parent={creating.parent} onClose={() => setCreating(undefined)} />}
+        {branch && <StageBranchDialog issue={branch} onClose={() => setBranch(undefined)} />}
+        {notice && (
+          <UndoNotice floating onUndo={notice.undo && undo} onDismiss={() => setNotice(undefined)}>
+            {notice.text}
+          </UndoNotice>
+        )}
+      </LayoutContext>
+    </GroundContext>
+  );
+}

@@ -1,0 +1,43 @@
+import { Plus } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import look from '../issues.module.css';
+import { useIssuesGround } from '../issuesContext.ts';
+
+interface IssuesPageHeaderProps {
+  title: string;
+  subtitle: string;
+  /** Leaves the title to the trail, and "New issue" to a plus. */
+  quiet?: boolean;
+  /** Further controls. */
+  children?: ReactNode;
+}
+
+export function IssuesPageHeader({ title, subtitle, quiet, children }: IssuesPageHeaderProps) {
+  const { newIssue } = useIssuesGround();
+  useBreadcrumbs([{ label: 'Issues', path: '/issues' }, { label: title }]);
+  const controls = (
+    <>
+      {children}
+      <Button
+        size="sm"
+        {...(quiet && { variant: 'ghost', 'aria-label': 'Add calendar entry' })}
+        onClick={() => newIssue()}
+      >
+        <Plus size={16} aria-hidden="true" />
+        {!quiet && 'New issue'}
+      </Button>
+    </>
+  );
+  if (!quiet) return <PageHeader title={title} summary={subtitle} actions={controls} />;
+  return (
+    <div className={look.head}>
+      <p className={look.heading} aria-live="polite">
+        {subtitle}
+      </p>
+      {controls}
+    </div>
+  );
+}

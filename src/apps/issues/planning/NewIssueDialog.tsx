@@ -1,0 +1,187 @@
+import { useMemo } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { deviceTimeZone } from '#/ui/dates/dates.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Checkbox } from '#/ui/kit/Checkbox.tsx';
+import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useCreateIssue } from '../client.ts';
+import { IssueSelect } from '../IssueSelect.tsx';
+import look from '../issues.module.css';
+import { useIssuesLayout } from '../issuesContext.ts';
+import { IssueTypeBadge } from '../marks.tsx';
+import {
+  capitalised,
+  defaultIssueTypeId,
+  type Issue,
+  type IssuePriority,
+  issuePriorities,
+  issueTypeOf,
+  newIssueStatus,
+  offeredProjects,
+} from '../records.ts';
+import { isIssueClosed } from '../statuses.ts';
+import { projectNamed, projectOptions } from './filters.ts';
+
+const priorityOptions = issuePriorities.map((value) => ({ value, label: capitalised(value) }));
+
+export function NewIssueDialog({ parent, onClose }: { parent: Issue | undefined; onClose: () => void }) {
+  const { projects, statuses, issueTypes, allIssues, project, notify } = useIssuesLayout();
+  const templateOf = (issue_type_id: number | null) =>
+    issueTypeOf({ issue_type_id }, issueTypes)?.description_template ?? '';
+  const firstProjectId =
+    parent?.project_id ?? (projectNamed(project, projects) ?? offeredProjects(projects)[0])?.id;
+  const { draft, change } = useDraft(() => ({
+    issue_type_id: defaultIssueTypeId(issueTypes),
+    name: '',
+    project_id: firstProjectId,
+    parent_id: parent?.id ?? null,
+    priority: 'medium' as IssuePriority,
+    description: templateOf(defaultIssueTypeId(issueTypes)),
+    date: '',
+    time: '',
+    rough_when: '',
+    staged: false,
+    isEdited: false,
+    wasKept: false,
+  }));
+  const { date, time, isEdited, wasKept, project_id, ...fields } = draft;
+  const type = issueTypeOf(draft, issueTypes);
+  const status = newIssueStatus(statuses);
+  const name = draft.name.trim();
+  const parents = useMemo(
+    () =>
+      allIssues.filter(
+        (issue) =>
+          issue.project_id === project_id && (issue.id === parent?.id || !isIssueClosed(issue, statuses)),
+      ),
+    [allIssues, project_id, parent, statuses],
+  );
+
+  const creating = useCreateIssue(() => notify('Issue created'));
+  const create = () => {
+    if (project_id === undefined || !status) return;
+    const when = {
+      scheduled_on: date || null,
+      scheduled_time: (date && time) || null,
+      timezone: deviceTimeZone(),
+    };
+    creating.mutate({ ...fields, ...when, name, project_id, status_id: status.id }, { onSuccess: onClose });
+  };
+  const takeTemplate = (issue_type_id: number) =>
+    change({ issue_type_id, description: templateOf(issue_type_id), isEdited: false, wasKept: false });
+
+  return (
+    <FormDialog
+      open
+      wide
+      title="New issue"
+      submitLabel="Create issue"
+      canSubmit={name !== '' && project_id !== undefined && status !== undefined}
+      hint={project_id === undefined && 'Create a project in Settings first.'}
+      pending={creating.isPending}
+      error={creating.error && errorText(creating.error, 'Could not create this issue.')}
+      onSubmit={create}
+      onClose={onClose}
+    >
+      <ChoiceButtons
+        label="Issue type"
+        hideLabel
+        options={issueTypes.map((option) => ({
+          value: option.id,
+          label: (
+            <>
+              <IssueTypeBadge type={option} iconOnly />
+              {option.name}
+            </>
+          ),
+        }))}
+        value={draft.issue_type_id}
+        onChange={(id) => (isEdited ? change({ issue_type_id: id, wasKept: true }) : takeTemplate(id))}
+      />
+      <FormField label="Title">
+        <TextInput
+          autoFocus
+          maxLength={255}
+          placeholder="What needs to happen?"
+          value={draft.name}
+          onChange={(typed) => change({ name: typed })}
+        />
+      </FormField>
+      <div className={forms.formRow}>
+        <FormField label="Project">
+          <Select
+            options={projectOptions(projects, firstProjectId)}
+            value={project_id ?? ''}
+            onChange={(id) => change({ project_id: Number(id), parent_id: null })}
+          />
+        </FormField>
+        <FormField label="Parent, optional">
+          <IssueSelect
+            none="None"
+            issues={parents}
+            value={draft.parent_id}
+            onChange={(parent_id) => change({ parent_id })}
+          />
+        </FormField>
+        <FormField label="Priority">
+          <Select options={priorityOptions} value={draft.priority} onChange={(priority) => change({ priority })} />
+        </FormField>
+      </div>
+      <div className={forms.formRow}>
+        <FormField label="Date (optional)">
+          <DateInput value={date} onChange={(day) => change({ date: day })} />
+        </FormField>
+        <FormField label="Time (24-hour, optional)">
+          <TextInput placeholder="HH:MM" disabled={!date} value={time} onChange={(typed) => change({ time: typed })} />
+        </FormField>
+        <FormField label="Rough date">
+          <TextInput
+            maxLength={255}
+            placeholder="Around March 2027"
+            value={draft.rough_when}
+            onChange={(rough_when) => change({ rough_when })}
+          />
+        </FormField>
+      </div>
+      <FormField
+        label="Description"
+        hint={
+          !isEdited &&
+          type?.description_template &&
+          `Started from the ${type.name} template. Change it in Settings.`
+        }
+      >
+        <TextArea
+          rows={9}
+          maxLength={20_000}
+          value={draft.description}
+          onChange={(description) => change({ description, isEdited: true })}
+        />
+      </FormField>
+      {wasKept && type && (
+        <Notice tone="info">
+          <div className={look.controls}>
+            Your text was kept when the type changed.
+            <Button variant="ghost" size="sm" onClick={() => takeTemplate(type.id)}>
+              Use the {type.name} template instead
+            </Button>
+          </div>
+        </Notice>
+      )}
+      <Checkbox
+        label="Stage it now, so it starts on the board"
+        checked={draft.staged}
+        onChange={(staged) => change({ staged })}
+      />
+    </FormDialog>
+  );
+}

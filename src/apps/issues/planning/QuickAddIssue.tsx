@@ -1,0 +1,127 @@
+import { Circle } from 'lucide-react';
+import { type FormEvent, useRef, useState } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { useCreateIssue } from '../client.ts';
+import look from '../issues.module.css';
+import { useIssuesGround } from '../issuesContext.ts';
+import { IssueTypeBadge } from '../marks.tsx';
+import {
+  defaultIssueTypeId,
+  type Issue,
+  type IssueType,
+  issueTypeOf,
+  newIssueStatus,
+  offeredProjects,
+} from '../records.ts';
+import { projectNamed, projectOptions } from './filters.ts';
+import styles from './planning.module.css';
+
+/** One line that adds an issue to the backlog, or a sub-issue under a parent. */
+export function QuickAddIssue({ parent }: { parent?: Issue }) {
+  const { projects, statuses, issueTypes, project } = useIssuesGround();
+  const [title, setTitle] = useState('');
+  const [typeId, setTypeId] = useState(() => defaultIssueTypeId(issueTypes));
+  const [chosen, setChosen] = useState(project);
+  const box = useRef<HTMLInputElement>(null);
+  const adding = useCreateIssue();
+
+  const type = issueTypeOf({ issue_type_id: typeId }, issueTypes);
+  const offered = offeredProjects(projects);
+  const fixedId = parent?.project_id ?? projectNamed(project, projects)?.id;
+  const projectId = fixedId ?? (projectNamed(chosen, offered) ?? offered[0])?.id;
+  const status = newIssueStatus(statuses);
+  const name = title.trim();
+
+  const add = (event: FormEvent) => {
+    event.preventDefault();
+    if (!name || projectId === undefined || !status || adding.isPending) return;
+    // "Add" is disabled once the title is gone, and the next one may follow.
+    box.current?.focus();
+    adding.mutate(
+      {
+        name,
+        description: type?.description_template ?? '',
+        priority: 'medium',
+        project_id: projectId,
+        status_id: status.id,
+        parent_id: parent?.id ?? null,
+        issue_type_id: type?.id ?? null,
+      },
+      { onSuccess: () => setTitle((typed) => (typed.startsWith(title) ? typed.slice(title.length) : typed)) },
+    );
+  };
+
+  return (
+    <div className={look.stack}>
+      <form
+        className={styles.quickAdd}
+        aria-label={parent ? 'Add sub-issue' : 'Add issue to the backlog'}
+        onSubmit={add}
+      >
+        <IssueTypePicker types={issueTypes} chosen={type} onChange={setTypeId} />
+        <div className={styles.quickTitle}>
+          <TextInput
+            ref={box}
+            size="sm"
+            aria-label={parent ? 'Sub-issue title' : 'Issue title'}
+            placeholder={parent ? 'Add a smaller step…' : 'Add to the backlog…'}
+            maxLength={255}
+            value={title}
+            onChange={setTitle}
+          />
+        </div>
+        {fixedId === undefined && (
+          <div className={styles.quickProject}>
+            <Select
+              size="sm"
+              aria-label="Project for the new issue"
+              options={projectOptions(projects)}
+              {...(!offered.length && { placeholder: 'No project yet' })}
+              value={projectId ?? ''}
+              onChange={setChosen}
+            />
+          </div>
+        )}
+        <Button
+          type="submit"
+          variant="ghost"
+          size="sm"
+          loading={adding.isPending}
+          disabled={!name || projectId === undefined}
+        >
+          Add
+        </Button>
+      </form>
+      <WriteFailure error={adding.error}>Could not add this issue.</WriteFailure>
+    </div>
+  );
+}
+
+interface IssueTypePickerProps {
+  types: IssueType[];
+  chosen: IssueType | undefined;
+  onChange: (id: number) => void;
+}
+
+function IssueTypePicker({ types, chosen, onChange }: IssueTypePickerProps) {
+  return (
+    <Menu
+      align="start"
+      trigger={
+        <Button variant="ghost" size="sm" className={look.bare} aria-label={`Type: ${chosen?.name ?? 'None'}`}>
+          {chosen ? <IssueTypeBadge type={chosen} iconOnly /> : <Circle size={16} aria-hidden="true" />}
+        </Button>
+      }
+    >
+      {types.map((type) => (
+        <MenuItem key={type.id} label={type.name} onSelect={() => onChange(type.id)}>
+          <IssueTypeBadge type={type} />
+        </MenuItem>
+      ))}
+    </Menu>
+  );
+}

@@ -1,0 +1,9 @@
+export { IssueBacklogPage } from './backlog/IssueBacklogPage.tsx';
+export { IssueBoardPage } from './board/IssueBoardPage.tsx';
+export { IssueCalendarPage } from './calendar/IssueCalendarPage.tsx';
+export { IssueGraphPage } from './graph/IssueGraphPage.tsx';
+export { IssueHistoryPage } from './history/IssueHistoryPage.tsx';
+export { IssueRoute } from './issue/IssuePage.tsx';
+export { IssueOverviewPage } from './overview/IssueOverviewPage.tsx';
+export { IssuesLayout } from './planning/IssuesLayout.tsx';
+export { IssueSettingsPage } from './settings/IssueSettingsPage.tsx';

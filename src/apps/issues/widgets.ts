@@ -1,0 +1,1 @@
+export { ComingUpWidget } from './calendar/ComingUpWidget.tsx';
