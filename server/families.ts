@@ -3,9 +3,9 @@ import { chat } from './chat/index.ts';
 import type { Family } from './family.ts';
 import { health } from './health/index.ts';
 import { iam } from './iam/index.ts';
+import { issues } from './issues/index.ts';
 import { kitchen } from './kitchen/index.ts';
 import { notes } from './notes/index.ts';
-import { issues } from './issues/index.ts';
 import { wallet } from './wallet/index.ts';
 
 export const families: readonly Family[] = [

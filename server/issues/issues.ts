@@ -61,13 +61,15 @@ export function changeIssue(tracker: Tracker, old: StoredIssue, patch: Partial<I
   issue.closed_at = isIssueClosed(issue, statuses) ? (old.closed_at ?? issue.updated_at) : null;
   recordChanges(tracker, old, issue);
   tracker.issues.save(issue.id, issue);
-  if (issue.status_id === statusIds.done && old.status_id !== statusIds.done) repeat(tracker, issue);
+  if (issue.status_id === statusIds.done && old.status_id !== statusIds.done)
+    repeat(tracker, issue);
   return issueOf(tracker, issue.id);
 }
 
 function checkFields(tracker: Tracker, fields: IssueFields, ownId?: number): void {
   found(tracker.projects.get(fields.project_id), 'Project');
-  if (!statuses.some(({ id }) => id === fields.status_id)) throw new Refusal(404, 'Status not found');
+  if (!statuses.some(({ id }) => id === fields.status_id))
+    throw new Refusal(404, 'Status not found');
   if (fields.issue_type_id !== null) issueType(tracker, fields.issue_type_id);
   for (let id = fields.parent_id; id !== null; ) {
     if (id === ownId) throw new Refusal(409, 'An issue cannot be put under its own sub-issue.');
@@ -143,7 +145,12 @@ export function setWhen(tracker: Tracker, old: StoredIssue, when: IssueWhen): St
   return tracker.issues.save(issue.id, issue);
 }
 
-export function stageIssue(tracker: Tracker, issue: StoredIssue, staged: boolean, evenClosed = false) {
+export function stageIssue(
+  tracker: Tracker,
+  issue: StoredIssue,
+  staged: boolean,
+  evenClosed = false,
+) {
   if (issue.staged === staged) return;
   if (staged && issue.closed_at && !evenClosed) {
     throw new Refusal(409, `${issue.identifier} is closed. Reopen it to put it on the board.`);
@@ -166,7 +173,12 @@ export function deleteIssue(tracker: Tracker, issue: Issue): void {
   for (const { id } of ofIssue(tracker.attachments, issue)) {
     tracker.store.removeFile(attachmentFile(tracker, id));
   }
-  for (const records of [tracker.activity, tracker.comments, tracker.attachments, tracker.noteLinks]) {
+  for (const records of [
+    tracker.activity,
+    tracker.comments,
+    tracker.attachments,
+    tracker.noteLinks,
+  ]) {
     for (const { id, issue_id } of records.list()) if (issue_id === issue.id) records.remove(id);
   }
   for (const { id, issue_id, target_id } of tracker.links.list()) {

@@ -123,7 +123,11 @@ export const issueRoutes: Routes = (api, services) => {
 /** The sections of an issue's page. Adding to a list answers with the list. */
 export const sectionRoutes: Routes = (api, services) => {
   const { mine, issue } = readers(services);
-  const list = (name: string, read: (c: Request) => unknown, add: (c: Request) => Promise<unknown>) => {
+  const list = (
+    name: string,
+    read: (c: Request) => unknown,
+    add: (c: Request) => Promise<unknown>,
+  ) => {
     api.get(`/issues/:id/${name}`, (c) => c.json({ data: read(c) }));
     api.post(`/issues/:id/${name}`, async (c) => {
       await add(c);
@@ -171,7 +175,10 @@ export const sectionRoutes: Routes = (api, services) => {
   removable('attachments', (c) => sections.detach(mine(c), issue(c), attachment(c)));
   api.get('/issues/:id/attachments/:part/content', (c) => {
     const file = found(services.store.file(attachmentFile(mine(c), attachment(c).id)), 'File');
-    return c.body(file.bytes, 200, { 'Content-Type': file.type, 'Content-Disposition': 'attachment' });
+    return c.body(file.bytes, 200, {
+      'Content-Type': file.type,
+      'Content-Disposition': 'attachment',
+    });
   });
 
   list(

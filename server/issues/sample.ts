@@ -1,6 +1,7 @@
 import { type IssueWhen, typeNamed } from '#/apps/issues/records.ts';
 import { drawPdf, drawPng } from '../drawnFiles.ts';
 import { found, type Sample, type Services } from '../family.ts';
+import { Notes } from '../notes/notes.ts';
 import { sampleDays, seededRandom } from '../sampling.ts';
 import { changeIssue, createIssue, issueOf, setWhen, stageIssue } from './issues.ts';
 import {
@@ -11,7 +12,7 @@ import {
   type SampleProject,
   wellbeing,
 } from './sampleProjects.ts';
-import { addComment, addLink, attach } from './sections.ts';
+import { addComment, addLink, attach, linkNote } from './sections.ts';
 import { archiveProject, issueTypes, saveProject, saveType, statusIds } from './setup.ts';
 import { openTracker, type StoredIssue } from './stored.ts';
 import { addFollowUp, addTask, linkTask } from './visits.ts';
@@ -24,13 +25,22 @@ export const writeSampleIssues: Sample = (services, userId) => {
     color: 7,
     description_template: '## What is broken\n\n## What I have tried\n',
   });
-  saveType(past.on(360), { name: 'Idea', icon: 'icon:lightbulb', color: 3, description_template: '' });
+  saveType(past.on(360), {
+    name: 'Idea',
+    icon: 'icon:lightbulb',
+    color: 3,
+    description_template: '',
+  });
 
   writeProject(past, harbourFlat);
   writeProject(past, everyday);
   writeVisits(past, writeProject(past, wellbeing).id);
   archiveProject(past.on(148), writeProject(past, allotment), true);
   writeDetails(past);
+
+  const page = new Notes(services, userId).list().find(({ name }) => name === 'Van quotes');
+  const van = past.named('Book a van for moving day');
+  if (page) linkNote(past.on(3), van, { note_id: page.id, title: page.name });
 };
 
 type Past = ReturnType<typeof openPast>;
@@ -47,7 +57,12 @@ function openPast(services: Services, userId: string) {
       present.issues.list().find((issue) => issue.name === name),
       name,
     );
-  const add = (daysAgo: number, name: string, type: string, more: Partial<StoredIssue> & { project_id: number }) =>
+  const add = (
+    daysAgo: number,
+    name: string,
+    type: string,
+    more: Partial<StoredIssue> & { project_id: number },
+  ) =>
     createIssue(on(daysAgo, '08:15'), {
       name,
       description: '',
@@ -64,7 +79,15 @@ function writeProject(past: Past, { begun, issues, ...form }: SampleProject) {
   const { on, random } = past;
   const project = saveProject(on(begun), form);
   const write = (sample: SampleIssue, parent_id: number | null, oldest: number) => {
-    const { name, type = 'Task', priority = 'medium', description = '', board, due, under } = sample;
+    const {
+      name,
+      type = 'Task',
+      priority = 'medium',
+      description = '',
+      board,
+      due,
+      under,
+    } = sample;
     const closed = sample.done ?? sample.cancelled;
     const age = under ? oldest - 1 : Math.min(oldest, (closed ?? 8) + random.between(6, 40));
     const scheduled_on = due === undefined ? null : past.day(-due);
@@ -75,7 +98,11 @@ function writeProject(past: Past, { begun, issues, ...form }: SampleProject) {
       past.setStatus(issue, statusIds.inProgress, (closed ?? 0) + random.between(1, 3));
     }
     if (closed) {
-      const ended = past.setStatus(issue, sample.done ? statusIds.done : statusIds.cancelled, closed);
+      const ended = past.setStatus(
+        issue,
+        sample.done ? statusIds.done : statusIds.cancelled,
+        closed,
+      );
       if (!board) stageIssue(on(closed - 1), ended, false);
     }
     for (const child of under ?? []) write(child, issue.id, age);
@@ -84,7 +111,8 @@ function writeProject(past: Past, { begun, issues, ...form }: SampleProject) {
   return project;
 }
 
-const practice = 'Place: Dr Aldous, 4 Lantern Street\nPhone: +49 (40) 555 01-23\nCall hours: Mon–Fri 8–12';
+const practice =
+  'Place: Dr Aldous, 4 Lantern Street\nPhone: +49 (40) 555 01-23\nCall hours: Mon–Fri 8–12';
 
 function writeVisits(past: Past, project_id: number): void {
   const { on, day, named, setStatus } = past;
@@ -92,7 +120,10 @@ function writeVisits(past: Past, project_id: number): void {
     const issue = past.add(age, name, 'Appointment', { project_id, description });
     return setWhen(on(age), issue, { ...issue, ...when });
   };
-  const inDays = (days: number, scheduled_time: string) => ({ scheduled_on: day(-days), scheduled_time });
+  const inDays = (days: number, scheduled_time: string) => ({
+    scheduled_on: day(-days),
+    scheduled_time,
+  });
   const saturday = { kind: 'saturday_before', time: '10:00' } as const;
 
   const first = visit('Family doctor: headaches', 30, practice, inDays(-5, '09:15'));
@@ -123,11 +154,16 @@ function writeVisits(past: Past, project_id: number): void {
   });
   linkTask(on(3), booked, blood);
 
-  const dentist = visit('Dentist: check-up', 200, 'Place: Pier Dental, 18 Cable Walk\nPhone: +49 (40) 555 07-70', {
-    ...inDays(-165, '16:00'),
-    reminders: [saturday],
-    repeat: { unit: 'months', every: 6 },
-  });
+  const dentist = visit(
+    'Dentist: check-up',
+    200,
+    'Place: Pier Dental, 18 Cable Walk\nPhone: +49 (40) 555 07-70',
+    {
+      ...inDays(-165, '16:00'),
+      reminders: [saturday],
+      repeat: { unit: 'months', every: 6 },
+    },
+  );
   setStatus(dentist, statusIds.done, 165);
   setStatus(visit('Physiotherapy', 12, '', inDays(4, '17:00')), statusIds.cancelled, 2);
 }

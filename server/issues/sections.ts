@@ -37,10 +37,17 @@ export function seenFrom(tracker: Tracker, issue: Issue, link: StoredLink): Issu
   };
 }
 
-export function addLink(tracker: Tracker, issue: Issue, target: Issue, relation: StoredLink['relation']) {
+export function addLink(
+  tracker: Tracker,
+  issue: Issue,
+  target: Issue,
+  relation: StoredLink['relation'],
+) {
   if (issue.id === target.id) throw new Refusal(409, 'An issue cannot be linked to itself.');
   const targetsOwn = linksOf(tracker, target);
-  if (linksOf(tracker, issue).some((link) => link.relation === relation && targetsOwn.includes(link))) {
+  if (
+    linksOf(tracker, issue).some((link) => link.relation === relation && targetsOwn.includes(link))
+  ) {
     throw new Refusal(409, 'These issues are already linked in this way.');
   }
   const id = tracker.links.nextId();

@@ -22,7 +22,10 @@ export function saveProject(tracker: Tracker, form: ProjectForm, old?: StoredPro
   if (old && old.key !== key) {
     for (const issue of tracker.issues.list()) {
       if (issue.project_id !== old.id) continue;
-      tracker.issues.save(issue.id, { ...issue, identifier: issue.identifier.replace(old.key, key) });
+      tracker.issues.save(issue.id, {
+        ...issue,
+        identifier: issue.identifier.replace(old.key, key),
+      });
     }
   }
   return tracker.projects.save(base.id, { ...base, ...form, key });

@@ -110,7 +110,12 @@ export function linkTask(tracker: Tracker, visit: StoredIssue, target: StoredIss
   record(tracker, visit, 'link_added', details);
 }
 
-export function addFollowUp(tracker: Tracker, visit: StoredIssue, kind: FollowUpKind, name: string) {
+export function addFollowUp(
+  tracker: Tracker,
+  visit: StoredIssue,
+  kind: FollowUpKind,
+  name: string,
+) {
   const origin = { origin_id: visit.id, origin_kind: kind };
   const make = {
     next_visit: () =>

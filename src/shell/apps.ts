@@ -3,6 +3,7 @@ import { chat } from '#/apps/chat/index.ts';
 import { kitchen } from '#/apps/kitchen/index.ts';
 import { notes } from '#/apps/notes/index.ts';
 import { health } from '#/apps/health/index.ts';
+import { issues } from '#/apps/issues/index.ts';
 import { wallet } from '#/apps/wallet/index.ts';
 
 /** The apps under the shell, in any order: the registry gives each its place. */
@@ -13,4 +14,5 @@ export const builtInApps: readonly App[] = [
   health,
   wallet,
   notes,
+  issues,
 ];

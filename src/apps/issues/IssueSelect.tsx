@@ -13,7 +13,8 @@ interface IssueSelectProps extends Omit<SelectProps<string>, 'options' | 'value'
 /** One issue among many. Thousands of options are made only when the user turns to it. */
 export function IssueSelect({ issues, none, value, onChange, ...select }: IssueSelectProps) {
   const [isWanted, setIsWanted] = useState(false);
-  const listed = isWanted || issues.length <= 200 ? issues : issues.filter(({ id }) => id === value);
+  const listed =
+    isWanted || issues.length <= 200 ? issues : issues.filter(({ id }) => id === value);
   return (
     <Select
       {...select}

@@ -37,7 +37,11 @@ export function IssueStatusMenu(props: IssueStatusMenuProps) {
           aria-label={label ?? `Status of ${issue.identifier}: ${title}`}
           busy={update.isPending}
         >
-          {move ? <ArrowRightLeft size={14} aria-hidden="true" /> : <IssueStatusIcon title={title} />}
+          {move ? (
+            <ArrowRightLeft size={14} aria-hidden="true" />
+          ) : (
+            <IssueStatusIcon title={title} />
+          )}
           {text && (
             <span className={classes(look.line, compact && look.wideOnly)}>
               {title}

@@ -100,7 +100,9 @@ function useOptimisticIssuesMutation<Sent, Answered>(change: OptimisticChange<Se
       await cache.cancelQueries({ queryKey: issuesKey });
       const patched = cache
         .getQueriesData<Issue[]>({ queryKey: ['issues', 'collection'] })
-        .flatMap(([key, before]) => (before ? { key, before, after: change.patch(before, sent) } : []));
+        .flatMap(([key, before]) =>
+          before ? { key, before, after: change.patch(before, sent) } : [],
+        );
       for (const { key, after } of patched) cache.setQueryData(key, after);
       return { patched, isSameUser };
     },

@@ -27,8 +27,15 @@ export function IssueStatusIcon({ title }: { title: string }) {
       strokeLinecap="round"
       strokeLinejoin="round"
     >
-      <circle cx={12} cy={12} r={9} {...(title === 'Done' && { fill: 'currentColor', fillOpacity: 0.18 })} />
-      {title === 'In progress' && <path d="M12 6.5a5.5 5.5 0 0 1 0 11z" fill="currentColor" stroke="none" />}
+      <circle
+        cx={12}
+        cy={12}
+        r={9}
+        {...(title === 'Done' && { fill: 'currentColor', fillOpacity: 0.18 })}
+      />
+      {title === 'In progress' && (
+        <path d="M12 6.5a5.5 5.5 0 0 1 0 11z" fill="currentColor" stroke="none" />
+      )}
       {title === 'Done' && <path d="m8.5 12.2 2.4 2.4 4.6-5" />}
       {title === 'Cancelled' && <path d="m9 9 6 6m0-6-6 6" />}
     </svg>
@@ -70,7 +77,13 @@ export function TypeIcon({ of }: { of: Pick<Issue, 'issue_type_id'> }) {
   return <IssueTypeBadge type={issueTypeOf(of, useIssuesGround().issueTypes)} iconOnly />;
 }
 
-export function Identifier({ of, className }: { of: Pick<Issue, 'identifier'>; className?: string }) {
+export function Identifier({
+  of,
+  className,
+}: {
+  of: Pick<Issue, 'identifier'>;
+  className?: string;
+}) {
   return <span className={classes(look.identifier, className)}>{of.identifier}</span>;
 }
 
@@ -93,7 +106,13 @@ export function ProjectLabel({ id, dotOnly = false, wrap = false, className }: P
   return (
     <span className={classes(styles.project, wrap && styles.wraps, className)}>
       {project.icon ? (
-        <AppIcon icon={project.icon} color={color} variant="tile" size="xs" fallback="icon:folder" />
+        <AppIcon
+          icon={project.icon}
+          color={color}
+          variant="tile"
+          size="xs"
+          fallback="icon:folder"
+        />
       ) : (
         <span className={styles.dot} style={{ background: paletteColor(color) }} />
       )}

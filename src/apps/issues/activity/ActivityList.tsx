@@ -34,7 +34,9 @@ export function ActivityList({ read, children }: ActivityListProps) {
   const now = useNow();
   if (!read.data) return null;
   // What happened between two reads pushes an entry onto the next page as well.
-  const entries = new Map(read.data.pages.flatMap((page) => page.page_items).map((entry) => [entry.id, entry]));
+  const entries = new Map(
+    read.data.pages.flatMap((page) => page.page_items).map((entry) => [entry.id, entry]),
+  );
   if (entries.size === 0) return <p className={look.muted}>No activity yet.</p>;
   return (
     <>

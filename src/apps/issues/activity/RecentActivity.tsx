@@ -12,7 +12,12 @@ export function RecentActivity({ projectId }: { projectId: string }) {
   return (
     <section className={look.stack} aria-label="Recent activity">
       <h2 className={look.heading}>Recent activity</h2>
-      <Loaded read={activity} loading="Loading activity…" failed="Could not load activity." canRetry>
+      <Loaded
+        read={activity}
+        loading="Loading activity…"
+        failed="Could not load activity."
+        canRetry
+      >
         {() => (
           <ActivityList read={activity}>
             {({ issue, ...entry }) => (

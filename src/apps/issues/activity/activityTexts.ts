@@ -1,7 +1,10 @@
 import { formatDayLabel, isCalendarDay, toIsoDate } from '#/ui/dates/dates.ts';
 import type { IssueActivity } from '../records.ts';
 
-export function activityEntryText({ kind, details }: Pick<IssueActivity, 'kind' | 'details'>): string {
+export function activityEntryText({
+  kind,
+  details,
+}: Pick<IssueActivity, 'kind' | 'details'>): string {
   const { from, to, name = '', identifier, title, excerpt } = details;
   const change = `${from ?? 'None'} → ${to ?? 'None'}`;
   const link = `${identifier ?? title ?? 'note'} · ${details.relation === 'note' ? 'Note' : relationText(details)}`;
@@ -27,7 +30,13 @@ export function activityEntryText({ kind, details }: Pick<IssueActivity, 'kind' 
   return texts.get(kind) ?? kind.replaceAll('_', ' ');
 }
 
-export function relationText({ relation, direction }: { relation?: string; direction?: string }): string {
+export function relationText({
+  relation,
+  direction,
+}: {
+  relation?: string;
+  direction?: string;
+}): string {
   if (relation !== 'depends_on') return 'Related to';
   return direction === 'incoming' ? 'Blocks' : 'Depends on';
 }
@@ -38,5 +47,7 @@ export function formatActivityValue(value: unknown): string {
   const [, day, time] = /^(\d{4}-\d\d-\d\d)(?: (\d\d:\d\d))?(?: [([].*[)\]])?$/.exec(text) ?? [];
   if (!day || !isCalendarDay(day)) return text;
   const year = day.slice(0, 4);
-  return [formatDayLabel(day), !toIsoDate().startsWith(year) && year, time].filter(Boolean).join(' ');
+  return [formatDayLabel(day), !toIsoDate().startsWith(year) && year, time]
+    .filter(Boolean)
+    .join(' ');
 }

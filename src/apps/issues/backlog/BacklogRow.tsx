@@ -10,7 +10,14 @@ import { IssueLink } from '../IssueLink.tsx';
 import { IssueStatusMenu } from '../IssueStatusMenu.tsx';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
-import { Identifier, IssueStatusIcon, PriorityIcon, ProjectLabel, Tag, TypeIcon } from '../marks.tsx';
+import {
+  Identifier,
+  IssueStatusIcon,
+  PriorityIcon,
+  ProjectLabel,
+  Tag,
+  TypeIcon,
+} from '../marks.tsx';
 import type { Issue } from '../records.ts';
 import { SubIssueProgress } from '../SubIssueProgress.tsx';
 import { isIssueClosed, issueStatusTitle } from '../statuses.ts';
@@ -47,7 +54,9 @@ export const BacklogRow = memo(function BacklogRow(props: BacklogRowProps) {
     actions.reorder(issue, event.key === 'ArrowUp' ? -1 : 1);
   };
   const status = issueStatusTitle(issue, statuses);
-  const onBoard = subIssues.filter((child) => child.staged && !isIssueClosed(child, statuses)).length;
+  const onBoard = subIssues.filter(
+    (child) => child.staged && !isIssueClosed(child, statuses),
+  ).length;
   const Chevron = expanded ? ChevronDown : ChevronRight;
 
   return (
@@ -100,7 +109,9 @@ export const BacklogRow = memo(function BacklogRow(props: BacklogRowProps) {
           {depth === 0 && <ProjectLabel id={issue.project_id} wrap />}
         </span>
       )}
-      <span className={styles.stage}>{!isContext && <StageMenu issue={issue} hasBranch={props.hasBranch} />}</span>
+      <span className={styles.stage}>
+        {!isContext && <StageMenu issue={issue} hasBranch={props.hasBranch} />}
+      </span>
     </li>
   );
 });
@@ -111,7 +122,13 @@ function StageMenu({ issue, hasBranch }: Pick<BacklogRowProps, 'issue' | 'hasBra
   const stage = () => staging.mutate({ issue_ids: [issue.id], staged: true });
   return (
     <>
-      <Button variant="ghost" size="sm" aria-label={`Stage ${issue.identifier}`} busy={staging.isPending} onClick={stage}>
+      <Button
+        variant="ghost"
+        size="sm"
+        aria-label={`Stage ${issue.identifier}`}
+        busy={staging.isPending}
+        onClick={stage}
+      >
         <ArrowRightToLine size={14} aria-hidden="true" />
         <span className={look.wideOnly}>Stage</span>
       </Button>

@@ -14,7 +14,13 @@ import { ProjectFilter } from '../planning/ProjectFilter.tsx';
 import { QuickAddIssue } from '../planning/QuickAddIssue.tsx';
 import type { Issue } from '../records.ts';
 import { isInBacklog } from '../statuses.ts';
-import { childIssues, type IssueMove, issueDescendants, issueWithId, sameParentAndProject } from '../tree.ts';
+import {
+  childIssues,
+  type IssueMove,
+  issueDescendants,
+  issueWithId,
+  sameParentAndProject,
+} from '../tree.ts';
 import { BacklogRow, type RowActions } from './BacklogRow.tsx';
 import styles from './backlog.module.css';
 import { backlogRows, neighbourOf } from './rows.ts';
@@ -22,7 +28,10 @@ import { backlogRows, neighbourOf } from './rows.ts';
 /** All that is open and not on the board, in the user's own order. */
 export function IssueBacklogPage() {
   const { scoped, statuses, filtering, change } = useIssuesLayout();
-  const items = useMemo(() => scoped.filter((issue) => isInBacklog(issue, statuses)), [scoped, statuses]);
+  const items = useMemo(
+    () => scoped.filter((issue) => isInBacklog(issue, statuses)),
+    [scoped, statuses],
+  );
   return (
     <>
       <IssuesPageHeader
@@ -64,7 +73,10 @@ function BacklogList({ items }: { items: Issue[] }) {
   );
   const moving = useMoveIssue();
   const movedPlace = rows.findIndex((row) => row.issue.id === moving.variables?.issue.id);
-  const { shown, part, end } = useGrowingList(rows.length, { of: String(params), reach: movedPlace });
+  const { shown, part, end } = useGrowingList(rows.length, {
+    of: String(params),
+    reach: movedPlace,
+  });
 
   // A row moved by its keys has the focus, and must not leave the view with it.
   const list = useRef<HTMLUListElement>(null);
@@ -79,14 +91,20 @@ function BacklogList({ items }: { items: Issue[] }) {
     latest.current = { rows, issues, moving, filtering };
   });
   const actions = useMemo((): RowActions => {
-    const move = (issue: Issue | undefined, target: Issue | undefined, position: IssueMove['position']) => {
+    const move = (
+      issue: Issue | undefined,
+      target: Issue | undefined,
+      position: IssueMove['position'],
+    ) => {
       const { isPending, mutate } = latest.current.moving;
       if (issue && target && !isPending) mutate({ issue, target, position });
     };
     const dragged = (id: string) => issueWithId(Number(id), latest.current.issues);
     return {
       toggle: ({ id }) =>
-        setCollapsed((ids) => new Set(ids.has(id) ? [...ids].filter((other) => other !== id) : [...ids, id])),
+        setCollapsed(
+          (ids) => new Set(ids.has(id) ? [...ids].filter((other) => other !== id) : [...ids, id]),
+        ),
       reorder: (issue, step) =>
         move(issue, neighbourOf(issue, step, latest.current.rows), step < 0 ? 'before' : 'after'),
       accepts: (id, target) => {
@@ -117,7 +135,9 @@ function BacklogList({ items }: { items: Issue[] }) {
             key={row.issue.id}
             {...row}
             subIssues={childIssues(row.issue.id, issues)}
-            hasBranch={issueDescendants(row.issue.id, issues).some((below) => isInBacklog(below, statuses))}
+            hasBranch={issueDescendants(row.issue.id, issues).some((below) =>
+              isInBacklog(below, statuses),
+            )}
             canOrder={!row.isContext && !filtering}
             className={part}
             actions={actions}

@@ -11,17 +11,28 @@ export interface Row {
 }
 
 /** The backlog's items under their ancestors, depth first. */
-export function backlogRows(items: Issue[], issues: Issue[], collapsed: ReadonlySet<number>): Row[] {
+export function backlogRows(
+  items: Issue[],
+  issues: Issue[],
+  collapsed: ReadonlySet<number>,
+): Row[] {
   const itemIds = new Set(items.map(({ id }) => id));
   const shownIds = new Set(itemIds);
   for (const item of items) for (const { id } of issueAncestors(item, issues)) shownIds.add(id);
 
-  const shownUnder = (id: number | null) => childIssues(id, issues).filter((child) => shownIds.has(child.id));
+  const shownUnder = (id: number | null) =>
+    childIssues(id, issues).filter((child) => shownIds.has(child.id));
   const rows: Row[] = [];
   const add = (issue: Issue, depth: number) => {
     const children = shownUnder(issue.id);
     const expanded = !collapsed.has(issue.id);
-    rows.push({ issue, depth, isContext: !itemIds.has(issue.id), hasChildren: children.length > 0, expanded });
+    rows.push({
+      issue,
+      depth,
+      isContext: !itemIds.has(issue.id),
+      hasChildren: children.length > 0,
+      expanded,
+    });
     if (expanded) for (const child of children) add(child, depth + 1);
   };
   for (const root of shownUnder(null)) add(root, 0);

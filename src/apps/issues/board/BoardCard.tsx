@@ -44,7 +44,9 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
       onPointerEnter={() => onFocus(issue.id)}
       onPointerLeave={() => onFocus(null)}
       onFocus={() => onFocus(issue.id)}
-      onBlur={({ currentTarget, relatedTarget }) => currentTarget.contains(relatedTarget) || onFocus(null)}
+      onBlur={({ currentTarget, relatedTarget }) =>
+        currentTarget.contains(relatedTarget) || onFocus(null)
+      }
     >
       <div className={look.line}>
         <TypeIcon of={issue} />

@@ -76,7 +76,12 @@ const LaneHead = memo(function LaneHead({ head }: { head: Issue }) {
       <IssueStatusMenu issue={head} text compact />
       <SubIssueProgress issues={childIssues(head.id, issues)} />
       {waiting.length > 0 && (
-        <Button variant="ghost" size="sm" className={classes(look.bare, styles.more)} onClick={() => stageBranch(head)}>
+        <Button
+          variant="ghost"
+          size="sm"
+          className={classes(look.bare, styles.more)}
+          onClick={() => stageBranch(head)}
+        >
           {waiting.length} more in the backlog · Stage
         </Button>
       )}
@@ -84,11 +89,21 @@ const LaneHead = memo(function LaneHead({ head }: { head: Issue }) {
   );
 });
 
-function DropArea({ lane, column, focused, onDrop, onFocus, movedByMenu }: BoardLaneProps & { column: BoardColumn }) {
+function DropArea({
+  lane,
+  column,
+  focused,
+  onDrop,
+  onFocus,
+  movedByMenu,
+}: BoardLaneProps & { column: BoardColumn }) {
   const { issues, statuses, params } = useIssuesLayout();
   const cards = cardsIn(column, lane.items, statuses);
   const { shown, part, end } = useGrowingList(cards.length, { of: String(params) });
-  const { over, handlers } = useDropTarget({ type: 'text/plain', onDrop: (id) => onDrop(id, column) });
+  const { over, handlers } = useDropTarget({
+    type: 'text/plain',
+    onDrop: (id) => onDrop(id, column),
+  });
   return (
     <fieldset
       className={classes(styles.area, over && styles.over)}
@@ -99,7 +114,9 @@ function DropArea({ lane, column, focused, onDrop, onFocus, movedByMenu }: Board
         <BoardCard
           key={issue.id}
           issue={issue}
-          parent={issue.parent_id === lane.head?.id ? undefined : issueWithId(issue.parent_id, issues)}
+          parent={
+            issue.parent_id === lane.head?.id ? undefined : issueWithId(issue.parent_id, issues)
+          }
           subIssues={childIssues(issue.id, issues)}
           related={focused?.id === issue.parent_id || focused?.parent_id === issue.id}
           className={part}

@@ -30,10 +30,16 @@ import {
 
 /** The issues that the user chose to work on, by status. */
 export function IssueBoardPage() {
-  const { issues, inProject, scoped, statuses, issueTypes, params, change, notify } = useIssuesLayout();
+  const { issues, inProject, scoped, statuses, issueTypes, params, change, notify } =
+    useIssuesLayout();
   const staged = useMemo(() => scoped.filter((issue) => issue.staged), [scoped]);
   const choices = useMemo(
-    () => laneTypeChoices(inProject.filter((issue) => issue.staged), issues, issueTypes),
+    () =>
+      laneTypeChoices(
+        inProject.filter((issue) => issue.staged),
+        issues,
+        issueTypes,
+      ),
     [inProject, issues, issueTypes],
   );
   const laneType = chosenLaneType(params.get('lanes'), choices);
@@ -120,7 +126,11 @@ export function IssueBoardPage() {
               ))}
             </div>
           )}
-          <Lanes cards={staged} laneType={laneType} onlyColumn={isNarrow ? shownColumn : undefined} />
+          <Lanes
+            cards={staged}
+            laneType={laneType}
+            onlyColumn={isNarrow ? shownColumn : undefined}
+          />
         </div>
       )}
     </>
@@ -146,7 +156,10 @@ interface LanesProps {
 
 function Lanes({ cards, laneType, onlyColumn }: LanesProps) {
   const { issues, statuses, params } = useIssuesLayout();
-  const lanes = useMemo(() => groupBoardLanes(cards, issues, laneType?.id), [cards, issues, laneType]);
+  const lanes = useMemo(
+    () => groupBoardLanes(cards, issues, laneType?.id),
+    [cards, issues, laneType],
+  );
   const [focusedId, setFocusedId] = useState<number | null>(null);
   const movedByMenu = useRef<number>(null);
 

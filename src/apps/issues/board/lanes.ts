@@ -28,7 +28,9 @@ export function laneTypeChoices(staged: Issue[], issues: Issue[], types: IssueTy
 }
 
 export const chosenLaneType = (parameter: string | null, choices: IssueType[]) =>
-  parameter === null ? typeNamed('epic', choices) : choices.find(({ id }) => id === Number(parameter));
+  parameter === null
+    ? typeNamed('epic', choices)
+    : choices.find(({ id }) => id === Number(parameter));
 
 /** An issue of the lane type heads its lane, and is no card. */
 export function groupBoardLanes(cards: Issue[], issues: Issue[], laneTypeId?: number): Lane[] {

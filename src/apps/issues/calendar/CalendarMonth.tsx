@@ -18,19 +18,35 @@ interface CalendarMonthProps {
 
 export function CalendarMonth({ anchor, today, entries }: CalendarMonthProps) {
   return (
-    <MonthGrid kind="grid" label={`${formatMonthLabel(anchor)} calendar`} days={monthGridDays(anchor)}>
+    <MonthGrid
+      kind="grid"
+      label={`${formatMonthLabel(anchor)} calendar`}
+      days={monthGridDays(anchor)}
+    >
       {(day) => (
-        <div className={classes(styles.cell, monthStart(day) !== monthStart(anchor) && styles.outside)}>
-          <time className={styles.date} dateTime={day} aria-current={day === today ? 'date' : undefined}>
+        <div
+          className={classes(styles.cell, monthStart(day) !== monthStart(anchor) && styles.outside)}
+        >
+          <time
+            className={styles.date}
+            dateTime={day}
+            aria-current={day === today ? 'date' : undefined}
+          >
             {Number(day.slice(8))}
           </time>
           {entries
             .filter(({ scheduled_on }) => scheduled_on === day)
             .map((entry) => (
-              <Link key={entry.id} {...entryLink(entry)} className={classes(entryStyles.state, entryStyles.row, styles.entry)}>
+              <Link
+                key={entry.id}
+                {...entryLink(entry)}
+                className={classes(entryStyles.state, entryStyles.row, styles.entry)}
+              >
                 <span>
                   {timeOf(entry)}{' '}
-                  <strong className={classes(entry.state === 'cancelled' && look.struck)}>{entry.name}</strong>
+                  <strong className={classes(entry.state === 'cancelled' && look.struck)}>
+                    {entry.name}
+                  </strong>
                 </span>
                 {entry.task_for && <span className={look.small}>For {entry.task_for.name}</span>}
                 <IssueStateBadge entry={entry} />

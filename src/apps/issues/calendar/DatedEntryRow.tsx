@@ -20,8 +20,12 @@ export function DatedEntryRow({ entry }: { entry: DatedIssue }) {
     <Link {...entryLink(entry)} className={classes(styles.state, styles.row)}>
       <span className={look.fills}>
         <span className={classes(look.small, styles.block)}>{dateText(entry)}</span>
-        <strong className={classes(entry.state === 'cancelled' && look.struck)}>{entry.name}</strong>
-        {entry.task_for && <span className={classes(look.small, styles.block)}>For {entry.task_for.name}</span>}
+        <strong className={classes(entry.state === 'cancelled' && look.struck)}>
+          {entry.name}
+        </strong>
+        {entry.task_for && (
+          <span className={classes(look.small, styles.block)}>For {entry.task_for.name}</span>
+        )}
       </span>
       <IssueStateBadge entry={entry} />
     </Link>
@@ -40,7 +44,10 @@ export function IssueStateBadge({ entry }: { entry: Partial<Readiness> }) {
   const { state, task_for, before_done, before_total } = entry;
   if (!state) return null;
   const ofTask = state === 'done' ? 'Done' : 'To do';
-  const ofVisit = state === 'not_ready' ? `${before_done} of ${before_total} done` : (issueStateLabels[state] ?? state);
+  const ofVisit =
+    state === 'not_ready'
+      ? `${before_done} of ${before_total} done`
+      : (issueStateLabels[state] ?? state);
   return (
     <span className={classes(styles.state, styles.badge)} data-state={markOf(entry)}>
       {task_for ? ofTask : ofVisit}

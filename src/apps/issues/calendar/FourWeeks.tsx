@@ -31,7 +31,10 @@ export function FourWeeks({ days, today, entries, isKnown, selected, onSelect }:
       <button
         type="button"
         className={grid.day}
-        aria-label={formatDayLabel(day) + (ofDay.length ? ` · ${plural(ofDay.length, 'entry', 'entries')}` : '')}
+        aria-label={
+          formatDayLabel(day) +
+          (ofDay.length ? ` · ${plural(ofDay.length, 'entry', 'entries')}` : '')
+        }
         aria-current={day === today ? 'date' : undefined}
         aria-pressed={day === selected}
         onClick={() => onSelect(day === selected ? undefined : day)}
@@ -51,7 +54,12 @@ export function FourWeeks({ days, today, entries, isKnown, selected, onSelect }:
         {dayButton}
       </MonthGrid>
       {selected && (
-        <Button variant="ghost" size="sm" className={look.start} onClick={() => onSelect(undefined)}>
+        <Button
+          variant="ghost"
+          size="sm"
+          className={look.start}
+          onClick={() => onSelect(undefined)}
+        >
           All four weeks
         </Button>
       )}
@@ -63,7 +71,9 @@ export function FourWeeks({ days, today, entries, isKnown, selected, onSelect }:
             </li>
           ))}
         </ul>
-        {isKnown && within.length === 0 && <p className={look.muted}>Nothing dated in these four weeks.</p>}
+        {isKnown && within.length === 0 && (
+          <p className={look.muted}>Nothing dated in these four weeks.</p>
+        )}
       </div>
     </>
   );

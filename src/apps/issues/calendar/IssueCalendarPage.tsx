@@ -20,7 +20,9 @@ import { FourWeeks } from './FourWeeks.tsx';
 export function IssueCalendarPage() {
   const { scoped, project } = useIssuesLayout();
   const today = toIsoDate(useNow());
-  const [{ anchor, selected }, setView] = useState<{ anchor: string; selected?: string }>({ anchor: today });
+  const [{ anchor, selected }, setView] = useState<{ anchor: string; selected?: string }>({
+    anchor: today,
+  });
   const isNarrow = useNarrowScreen();
 
   const strip = daysFrom(mondayOf(anchor), 28);
@@ -33,7 +35,10 @@ export function IssueCalendarPage() {
 
   const step = (word: string, count: number) => ({
     label: `${word} ${isNarrow ? 'four weeks' : 'month'}`,
-    onClick: () => setView({ anchor: isNarrow ? addDays(mondayOf(anchor), 28 * count) : addMonths(anchor, count) }),
+    onClick: () =>
+      setView({
+        anchor: isNarrow ? addDays(mondayOf(anchor), 28 * count) : addMonths(anchor, count),
+      }),
   });
   const readAgain = () => [dated, toBook].map((read) => read.refetch());
 
@@ -48,7 +53,9 @@ export function IssueCalendarPage() {
         />
       </IssuesPageHeader>
       {(dated.isError || toBook.isError) && (
-        <Failure action={{ label: 'Try again', run: readAgain }}>Could not load the calendar.</Failure>
+        <Failure action={{ label: 'Try again', run: readAgain }}>
+          Could not load the calendar.
+        </Failure>
       )}
       {isNarrow ? (
         <FourWeeks

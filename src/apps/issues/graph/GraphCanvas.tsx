@@ -27,9 +27,12 @@ export function GraphCanvas({ issues, zoom, selectedId, onZoom, onPress }: Graph
   const [steps, setSteps] = useState(0);
   const top = ((steps - 1) * scrollStep) / zoom;
   const bottom = ((steps + 1) * scrollStep + window.innerHeight) / zoom;
-  const crossesView = (one: number, other = one) => Math.max(one, other) >= top && Math.min(one, other) <= bottom;
+  const crossesView = (one: number, other = one) =>
+    Math.max(one, other) >= top && Math.min(one, other) <= bottom;
   const curves = nodes.flatMap((parent) =>
-    parent.children.filter(({ y }) => crossesView(parent.y, y)).map((child) => curveBetween(parent, child)),
+    parent.children
+      .filter(({ y }) => crossesView(parent.y, y))
+      .map((child) => curveBetween(parent, child)),
   );
 
   return (
@@ -38,7 +41,13 @@ export function GraphCanvas({ issues, zoom, selectedId, onZoom, onPress }: Graph
         <IconButton label="Zoom out" onClick={() => onZoom(Math.max(0.25, zoom - 0.1))}>
           <ZoomOut size={16} aria-hidden="true" />
         </IconButton>
-        <Button variant="ghost" size="sm" className={look.bare} aria-label="Reset graph zoom" onClick={() => onZoom(1)}>
+        <Button
+          variant="ghost"
+          size="sm"
+          className={look.bare}
+          aria-label="Reset graph zoom"
+          onClick={() => onZoom(1)}
+        >
           {Math.round(zoom * 100)}%
         </Button>
         <IconButton label="Zoom in" onClick={() => onZoom(Math.min(2, zoom + 0.1))}>
@@ -78,7 +87,10 @@ export function GraphCanvas({ issues, zoom, selectedId, onZoom, onPress }: Graph
 const NodeFace = memo(function NodeFace({ issue }: { issue: Issue }) {
   const { statuses, issueTypes } = useIssuesGround();
   return (
-    <span className={styles.face} style={{ borderColor: paletteColor(issueTypeOf(issue, issueTypes)?.ui.color ?? 0) }}>
+    <span
+      className={styles.face}
+      style={{ borderColor: paletteColor(issueTypeOf(issue, issueTypes)?.ui.color ?? 0) }}
+    >
       <span className={look.line}>
         <TypeIcon of={issue} />
         <Identifier of={issue} />

@@ -32,7 +32,10 @@ export function IssueGraphPage() {
   const [selectedId, setSelectedId] = useState<number | null>(null);
   const [chosenView, setChosenView] = useState<string>();
   const [zoom, setZoom] = useState(1);
-  const isSmall = useSyncExternalStore(followPhoneLayout, () => matchMedia(phoneLayoutQuery).matches);
+  const isSmall = useSyncExternalStore(
+    followPhoneLayout,
+    () => matchMedia(phoneLayoutQuery).matches,
+  );
   const view = chosenView ?? (isSmall ? 'list' : 'graph');
   const shown = useMemo(
     () => (showsClosed ? inProject : withOpenWork(inProject, statuses)),
@@ -41,7 +44,8 @@ export function IssueGraphPage() {
 
   const navigate = useNavigate();
   const { pathname, search } = useLocation();
-  const open = (issue: Issue) => navigate(issuePath(issue) + search, { state: { issuesReturn: pathname + search } });
+  const open = (issue: Issue) =>
+    navigate(issuePath(issue) + search, { state: { issuesReturn: pathname + search } });
   const selected = issueWithId(selectedId, issues);
 
   return (
@@ -49,8 +53,19 @@ export function IssueGraphPage() {
       <IssuesPageHeader title="Graph" subtitle={plural(shown.length, 'issue')} />
       <div className={look.controls}>
         <ProjectFilter />
-        <ChoiceButtons label="View" hideLabel options={views} value={view} onChange={setChosenView} />
-        <Checkbox className={styles.closed} label="Show closed" checked={showsClosed} onChange={setShowsClosed} />
+        <ChoiceButtons
+          label="View"
+          hideLabel
+          options={views}
+          value={view}
+          onChange={setChosenView}
+        />
+        <Checkbox
+          className={styles.closed}
+          label="Show closed"
+          checked={showsClosed}
+          onChange={setShowsClosed}
+        />
       </div>
       {shown.length === 0 ? (
         <EmptyState icon={Network} title="No issues to show">
@@ -69,9 +84,15 @@ export function IssueGraphPage() {
           />
           {!isSmall &&
             (selected ? (
-              <IssueDetailsPanel key={selected.id} issue={selected} onClose={() => setSelectedId(null)} />
+              <IssueDetailsPanel
+                key={selected.id}
+                issue={selected}
+                onClose={() => setSelectedId(null)}
+              />
             ) : (
-              <p className={classes(look.card, look.muted)}>Choose an issue to see and edit it here.</p>
+              <p className={classes(look.card, look.muted)}>
+                Choose an issue to see and edit it here.
+              </p>
             ))}
         </div>
       )}

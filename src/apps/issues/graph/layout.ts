@@ -27,7 +27,12 @@ export function layoutIssueGraph(issues: Issue[]) {
   const nodes: GraphNode[] = [];
   let leaves = 0;
   const place = (issue: Issue, depth: number): GraphNode => {
-    const node: GraphNode = { issue, x: depth * (graphNodeWidth + graphColumnGap), y: 0, children: [] };
+    const node: GraphNode = {
+      issue,
+      x: depth * (graphNodeWidth + graphColumnGap),
+      y: 0,
+      children: [],
+    };
     nodes.push(node);
     node.children = childIssues(issue.id, issues).map((child) => place(child, depth + 1));
     const [first, last] = [node.children[0], node.children.at(-1)];
@@ -42,7 +47,11 @@ export function layoutIssueGraph(issues: Issue[]) {
 
 /** An SVG path from the middle of the parent's right edge to the middle of the child's left one. */
 export function curveBetween(parent: GraphNode, child: GraphNode): string {
-  const [left, from, to] = [parent.x + graphNodeWidth, parent.y + graphNodeHeight / 2, child.y + graphNodeHeight / 2];
+  const [left, from, to] = [
+    parent.x + graphNodeWidth,
+    parent.y + graphNodeHeight / 2,
+    child.y + graphNodeHeight / 2,
+  ];
   const middle = (left + child.x) / 2;
   return `M${left} ${from}C${middle} ${from} ${middle} ${to} ${child.x} ${to}`;
 }

@@ -35,10 +35,14 @@ export function IssueHistoryPage() {
     () => (showsAll ? scoped : scoped.filter((issue) => isIssueClosed(issue, statuses))),
     [showsAll, scoped, statuses],
   );
-  const groups = useMemo(() => (showsAll ? allInTreeOrder : byMonthOfClosing)(listed), [showsAll, listed]);
+  const groups = useMemo(
+    () => (showsAll ? allInTreeOrder : byMonthOfClosing)(listed),
+    [showsAll, listed],
+  );
   const { shown, part, end } = useGrowingList(listed.length, { of: String(params) });
   const reopening = useUpdateIssue();
-  const count = (title: string) => listed.filter((issue) => issueStatusTitle(issue, statuses) === title).length;
+  const count = (title: string) =>
+    listed.filter((issue) => issueStatusTitle(issue, statuses) === title).length;
 
   let room = shown;
   const drawn = groups.flatMap((group) => {
@@ -72,7 +76,9 @@ export function IssueHistoryPage() {
       <WriteFailure error={reopening.error}>Could not reopen this issue.</WriteFailure>
       {listed.length === 0 && (
         <EmptyState icon={Archive} title={filtering ? 'No issues match' : 'Nothing closed yet'}>
-          {filtering ? 'Try a different search or reset the filters.' : 'Done and cancelled issues are kept here.'}
+          {filtering
+            ? 'Try a different search or reset the filters.'
+            : 'Done and cancelled issues are kept here.'}
         </EmptyState>
       )}
       {drawn.map(({ title, issues: { length }, rows }) => (
@@ -107,7 +113,13 @@ interface HistoryRowProps {
   onReopen: (update: IssueUpdate) => void;
 }
 
-const HistoryRow = memo(function HistoryRow({ issue, parent, className, busy, onReopen }: HistoryRowProps) {
+const HistoryRow = memo(function HistoryRow({
+  issue,
+  parent,
+  className,
+  busy,
+  onReopen,
+}: HistoryRowProps) {
   const { statuses, project } = useIssuesGround();
   const isClosed = isIssueClosed(issue, statuses);
   const toDo = statusTitled('To do', statuses);
@@ -128,8 +140,15 @@ const HistoryRow = memo(function HistoryRow({ issue, parent, className, busy, on
           </p>
         )}
       </div>
-      {(issue.staged || !isClosed) && <Tag className={look.wideOnly}>{issue.staged ? onBoard : 'backlog'}</Tag>}
-      {!project && <ProjectLabel id={issue.project_id} className={classes(look.small, look.wideOnly, styles.project)} />}
+      {(issue.staged || !isClosed) && (
+        <Tag className={look.wideOnly}>{issue.staged ? onBoard : 'backlog'}</Tag>
+      )}
+      {!project && (
+        <ProjectLabel
+          id={issue.project_id}
+          className={classes(look.small, look.wideOnly, styles.project)}
+        />
+      )}
       <span className={styles.end}>
         {issue.closed_at && (
           <time className={look.small} dateTime={issue.closed_at}>

@@ -16,7 +16,8 @@ export function allInTreeOrder(issues: Issue[]): HistoryGroup[] {
 export function byMonthOfClosing(closed: Issue[]): HistoryGroup[] {
   const closedAt = (issue: Issue) => issue.closed_at ?? '';
   const latestFirst = closed.toSorted(
-    (one, other) => Number(closedAt(one) < closedAt(other)) - Number(closedAt(one) > closedAt(other)),
+    (one, other) =>
+      Number(closedAt(one) < closedAt(other)) - Number(closedAt(one) > closedAt(other)),
   );
   const groups = new Map<string, HistoryGroup>();
   for (const issue of latestFirst) {

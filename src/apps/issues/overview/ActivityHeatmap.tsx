@@ -80,7 +80,11 @@ const Year = memo(function Year({ buckets }: { buckets: DayCount[] }) {
   return (
     <div className={classes(look.stack, styles.year)}>
       <p className={look.muted}>{sumOf(buckets)} recorded actions over the last year</p>
-      <div className={styles.cells} role="img" aria-label="Recorded actions per day over the last year">
+      <div
+        className={styles.cells}
+        role="img"
+        aria-label="Recorded actions per day over the last year"
+      >
         {buckets.map((day) => (
           <span key={day.date} {...heat(day.count)} title={textOf(day)} />
         ))}

@@ -35,8 +35,13 @@ export function FinishedPerWeekChart({ buckets }: { buckets: DayCount[] }) {
               onClick={() => setChosenDate(date)}
             >
               <span className={styles.count}>{count || ''}</span>
-              <span className={styles.bar} style={{ height: `${Math.max(2, (count / highest) * 65)}%` }} />
-              <span className={styles.label}>{index % 2 ? '\u00a0' : formatShortDateEnGb(date)}</span>
+              <span
+                className={styles.bar}
+                style={{ height: `${Math.max(2, (count / highest) * 65)}%` }}
+              />
+              <span className={styles.label}>
+                {index % 2 ? '\u00a0' : formatShortDateEnGb(date)}
+              </span>
             </button>
           ))}
         </fieldset>

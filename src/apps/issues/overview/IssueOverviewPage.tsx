@@ -25,7 +25,10 @@ export function IssueOverviewPage() {
   const { inProject: issues, project, projects, statuses } = useIssuesLayout();
   const overview = useIssuesOverview(project);
   const next = useMemo(
-    () => issueTreeOrder(issues).filter((issue) => isInBacklog(issue, statuses) && !childIssues(issue.id, issues).length),
+    () =>
+      issueTreeOrder(issues).filter(
+        (issue) => isInBacklog(issue, statuses) && !childIssues(issue.id, issues).length,
+      ),
     [issues, statuses],
   );
   const place = project
@@ -40,7 +43,12 @@ export function IssueOverviewPage() {
       <div className={classes(styles.pair, styles.withChart)}>
         <StatusCounts issues={issues} />
         <div className={classes(look.card, look.stack)}>
-          <Loaded read={overview} loading="Loading overview…" failed="Could not load overview. " canRetry>
+          <Loaded
+            read={overview}
+            loading="Loading overview…"
+            failed="Could not load overview. "
+            canRetry
+          >
             {({ weekly_done }) => <FinishedPerWeekChart buckets={weekly_done} />}
           </Loaded>
         </div>
@@ -53,7 +61,12 @@ export function IssueOverviewPage() {
           empty="Nothing is in progress."
           issues={issues.filter((issue) => issueStatusTitle(issue, statuses) === 'In progress')}
         />
-        <ShortList title="Next in the backlog" path="/issues/backlog" empty="The backlog is empty." issues={next} />
+        <ShortList
+          title="Next in the backlog"
+          path="/issues/backlog"
+          empty="The backlog is empty."
+          issues={next}
+        />
       </div>
       <RecentActivity projectId={project} />
     </>

@@ -29,7 +29,10 @@ export function IssueSaveError() {
       if (action.type === 'error') {
         const text = errorText(action.error, fallback);
         const lastBegun = Math.max(...changes.getAll().map(({ mutationId }) => mutationId));
-        setFailures((shown) => [...shown.filter((other) => other.text !== text), { text, lastBegun }]);
+        setFailures((shown) => [
+          ...shown.filter((other) => other.text !== text),
+          { text, lastBegun },
+        ]);
       } else if (action.type === 'success') {
         setFailures((shown) => shown.filter(({ lastBegun }) => lastBegun >= mutation.mutationId));
       }

@@ -68,7 +68,9 @@ function LoadedLayout({ setup, allIssues, ofProject, project }: LoadedLayoutProp
   const lists = useMemo(() => {
     const missing = ofProject.filter(({ id }) => !issueWithId(id, allIssues));
     const issues = missing.length ? [...allIssues, ...missing] : allIssues;
-    const inProject = project ? issues.filter(({ project_id }) => String(project_id) === project) : issues;
+    const inProject = project
+      ? issues.filter(({ project_id }) => String(project_id) === project)
+      : issues;
     return { allIssues, issues, inProject };
   }, [allIssues, ofProject, project]);
 
@@ -99,7 +101,9 @@ function LoadedLayout({ setup, allIssues, ofProject, project }: LoadedLayoutProp
     <GroundContext value={ground}>
       <LayoutContext value={context}>
         <Outlet />
-        {creating && <NewIssueDialog parent={creating.parent} onClose={() => setCreating(undefined)} />}
+        {creating && (
+          <NewIssueDialog parent={creating.parent} onClose={() => setCreating(undefined)} />
+        )}
         {branch && <StageBranchDialog issue={branch} onClose={() => setBranch(undefined)} />}
         {notice && (
           <UndoNotice floating onUndo={notice.undo && undo} onDismiss={() => setNotice(undefined)}>

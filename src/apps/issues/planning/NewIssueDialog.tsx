@@ -33,7 +33,13 @@ import { projectNamed, projectOptions } from './filters.ts';
 
 const priorityOptions = issuePriorities.map((value) => ({ value, label: capitalised(value) }));
 
-export function NewIssueDialog({ parent, onClose }: { parent: Issue | undefined; onClose: () => void }) {
+export function NewIssueDialog({
+  parent,
+  onClose,
+}: {
+  parent: Issue | undefined;
+  onClose: () => void;
+}) {
   const { projects, statuses, issueTypes, allIssues, project, notify } = useIssuesLayout();
   const templateOf = (issue_type_id: number | null) =>
     issueTypeOf({ issue_type_id }, issueTypes)?.description_template ?? '';
@@ -61,7 +67,8 @@ export function NewIssueDialog({ parent, onClose }: { parent: Issue | undefined;
     () =>
       allIssues.filter(
         (issue) =>
-          issue.project_id === project_id && (issue.id === parent?.id || !isIssueClosed(issue, statuses)),
+          issue.project_id === project_id &&
+          (issue.id === parent?.id || !isIssueClosed(issue, statuses)),
       ),
     [allIssues, project_id, parent, statuses],
   );
@@ -74,10 +81,18 @@ export function NewIssueDialog({ parent, onClose }: { parent: Issue | undefined;
       scheduled_time: (date && time) || null,
       timezone: deviceTimeZone(),
     };
-    creating.mutate({ ...fields, ...when, name, project_id, status_id: status.id }, { onSuccess: onClose });
+    creating.mutate(
+      { ...fields, ...when, name, project_id, status_id: status.id },
+      { onSuccess: onClose },
+    );
   };
   const takeTemplate = (issue_type_id: number) =>
-    change({ issue_type_id, description: templateOf(issue_type_id), isEdited: false, wasKept: false });
+    change({
+      issue_type_id,
+      description: templateOf(issue_type_id),
+      isEdited: false,
+      wasKept: false,
+    });
 
   return (
     <FormDialog
@@ -105,7 +120,9 @@ export function NewIssueDialog({ parent, onClose }: { parent: Issue | undefined;
           ),
         }))}
         value={draft.issue_type_id}
-        onChange={(id) => (isEdited ? change({ issue_type_id: id, wasKept: true }) : takeTemplate(id))}
+        onChange={(id) =>
+          isEdited ? change({ issue_type_id: id, wasKept: true }) : takeTemplate(id)
+        }
       />
       <FormField label="Title">
         <TextInput
@@ -133,7 +150,11 @@ export function NewIssueDialog({ parent, onClose }: { parent: Issue | undefined;
           />
         </FormField>
         <FormField label="Priority">
-          <Select options={priorityOptions} value={draft.priority} onChange={(priority) => change({ priority })} />
+          <Select
+            options={priorityOptions}
+            value={draft.priority}
+            onChange={(priority) => change({ priority })}
+          />
         </FormField>
       </div>
       <div className={forms.formRow}>
@@ -141,7 +162,12 @@ export function NewIssueDialog({ parent, onClose }: { parent: Issue | undefined;
           <DateInput value={date} onChange={(day) => change({ date: day })} />
         </FormField>
         <FormField label="Time (24-hour, optional)">
-          <TextInput placeholder="HH:MM" disabled={!date} value={time} onChange={(typed) => change({ time: typed })} />
+          <TextInput
+            placeholder="HH:MM"
+            disabled={!date}
+            value={time}
+            onChange={(typed) => change({ time: typed })}
+          />
         </FormField>
         <FormField label="Rough date">
           <TextInput

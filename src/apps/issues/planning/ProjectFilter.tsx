@@ -9,7 +9,8 @@ export function ProjectFilter() {
   const { allIssues, statuses, projects, project, change } = useIssuesLayout();
   const options = useMemo(() => {
     const open = allIssues.filter((issue) => !isIssueClosed(issue, statuses));
-    const countIn = (id: string) => open.filter(({ project_id }) => String(project_id) === id).length;
+    const countIn = (id: string) =>
+      open.filter(({ project_id }) => String(project_id) === id).length;
     const chosen = projectNamed(project, projects);
     return [
       { value: '', label: `All projects (${open.length} open)` },

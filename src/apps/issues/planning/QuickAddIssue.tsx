@@ -51,7 +51,10 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
         parent_id: parent?.id ?? null,
         issue_type_id: type?.id ?? null,
       },
-      { onSuccess: () => setTitle((typed) => (typed.startsWith(title) ? typed.slice(title.length) : typed)) },
+      {
+        onSuccess: () =>
+          setTitle((typed) => (typed.startsWith(title) ? typed.slice(title.length) : typed)),
+      },
     );
   };
 
@@ -112,8 +115,17 @@ function IssueTypePicker({ types, chosen, onChange }: IssueTypePickerProps) {
     <Menu
       align="start"
       trigger={
-        <Button variant="ghost" size="sm" className={look.bare} aria-label={`Type: ${chosen?.name ?? 'None'}`}>
-          {chosen ? <IssueTypeBadge type={chosen} iconOnly /> : <Circle size={16} aria-hidden="true" />}
+        <Button
+          variant="ghost"
+          size="sm"
+          className={look.bare}
+          aria-label={`Type: ${chosen?.name ?? 'None'}`}
+        >
+          {chosen ? (
+            <IssueTypeBadge type={chosen} iconOnly />
+          ) : (
+            <Circle size={16} aria-hidden="true" />
+          )}
         </Button>
       }
     >

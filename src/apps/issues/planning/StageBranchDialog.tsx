@@ -15,7 +15,9 @@ import { issueDescendants } from '../tree.ts';
 export function StageBranchDialog({ issue, onClose }: { issue: Issue; onClose: () => void }) {
   const { issues, statuses, notify } = useIssuesLayout();
   const [branch] = useState(() =>
-    [issue, ...issueDescendants(issue.id, issues)].filter((member) => isInBacklog(member, statuses)),
+    [issue, ...issueDescendants(issue.id, issues)].filter((member) =>
+      isInBacklog(member, statuses),
+    ),
   );
   const { shown, end } = useGrowingList(branch.length);
   const staging = useStageIssues();
@@ -32,12 +34,14 @@ export function StageBranchDialog({ issue, onClose }: { issue: Issue; onClose: (
       canSubmit={branch.length > 0}
       pending={staging.isPending}
       error={staging.error && errorText(staging.error, 'Could not stage this branch.')}
-      onSubmit={() => staging.mutate({ issue_ids: branch.map(({ id }) => id), staged: true }, { onSuccess })}
+      onSubmit={() =>
+        staging.mutate({ issue_ids: branch.map(({ id }) => id), staged: true }, { onSuccess })
+      }
       onClose={onClose}
     >
       <p className={look.muted}>
-        {branch.length === 1 ? 'This open issue moves' : `These ${branch.length} open issues move`} to
-        the board together. Their status, order and parents stay as they are. Sub-issues you add
+        {branch.length === 1 ? 'This open issue moves' : `These ${branch.length} open issues move`}{' '}
+        to the board together. Their status, order and parents stay as they are. Sub-issues you add
         later start in the backlog.
       </p>
       <ul className={look.list}>

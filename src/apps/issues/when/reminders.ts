@@ -45,3 +45,7 @@ export function appointmentWhen(issue: IssueWhen): IssueWhen {
   const { scheduled_on, scheduled_time, rough_when, timezone, reminders, repeat } = issue;
   return { scheduled_on, scheduled_time, rough_when, timezone, reminders, repeat };
 }
+
+/** An emptied box counts as 0; what is not a whole number counts as none. */
+export const typedCount = (text: string): number =>
+  /^\d*$/.test(text.trim()) ? Number(text) : Number.NaN;

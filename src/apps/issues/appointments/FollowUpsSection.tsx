@@ -1,0 +1,85 @@
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { IssueLink } from '../IssueLink.tsx';
+import look from '../issues.module.css';
+import type { FollowUpKind, Issue } from '../records.ts';
+import { useAddFollowUp, useFollowUps } from './client.ts';
+
+interface Offer {
+  kind: FollowUpKind;
+  label: string;
+}
+
+const visitFollowUpKinds: Offer[] = [
+  { kind: 'next_visit', label: 'For the next visit' },
+  { kind: 'doctor', label: 'See another doctor' },
+  { kind: 'task', label: 'Something to do' },
+];
+
+const shownKinds = new Map([
+  ['doctor', 'New appointment · to book'],
+  ['next_visit_item', 'For the next visit'],
+]);
+
+export function FollowUpsSection({ issue }: { issue: Issue }) {
+  const { data, isError } = useFollowUps(issue);
+  const [adding, setAdding] = useState<Offer>();
+  return (
+    <section className={look.stack} aria-label="From this visit">
+      <h2 className={look.heading}>From this visit</h2>
+      <ul className={look.list}>
+        {data
+          ?.filter(({ origin_kind }) => origin_kind !== 'next_visit')
+          .map((followUp) => (
+            <li key={followUp.identifier} className={look.row}>
+              <IssueLink issue={followUp} className={look.fills} />
+              <span className={look.small}>
+                {shownKinds.get(followUp.origin_kind) ?? 'Something to do'}
+              </span>
+            </li>
+          ))}
+      </ul>
+      {isError && <Notice tone="error">Could not load follow-ups.</Notice>}
+      <div className={look.controls}>
+        {visitFollowUpKinds.map((offer) => (
+          <Button key={offer.kind} variant="ghost" size="sm" onClick={() => setAdding(offer)}>
+            <Plus size={14} aria-hidden="true" />
+            {offer.label}
+          </Button>
+        ))}
+      </div>
+      {adding && (
+        <AddFollowUpDialog issue={issue} {...adding} onClose={() => setAdding(undefined)} />
+      )}
+    </section>
+  );
+}
+
+function AddFollowUpDialog({
+  issue,
+  kind,
+  label,
+  onClose,
+}: Offer & { issue: Issue; onClose: () => void }) {
+  const [name, setName] = useState('');
+  const adding = useAddFollowUp(issue);
+  return (
+    <FormDialog
+      open
+      title={label}
+      submitLabel="Add follow-up"
+      canSubmit={name.trim() !== ''}
+      pending={adding.isPending}
+      error={adding.error && errorText(adding.error, 'Could not add follow-up.')}
+      onSubmit={() => adding.mutate({ kind, name: name.trim() }, { onSuccess: onClose })}
+      onClose={onClose}
+    >
+      <TextInput autoFocus label="Name" maxLength={255} value={name} onChange={setName} />
+    </FormDialog>
+  );
+}

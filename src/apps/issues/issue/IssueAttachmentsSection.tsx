@@ -1,0 +1,58 @@
+import { Upload } from 'lucide-react';
+import { useRef } from 'react';
+import { FileInput } from '#/ui/files/FileInput.tsx';
+import { useFileDrop } from '#/ui/files/useFileDrop.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { CollapsibleSection } from '../Folded.tsx';
+import look from '../issues.module.css';
+import type { Issue } from '../records.ts';
+import { AttachmentCard } from './AttachmentCard.tsx';
+import styles from './attachments.module.css';
+import { useAttachments, useUploadAttachments } from './client.ts';
+
+export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
+  const { data: attachments, isPending, error } = useAttachments(issue);
+  const uploading = useUploadAttachments(issue);
+  const upload = (files: File[]) => uploading.mutate(files);
+  const { isOver, handlers } = useFileDrop(upload);
+  const chooser = useRef<HTMLInputElement>(null);
+  const failure = error ?? uploading.error;
+  const isEmpty = attachments?.length === 0;
+  return (
+    <CollapsibleSection label="Attachments" empty={isEmpty && !failure && !uploading.isPending}>
+      <section
+        className={classes(look.stack, isOver && styles.over)}
+        aria-label="Attachments"
+        {...handlers}
+      >
+        <div className={look.head}>
+          <h2 className={look.heading}>Attachments</h2>
+          <Button
+            variant="ghost"
+            size="sm"
+            busy={uploading.isPending}
+            onClick={() => chooser.current?.click()}
+          >
+            <Upload size={14} aria-hidden="true" />
+            {uploading.isPending ? 'Uploading…' : 'Upload'}
+          </Button>
+          <FileInput ref={chooser} aria-label="Upload attachments" multiple onPick={upload} />
+        </div>
+        {isPending && <LoadingLine>Loading attachments…</LoadingLine>}
+        <WriteFailure error={failure}>Could not load attachments.</WriteFailure>
+        {isEmpty ? (
+          <p className={look.muted}>No attachments yet.</p>
+        ) : (
+          <ul className={classes(look.list, styles.grid)}>
+            {attachments?.map((attachment) => (
+              <AttachmentCard key={attachment.id} attachment={attachment} />
+            ))}
+          </ul>
+        )}
+      </section>
+    </CollapsibleSection>
+  );
+}

@@ -1,0 +1,149 @@
+import { FileText, Link2Off, Plus } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { errorText } from '#/api/ApiError.ts';
+import { notePath, useCreateNote } from '#/apps/notes/shared/client.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { relationText } from '../activity/activityTexts.ts';
+import { CollapsibleSection, Folded } from '../Folded.tsx';
+import { IssueLink } from '../IssueLink.tsx';
+import look from '../issues.module.css';
+import { useIssuesGround } from '../issuesContext.ts';
+import { Identifier, IssueStatusIcon, Tag, TypeIcon } from '../marks.tsx';
+import type { Issue, IssueNoteLink } from '../records.ts';
+import { issueStatusTitle } from '../statuses.ts';
+import { AddLinkDialog } from './AddLinkDialog.tsx';
+import { useIssueLinks, useLinkNote, useNoteLinks, useRemoveFromIssue } from './client.ts';
+
+/** Links to other issues and to pages of Notes. With `notesOnly` the pages come first. */
+export function IssueLinksSection({
+  issue,
+  notesOnly = false,
+}: {
+  issue: Issue;
+  notesOnly?: boolean;
+}) {
+  const { statuses } = useIssuesGround();
+  const links = useIssueLinks(issue);
+  const notes = useNoteLinks(issue);
+  const [adding, setAdding] = useState<'issue' | 'note'>();
+  const newNote = useNewNote(issue);
+  const failure = links.error ?? notes.error ?? newNote.error;
+  const isEmpty = links.data?.length === 0 && notes.data?.length === 0;
+  const label = notesOnly ? 'Notes' : 'Links';
+
+  const issueRows = links.data?.map(({ other, ...link }) => (
+    <LinkRow key={link.id} issueId={issue.id} list="links" id={link.id} name={other.identifier}>
+      <TypeIcon of={other} />
+      <Identifier of={other} />
+      <IssueLink issue={{ ...other, name: other.title }} className={look.fills} />
+      <span className={look.small}>{relationText(link)}</span>
+      <IssueStatusIcon title={issueStatusTitle(other, statuses)} />
+    </LinkRow>
+  ));
+
+  return (
+    <CollapsibleSection label={label} empty={!notesOnly && isEmpty && !failure}>
+      <section className={look.stack} aria-label={label}>
+        <div className={look.head}>
+          <h2 className={look.heading}>{label}</h2>
+          <Menu
+            trigger={
+              <Button variant="ghost" size="sm">
+                <Plus size={14} aria-hidden="true" />
+                Add link
+              </Button>
+            }
+          >
+            <MenuItem onSelect={() => setAdding('issue')}>Link a related issue</MenuItem>
+            <MenuItem onSelect={() => setAdding('note')}>Link a note</MenuItem>
+            <MenuItem disabled={newNote.isPending} onSelect={newNote.create}>
+              New note
+            </MenuItem>
+          </Menu>
+        </div>
+        {(links.isPending || notes.isPending) && <LoadingLine>Loading links…</LoadingLine>}
+        {failure && (
+          <Failure action={newNote.retry && { label: 'Retry linking note', run: newNote.retry }}>
+            {errorText(failure, 'Could not load links.')}
+          </Failure>
+        )}
+        {notesOnly && Boolean(issueRows?.length) && (
+          <Folded label="Issue links">
+            <ul className={look.list}>{issueRows}</ul>
+          </Folded>
+        )}
+        {isEmpty ? (
+          <p className={look.muted}>No links yet.</p>
+        ) : (
+          <ul className={look.list}>
+            {!notesOnly && issueRows}
+            {notes.data?.map(({ id, note_id, title }) => (
+              <LinkRow key={id} issueId={issue.id} list="note-links" id={id} name={title}>
+                <FileText size={16} strokeWidth={1.75} aria-hidden="true" />
+                <Link to={notePath(note_id)} className={classes(look.link, look.fills)}>
+                  {title}
+                </Link>
+                <Tag>Note</Tag>
+              </LinkRow>
+            ))}
+          </ul>
+        )}
+        {adding && (
+          <AddLinkDialog issue={issue} kind={adding} onClose={() => setAdding(undefined)} />
+        )}
+      </section>
+    </CollapsibleSection>
+  );
+}
+
+/** Makes a page for the issue, links it and goes there. A failed link is tried again with the same page. */
+function useNewNote(issue: Issue) {
+  const navigate = useNavigate();
+  const linking = useLinkNote(issue);
+  const link = (note: Omit<IssueNoteLink, 'id'>) =>
+    linking.mutate(note, { onSuccess: () => navigate(notePath(note.note_id)) });
+  const creating = useCreateNote(({ id, name }) => link({ note_id: id, title: name }));
+  return {
+    create: () => {
+      linking.reset();
+      creating.mutate({ parentId: null, title: issue.name });
+    },
+    retry: linking.isError ? () => link(linking.variables) : undefined,
+    isPending: creating.isPending || linking.isPending,
+    error: creating.error ?? linking.error,
+  };
+}
+
+interface LinkRowProps {
+  issueId: number;
+  list: 'links' | 'note-links';
+  id: number;
+  name: string;
+  children: ReactNode;
+}
+
+function LinkRow({ issueId, list, id, name, children }: LinkRowProps) {
+  const unlinking = useRemoveFromIssue(issueId, list, id);
+  return (
+    <li>
+      <div className={look.row}>
+        {children}
+        <IconButton
+          label={`Unlink ${name}`}
+          aria-disabled={unlinking.isPending}
+          onClick={() => unlinking.isPending || unlinking.mutate()}
+        >
+          <Link2Off size={16} strokeWidth={1.75} aria-hidden="true" />
+        </IconButton>
+      </div>
+      <WriteFailure error={unlinking.error}>Could not remove this link.</WriteFailure>
+    </li>
+  );
+}

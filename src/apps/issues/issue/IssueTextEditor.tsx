@@ -1,0 +1,97 @@
+import { Pencil } from 'lucide-react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useUpdateIssue } from '../changes.ts';
+import look from '../issues.module.css';
+import type { Issue } from '../records.ts';
+import { IssueMarkdown } from './IssueMarkdown.tsx';
+import styles from './issue.module.css';
+
+interface IssueTextEditorProps {
+  issue: Issue;
+  /** Edits the title; otherwise the description. */
+  titleOnly?: boolean;
+  /** Shown in place of the description. */
+  source?: string;
+  editLabel?: string;
+  /** Shows nothing but its button. */
+  editOnly?: boolean;
+}
+
+export function IssueTextEditor({
+  issue,
+  titleOnly,
+  source,
+  editLabel,
+  editOnly,
+}: IssueTextEditorProps) {
+  const [isEditing, setIsEditing] = useState<boolean>();
+  const button = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    if (isEditing === false && document.activeElement === document.body) button.current?.focus();
+  }, [isEditing]);
+  const edit = { ref: button, onClick: () => setIsEditing(true) };
+  const shown = source ?? (issue.description || 'No description yet.');
+
+  return (
+    <section
+      className={classes(look.stack, titleOnly && styles.title)}
+      aria-label={titleOnly ? 'Issue title' : 'Description'}
+    >
+      {isEditing ? (
+        <TextForm issue={issue} titleOnly={titleOnly} onClose={() => setIsEditing(false)} />
+      ) : titleOnly && !editOnly ? (
+        <h1>
+          <button type="button" {...edit}>
+            {issue.name}
+          </button>
+        </h1>
+      ) : (
+        <>
+          {!editOnly && shown && <IssueMarkdown source={shown} />}
+          <Button variant="ghost" size="sm" className={look.start} {...edit}>
+            <Pencil size={14} aria-hidden="true" />
+            {editLabel ?? (issue.description ? 'Edit' : 'Add a description')}
+          </Button>
+        </>
+      )}
+    </section>
+  );
+}
+
+function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClose: () => void }) {
+  const [text, setText] = useState(titleOnly ? issue.name : issue.description);
+  const update = useUpdateIssue();
+  const canSave = !titleOnly || text.trim() !== '';
+  const save = (event: FormEvent) => {
+    event.preventDefault();
+    if (!canSave || update.isPending) return;
+    const patch = titleOnly ? { name: text.trim() } : { description: text };
+    update.mutate({ issue, patch }, { onSuccess: onClose });
+  };
+  // The form closes when the text is saved, and would take later letters with it.
+  const box = { autoFocus: true, readOnly: update.isPending, value: text, onChange: setText };
+  return (
+    <form className={look.stack} onSubmit={save}>
+      {titleOnly ? (
+        <TextInput aria-label="Issue title" maxLength={255} {...box} />
+      ) : (
+        <TextArea aria-label="Description" rows={12} maxLength={20_000} {...box} />
+      )}
+      <div className={look.controls}>
+        <p className={classes(look.small, styles.hint)}>
+          {!titleOnly && 'Markdown supported · write #OST-18 to link an issue'}
+        </p>
+        <Button variant="ghost" size="sm" onClick={onClose}>
+          Cancel
+        </Button>
+        <Button type="submit" size="sm" disabled={!canSave} loading={update.isPending}>
+          {titleOnly ? 'Save' : 'Save description'}
+        </Button>
+      </div>
+    </form>
+  );
+}

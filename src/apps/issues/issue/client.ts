@@ -1,0 +1,99 @@
+/** What hangs on one issue: its links, attachments and comments. */
+
+import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useWrite } from '#/api/appData.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
+import {
+  issuesKey,
+  issuesWrite,
+  sendIssues,
+  useIssuesResource,
+  useIssuesWrite,
+} from '../client.ts';
+import { issuesUrl } from '../collections.ts';
+import {
+  type Issue,
+  type IssueAttachment,
+  type IssueComment,
+  type IssueNoteLink,
+  type IssueRelation,
+  largestAttachment,
+} from '../records.ts';
+
+type List = 'links' | 'note-links' | 'attachments' | 'comments';
+const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`;
+
+export function useDeleteIssue({ id }: Issue, onDeleted: () => void) {
+  const path = serverPath`issues/${id}`;
+  return useWrite(() => sendIssues(path, 'DELETE'), {
+    ...issuesWrite(path),
+    // Its own activity is gone with it, and so is all that its page has read.
+    changes: ['collection', 'overview', 'dated', 'to-book'].map((kind) => [...issuesKey, kind]),
+    store: (_answer, _sent, cache) =>
+      void cache.invalidateQueries({ queryKey: issuesKey, refetchType: 'none' }),
+    deletes: [...issuesKey, 'resource'],
+    onSaved: onDeleted,
+  });
+}
+
+export const useIssueLinks = (issue: Issue) =>
+  useIssuesResource<IssueRelation[]>(listPath(issue, 'links'));
+
+export const useLinkIssue = (issue: Issue) =>
+  useIssuesWrite<{ target_id: number; relation: IssueRelation['relation'] }>(
+    listPath(issue, 'links'),
+    'POST',
+  );
+
+export const useNoteLinks = (issue: Issue) =>
+  useIssuesResource<IssueNoteLink[]>(listPath(issue, 'note-links'));
+
+export const useLinkNote = (issue: Issue) =>
+  useIssuesWrite<Omit<IssueNoteLink, 'id'>>(listPath(issue, 'note-links'), 'POST');
+
+export const useComments = (issue: Issue) =>
+  useIssuesResource<IssueComment[]>(listPath(issue, 'comments'));
+
+export function useAddComment(issue: Issue) {
+  const path = listPath(issue, 'comments');
+  return useWrite((comment: Omit<IssueComment, 'id'>) => sendIssues(path, 'POST', comment), {
+    ...issuesWrite(path),
+    failedAfterLeaving: ({ body }) => ({
+      message: `Could not add your comment to ${issue.identifier}.`,
+      text: body,
+    }),
+  });
+}
+
+export const useRemoveFromIssue = (issueId: number, list: List, id: number) =>
+  useIssuesWrite(serverPath`issues/${issueId}/${list}/${id}`, 'DELETE');
+
+export const useAttachments = (issue: Issue) =>
+  useIssuesResource<IssueAttachment[]>(listPath(issue, 'attachments'));
+
+/** The bytes never change: their key stands apart, so that no write reads them again. */
+export function useIssueAttachmentBlob({ id, issue_id }: IssueAttachment) {
+  const url = issuesUrl(serverPath`issues/${issue_id}/attachments/${id}/content`);
+  return useServerBytes(['issue-attachment-content', issue_id, id], (signal) =>
+    readBytes(url, signal),
+  );
+}
+
+/** One file after the other; the first that fails ends the run. */
+export function useUploadAttachments(issue: Issue) {
+  const cache = useQueryClient();
+  const path = listPath(issue, 'attachments');
+  return useMutation({
+    scope: { id: path },
+    mutationFn: async (files: File[]) => {
+      for (const file of files) {
+        if (file.size > largestAttachment) throw new Error(`${file.name} is larger than 16 MiB.`);
+        const form = new FormData();
+        form.append('file', file);
+        await sendIssues(path, 'POST', form);
+      }
+    },
+    onSettled: () => cache.invalidateQueries({ queryKey: issuesKey }),
+  });
+}

@@ -1,0 +1,15 @@
+/** "Backlog" for "/issues/backlog?project=2". */
+export function backLabel(returnPath: string): string {
+  const place = returnPath.split('?')[0]?.split('/').findLast(Boolean) ?? 'issues';
+  return place === 'issues' ? 'Board' : place.charAt(0).toUpperCase() + place.slice(1);
+}
+
+export const firstLineOf = (description: string): string | undefined =>
+  description.split('\n').find((line) => line.trim() !== '' && !line.startsWith('#'));
+
+/** Puts the quote above what was typed. Only an earlier quote that is still as it was gives way. */
+export function withQuote(typed: string, body: string, earlierQuote = '') {
+  const quote = `${body.replace(/^/gm, '> ')}\n\n`;
+  const own = typed.startsWith(earlierQuote) ? typed.slice(earlierQuote.length) : typed;
+  return { quote, text: quote + own };
+}

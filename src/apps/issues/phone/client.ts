@@ -1,0 +1,65 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import {
+  connectPhone,
+  type DeviceRegistration,
+  disconnectPhone,
+  installationId,
+  phoneName,
+  usePhoneAccount,
+} from '#/api/phoneDevice.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { rememberUser } from '#/api/tokens.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import type { AppointmentReminderService } from '#/platform/phoneServices.ts';
+import { sendIssues } from '../client.ts';
+
+export const appointmentPhoneKey = ['appointment-phone'];
+
+const registerAppointmentDevice = (name: string, registration_id: string) =>
+  sendIssues<DeviceRegistration>('devices', 'POST', { name, registration_id });
+
+const removeAppointmentDevice = (uuid: string) => sendIssues(serverPath`devices/${uuid}`, 'DELETE');
+
+/** What the shell says of its reminders, and the way to turn them on and off for this account. */
+export function useAppointmentReminders(service: AppointmentReminderService) {
+  const platform = usePlatform();
+  const account = usePhoneAccount();
+  const cache = useQueryClient();
+  const status = useQuery({
+    queryKey: [...appointmentPhoneKey, account?.account],
+    queryFn: () => service.status(),
+    staleTime: 0,
+  });
+
+  const turnOn = async () => {
+    if (!account) throw new Error('Sign in to turn appointment reminders on.');
+    const isSameUser = rememberUser();
+    const id = installationId(platform, 'issues-reminder-installation');
+    const name = await phoneName(platform);
+    await platform.notifications.request().catch(() => 'denied');
+    await connectPhone({
+      service,
+      account,
+      register: () => registerAppointmentDevice(name, id),
+      remove: removeAppointmentDevice,
+      // A sign-out meanwhile has stopped a service that was not running yet.
+      finish: async () => {
+        if (!isSameUser()) throw new Error('Sign in to turn appointment reminders on.');
+      },
+    });
+  };
+  const turnOff = async () => {
+    const { deviceId, account: owner } = await service.status();
+    await disconnectPhone(
+      { service, remove: removeAppointmentDevice },
+      owner === account?.account ? deviceId : null,
+    );
+  };
+  const change = useMutation({
+    mutationFn: (on: boolean) => (on ? turnOn() : turnOff()),
+    onSettled: () => cache.invalidateQueries({ queryKey: appointmentPhoneKey }),
+  });
+
+  const isOn = Boolean(status.data?.configured) && status.data?.account === account?.account;
+  return { status, isOn, change };
+}

@@ -1,0 +1,2 @@
+export { AppointmentRemindersSwitch } from './AppointmentRemindersSwitch.tsx';
+export { AppointmentRemindersSync } from './AppointmentRemindersSync.ts';

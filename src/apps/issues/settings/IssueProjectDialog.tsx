@@ -1,0 +1,65 @@
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { IconField } from '#/ui/iconPicker/IconField.tsx';
+import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
+import { paletteIndex } from '#/ui/icons/palette.ts';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import type { IssueProject } from '../records.ts';
+import { useSaveProject } from './client.ts';
+
+export function IssueProjectDialog({
+  project,
+  onClose,
+}: {
+  project?: IssueProject;
+  onClose: () => void;
+}) {
+  const { draft, change } = useDraft({
+    name: project?.name ?? '',
+    key: project?.key ?? '',
+    icon: normalizeIconReference(project?.icon),
+    color: paletteIndex(project?.color),
+  });
+  const name = draft.name.trim();
+  const saving = useSaveProject(project);
+  return (
+    <FormDialog
+      open
+      title={project ? 'Edit project' : 'New project'}
+      submitLabel={project ? 'Save project' : 'Create project'}
+      canSubmit={name !== '' && /^([A-Z0-9]{2,8})?$/.test(draft.key)}
+      pending={saving.isPending}
+      error={saving.error && errorText(saving.error, 'Could not save this project.')}
+      onSubmit={() =>
+        saving.mutate({ ...draft, name, key: draft.key || undefined }, { onSuccess: onClose })
+      }
+      onClose={onClose}
+    >
+      <TextInput
+        autoFocus
+        label="Project name"
+        maxLength={255}
+        value={draft.name}
+        onChange={(typed) => change({ name: typed })}
+      />
+      <IconField
+        label="Icon & color"
+        context="issues"
+        fallback="icon:folder"
+        allowRemove
+        icon={draft.icon}
+        color={draft.color}
+        onChange={change}
+      />
+      <TextInput
+        label="Key"
+        maxLength={8}
+        autoCapitalize="characters"
+        helperText="2–8 uppercase letters or digits. Changing the key changes its issues’ identifiers."
+        value={draft.key}
+        onChange={(key) => change({ key: key.toUpperCase() })}
+      />
+    </FormDialog>
+  );
+}

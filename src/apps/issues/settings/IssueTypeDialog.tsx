@@ -1,0 +1,78 @@
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { IconField } from '#/ui/iconPicker/IconField.tsx';
+import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import look from '../issues.module.css';
+import { IssueTypeBadge } from '../marks.tsx';
+import type { IssueType } from '../records.ts';
+import { type TypeBody, useSaveType } from './client.ts';
+
+export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: () => void }) {
+  const { draft, change } = useDraft<TypeBody>({
+    name: type?.name ?? '',
+    icon: normalizeIconReference(type?.ui.icon) ?? 'icon:circle',
+    color: type?.ui.color ?? 0,
+    description_template: type?.description_template ?? '',
+  });
+  const name = draft.name.trim();
+  const saving = useSaveType(type);
+  return (
+    <FormDialog
+      open
+      title={type ? 'Edit issue type' : 'New issue type'}
+      submitLabel={type ? 'Save type' : 'Create type'}
+      canSubmit={name !== ''}
+      pending={saving.isPending}
+      error={saving.error && errorText(saving.error, 'Could not save this type.')}
+      onSubmit={() => saving.mutate({ ...draft, name }, { onSuccess: onClose })}
+      onClose={onClose}
+    >
+      <TextInput
+        autoFocus
+        label="Type name"
+        maxLength={255}
+        value={draft.name}
+        onChange={(typed) => change({ name: typed })}
+      />
+      <IssueTypeBadge type={{ name: name || 'Your issue type', ui: draft }} />
+      <IconField
+        label="Icon & color"
+        context="issues"
+        fallback="icon:circle"
+        allowNeutralColor={false}
+        icon={draft.icon}
+        color={draft.color}
+        onChange={({ icon, color }) =>
+          change({ icon: icon ?? draft.icon, color: color ?? draft.color })
+        }
+      />
+      <FormField
+        label="Description template"
+        hint={`New ${name && `${name} `}issues start with this text. Changing it never touches existing issues.`}
+      >
+        <TextArea
+          rows={8}
+          maxLength={20_000}
+          placeholder="Leave empty to start new issues with a blank description"
+          value={draft.description_template}
+          onChange={(description_template) => change({ description_template })}
+        />
+      </FormField>
+      {draft.description_template && (
+        <Button
+          variant="ghost"
+          size="sm"
+          className={look.start}
+          onClick={() => change({ description_template: '' })}
+        >
+          Clear template
+        </Button>
+      )}
+    </FormDialog>
+  );
+}

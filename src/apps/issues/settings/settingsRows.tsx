@@ -1,0 +1,156 @@
+import type { UseMutationResult } from '@tanstack/react-query';
+import { Archive, ArchiveRestore, type LucideIcon, Pencil, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { plural } from '#/ui/kit/plural.ts';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import look from '../issues.module.css';
+import { useIssuesLayout } from '../issuesContext.ts';
+import { IssueTypeBadge, ProjectLabel, Tag } from '../marks.tsx';
+import type { IssueProject, IssueType } from '../records.ts';
+import { isIssueClosed } from '../statuses.ts';
+import { useArchiveProject, useDeleteProject, useDeleteType } from './client.ts';
+import styles from './settings.module.css';
+
+export function IssueTypeSettingsRow({ type, onEdit }: { type: IssueType; onEdit: () => void }) {
+  const { issues } = useIssuesLayout();
+  const uses = issues.filter(({ issue_type_id }) => issue_type_id === type.id).length;
+  return (
+    <li className={classes(look.row, styles.row)}>
+      <span className={styles.icon}>
+        <IssueTypeBadge type={type} iconOnly />
+      </span>
+      <div className={look.fills}>
+        <strong>{type.name}</strong>
+        <div className={classes(look.line, look.small)}>
+          <Tag>{type.description_template ? 'Template' : 'No template'}</Tag>
+          {plural(uses, 'issue')}
+        </div>
+      </div>
+      <RowButton icon={Pencil} word="Edit" aria-label={`Edit ${type.name}`} onClick={onEdit} />
+      <DeleteButton
+        name={`Delete ${type.name}`}
+        disabled={uses > 0}
+        title="Delete issue type"
+        question={`Delete “${type.name}”? Types in use cannot be deleted.`}
+        submitLabel="Delete type"
+        failureText="Could not delete this type."
+        write={useDeleteType(type)}
+      />
+    </li>
+  );
+}
+
+export function ProjectSettingsRow({
+  project,
+  onRename,
+}: {
+  project: IssueProject;
+  onRename: () => void;
+}) {
+  const { issues, statuses, notify } = useIssuesLayout();
+  const open = issues.filter(
+    (issue) => issue.project_id === project.id && !isIssueClosed(issue, statuses),
+  );
+  const isArchived = Boolean(project.archived_at);
+  // By the time of "Undo" this row has moved into the archive: a failure goes to the notice.
+  const undo = (): unknown =>
+    archiving
+      .mutateAsync({ archived: false })
+      .catch((error) => notify(errorText(error, archiveFailure), undo));
+  const archiving = useArchiveProject(project, ({ archived_at }) => {
+    if (archived_at) notify(`${project.name} archived`, undo);
+  });
+  return (
+    <li>
+      <div className={classes(look.row, styles.row)}>
+        <span className={styles.icon}>
+          <ProjectLabel id={project.id} dotOnly />
+        </span>
+        <div className={look.fills}>
+          <strong>{project.name}</strong>
+          <div className={classes(look.line, look.small)}>
+            <Tag>{project.key}</Tag>
+            {open.length} open
+          </div>
+        </div>
+        <RowButton icon={Pencil} word="Rename" onClick={onRename} />
+        <RowButton
+          icon={isArchived ? ArchiveRestore : Archive}
+          word={isArchived ? 'Restore' : 'Archive'}
+          busy={archiving.isPending}
+          onClick={() => archiving.mutate({ archived: !isArchived })}
+        />
+        <DeleteButton
+          name="Delete"
+          title="Delete project"
+          question={`Delete “${project.name}”? The project must be empty.`}
+          submitLabel="Delete project"
+          failureText="Could not delete this project."
+          write={useDeleteProject(project)}
+        />
+      </div>
+      <WriteFailure error={archiving.error}>{archiveFailure}</WriteFailure>
+    </li>
+  );
+}
+
+const archiveFailure = 'Could not archive this project.';
+
+function RowButton({
+  icon: Icon,
+  word,
+  ...button
+}: ButtonProps & { icon: LucideIcon; word: string }) {
+  return (
+    <Button variant="ghost" size="sm" className={look.bare} aria-label={word} {...button}>
+      <Icon size={14} aria-hidden="true" />
+      <span className={look.wideOnly}>{word}</span>
+    </Button>
+  );
+}
+
+interface DeleteButtonProps {
+  name: string;
+  disabled?: boolean;
+  title: string;
+  question: string;
+  submitLabel: string;
+  failureText: string;
+  write: UseMutationResult<unknown, Error, void>;
+}
+
+function DeleteButton({
+  name,
+  disabled,
+  title,
+  question,
+  submitLabel,
+  failureText,
+  write,
+}: DeleteButtonProps) {
+  const [open, setOpen] = useState(false);
+  const ask = () => {
+    write.reset();
+    setOpen(true);
+  };
+  return (
+    <>
+      <RowButton icon={Trash2} word="Delete" aria-label={name} disabled={disabled} onClick={ask} />
+      <FormDialog
+        open={open}
+        danger
+        title={title}
+        description={question}
+        submitLabel={submitLabel}
+        pending={write.isPending}
+        error={write.error && errorText(write.error, failureText)}
+        onSubmit={() => write.mutate(undefined, { onSuccess: () => setOpen(false) })}
+        onClose={() => setOpen(false)}
+      />
+    </>
+  );
+}

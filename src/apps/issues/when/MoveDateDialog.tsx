@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { deviceTimeZone } from '#/ui/dates/dates.ts';
+import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
+import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
+import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { useUpdateIssue } from '../changes.ts';
+import look from '../issues.module.css';
+import { useIssuesGround } from '../issuesContext.ts';
+import { type Issue, statusTitled } from '../records.ts';
+import { useSaveWhen } from './client.ts';
+import { dateText, timeOf } from './dateText.ts';
+import { SavingDialog } from './SavingDialog.tsx';
+
+interface MoveDateDialogProps {
+  issue: Issue;
+  appointment: boolean;
+  onClose: () => void;
+}
+
+export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogProps) {
+  const { statuses } = useIssuesGround();
+  const [was] = useState(() => dateText(issue) || 'To book');
+  const [date, setDate] = useState({
+    scheduled_on: issue.scheduled_on,
+    scheduled_time: timeOf(issue) || null,
+    rough_when: issue.rough_when,
+    timezone: issue.timezone,
+  });
+  const saving = useSaveWhen(issue, 'the date');
+  const save = (change: Partial<typeof date>) => {
+    const next = { ...date, ...change };
+    if (!next.scheduled_on) next.scheduled_time = null;
+    else if (!issue.scheduled_on) next.timezone = deviceTimeZone() ?? next.timezone;
+    setDate(next);
+    saving.mutate(next);
+  };
+
+  const cancelling = useUpdateIssue();
+  const cancel = () => {
+    const status = statusTitled('Cancelled', statuses);
+    if (status)
+      cancelling.mutate({ issue, patch: { status_id: status.id } }, { onSuccess: onClose });
+  };
+
+  return (
+    <SavingDialog
+      title={appointment ? 'Move this appointment' : 'Change date'}
+      status={saving.isPending && 'Saving date…'}
+      error={saving.error ?? cancelling.error}
+      failureText="Could not save this change."
+      onClose={onClose}
+    >
+      <div className={forms.formRow}>
+        <FormField label="New date">
+          <DateInput
+            value={date.scheduled_on ?? ''}
+            onChange={(day) => save({ scheduled_on: day || null })}
+          />
+        </FormField>
+        <FormField label="New time (24-hour)">
+          <ClockTextInput
+            disabled={!date.scheduled_on}
+            value={date.scheduled_time ?? ''}
+            onChange={(time) => save({ scheduled_time: time || null })}
+          />
+        </FormField>
+      </div>
+      <FormField label="Rough date">
+        <CommitOnBlurInput
+          maxLength={255}
+          placeholder="Around March 2027"
+          value={date.rough_when}
+          onCommit={(rough_when) => save({ rough_when })}
+        />
+      </FormField>
+      <p className={look.muted}>
+        Was {was}. The old date stays in the history. Reminder rules follow the new date.
+      </p>
+      <div className={look.controls}>
+        <Button variant="ghost" size="sm" onClick={() => save({ scheduled_on: null })}>
+          I don't have the new date yet
+        </Button>
+        <Button variant="danger" size="sm" busy={cancelling.isPending} onClick={cancel}>
+          Cancel the appointment
+        </Button>
+      </div>
+    </SavingDialog>
+  );
+}

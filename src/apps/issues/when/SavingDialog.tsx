@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import look from '../issues.module.css';
+
+interface SavingDialogProps {
+  title: string;
+  /** "Saving date…", or why nothing is saved. */
+  status: string | false;
+  error: unknown;
+  failureText: string;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** A dialog in which every change is saved at once. */
+export function SavingDialog({
+  title,
+  status,
+  error,
+  failureText,
+  onClose,
+  children,
+}: SavingDialogProps) {
+  return (
+    <Dialog open onOpenChange={(open) => !open && onClose()}>
+      <DialogContent
+        title={title}
+        footer={
+          <div className={look.controls}>
+            <p role="status" className={classes(look.muted, look.fills)}>
+              {status}
+            </p>
+            <Button variant="ghost" onClick={onClose}>
+              Close
+            </Button>
+          </div>
+        }
+      >
+        <div className={forms.formStack}>
+          <WriteFailure error={error}>{failureText}</WriteFailure>
+          {children}
+        </div>
+      </DialogContent>
+    </Dialog>
+  );
+}
