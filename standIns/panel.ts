@@ -46,6 +46,14 @@ if (shell) {
     shell.tell('open-path', path);
     shell.tell('openPath', { path });
   });
+  const change = (state: Parameters<typeof shell.keep>[0]) => {
+    shell.keep(state);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  addButton('Refuse notifications', () => change({ notifications: 'denied' }));
+  addButton('Let syncs fail, or work again', () =>
+    change({ syncError: shell.state.syncError ? null : 'no_connection' }),
+  );
 
   const failing = document.createElement('select');
   failing.style.cssText = 'display:block;width:240px;margin-top:6px';

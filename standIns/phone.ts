@@ -12,7 +12,6 @@ type Answers = {
 /** What stands in for the phone shell: its native modules, with everything behind them in memory. */
 const shell = new StandIn((shell) => {
   const allowed = {
-    notifications: 'granted' as const,
     exactAlarms: true,
     fullScreen: true,
     batteryUnrestricted: false,
@@ -29,6 +28,7 @@ const shell = new StandIn((shell) => {
       lastSyncAt: null,
       lastError: null,
       ...allowed,
+      notifications: shell.state.notifications,
       hasWidget: false,
       reminders: true,
       ...shell.state.services[name],
@@ -36,8 +36,12 @@ const shell = new StandIn((shell) => {
     }),
     configure: async (device: object) => keepService(name, device),
     stop: async () => shell.keep({ services: { ...shell.state.services, [name]: undefined } }),
-    syncNow: async () => {},
-    openSettings: async () => {},
+    syncNow: async () => {
+      if (shell.state.services[name]) keepService(name, { lastError: shell.state.syncError });
+    },
+    openSettings: async () => {
+      shell.keep({ notifications: 'granted' });
+    },
     preferences: async (chosen: object) => keepService(name, chosen),
   });
   let healthKinds: readonly HealthDataKind[] = [];
@@ -66,8 +70,12 @@ const shell = new StandIn((shell) => {
       remove: async ({ key }) => shell.keepSecret(key, null),
     },
     OstrelNotifications: {
-      permission: async () => ({ state: 'granted' }),
-      request: async () => ({ state: 'granted' }),
+      permission: async () => ({ state: shell.state.notifications }),
+      request: async () => {
+        // Who has refused is not asked again, and has to go to the settings.
+        if (shell.state.notifications === 'prompt') shell.keep({ notifications: 'granted' });
+        return { state: shell.state.notifications };
+      },
       show: async () => {},
       openExactAlarmSettings: async () => {},
     },

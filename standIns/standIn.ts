@@ -1,3 +1,4 @@
+import type { NotificationPermissionState } from '#/platform/platform.ts';
 import type { RecorderCheck, RecorderLink } from '#/platform/timeRecorder.ts';
 
 /** What a stand-in shell keeps on this device. A test sets some of it before the page loads. */
@@ -14,6 +15,10 @@ export interface ShellState {
   secretsEncrypted: boolean;
   startsAtLogin: boolean;
   recorderDevice: string | null;
+  /** Whether the phone may show notifications. */
+  notifications: NotificationPermissionState;
+  /** What each sync of a phone service ends with; null when it works. */
+  syncError: string | null;
   /** What the phone's services were set up with. */
   services: Record<string, object | undefined>;
 }
@@ -34,6 +39,8 @@ export class StandIn {
     secretsEncrypted: true,
     startsAtLogin: false,
     recorderDevice: null,
+    notifications: 'granted',
+    syncError: null,
     services: {},
     ...window.standInState,
     ...JSON.parse(localStorage.getItem(storageKey) ?? '{}'),

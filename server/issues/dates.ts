@@ -34,8 +34,7 @@ function fallsAt(reminder: IssueReminder, when: IssueWhen): string | null {
 export function dayAfterRepeat(day: string, { unit, every }: IssueRepeat): string {
   if (unit === 'weeks') return addDays(day, 7 * every);
   const month = addMonths(day, every);
-  const sameDay = month.slice(0, 8) + day.slice(8);
-  return sameDay < monthEnd(month) ? sameDay : monthEnd(month);
+  return addDays(month, Math.min(Number(day.slice(8)), Number(monthEnd(month).slice(8))) - 1);
 }
 
 /** As the activity tells it: "2026-03-09 14:30 (Europe/Berlin)". */
