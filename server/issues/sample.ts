@@ -108,7 +108,7 @@ function writeProject(past: Past, { begun, issues, ...form }: SampleProject) {
     for (const child of under ?? []) write(child, issue.id, age);
   };
   for (const issue of issues) write(issue, null, issue.under ? 60 : begun);
-  return project;
+  return found(on(0).projects.get(project.id), 'Project');
 }
 
 const practice =
@@ -176,11 +176,11 @@ function writeDetails({ on, named }: Past): void {
 
   addLink(on(7), van, room, 'depends_on');
   addLink(on(7), named('Register the new address'), named('Have the post forwarded'), 'related');
-  comment(van, 3, 'Gull & Sons hold their van until **today**. They want a deposit of €50.');
-  comment(van, 1, `Mira can drive. Only #${room.identifier} is missing now.`);
+  comment(van, 3, 'Kranich hold the day for me until **Friday**. They want a deposit of €50.');
+  comment(van, 1, `Mira can help. Only #${room.identifier} is missing now.`);
   comment(named('The kitchen tap drips'), 2, 'The caretaker says it is only the washer.');
 
-  const offer = drawPdf([['Gull & Sons, van hire', '', 'One day, 9 cubic metres: EUR 119.00']]);
+  const offer = drawPdf([['Kranich Transporte', '', 'Five hours, two helpers: EUR 340.00']]);
   attach(on(3), van, { name: 'offer.pdf', type: 'application/pdf', bytes: offer });
   attach(on(2), room, { name: 'floor-plan.png', type: 'image/png', bytes: floorPlan() });
 }

@@ -53,7 +53,7 @@ export const harbourFlat: SampleProject = {
           board: 'begun',
           due: 0,
           description:
-            'Two offers so far:\n\n- **Gull & Sons:** 9 m³, €119 a day\n- **Quayside Hire:** 12 m³, €135, with a trolley\n\nThe sofa decides: see #FLAT-14.',
+            'Two offers are left:\n\n- **Kranich Transporte:** €340, with two helpers\n- **Blue Cart:** €190, without\n\nThe sofa decides: see #FLAT-14.',
         },
         { name: 'Sign the lease', priority: 'high', done: 38 },
         { name: 'Pay the deposit', priority: 'high', done: 31 },
@@ -119,6 +119,14 @@ export const everyday: SampleProject = {
     { name: 'Join a choir', type: 'Idea', cancelled: 190 },
     { name: 'A present for Mum', done: 236 },
     { name: 'Renew the library card', priority: 'low', done: 321 },
+    { name: 'Take the glass and the old cables away', priority: 'low', done: 11 },
+    { name: 'Have photos taken for the passport', done: 20 },
+    { name: 'Open a savings account', done: 59 },
+    { name: 'The bicycle light flickers', type: 'Repair', done: 62 },
+    { name: 'Return the drill to Mira', priority: 'low', done: 96 },
+    { name: 'Find a cheaper phone plan', done: 125 },
+    { name: 'Plan the weekend on the island', done: 212 },
+    { name: 'Frame the two prints', type: 'Idea', priority: 'low', done: 268 },
   ],
 };
 

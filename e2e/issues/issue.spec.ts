@@ -1,0 +1,209 @@
+import type { Page } from '@playwright/test';
+import { failRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+const region = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
+const button = (page: Page, name: string) =>
+  page.getByRole('main').getByRole('button', { name, exact: true });
+
+test('an issue is renamed, described, moved to another project and deleted', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/backlog');
+  await page.getByRole('link', { name: 'Try out three bicycles' }).click();
+  await button(page, 'Try out three bicycles').click();
+  await page.getByRole('textbox', { name: 'Issue title' }).fill('Try out bicycles');
+  await page.keyboard.press('Enter');
+  await expect(button(page, 'Try out bicycles')).toBeFocused();
+
+  await button(page, 'Add a description').click();
+  await page
+    .getByRole('textbox', { name: 'Description' })
+    .fill('After #FLAT-1, not #FLAT-99 or [this](/issues/NO-1).');
+  const mend = await failRequests(page, 'PUT /issues/api/issues/*');
+  await button(page, 'Save description').click();
+  await expect(page.getByRole('alert')).toContainText('Could not save this change.');
+  mend();
+  await button(page, 'Save description').click();
+  const mention = region(page, 'Description').getByRole('link');
+  await mention.hover();
+  await expect(page.getByRole('tooltip')).toContainText('Move to the harbourMore light');
+  await mention.press('Escape');
+  await expect(page.getByRole('tooltip')).toBeHidden();
+
+  await button(page, 'Project').click();
+  await page.getByRole('menuitemcheckbox', { name: 'Harbour flat' }).click();
+  await expect(page).toHaveURL('/issues/FLAT-26');
+  await page.getByText('More properties').click();
+  await button(page, 'Change').click();
+  await page.getByLabel('Search parent issues').fill('a home');
+  await page.getByRole('button', { name: 'Make it a home' }).click();
+  await expect(page.getByText('Inherited from its parent.')).toBeVisible();
+  await button(page, 'Stage').click();
+  await expect(page.getByText('On the board', { exact: true })).toBeVisible();
+  await expectAccessible(page);
+
+  await button(page, 'Delete issue').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete issue' }).click();
+  await expect(page).toHaveURL('/issues/backlog');
+});
+
+test('sub-issues and links are added, and a new note is linked at the second try', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-21');
+  await page.locator('summary', { hasText: 'Sub-issues' }).click();
+  await page.getByLabel('Sub-issue title').fill('Buy filler');
+  await page.keyboard.press('Enter');
+  await expect(region(page, 'Sub-issues')).toContainText('1 to do');
+  await expect(page.getByLabel('Sub-issue title')).toBeFocused();
+  await page.getByLabel('Done: Buy filler').click();
+  await page.getByLabel('Hide done').check();
+  await expect(page.getByText('All sub-issues are closed.')).toBeVisible();
+
+  const dialog = page.getByRole('dialog');
+  const add = async (item: string) => {
+    await button(page, 'Add link').click();
+    await page.getByRole('menuitem', { name: item }).click();
+  };
+  await page.locator('summary', { hasText: 'Links' }).click();
+  await add('Link a related issue');
+  await dialog.getByLabel('Search issues').fill('cellar');
+  await dialog.getByRole('button', { name: 'FLAT-6 · Clear the cellar' }).click();
+  await dialog.getByLabel('Relationship').selectOption('Depends on');
+  await dialog.getByRole('button', { name: 'Add link' }).click();
+  await add('Link a note');
+  await dialog.getByLabel('Search Notes').fill('measurements');
+  await dialog.getByRole('button', { name: 'Measurements' }).click();
+  await dialog.getByRole('button', { name: 'Add link' }).click();
+  await expect(region(page, 'Links').getByRole('listitem')).toContainText([
+    'Depends on',
+    'MeasurementsNote',
+  ]);
+  await button(page, 'Unlink FLAT-6').click();
+  await expect(region(page, 'Activity')).toContainText('Unlinked FLAT-6 · Depends on');
+
+  const pages = sentBodies(page, 'POST /kb/spaces/*/notes');
+  const mend = await failRequests(page, 'POST /issues/api/issues/*/note-links');
+  await add('New note');
+  await expect(button(page, 'Retry linking note')).toBeVisible();
+  mend();
+  await button(page, 'Retry linking note').click();
+  await expect(page).toHaveURL(/\/notes\/documents\//);
+  expect(pages).toHaveLength(1);
+});
+
+test('files go up in their order until one is too large; a reply keeps what was typed', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-7');
+  const file = (name: string, size: number) => ({
+    name,
+    mimeType: 'text/html',
+    buffer: Buffer.alloc(size),
+  });
+  await page
+    .getByLabel('Upload attachments')
+    .setInputFiles([file('a.html', 2048), file('b', 2 ** 24 + 1), file('c', 1)]);
+  const attachments = region(page, 'Attachments');
+  await expect(attachments.getByRole('alert')).toHaveText('b is larger than 16 MiB.');
+  await expect(attachments.getByRole('listitem')).toContainText(['offer.pdf', 'a.html2.0 KB']);
+  const type = await attachments
+    .getByRole('link', { name: 'HTML' })
+    .evaluate(async (link: HTMLAnchorElement) => (await (await fetch(link.href)).blob()).type);
+  expect(type).toBe('application/octet-stream');
+
+  const contents = sentBodies(page, 'GET /issues/api/issues/*/attachments/*/content');
+  const comments = sentBodies(page, 'POST /issues/api/issues/*/comments');
+  const box = page.getByLabel('Comment', { exact: true });
+  await box.fill('Good');
+  await button(page, 'Reply').first().click();
+  await expect(box).toHaveValue('> Mira can help. Only #FLAT-14 is missing now.\n\nGood');
+  await button(page, 'Add comment').click();
+  await expect(box).toBeEmpty();
+  expect(comments).toMatchObject([{ reply_to_id: 2 }]);
+  await button(page, 'Delete comment').first().click();
+  await expect(region(page, 'Activity')).toContainText('Comment · > Mira can help.');
+  expect(contents).toEqual([]);
+
+  await box.fill('Meant for the van');
+  await region(page, 'Links').getByRole('link', { name: 'Measure the living room' }).click();
+  await button(page, 'View floor-plan.png').click();
+  await expect(page.getByRole('dialog').getByRole('img', { name: 'floor-plan.png' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(box).toBeEmpty();
+});
+
+test('a visit is moved from a link, and gets reminders and a repeat @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/CARE-7?move=1');
+  const sent = sentBodies(page, 'PUT /issues/api/issues/*/when');
+  const dialog = page.getByRole('dialog');
+  const close = () => dialog.getByRole('button', { name: 'Close' }).first().click();
+  await dialog.getByLabel('New time (24-hour)').fill('11:');
+  await dialog.getByLabel('New date').fill('2026-03-24');
+  await expect(dialog).toContainText('Was Tue 17 Mar · 10:30.');
+  await close();
+  await expect(page).toHaveURL('/issues/CARE-7');
+  await expect(region(page, 'When')).toContainText('Tue 24 Mar · 10:30');
+  await expect(page.getByRole('link', { name: '+49 (40) 555 01-23' })).toHaveAttribute(
+    'href',
+    'tel:+49405550123',
+  );
+
+  await page.getByRole('button', { name: 'The Saturday before, 10:00 · Sat 21 Mar' }).click();
+  await dialog.getByLabel('Reminder 2').selectOption('A date and time');
+  await dialog.getByRole('button', { name: 'Remove reminder' }).first().click();
+  await expect(dialog).toContainText('Not saved until every reminder is complete.');
+  expect(sent).toHaveLength(1);
+  await dialog.getByLabel('Date and time', { exact: true }).fill('2026-03-23T18:00');
+  await expectAccessible(page);
+  await close();
+
+  await button(page, 'Does not repeat').click();
+  await dialog.getByLabel('Repeat', { exact: true }).selectOption('Months');
+  await dialog.getByLabel('Repeat every').fill('121');
+  await close();
+  await expect(region(page, 'When')).toContainText('Mon 23 Mar · 18:00Every 1 month');
+  await expectAccessible(page);
+});
+
+test('a visit gets things to do, another visit at the second try, and a follow-up', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/CARE-7');
+  const before = region(page, 'Before the visit');
+  await expect(before.getByLabel('Blood test')).toBeDisabled();
+  await before.getByLabel('Ask about magnesium').click();
+  await expect(region(page, 'When')).toContainText('2 of 4 done');
+
+  const created = sentBodies(page, 'POST /issues/api/issues/');
+  const mend = await failRequests(page, 'POST /issues/api/issues/*/tasks');
+  await button(page, 'Add a thing to do or another visit').click();
+  await before.getByLabel('Add', { exact: true }).selectOption('Another visit');
+  await before.getByLabel('Thing to do', { exact: true }).fill('Scan');
+  await button(page, 'Add').click();
+  await expect(before.getByRole('alert')).toHaveText('Could not add this task.');
+  mend();
+  await button(page, 'Retry linking visit').click();
+  await expect(before.getByRole('listitem').last()).toHaveText(/Scan.*Ticks itself/);
+  expect(created).toHaveLength(1);
+
+  await button(page, 'See another doctor').click();
+  await page.getByRole('dialog').getByLabel('Name').fill('Neurologist');
+  await page.keyboard.press('Enter');
+  await expect(region(page, 'From this visit')).toContainText(
+    'NeurologistNew appointment · to book',
+  );
+});
+
+test('the widget leads to what comes next, and from there back to the calendar', async ({
+  home: page,
+}) => {
+  await page
+    .getByRole('article', { name: 'Issues · Coming up' })
+    .getByRole('link', { name: /Book a van/ })
+    .click();
+  await expect(page.getByRole('link', { name: '← Calendar' })).toBeVisible();
+});

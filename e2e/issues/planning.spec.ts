@@ -1,0 +1,244 @@
+import type { Page } from '@playwright/test';
+import type { Issue } from '#/apps/issues/records.ts';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+const card = (page: Page, name: string) =>
+  page.getByRole('article').filter({ has: page.getByRole('link', { name, exact: true }) });
+const area = (page: Page, name: string) => page.getByRole('group', { name, exact: true });
+const button = (page: Page, name: string) =>
+  page.getByRole('main').getByRole('button', { name, exact: true });
+
+test('cards move by dragging and by menu, and finished ones are cleared and come back', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues');
+  const sections = page.getByRole('list', { name: 'Issues sections' });
+  await expect(sections).toContainText('Board10Backlog20');
+  await expectAccessible(page);
+
+  const read = () => requestElsewhere<Issue>(page, '/issues/api/issues/by-identifier/FLAT-5');
+  await requestElsewhere(page, 'PUT /issues/api/issues/5', {
+    ...(await read()),
+    description: 'Written in Chat',
+  });
+  await card(page, 'Pack the kitchen').dragTo(area(page, 'FLAT-1 Done'));
+  await expect(area(page, 'FLAT-1 Done')).toContainText('Pack the kitchen');
+  await expect.poll(read).toMatchObject({ status_id: 3, description: 'Written in Chat' });
+  await expect(sections).toContainText('Board9');
+
+  await button(page, 'Move FLAT-10 to…').press('Enter');
+  await page.getByRole('menuitem', { name: 'In progress' }).press('Enter');
+  await expect(
+    area(page, 'FLAT-1 In progress').getByRole('button', { name: 'Move FLAT-10 to…' }),
+  ).toBeFocused();
+
+  await button(page, 'Clear finished').click();
+  await expect(page.getByText('4 finished issues cleared')).toBeVisible();
+  await expect(card(page, 'Pack the books')).toBeHidden();
+  await button(page, 'Undo').click();
+  await expect(card(page, 'Rent a storage room')).toContainText('Cancelled');
+
+  await button(page, '3 more in the backlog · Stage').first().click();
+  await page.getByRole('button', { name: 'Stage 3 issues' }).click();
+  await expect(page.getByText('3 issues staged')).toBeVisible();
+  await expect(area(page, 'FLAT-1 To do')).toContainText('Clear the cellar');
+});
+
+test('a move that fails goes back alone, and is said whatever followed it', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues');
+  const mend = await failRequests(page, 'PUT /issues/api/issues/5');
+  const letFirstGo = await holdRequests(page, 'PUT /issues/api/issues/5');
+  const letSecondGo = await holdRequests(page, 'PUT /issues/api/issues/10');
+  const done = area(page, 'FLAT-1 Done');
+  await card(page, 'Pack the kitchen').dragTo(done);
+  await card(page, 'Have the post forwarded').dragTo(done);
+  letFirstGo();
+  await expect(area(page, 'FLAT-1 To do')).toContainText('Pack the kitchen');
+  await expect(done).toContainText('Have the post forwarded');
+  const readAgain = page.waitForResponse(/issues\/\?/);
+  letSecondGo();
+  await readAgain;
+  await expect(page.getByRole('alert')).toContainText('Could not save this change.');
+
+  mend();
+  await card(page, 'Pack the kitchen').dragTo(done);
+  await expect(page.getByRole('alert')).toBeHidden();
+});
+
+test('a change that fails after Issues was left is said by the shell', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/backlog');
+  const mend = await failRequests(page, 'POST /issues/api/issues/stage');
+  const letGo = await holdRequests(page, 'POST /issues/api/issues/stage');
+  await button(page, 'Stage FLAT-11').click();
+  await page.getByRole('link', { name: 'Wallet', exact: true }).click();
+  await expect(page).toHaveTitle('Wallet — Ostrel');
+  letGo();
+  await expect(page.getByText('Could not save a change in Issues.')).toBeVisible();
+  mend();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('Could not save a change in Issues.')).toBeHidden();
+  await page.goto('/issues');
+  await expect(card(page, 'Register the new address')).toBeVisible();
+});
+
+test('the backlog is ordered by keys and by dragging, and filters go along', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/backlog?project=2');
+  const list = page.getByRole('list', { name: 'Backlog issues' });
+  const rows = list.getByRole('link');
+  const handle = (identifier: string) =>
+    list.getByRole('button', { name: `Reorder ${identifier}.` });
+  await handle('DAY-4').press('Alt+ArrowDown');
+  await expect(rows).toContainText(['Lisbon', 'Find a room', 'Compare night', 'Portuguese']);
+  await expect(handle('DAY-4')).toBeFocused();
+  await expect(list).toHaveAttribute('aria-busy', 'false');
+  await handle('DAY-8').dragTo(list.getByRole('listitem').first(), {
+    targetPosition: { x: 300, y: 4 },
+  });
+  await expect(rows.first()).toContainText('three bicycles');
+
+  await page.getByLabel('Issue title').fill('Oil the chain');
+  await page.keyboard.press('Enter');
+  await expect(rows.last()).toContainText('Oil the chain');
+  await expect(page.getByLabel('Issue title')).toBeEmpty();
+  await expectAccessible(page);
+
+  await page.getByLabel('Search the backlog').pressSequentially('the ');
+  await button(page, 'Filters').click();
+  await page.getByRole('menuitemcheckbox', { name: 'High' }).click();
+  await page.keyboard.press('Escape');
+  await expect(rows).toHaveText([/tax return/]);
+  await expect(handle('DAY-7')).toBeDisabled();
+  await page.getByRole('link', { name: 'History' }).click();
+  await expect(page).toHaveURL('/issues/history?project=2&search=the+&priority=high');
+  await expect(page.getByLabel('Search closed issues')).toHaveValue('the ');
+  await button(page, 'Reopen').click();
+  await expect(page.getByText('No issues match')).toBeVisible();
+});
+
+test('a new issue starts from its template, also in an archived project @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues?project=4');
+  const sent = sentBodies(page, 'POST /issues/api/issues/');
+  await button(page, 'New issue').click();
+  const dialog = page.getByRole('dialog');
+  await expect(dialog.getByLabel('Project', { exact: true })).toHaveValue('4');
+  await dialog.getByLabel('Title').fill(' Mend the fence ');
+  await dialog.getByRole('button', { name: 'Repair' }).click();
+  await expect(dialog.getByLabel('Description')).toHaveValue(/What is broken/);
+  await dialog.getByLabel('Description').fill('Two boards');
+  await dialog.getByRole('button', { name: 'Idea' }).click();
+  await expect(dialog).toContainText('Your text was kept when the type changed.');
+  await dialog.getByLabel('Date (optional)').fill('2026-03-20');
+  await dialog.getByLabel('Time (24-hour, optional)').fill('9');
+  await dialog.getByLabel('Stage it now').check();
+  await expectAccessible(page);
+  await dialog.getByRole('button', { name: 'Create issue' }).click();
+  await expect(dialog.getByRole('alert')).toHaveText('Enter the time as HH:MM.');
+  await dialog.getByLabel('Date (optional)').fill('');
+  await dialog.getByRole('button', { name: 'Create issue' }).click();
+  await expect(card(page, 'Mend the fence')).toContainText('PLOT-5');
+  expect(sent[1]).toMatchObject({
+    name: 'Mend the fence',
+    description: 'Two boards',
+    scheduled_time: null,
+  });
+});
+
+test('calendar, overview and graph show the same issues in their own ways', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/calendar');
+  await expect(page.getByRole('gridcell', { name: 'Tue 17 Mar' })).toContainText(
+    '10:30 Family doctor: results1 of 4 done',
+  );
+  await expectAccessible(page);
+  await page.getByRole('link', { name: /After the move/ }).click();
+  await page.getByRole('link', { name: 'Overview' }).click();
+  await expect(
+    page.getByRole('region', { name: 'Recent activity' }).getByRole('listitem'),
+  ).toHaveCount(10);
+  await expectAccessible(page);
+  await page
+    .getByRole('region', { name: 'Status' })
+    .getByRole('link', { name: 'Cancelled' })
+    .click();
+  await expect(page.getByRole('heading', { name: 'All issues · 3' })).toBeVisible();
+  await expectAccessible(page);
+
+  await page.getByRole('link', { name: 'Graph' }).click();
+  await page.getByRole('button', { name: 'Pack the old flat' }).click();
+  const parent = page.getByLabel('Parent of FLAT-2');
+  await expect(parent).not.toContainText('Pack the kitchen');
+  await parent.selectOption({ label: 'FLAT-13 · Make it a home' });
+  await expectAccessible(page);
+  await page.getByRole('link', { name: 'Open issue page' }).click();
+  await expect(page.getByRole('banner').getByRole('link', { name: 'FLAT-13' })).toBeVisible();
+  await expect(page.getByRole('link', { name: '← Graph' })).toBeVisible();
+});
+
+test('a phone shows one column, four weeks and the graph as a list @phone', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues');
+  await expect(card(page, 'Pack the kitchen')).toBeVisible();
+  await area(page, 'Board column').getByRole('button', { name: 'Done' }).click();
+  await expect(card(page, 'Pack the kitchen')).toBeHidden();
+  await expect(button(page, 'Clear finished')).toBeVisible();
+
+  await page.goto('/issues/calendar');
+  await button(page, 'Wed 11 Mar · 1 entry').click();
+  await expect(page.getByRole('list', { name: 'Calendar entries' }).getByRole('link')).toHaveText([
+    /Blood test/,
+  ]);
+  await expectAccessible(page);
+
+  await page.goto('/issues/graph');
+  await expect(page.getByRole('region', { name: 'Issue dependencies' })).toContainText(
+    'Parent · Move to the harbour',
+  );
+  await button(page, 'Graph').click();
+  await page.getByRole('button', { name: 'Move to the harbour' }).click();
+  await expect(page).toHaveURL('/issues/FLAT-1');
+});
+
+test('a newcomer sets up a project and a type, and archives with a way back', async ({
+  newcomer: page,
+}) => {
+  const mend = await failRequests(page, 'GET /issues/api/statuses/');
+  await page.goto('/issues/settings');
+  await expect(page.getByRole('alert')).toContainText('Could not load issues.');
+  mend();
+  await button(page, 'Try again').click();
+
+  const dialog = page.getByRole('dialog');
+  await button(page, 'New project').click();
+  await dialog.getByLabel('Project name').fill('Boat');
+  await dialog.getByLabel('Key').fill('b');
+  await expect(dialog.getByRole('button', { name: 'Create project' })).toBeDisabled();
+  await dialog.getByLabel('Key').fill('bt');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('region', { name: 'Projects' })).toContainText('BoatBT0 open');
+
+  await button(page, 'Archive').click();
+  await expect(page.getByText('Boat archived')).toBeVisible();
+  await button(page, 'Undo').click();
+  await expect(button(page, 'Archive')).toBeVisible();
+
+  await button(page, 'Add issue type').click();
+  await expect(dialog).toContainText('New issues start with this text.');
+  await dialog.getByLabel('Type name').fill('Chore');
+  await dialog.getByRole('button', { name: 'Create type' }).click();
+  await expect(dialog).toBeHidden();
+  await expectAccessible(page);
+  await button(page, 'Delete Chore').click();
+  await dialog.getByRole('button', { name: 'Delete type' }).click();
+  await expect(page.getByText('Chore')).toHaveCount(0);
+});
