@@ -208,3 +208,15 @@ test('search hands a question to a new chat', async ({ signedIn: page }) => {
   await page.getByRole('option', { name: /Ask Ostrel “tides in May”/ }).click();
   await expect(boxOf(page)).toHaveValue('tides in May');
 });
+
+test('the greeting offers open chats: six to pick up, or twelve on a phone @everywhere', async ({
+  signedIn: page,
+  isMobile,
+}) => {
+  await page.goto('/chat');
+  const offered = page.getByRole('region', { name: isMobile ? 'Your chats' : 'Pick up' });
+  await expect(offered.getByRole('link')).toHaveCount(isMobile ? 12 : 6);
+  await offered.getByRole('link', { name: /When to go to Lisbon/ }).click();
+  await expect(repliesOf(page)).toContainText('Late September.');
+  await expect.poll(() => chatNamed(page, 'When to go to Lisbon')).toMatchObject({ unread: false });
+});

@@ -15,10 +15,10 @@ export function longAnswerReader<T>(): (request: ApiRequestConfig) => Promise<T>
     const isSameUser = rememberUser();
     const body = await apiRequest({ ...request, responseType: 'blob' });
     const bytes = new Uint8Array(await body.arrayBuffer());
-    if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
-    if (last && areEqual(last.bytes, bytes)) return last.data;
-    const answer = body.type.includes('json') && JSON.parse(new TextDecoder().decode(bytes));
+    if (last && isSameUser() && areEqual(last.bytes, bytes)) return last.data;
+    const answer = body.type.includes('json') && JSON.parse(await body.text());
     if (answer?.data === undefined) throw new TypeError('The answer holds no data.');
+    if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
     last = { bytes, data: replaceEqualDeep(last?.data, answer.data) };
     return last.data;
   };

@@ -1,4 +1,4 @@
-import { useNavigate, useParams } from 'react-router';
+import { useLocation, useNavigate, useParams } from 'react-router';
 import { FileViewerProvider } from '#/ui/files/FileViewer.tsx';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
@@ -11,10 +11,17 @@ import { ConversationView } from './ConversationView.tsx';
 export function ChatPage() {
   const conversationId = useParams().conversationId ?? null;
   const chat = useListedChat(conversationId);
+  const { pathname } = useLocation();
   const navigate = useNavigate();
   const untitled = conversationId ? 'Chat' : 'New chat';
   usePageTitle(chat ? formatChatTitle(chat) : untitled);
   useBreadcrumbs(noTrail);
+
+  const showAddress = (id: string) => {
+    // The user may have left for a screen that is still loading behind this one.
+    if (window.location.pathname !== pathname) return;
+    navigate(`/chat/${encodeURIComponent(id)}`, { replace: true });
+  };
 
   return (
     <FollowUpProvider chatId={conversationId ?? undefined} enabled={!chat?.read_only}>
@@ -22,9 +29,7 @@ export function ChatPage() {
         <ConversationView
           conversationId={conversationId}
           chat={chat}
-          onConversationCreated={(id) =>
-            navigate(`/chat/${encodeURIComponent(id)}`, { replace: true })
-          }
+          onConversationCreated={showAddress}
         />
       </FileViewerProvider>
     </FollowUpProvider>

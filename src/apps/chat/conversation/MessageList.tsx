@@ -8,6 +8,7 @@ import { Failure } from '#/ui/page/Failure.tsx';
 import { chatErrorText } from '../chatErrorText.ts';
 import { useChatEvents } from '../client.ts';
 import { FollowUpPanel } from '../followUps/FollowUpPanel.tsx';
+import type { ChatMessage } from '../records.ts';
 import { hasSavedFollowUp } from '../reply/tools.ts';
 import { buildTurns } from '../reply/turns.ts';
 import { UserMessageView } from '../reply/UserMessageView.tsx';
@@ -35,7 +36,7 @@ export function MessageList(props: MessageListProps) {
   const turns = useMemo(() => buildTurns(messages), [messages]);
   const entries = useMemo(() => logOf(turns, events ?? []), [turns, events]);
   const followUpTurn = useMemo(
-    () => turns.findLast((turn) => turn.role === 'assistant' && hasSavedFollowUp(turn.steps)),
+    () => turns.findLast((turn) => turn.role === 'assistant' && turn.messages.some(savedFollowUp)),
     [turns],
   );
   const bubble = run && pendingBubble(run, messages);
@@ -128,6 +129,9 @@ export function MessageList(props: MessageListProps) {
     </div>
   );
 }
+
+const savedFollowUp = ({ attachments }: ChatMessage) =>
+  hasSavedFollowUp(attachments?.activity ?? []);
 
 function complaintOf(failure: ChatSessionState['failure'], unanswered: boolean): string | null {
   if (failure?.kind === 'unanswered') {

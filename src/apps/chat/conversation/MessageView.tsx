@@ -18,7 +18,7 @@ import { ChangesList } from '../reply/ChangesList.tsx';
 import { mergeChanges } from '../reply/changes.ts';
 import { ResultBlocks } from '../reply/ResultBlocks.tsx';
 import { SkillsLoadedRow } from '../reply/SkillsLoadedRow.tsx';
-import { type AssistantTurn, loadedSkills } from '../reply/turns.ts';
+import { type AssistantRun, buildAssistantTurn, loadedSkills } from '../reply/turns.ts';
 import { UserMessageView } from '../reply/UserMessageView.tsx';
 import { ReplyWorkToggle } from '../reply/work/ReplyWorkToggle.tsx';
 import { anchorOf, eventText, type LogEntry } from './log.ts';
@@ -34,7 +34,7 @@ interface MessageViewProps {
 export const MessageView = memo(
   function MessageView({ entry, ...rest }: MessageViewProps) {
     if (!('role' in entry)) return <ChatEventLine event={entry} />;
-    if (entry.role === 'assistant') return <AssistantTurnView turn={entry} {...rest} />;
+    if (entry.role === 'assistant') return <AssistantTurnView run={entry} {...rest} />;
     const { files, scheduled_run } = entry.attachments ?? {};
     if (scheduled_run) return <ScheduledRunLine id={anchorOf(entry)} run={scheduled_run} />;
     return (
@@ -57,9 +57,10 @@ function isSameEntry(one: LogEntry, other: LogEntry): boolean {
   );
 }
 
-type AssistantTurnViewProps = Omit<MessageViewProps, 'entry'> & { turn: AssistantTurn };
+type AssistantTurnViewProps = Omit<MessageViewProps, 'entry'> & { run: AssistantRun };
 
-function AssistantTurnView({ turn, showsFollowUp, defaultModelId }: AssistantTurnViewProps) {
+function AssistantTurnView({ run, showsFollowUp, defaultModelId }: AssistantTurnViewProps) {
+  const turn = useMemo(() => buildAssistantTurn(run), [run]);
   const [showsWork, setShowsWork] = useState(false);
   const { items, steps, content, messages, created_at } = turn;
   const changes = useMemo(() => {

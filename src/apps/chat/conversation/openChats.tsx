@@ -1,6 +1,9 @@
+import { ChevronRight } from 'lucide-react';
 import { memo, useId, useMemo } from 'react';
 import { useOpenPhoneSheet } from '#/ui/frame/phoneSheet.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { chatErrorText } from '../chatErrorText.ts';
 import { useChatConversations } from '../client.ts';
 import { ChatActions } from '../history/ChatActions.tsx';
 import { ChatRow } from '../history/ChatRow.tsx';
@@ -11,6 +14,7 @@ import styles from './openChats.module.css';
 /** Under the greeting on a phone, which has no sidebar. */
 export const HomeChatsSection = memo(function HomeChatsSection() {
   const chats = useLatestOpenChats(12);
+  const { error } = useChatConversations();
   const openSheet = useOpenPhoneSheet();
   const heading = useId();
   return (
@@ -18,15 +22,21 @@ export const HomeChatsSection = memo(function HomeChatsSection() {
       <h2 id={heading} className={styles.heading}>
         Your chats
       </h2>
+      {error && (
+        <div className={styles.failure}>
+          <Failure>{chatErrorText(error)}</Failure>
+        </div>
+      )}
       <ChatsByDay chats={chats} />
       <Button
         className={styles.all}
-        variant="secondary"
+        variant="ghost"
         size="sm"
         aria-haspopup="dialog"
         onClick={() => openSheet('chats')}
       >
         All chats and projects
+        <ChevronRight size={16} aria-hidden="true" />
       </Button>
     </section>
   );

@@ -89,11 +89,24 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
       setDrawn({ ...drawn, to: drawn.to + more < entries.length ? drawn.to + more : Infinity });
     }
   };
-  const drawNearLater = useEffectEvent(drawNear);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a few entries a frame, until there are enough.
+  const drawNearNow = useEffectEvent(drawNear);
+  // A few entries a frame, until there are enough; a scroll may call for more.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: again after each that was drawn.
   useEffect(() => {
-    const timer = setTimeout(() => drawNearLater());
-    return () => clearTimeout(timer);
+    const element = view.current;
+    let frame = 0;
+    const ask = () => {
+      frame ||= requestAnimationFrame(() => {
+        frame = 0;
+        drawNearNow();
+      });
+    };
+    ask();
+    element?.addEventListener('scroll', ask);
+    return () => {
+      cancelAnimationFrame(frame);
+      element?.removeEventListener('scroll', ask);
+    };
   }, [drawn]);
 
   useEffect(() => (view.current ? keepEndInView(view.current) : undefined), [view]);
@@ -105,10 +118,7 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
     reachesEnd,
     offersJump: scrolledUp || !reachesEnd,
     jumpToLatest: () => jumpToLatest(true),
-    onScroll() {
-      onScroll();
-      drawNear();
-    },
+    onScroll,
   };
 }
 

@@ -147,9 +147,11 @@ test('a recommendation keeps only web addresses, and is copied with the reply', 
   expect(watchRecommendationOfStep(step)?.title).toMatchObject({ cover_url: null, cast: [] });
   expect(watchRecommendationOfStep({ ...step, ...failed })).toBeUndefined();
   const attachments = { activity: [step], items: [role] };
-  const turn = buildAssistantTurn([
-    { id: 'm', role: 'assistant', content: 'Try it.', created_at: '', attachments },
-  ]);
+  const reply = { id: 'm', role: 'assistant', created_at: '' } as const;
+  const turn = buildAssistantTurn({
+    ...reply,
+    messages: [{ ...reply, content: 'Try it.', attachments }],
+  });
   expect(replyCopyText(turn)).toBe(
     '[Tide](https://a.example/t)\nCalm\n\nTry it.\n\n[Editor](/wallet)',
   );

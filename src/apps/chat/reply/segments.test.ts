@@ -10,7 +10,7 @@ import {
 } from './segments.ts';
 import type { ChatStreamEvent } from './stream.ts';
 import { itemOf, stepOf } from './testSteps.ts';
-import { buildTurns } from './turns.ts';
+import { buildAssistantTurn, buildTurns } from './turns.ts';
 import { groupToolSteps } from './work/progress.ts';
 
 const call = (id: string, name = 'ls', input = {}): ToolSegment => ({
@@ -83,7 +83,7 @@ test('the messages of one reply are one turn, whose last text is the reply', () 
     message('assistant', 'First', 2, { reasoning: 'Hm', activity: [stepOf('ls')], items: [note] }),
     message('assistant', 'Done', 3, { items: [itemOf('meal', 'A'), renamed] }),
     message('assistant', ' ', 5, { activity: [stepOf('bash')] }),
-  ]);
+  ]).map((one) => (one.role === 'assistant' ? buildAssistantTurn(one) : one));
   expect(opening).not.toHaveProperty('duration');
   expect(turn).toMatchObject({
     id: 'm2',

@@ -47,7 +47,7 @@ const savingVerb =
   /(^|__)(share|save|update|create|add|mark|move|record|log|set|shelve|delete|remove|change|link|refresh)_/;
 
 export const hasSavedFollowUp = (steps: readonly ChatToolStep[]) =>
-  steps.some(({ name, status }) => status === 'ok' && bareToolName(name) === 'save_chat_followup');
+  steps.some(({ name, status }) => status === 'ok' && /(^|__)save_chat_followup$/.test(name));
 
 export interface InputSummary {
   text: string;

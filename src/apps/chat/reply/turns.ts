@@ -1,15 +1,21 @@
 import type { ChatItem, ChatMessage, ChatToolStep, LoadedSkill } from '../records.ts';
 import { type ReplySegment, storedSegments } from './segments.ts';
 
-/** The assistant's messages between two of the user's, shown as one reply. */
-export interface AssistantTurn {
+/** The assistant's messages between two of the user's. */
+export interface AssistantRun {
   /** That of its first message. */
   id: string;
   role: 'assistant';
   messages: readonly ChatMessage[];
+  /** That of its last message. */
+  created_at: string;
+  askedAt?: string | undefined;
+}
+
+/** The same as one reply. Only those that are drawn are built: a chat may have a thousand. */
+export interface AssistantTurn extends AssistantRun {
   /** Its last text. The earlier ones are part of its work. */
   content: string;
-  created_at: string;
   /** Milliseconds since the user's message. */
   duration?: number;
   segments: ReplySegment[];
@@ -17,7 +23,7 @@ export interface AssistantTurn {
   items: ChatItem[];
 }
 
-export type Turn = (ChatMessage & { role: 'user' }) | AssistantTurn;
+export type Turn = (ChatMessage & { role: 'user' }) | AssistantRun;
 
 export function buildTurns(messages: readonly ChatMessage[]): Turn[] {
   const turns: Turn[] = [];
@@ -31,7 +37,14 @@ export function buildTurns(messages: readonly ChatMessage[]): Turn[] {
     }
     replies.push(message);
     if (messages[index + 1]?.role === message.role) continue;
-    turns.push(buildAssistantTurn(replies, askedAt));
+    const { id } = replies[0] ?? message;
+    turns.push({
+      id,
+      role: 'assistant',
+      messages: replies,
+      created_at: message.created_at,
+      askedAt,
+    });
     replies = [];
   }
   return turns;
@@ -40,20 +53,14 @@ export function buildTurns(messages: readonly ChatMessage[]): Turn[] {
 const isUsers = (message: ChatMessage): message is ChatMessage & { role: 'user' } =>
   message.role === 'user';
 
-export function buildAssistantTurn(
-  messages: readonly ChatMessage[],
-  askedAt?: string,
-): AssistantTurn {
+export function buildAssistantTurn(run: AssistantRun): AssistantTurn {
+  const { messages, created_at, askedAt } = run;
   const spoken = messages.findLast(({ content }) => content.trim());
-  const created_at = messages.at(-1)?.created_at ?? '';
   const duration = Date.parse(created_at) - Date.parse(askedAt ?? '');
   const items = messages.flatMap(({ attachments }) => attachments?.items ?? []);
   return {
-    id: messages[0]?.id ?? '',
-    role: 'assistant',
-    messages,
+    ...run,
     content: spoken?.content ?? '',
-    created_at,
     ...(duration >= 0 && { duration }),
     segments: messages.flatMap((one) => messageSegments(one, one === spoken ? '' : one.content)),
     steps: messages.flatMap(({ attachments }) => attachments?.activity ?? []),
