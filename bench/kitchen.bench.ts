@@ -3,7 +3,7 @@ import { writeKitchenYears } from './kitchenYears.ts';
 import { framesWhile, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
 
-async function open(page: Page, link: string, awaited: string) {
+async function open(page: Page, link: string, awaited: string | RegExp) {
   const frames = await framesWhile(page, async () => {
     await page.getByRole('link', { name: link, exact: true }).first().click();
     await page.getByLabel(awaited).first().waitFor();
@@ -13,7 +13,7 @@ async function open(page: Page, link: string, awaited: string) {
 }
 
 async function search(page: Page, label: string, text: string) {
-  await page.getByLabel(label).click();
+  await page.getByLabel(label).last().click();
   const frames = await framesWhile(page, async () => {
     await page.keyboard.type(text, { delay: 150 });
     for (const _ of text) await page.keyboard.press('Backspace', { delay: 150 });
@@ -47,4 +47,43 @@ test('Catalog with 1,000 ingredients, and a list of 60 items among 300 trips', a
     }
   });
   measuredFrames('ticking', ticking);
+});
+
+test('Stock with 500 batches and 20,000 events, 600 recipes, and a receipt of 60 lines', async ({
+  page,
+  server,
+  fill,
+}) => {
+  fill(writeKitchenYears);
+  await signIn(page, server);
+  await page.goto('/grocery/catalog');
+  await page.waitForLoadState('networkidle');
+
+  await open(page, 'Stock', 'Search stock by name');
+  await search(page, 'Search stock by name', 'onions 1');
+  await open(page, 'History', /day/);
+  await open(page, 'Recipes', 'Search recipes');
+  await search(page, 'Search recipes', 'rice dish 1');
+
+  // The small server reads no pictures, so the long receipt is made here.
+  const candidates = Array.from({ length: 60 }, (_, index) => ({
+    line_number: index,
+    text: `LINE ${index}`,
+    quantity: '1',
+    price: '2.50',
+  }));
+  await page.route('**/scan/receipt', (route) => route.fulfill({ json: { data: { candidates } } }));
+  await page.goto('/grocery/inventory/scan');
+  const photo = { name: 'receipt.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a photo') };
+  await page.locator('input[aria-label="Receipt photo"]').setInputFiles(photo);
+  const lines = page.locator('article');
+  while ((await lines.count()) < candidates.length) await lines.last().scrollIntoViewIfNeeded();
+
+  const choosing = await framesWhile(page, async () => {
+    await lines.last().locator('select').first().focus();
+    for (const key of ['ArrowDown', 'Tab', 'ArrowDown'])
+      await page.keyboard.press(key, { delay: 150 });
+  });
+  measuredFrames('choosing in a receipt', choosing);
+  await search(page, 'Line cost (€)', '12345678');
 });

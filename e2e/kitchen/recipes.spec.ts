@@ -1,0 +1,167 @@
+import type { Page } from '@playwright/test';
+import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const cards = (page: Page) => page.getByRole('main').getByRole('heading', { level: 2 });
+
+async function openRecipe(page: Page, name: string) {
+  await page.goto('/grocery/recipes');
+  await page.getByRole('link', { name }).click();
+}
+
+async function chooseMore(page: Page, action: string) {
+  await button(page, 'More recipe actions').click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+test('the cookbook is searched and filtered, by what was saved and whom one follows', async ({
+  signedIn: page,
+}) => {
+  await openRecipe(page, 'Shakshuka');
+  await button(page, 'Follow Nora Lindqvist').click();
+  await expect(button(page, 'Unfollow Nora Lindqvist')).toHaveText('Following');
+  await button(page, 'Save').click();
+  await expect(button(page, 'Saved')).toHaveAttribute('aria-pressed', 'true');
+  await expectAccessible(page);
+
+  await page.goto('/grocery/recipes?show=followed');
+  await page.getByRole('button', { name: /^Nora Lindqvist/ }).click();
+  await expect(cards(page)).toHaveText(['Mushroom risotto', 'Shakshuka']);
+  await page.getByRole('button', { name: /^Saved/ }).click();
+  await expect(page).toHaveURL(/show=saved/);
+  await expect(cards(page)).toHaveCount(4);
+  await page.getByLabel('Search recipes').fill('VEGET');
+  await expect(cards(page)).toHaveText(['Shakshuka', 'Spinach and feta omelette']);
+  await expectAccessible(page);
+
+  await failRequests(page, 'GET /grocery/recipe/suggestions');
+  await page.goto('/grocery/recipes?show=ready');
+  await expect(page.getByText('Could not load cooking ideas.')).toBeVisible();
+  await expect(page.getByText('Nothing can be cooked')).toBeHidden();
+});
+
+test('a link in the address is imported once, and its lines are matched before saving @everywhere', async ({
+  signedIn: page,
+}) => {
+  const imports = sentBodies(page, 'POST /grocery/cookbook/import/url');
+  await page.goto('/grocery/recipes/new?import=https://cooks.example/potatoes');
+  await expect(page.getByText('Read from https://cooks.example/potatoes.')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'New recipe' })).toBeFocused();
+  await expect(page.getByText('3 imported lines still to match.')).toBeVisible();
+
+  await button(page, '2 lemons Unmatched').click();
+  await page.getByLabel('Ingredient 2').selectOption('Lemons');
+  await page.getByLabel('Recipe name').fill(' ');
+  await button(page, 'Save recipe').click();
+  await expect(page.getByText('Give the recipe a name.')).toBeInViewport();
+  await page.getByLabel('Recipe name').fill('Lemon wedges');
+  await expect(page.getByText('Open each ingredient marked “Add amount”')).toBeVisible();
+  await page.getByLabel('Amount').fill('1,5');
+  await expect(button(page, 'Lemons 1,5 piece')).toBeVisible();
+  await expectAccessible(page);
+
+  const made = sentBodies(page, 'POST /grocery/recipe/');
+  const mend = await failRequests(page, 'POST /grocery/recipe/*/ingredient');
+  await button(page, 'Save recipe').click();
+  await expect(page.getByText('The recipe could not be saved. Try again.')).toBeInViewport();
+  mend();
+  await button(page, 'Save recipe').click();
+  await expect(page.getByRole('heading', { name: 'Lemon wedges' })).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Ingredients' }).getByRole('listitem')).toHaveText([
+    'Lemons1.5 piece',
+  ]);
+  expect([imports.length, made.length]).toEqual([1, 1]);
+});
+
+test('a recipe is edited, copied as text and deleted', async ({ signedIn: page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await openRecipe(page, 'Lentil soup');
+  await chooseMore(page, 'Edit');
+  await button(page, 'Parsley 15 g').click();
+  await page.getByLabel('Amount').fill('20');
+  await page.keyboard.press('Enter');
+  await chooseMore(page, 'Copy to share');
+  await expect(page.getByText('Recipe copied.')).toBeVisible();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(
+    '- 20 g Parsley (optional)\n\nMethod:\n1. Soften',
+  );
+
+  await chooseMore(page, 'Delete');
+  const reads = sentBodies(page, 'GET /grocery/recipe/*/cookability');
+  await button(page, 'Delete recipe').click();
+  await expect(page.getByText('9 recipes in your cookbook')).toBeVisible();
+  expect(reads).toEqual([]);
+});
+
+test('what is missing goes on a new list, which is made once although adding failed @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery');
+  await page.getByRole('link', { name: 'Shop for Chickpea salad' }).click();
+  await expect(page.getByText('1 of 6 to buy')).toBeInViewport();
+  await button(page, 'Add to shopping list').click();
+  await expect(page.getByRole('list', { name: 'Ingredients to buy' })).toHaveText(
+    'Cucumber1 piece',
+  );
+  await page.getByRole('combobox', { name: 'Shopping list' }).selectOption('A new shopping list');
+  await page.getByLabel('New list name').fill('For the salad');
+
+  const made = sentBodies(page, 'POST /grocery/trip/');
+  const mend = await failRequests(page, 'POST /grocery/trip/*/add-recipe-items');
+  await button(page, 'Add 1 ingredient').click();
+  await expect(page.getByText('Could not add the ingredients. Try again.')).toBeVisible();
+  await expect(page.getByLabel('New list name')).toBeHidden();
+  mend();
+  await button(page, 'Add 1 ingredient').click();
+  await expect(page.getByRole('heading', { name: 'For the salad' })).toBeVisible();
+  await expect(page.getByText('Cucumber')).toBeVisible();
+  expect(made).toEqual([{ name: 'For the salad' }]);
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Chickpea salad' })).toBeVisible();
+});
+
+test('cooking goes step by step, and finishes only when the stock is known to be enough', async ({
+  signedIn: page,
+}) => {
+  const mend = await failRequests(page, 'GET /grocery/recipe/*/cookability');
+  await page.goto('/grocery');
+  await page.getByRole('link', { name: 'Cook Spinach and feta omelette' }).click();
+  const finish = button(page, 'Finish and update stock');
+  await expect(page.getByText('Stock could not be checked')).toBeVisible();
+  await expect(page.getByText('Not enough stock')).toBeHidden();
+  await expect(finish).toBeDisabled();
+  await button(page, 'Next').click();
+  await page.getByLabel('Step done').check();
+  mend();
+  await button(page, 'Try again').click();
+  await expect(finish).toBeEnabled();
+  await button(page, 'Next').click();
+  await expect(page.getByRole('heading', { name: 'Step 3 of 3' })).toBeVisible();
+  await expect(page.getByLabel('Step done')).not.toBeChecked();
+  await button(page, 'Previous').click();
+  await expect(page.getByLabel('Step done')).toBeChecked();
+
+  await page.getByLabel('Servings to log').fill('0');
+  await expect(finish).toBeDisabled();
+  await page.getByLabel('Log this meal').uncheck();
+  await page.getByLabel('Keep leftovers in stock').check();
+  await page.getByLabel('Where the leftovers go').selectOption('freezer');
+  await expectAccessible(page);
+  const sent = sentBodies(page, 'POST /grocery/inventory/cook');
+  const release = await holdRequests(page, 'POST /grocery/inventory/cook');
+  await finish.dblclick();
+  release();
+  await expect(
+    page.getByText('Cooked. Stock is updated, and the leftovers are in Stock.'),
+  ).toBeVisible();
+  expect(sent).toEqual([
+    {
+      recipe_id: expect.any(String),
+      create_prepared_food: true,
+      prepared_food_name: 'Spinach and feta omelette',
+      prepared_food_portions: 2,
+      prepared_food_location: 'freezer',
+    },
+  ]);
+});

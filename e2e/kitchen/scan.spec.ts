@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test';
+import { failRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+const photo = { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a photo') };
+const chooser = (page: Page, name: string) => page.locator(`input[aria-label="${name}"]`);
+
+test('a receipt is reviewed, outlasts the other tab and a failure, and is imported once @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/inventory/scan');
+  await expect(chooser(page, 'Receipt photo')).toHaveAttribute('capture', 'environment');
+  await chooser(page, 'Receipt photo').setInputFiles(photo);
+  const line = (name: string) => page.getByRole('article', { name });
+  for (const name of ['SAMPLE', 'MILK', 'LEMONS']) await line(name).getByLabel('Import').uncheck();
+
+  const imports = sentBodies(page, 'POST /grocery/scan/receipt/import');
+  const importing = page.getByRole('button', { name: 'Import reviewed receipt' });
+  await page.getByLabel('Bought on').fill('');
+  await expect(importing).toBeInViewport();
+  await importing.click();
+  await expect(page.getByText('Name the store.')).toBeInViewport();
+  await expect(page.getByText('Enter when you bought it.')).toBeVisible();
+  await expect(page.getByText('2 lines to import · €2.49 · 2 lines need attention')).toBeVisible();
+  await page.getByLabel('Store').fill(' Corner Larder ');
+  await page.getByLabel('Bought on').fill('2026-03-09T09:15');
+  await line('EGGS').getByLabel('Ingredient').selectOption('Eggs');
+  await line('BANANAS').getByLabel('Ingredient').selectOption('Bananas');
+  await expect(line('BANANAS')).toContainText('Enter what this line cost.');
+  await line('BANANAS').getByLabel('Line cost (€)').fill('1,5');
+  await line('BANANAS').getByLabel('Use by').fill('2026-03-14');
+  await expectAccessible(page);
+
+  const mend = await failRequests(page, 'POST /grocery/scan/receipt/import');
+  await importing.click();
+  await expect(page.getByText('The receipt could not be imported. Try again.')).toBeInViewport();
+  mend();
+  await page.getByRole('tab', { name: 'Barcode' }).click();
+  await page.getByRole('tab', { name: 'Receipt' }).click();
+  await importing.click();
+  await expect(
+    page.getByText('Added 2 items to stock and recorded €3.99 spent at Corner Larder.'),
+  ).toBeVisible();
+
+  const bought = { ingredient_id: expect.any(String), location: 'fridge' };
+  expect(imports).toHaveLength(2);
+  expect(imports[1]).toEqual(imports[0]);
+  expect(imports[0]).toEqual({
+    purchase_id: expect.stringMatching(/^[0-9a-f-]{36}$/),
+    retailer_name: 'Corner Larder',
+    purchased_at: '2026-03-09T08:15:00.000Z',
+    lines: [
+      { ...bought, quantity: { amount: 6, unit: 'piece' }, actual_cost: '2.49' },
+      {
+        ...bought,
+        quantity: { amount: 5, unit: 'piece' },
+        actual_cost: '1.50',
+        expires_at: '2026-03-14T12:00:00.000Z',
+      },
+    ],
+  });
+});
+
+test('a known barcode goes into stock, an unknown one points to the catalogue', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/inventory/scan');
+  await page.getByRole('tab', { name: 'Barcode' }).click();
+  const mend = await failRequests(page, 'POST /grocery/scan/barcode');
+  await chooser(page, 'Barcode photo').setInputFiles(photo);
+  await expect(page.getByText('The image could not be read.')).toBeVisible();
+  mend();
+  await chooser(page, 'Barcode photo').setInputFiles(photo);
+  const found = page.getByRole('region', { name: 'Decoded barcodes' }).getByRole('listitem');
+  await expect(found).toContainText(['Matched', 'No match']);
+  await expect(found.last().getByRole('link', { name: 'catalog' })).toBeVisible();
+
+  const sent = sentBodies(page, 'POST /grocery/scan/barcode/stock');
+  await found.getByLabel('Use by').fill('2026-03-20');
+  await found.getByRole('button', { name: 'Add to stock' }).click();
+  await expect(found.first()).toContainText('Added to stock.');
+  expect(sent).toMatchObject([
+    { quantity: { amount: 6, unit: 'piece' }, expires_at: '2026-03-20T11:00:00.000Z' },
+  ]);
+  await expectAccessible(page);
+});

@@ -1,0 +1,118 @@
+import type { Page } from '@playwright/test';
+import { failRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+const row = (page: Page, place: string, name: string) =>
+  page.getByRole('region', { name: place }).getByRole('listitem').filter({ hasText: name });
+
+async function chooseMore(page: Page, name: string, action: string) {
+  await page.getByRole('button', { name: `More actions for ${name}` }).click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+test('food is added, used, corrected, moved, dated and thrown away, and the history tells it @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/inventory?add=1');
+  const dialog = page.getByRole('dialog');
+  const submit = (name: string) => dialog.getByRole('button', { name, exact: true });
+  await dialog.getByLabel('Ingredient').selectOption('Almonds');
+  await expect(dialog.getByLabel('Unit')).toHaveValue('g');
+  await expect(dialog).toContainText('Leave empty to assume 180 days.');
+  await dialog.getByLabel('Amount').fill('0');
+  await expect(submit('Add to stock')).toBeDisabled();
+  await dialog.getByLabel('Amount').fill('250,5');
+  const mend = await failRequests(page, 'POST /grocery/inventory/batch');
+  await submit('Add to stock').click();
+  await expect(dialog).toContainText('Could not add this food. Try again.');
+  mend();
+  await submit('Add to stock').click();
+  await expect(page).toHaveURL('/grocery/inventory');
+  await expectAccessible(page);
+  await page.getByLabel('Search stock by name').fill(' ALM');
+  await expect(row(page, 'Fridge', 'Almonds')).toContainText('250.5 g');
+
+  await page.getByRole('button', { name: 'Use Almonds' }).click();
+  await dialog.getByLabel('Amount used (g)').fill('300');
+  await expect(dialog).toContainText('Only 250.5 g left.');
+  await expect(submit('Use')).toBeDisabled();
+  await dialog.getByLabel('Amount used (g)').fill('50');
+  await page.keyboard.press('Enter');
+  await expect(row(page, 'Fridge', 'Almonds')).toContainText('200.5 g');
+
+  await chooseMore(page, 'Almonds', 'Correct amount');
+  await dialog.getByLabel('Amount left (g)').fill('180');
+  await dialog.getByLabel('Reason').fill('On the scales');
+  await submit('Save amount').click();
+  await chooseMore(page, 'Almonds', 'Move');
+  await submit('Move to freezer').click();
+
+  const dates = sentBodies(page, 'PATCH /grocery/inventory/batch/*/expiry');
+  await page.getByRole('button', { name: 'Add date for Almonds' }).click();
+  await expect(dialog).toContainText('No date recorded. Based on its usual shelf life: until');
+  await expect(submit('Clear date')).toBeVisible();
+  await dialog.getByLabel('Use by').fill('2026-03-10');
+  await submit('Save date').click();
+  await expect(row(page, 'Freezer', 'Almonds')).toContainText('Use by tomorrow');
+  expect(dates).toEqual([{ expires_at: '2026-03-10T12:00:00.000Z' }]);
+
+  await chooseMore(page, 'Almonds', 'Throw away');
+  await submit('Throw away').click();
+  await expect(page.getByText('Nothing matches')).toBeVisible();
+
+  await page.getByRole('link', { name: 'History' }).click();
+  const events = page.getByRole('region', { name: /9 March/ }).getByRole('listitem');
+  await expect(events).toHaveCount(5);
+  for (const told of [
+    'Threw away 180 g of Almonds',
+    'Moved Almonds from fridge to freezer',
+    'Corrected Almonds to 180 gOn the scales',
+    'Used 50 g of Almonds',
+    'Added 250.5 g of Almonds',
+  ]) {
+    await expect(events.filter({ hasText: told })).toBeVisible();
+  }
+  await page.getByRole('button', { name: 'Moved' }).click();
+  await expect(events).toHaveCount(1);
+});
+
+test('a cooked dish is eaten from its page, and its deletion leaves without asking for it again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/inventory?view=soon');
+  await page.getByRole('link', { name: 'Lentil soup' }).click();
+  await expect(page.getByText('2 of 3 portions left · Fridge')).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Eat portions' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Portions').fill('1.5');
+  await expect(dialog).toContainText('Choose 1 to 2.');
+  await dialog.getByLabel('Portions').fill('2');
+  await dialog.getByRole('button', { name: 'Eat 2 portions' }).click();
+  await expect(page.getByRole('region', { name: 'Portions' })).toContainText('Finished');
+  await expect(page.getByRole('listitem').filter({ hasText: /^Ate/ })).toContainText([
+    'Ate 2 portions',
+    'Ate 1 portionWith bread',
+  ]);
+  await expect(page.getByRole('button', { name: 'Eat portions' })).toBeHidden();
+
+  const mend = await failRequests(page, 'DELETE /grocery/prepared-food/*');
+  await page.getByRole('button', { name: 'Delete record' }).click();
+  await dialog.getByRole('button', { name: 'Delete' }).click();
+  await expect(dialog).toContainText('Could not delete this record.');
+  mend();
+  const reads = sentBodies(page, 'GET /grocery/prepared-food/*');
+  await dialog.getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByRole('region', { name: 'Cooked food' })).toContainText('Mushroom risotto');
+  expect(reads).toEqual([]);
+});
+
+test('what could not be read is never said to be empty', async ({ newcomer: page }) => {
+  await failRequests(page, 'GET /grocery/prepared-food/');
+  await page.goto('/grocery/inventory');
+  await expect(page.getByText('Could not load your cooked food.')).toBeVisible();
+  await expect(page.getByText('No food recorded yet')).toBeHidden();
+  await page.goto('/grocery');
+  await expect(page.getByText('Could not load food that needs using.')).toBeVisible();
+  await expect(page.getByText('Nothing urgent to use up')).toBeHidden();
+});
