@@ -47,7 +47,7 @@ test('a link in the address is imported once, and its lines are matched before s
   const imports = sentBodies(page, 'POST /grocery/cookbook/import/url');
   await page.goto('/grocery/recipes/new?import=https://cooks.example/potatoes');
   await expect(page.getByText('Read from https://cooks.example/potatoes.')).toBeVisible();
-  await expect(page.getByRole('heading', { name: 'New recipe' })).toBeFocused();
+  await expect(page.getByRole('main').getByRole('heading', { name: 'New recipe' })).toBeFocused();
   await expect(page.getByText('3 imported lines still to match.')).toBeVisible();
 
   await button(page, '2 lemons Unmatched').click();
@@ -67,7 +67,7 @@ test('a link in the address is imported once, and its lines are matched before s
   await expect(page.getByText('The recipe could not be saved. Try again.')).toBeInViewport();
   mend();
   await button(page, 'Save recipe').click();
-  await expect(page.getByRole('heading', { name: 'Lemon wedges' })).toBeVisible();
+  await expect(page.getByRole('main').getByRole('heading', { name: 'Lemon wedges' })).toBeVisible();
   await expect(page.getByRole('region', { name: 'Ingredients' }).getByRole('listitem')).toHaveText([
     'Lemons1.5 piece',
   ]);
@@ -114,11 +114,15 @@ test('what is missing goes on a new list, which is made once although adding fai
   await expect(page.getByLabel('New list name')).toBeHidden();
   mend();
   await button(page, 'Add 1 ingredient').click();
-  await expect(page.getByRole('heading', { name: 'For the salad' })).toBeVisible();
+  await expect(
+    page.getByRole('main').getByRole('heading', { name: 'For the salad' }),
+  ).toBeVisible();
   await expect(page.getByText('Cucumber')).toBeVisible();
   expect(made).toEqual([{ name: 'For the salad' }]);
   await page.goBack();
-  await expect(page.getByRole('heading', { name: 'Chickpea salad' })).toBeVisible();
+  await expect(
+    page.getByRole('main').getByRole('heading', { name: 'Chickpea salad' }),
+  ).toBeVisible();
 });
 
 test('cooking goes step by step, and finishes only when the stock is known to be enough', async ({
@@ -137,7 +141,7 @@ test('cooking goes step by step, and finishes only when the stock is known to be
   await button(page, 'Try again').click();
   await expect(finish).toBeEnabled();
   await button(page, 'Next').click();
-  await expect(page.getByRole('heading', { name: 'Step 3 of 3' })).toBeVisible();
+  await expect(page.getByRole('main').getByRole('heading', { name: 'Step 3 of 3' })).toBeVisible();
   await expect(page.getByLabel('Step done')).not.toBeChecked();
   await button(page, 'Previous').click();
   await expect(page.getByLabel('Step done')).toBeChecked();

@@ -82,10 +82,10 @@ test('search finds a recipe by its tag, and offers the kitchen’s actions', asy
   signedIn: page,
 }) => {
   await page.goto('/search');
-  const box = page.getByRole('combobox');
+  const box = page.getByRole('main').getByRole('combobox');
   await expect(page.getByRole('option', { name: /New recipe/ })).toBeVisible();
   await expect(page.getByRole('option', { name: /Scan a barcode/ })).toBeVisible();
   await box.fill('freezes');
   await page.getByRole('option', { name: /^Lentil soup/ }).click();
-  await expect(page.getByRole('heading', { name: 'Lentil soup' })).toBeVisible();
+  await expect(page.getByRole('main').getByRole('heading', { name: 'Lentil soup' })).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
@@ -40,8 +40,6 @@ export function RecipeEditor({ start, recipe, back }: RecipeEditorProps) {
   const { draft, change } = useDraft(start);
   const [saveRecipe] = useState(() => recipeSaver(recipe));
   const [tried, setTried] = useState(false);
-  // Known sooner than the write's own state: two quick presses must not make two recipes.
-  const isSaving = useRef(false);
   const { mutate, isPending, isSuccess, error } = useKitchenWrite(saveRecipe, {
     // A part of it may have been saved.
     rereadsAfterFailure: true,
@@ -55,18 +53,12 @@ export function RecipeEditor({ start, recipe, back }: RecipeEditorProps) {
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
-    if (isSaving.current) return;
     flushSync(() => setTried(true));
     if (recipeFormProblem(draft)) {
       event.currentTarget.querySelector('[role=alert]')?.scrollIntoView({ block: 'center' });
       return;
     }
-    isSaving.current = true;
-    mutate(draft, {
-      onError: () => {
-        isSaving.current = false;
-      },
-    });
+    mutate(draft);
   };
 
   return (

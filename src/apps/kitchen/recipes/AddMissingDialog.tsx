@@ -49,14 +49,7 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   const options = [...lists.map(({ id, name }) => ({ value: id, label: name })), newList];
   const target = (options.find(({ value }) => value === chosen) ?? options[0] ?? newList).value;
   const isNew = target === newList.value;
-  const error = creating.error ?? adding.error;
-
-  const submit = () => {
-    adding.reset();
-    if (creating.isError) creating.reset();
-    if (isNew) creating.mutate({ name: name.trim() });
-    else addTo(target);
-  };
+  const error = isNew ? creating.error : adding.error;
 
   return (
     <FormDialog
@@ -67,7 +60,7 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
       canSubmit={!isNew || name.trim() !== ''}
       pending={creating.isPending || adding.isPending}
       error={error && errorText(error, 'Could not add the ingredients. Try again.')}
-      onSubmit={submit}
+      onSubmit={() => (isNew ? creating.mutate({ name: name.trim() }) : addTo(target))}
       onClose={onClose}
     >
       <ul className={styles.lines} aria-label="Ingredients to buy">

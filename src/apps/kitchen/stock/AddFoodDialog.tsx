@@ -58,6 +58,9 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
         </Notice>
       )}
       <IngredientField
+        // It cannot take the focus while it is off, so it does once the catalogue is there.
+        key={String(isLoading)}
+        autoFocus={draft.amount === ''}
         prompt={isLoading ? 'Loading…' : 'Choose an ingredient'}
         disabled={!ingredients?.length}
         value={draft.ingredientId}

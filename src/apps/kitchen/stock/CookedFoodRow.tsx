@@ -7,6 +7,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { MenuItem, MenuLink } from '#/ui/kit/Menu.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { ExpiryBadge } from '../ExpiryBadge.tsx';
+import { IngredientIcon } from '../ingredientIcons/IngredientIcon.tsx';
 import { MoreMenu } from '../MoreMenu.tsx';
 import { placeLabel } from '../records.ts';
 import { type PreparedFood, preparedFoodPage } from './records.ts';
@@ -22,7 +23,8 @@ export const CookedFoodRow = memo(function CookedFoodRow({ food, dialogs }: Cook
   const page = preparedFoodPage(food.id);
   return (
     <li className={rows.sectionRow}>
-      <div className={classes(rows.sectionRowMain, styles.dish)}>
+      <IngredientIcon name={food.name} />
+      <div className={rows.sectionRowMain}>
         <Link to={page} className={classes(rows.sectionRowTitle, rows.sectionRowLink)}>
           {food.name}
         </Link>
@@ -34,7 +36,7 @@ export const CookedFoodRow = memo(function CookedFoodRow({ food, dialogs }: Cook
           <Badge size="sm">Cooked</Badge>
         </span>
       </div>
-      <div className={rows.sectionRowEnd}>
+      <div className={classes(rows.sectionRowEnd, styles.dishActions)}>
         <ExpiryBadge date={food.expires_at} />
         <Button
           variant="ghost"

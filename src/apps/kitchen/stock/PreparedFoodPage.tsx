@@ -11,7 +11,6 @@ import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { SummaryList } from '#/ui/page/SummaryList.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { formatShortDay, formatShortDayTime } from '../days.ts';
 import { ExpiryBadge } from '../ExpiryBadge.tsx';
@@ -75,8 +74,14 @@ function Header({ food }: { food: PreparedFood }) {
           <>
             {isInStock(food) && left > 0 && (
               <>
-                <Button onClick={() => dialogs.openCooked('eat', food)}>Eat portions</Button>
-                <Button variant="ghost" onClick={() => dialogs.openCooked('discard', food)}>
+                <Button size="sm" onClick={() => dialogs.openCooked('eat', food)}>
+                  Eat portions
+                </Button>
+                <Button
+                  size="sm"
+                  variant="ghost"
+                  onClick={() => dialogs.openCooked('discard', food)}
+                >
                   Throw away the rest
                 </Button>
               </>
@@ -103,21 +108,24 @@ function Portions({ food }: { food: PreparedFood }) {
           <span key={mark} className={mark < left ? styles.left : undefined} />
         ))}
       </div>
-      <SummaryList
-        items={[
-          {
-            label: 'Status',
-            value: (
-              <Badge size="sm" variant={isInStock(food) ? 'success' : 'muted'}>
-                {preparedFoodStatusLabels[status] ?? status}
-              </Badge>
-            ),
-          },
-          { label: 'Cooked', value: formatShortDay(food.prepared_at) },
-          { label: 'Eat by', value: expires_at ? <ExpiryBadge date={expires_at} /> : 'No date' },
-          ...(notes ? [{ label: 'Note', value: notes }] : []),
-        ]}
-      />
+      <dl className={styles.facts}>
+        <dt>Status</dt>
+        <dd>
+          <Badge size="sm" variant={isInStock(food) ? 'success' : 'muted'}>
+            {preparedFoodStatusLabels[status] ?? status}
+          </Badge>
+        </dd>
+        <dt>Cooked</dt>
+        <dd>{formatShortDay(food.prepared_at)}</dd>
+        <dt>Eat by</dt>
+        <dd>{expires_at ? <ExpiryBadge date={expires_at} /> : 'No date'}</dd>
+        {notes && (
+          <>
+            <dt>Note</dt>
+            <dd>{notes}</dd>
+          </>
+        )}
+      </dl>
     </SectionCard>
   );
 }
