@@ -20,9 +20,11 @@ export function PinnedFooter({ summary, failure, children }: PinnedFooterProps) 
           {failure}
         </Notice>
       )}
-      <p className={styles.summary} aria-live="polite">
-        {summary}
-      </p>
+      {summary !== undefined && (
+        <p className={styles.summary} aria-live="polite">
+          {summary}
+        </p>
+      )}
       {children}
     </div>
   );

@@ -69,7 +69,7 @@ export function ScanGroceriesPage() {
 
   const failure = message.error && <Notice tone="error">{message.error}</Notice>;
   const success = message.success && (
-    <Notice ref={(notice) => notice?.scrollIntoView({ block: 'nearest' })} tone="success">
+    <Notice ref={bringIntoView} tone="success">
       {message.success} <Link to={stockPage}>See stock</Link>
     </Notice>
   );
@@ -118,6 +118,11 @@ export function ScanGroceriesPage() {
       />
     </PageFrame>
   );
+}
+
+/** A long review has just gone from below it. */
+function bringIntoView(notice: HTMLElement | null): void {
+  notice?.scrollIntoView({ block: 'center' });
 }
 
 function KindLabel({ kind }: { kind: ScanKind }) {
