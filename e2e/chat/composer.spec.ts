@@ -207,10 +207,10 @@ test('a settled chat can be reopened, and a read-only one has no box', async ({
   );
   const notice = page.getByText('This chat is settled. Sending a message reopens it.');
   const mend = await failRequests(page, 'PATCH /ai/chat/sessions/*');
-  await button(notice, 'Reopen').click();
+  await button(page, 'Reopen').click();
   await expect(page.getByRole('alert')).toContainText('Could not reach Ostrel.');
   mend();
-  await button(notice, 'Reopen').click();
+  await button(page, 'Reopen').click();
   await expect(notice).toBeHidden();
 
   await page.goto(`/chat/${chats.find((chat) => chat.read_only)?.id}`);

@@ -82,7 +82,7 @@ function PutAwayNotice({ chat }: { chat: ChatSession }) {
     <>
       <Notice tone="info">
         <div className={withAction.failure}>
-          This chat is {chat.status}. Sending a message reopens it.
+          <span>This chat is {chat.status}. Sending a message reopens it.</span>
           <Button
             variant="ghost"
             size="sm"
