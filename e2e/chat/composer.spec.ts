@@ -158,6 +158,7 @@ test('the model is chosen on the screen for a new chat, and stored at once for o
 
   await send(page, 'Hello');
   await expect.poll(() => stored).toEqual([{ model_id: 'ostrel-deep', thinking: 'high' }]);
+  await chatIsShown(page);
   await expect(page.getByText('A script wrote this reply').first()).toBeVisible();
   const mend = await failRequests(page, model);
   const failure = page.getByText('Unable to change the model. Try again.');

@@ -15,6 +15,8 @@ export function useChatModelChoice(
   const models = useChatModels().data ?? [];
   const write = useSetChatModel();
   const [newChoice, setNewChoice] = useState<ModelChoice | null>(null);
+  // Not the write's own flag: after a quick answer that is never drawn, and the picker stays open.
+  const [storingFor, setStoringFor] = useState<string>();
   if (chatId && newChoice) setNewChoice(null);
 
   const requested = chatId ? { ...chat, thinking: chat?.thinking ?? 'medium' } : newChoice;
@@ -22,18 +24,19 @@ export function useChatModelChoice(
     model_id: effectiveModel(models, requested?.model_id)?.id ?? '',
     thinking: requested?.thinking ?? defaultThinking,
   };
-  const concernsThisChat = write.variables?.chat === chatId;
+  const hasFailed = write.isError && write.variables.chat === chatId;
 
   return {
     models,
     choice,
     /** What was chosen for a chat that does not exist yet. */
     newChoice,
-    busy: concernsThisChat && write.isPending,
-    error: concernsThisChat && write.isError ? 'Unable to change the model. Try again.' : null,
+    busy: storingFor === chatId,
+    error: hasFailed ? 'Unable to change the model. Try again.' : null,
     change(choice: ModelChoice) {
-      if (chatId) write.mutate({ chat: chatId, choice });
-      else setNewChoice(choice);
+      if (!chatId) return setNewChoice(choice);
+      setStoringFor(chatId);
+      write.mutate({ chat: chatId, choice }, { onSettled: () => setStoringFor(undefined) });
     },
   };
 }
