@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { useApps } from '#/ui/app/knownApps.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -59,7 +60,9 @@ export function SkillsPage() {
                 <SkillChoiceList skills={skills} onPick={({ name }) => navigate(skillPath(name))} />
               </div>
             ) : (
-              <SkillCards skills={skills} />
+              <div className={styles.groups}>
+                <SkillCards skills={skills} />
+              </div>
             )
           }
         </Loaded>
@@ -70,7 +73,11 @@ export function SkillsPage() {
 
 function SkillCards({ skills }: { skills: ChatSkill[] }) {
   return groupSkillsByApp(useApps().appRegistry, skills).map((group) => (
-    <section key={group.id}>
+    <section
+      key={group.id}
+      className={styles.group}
+      style={{ '--skills': group.skills.length } as CSSProperties}
+    >
       <h2 className={parts.label}>{group.label}</h2>
       <div className={styles.cards}>
         {group.skills.map((skill) => (

@@ -1,0 +1,201 @@
+import type { Page } from '@playwright/test';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { chatId, fingerOn, projectId } from './lists.ts';
+
+const history = (page: Page) => page.getByRole('navigation', { name: 'Chat history' });
+const row = (page: Page, name: string | RegExp) => history(page).getByRole('link', { name });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const entry = (page: Page, name: string) => page.getByRole('menuitem', { name });
+const updated = (page: Page) => page.getByText('Chat updated');
+
+test('the sidebar finds a chat by its day, its words and its project', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/settled');
+  await expect(history(page).getByRole('heading', { level: 3 })).toHaveText([
+    'Today',
+    'Yesterday',
+    'Last week',
+    'February',
+  ]);
+  await expect(row(page, 'A room in Alfama').getByRole('img', { name: 'Working' })).toBeVisible();
+  await expect(row(page, 'Two receipts Waiting for you')).toBeVisible();
+  await expectAccessible(page);
+
+  const search = page.getByRole('searchbox', { name: 'Search chats', exact: true });
+  const results = page.getByRole('region', { name: 'Search results' });
+  await search.fill('job SEARCH');
+  await expect(results.getByRole('link')).toHaveCount(3);
+  await search.fill('xylophone');
+  await expect(results).toContainText('No matching chats.');
+  await search.fill('a good lock');
+  await results.getByRole('link', { name: 'The flat at the harbour' }).click();
+  await expect(row(page, 'The flat at the harbour')).toHaveAttribute('aria-current', 'page');
+  await expect(page.getByRole('banner').getByRole('link', { name: 'The move' })).toBeVisible();
+
+  await page.keyboard.press('Control+k');
+  await page.getByRole('combobox').fill('wall paint');
+  await page.getByRole('option', { name: 'Two receipts' }).click();
+  await expect(page.getByRole('heading', { level: 1, name: 'Two receipts' })).toBeVisible();
+});
+
+test('a rename outlives its failure and its row, and the focus returns', async ({
+  signedIn: page,
+}) => {
+  const path = `/ai/chat/sessions/${await chatId(page, 'How many boxes')}` as const;
+  await page.goto('/chat/archived');
+  await row(page, 'How many boxes').press('Shift+F10');
+  await expect(entry(page, 'Move to project The move')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(row(page, 'How many boxes')).toBeFocused();
+  await page.keyboard.press('ContextMenu');
+  await entry(page, 'Rename').click();
+
+  await page.getByLabel('Chat title').fill('  ');
+  await expect(button(page, 'Save')).toBeDisabled();
+  await page.getByLabel('Chat title').fill('Boxes');
+  const mend = await failRequests(page, 'PATCH /ai/chat/sessions/*');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog').getByRole('alert')).toHaveText(
+    'Could not update this chat.',
+  );
+  mend();
+
+  const hidden = page.locator('[data-chat-row]', { hasText: 'How many boxes' });
+  await requestElsewhere(page, `PATCH ${path}`, { status: 'settled' });
+  await expect(hidden).toHaveCount(0);
+  await requestElsewhere(page, `PATCH ${path}`, { status: 'done' });
+  await expect(hidden).toHaveCount(1);
+  await button(page, 'Save').click();
+  await expect(row(page, /^Boxes/)).toBeFocused();
+  await expect(updated(page)).toBeHidden();
+});
+
+test('a settle shows at once, and its failure comes back with the row', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/archived');
+  const mend = await failRequests(page, 'PATCH /ai/chat/sessions/*');
+  const go = await holdRequests(page, 'PATCH /ai/chat/sessions/*');
+  const settle = async () => {
+    await row(page, 'How many boxes').hover();
+    await button(page, 'Settle How many boxes').click();
+    await expect(row(page, 'How many boxes')).toBeHidden();
+  };
+  await settle();
+  go();
+  await expect(history(page).getByRole('alert')).toHaveText('Could not settle this chat.');
+  mend();
+  await settle();
+  await expect(row(page, 'Settled 6')).toBeVisible();
+  await expect(updated(page)).toBeHidden();
+
+  await row(page, 'A room in Alfama').click({ button: 'right' });
+  await expect(entry(page, 'Settle Not while Ostrel works')).toBeDisabled();
+  await expect(entry(page, 'Model')).toBeDisabled();
+});
+
+test('a drop is undone from another screen, unless the chat has changed again', async ({
+  signedIn: page,
+}) => {
+  const id = await chatId(page, 'Two receipts');
+  const sent = sentBodies(page, 'POST /ai/chat/sessions/batch');
+  await page.setViewportSize({ width: 1280, height: 1400 });
+  await page.goto('/chat/archived');
+  await row(page, 'Two receipts').dragTo(row(page, /^Unfiled/));
+  await row(page, 'Two receipts').dragTo(row(page, 'Lisbon 4'));
+  await row(page, 'Lisbon 5').click();
+  expect(sent).toEqual([{ session_ids: [id], project_id: await projectId(page, 'Lisbon') }]);
+  await button(page, 'Undo').click();
+  await expect(row(page, 'Lisbon 4')).toBeVisible();
+  await expect(updated(page)).toBeHidden();
+
+  await row(page, 'Two receipts').dragTo(row(page, /^Archived/));
+  await expect(updated(page)).toBeVisible();
+  await requestElsewhere(page, `PATCH /ai/chat/sessions/${id}`, { pinned: true });
+  await button(page, 'Undo').click();
+  await expect(page.getByText('This change could not be undone.')).toBeVisible();
+  await button(page, 'Dismiss notification').click();
+  await expect(button(page, 'Undo')).toBeHidden();
+});
+
+test('the title’s menu moves a chat to a new project and changes its model', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`/chat/${await chatId(page, 'Two receipts')}`);
+  const title = page.getByRole('banner').getByRole('button', { name: 'Two receipts' });
+  const created = sentBodies(page, 'POST /ai/chat/projects');
+  await title.click();
+  await entry(page, 'Move to project Unfiled').click();
+  await expect(button(page, 'Unfiled')).toBeDisabled();
+  await button(page, 'New project…').click();
+  await page.getByLabel('Name').fill('Money');
+  const mend = await failRequests(page, 'POST /ai/chat/sessions/batch');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Could not move this chat.')).toBeVisible();
+  mend();
+  await button(page, 'Money').click();
+  await expect(page.getByRole('banner').getByRole('link', { name: 'Money' })).toBeVisible();
+  await expect(title).toBeFocused();
+  expect(created).toEqual([
+    { name: 'Money', icon: 'icon:folder', color: '0', description: '', instructions: '' },
+  ]);
+
+  const chooseDeep = async () => {
+    await title.click();
+    await entry(page, 'Model').click();
+    await page.getByRole('button', { name: /^Ostrel Deep/ }).click();
+  };
+  const mendModel = await failRequests(page, 'PUT /ai/chat/sessions/*/model');
+  await chooseDeep();
+  await expect(page.getByText('Unable to change the model. Try again.')).toBeVisible();
+  mendModel();
+  await chooseDeep();
+  await expect(button(page, 'Model: Ostrel Deep')).toBeVisible();
+  await expect(page.getByText('Unable to change the model.')).toBeHidden();
+});
+
+test('in the sheet a swipe settles and a long press opens the menu @phone', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/archived');
+  await button(page, 'Chat history').click();
+  const swipe = await fingerOn(row(page, 'How many boxes'));
+  await swipe.moveLeft(120);
+  await swipe.lift();
+  await expect(row(page, 'Settled 6')).toBeVisible();
+
+  const press = await fingerOn(row(page, 'Two receipts'));
+  await expect(page.getByRole('menu')).toBeVisible();
+  await press.lift();
+  await entry(page, 'Rename').tap();
+  await page.getByLabel('Chat title').fill('Paint');
+  await button(page, 'Save').tap();
+  await expect(page.getByLabel('Chat title')).toBeHidden();
+  await expect(page).toHaveURL('/chat/archived');
+  await row(page, /^Paint/).tap();
+  await expect(history(page)).toBeHidden();
+  await expect(page.getByRole('heading', { level: 1, name: 'Paint' })).toBeVisible();
+  await page.getByRole('banner').getByRole('link', { name: 'New chat' }).tap();
+  await expect(page).toHaveURL('/chat');
+});
+
+test('the widgets follow the chats, and one is placed for a project', async ({
+  signedIn: page,
+}) => {
+  const lisbon = await projectId(page, 'Lisbon');
+  await page.goto('/');
+  for (const name of ['Waiting on you', 'Projects', 'Recent chats', 'Chats in a project']) {
+    await page.getByRole('button', { name: 'Add widget' }).first().click();
+    await page.getByRole('dialog').getByRole('button', { name }).click();
+  }
+  await page.getByRole('dialog').getByText('4 chats · 4 open · A room in Alfama').click();
+  const widget = (name: string) => page.getByRole('article', { name: `Chat · ${name}` });
+  await expect(widget('Chats in Lisbon')).toContainText('When to go to Lisbon');
+  await expect(widget('Waiting on you')).toContainText('Two receipts');
+  await expect(widget('Projects')).toContainText('Lisbon4 open4');
+  await requestElsewhere(page, `DELETE /ai/chat/projects/${lisbon}`);
+  await page.reload();
+  await expect(page.getByText('This project no longer exists.')).toBeVisible();
+});

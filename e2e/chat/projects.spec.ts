@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test';
+import { failRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { chatId, fingerOn, projectId } from './lists.ts';
+
+const main = (page: Page) => page.getByRole('main');
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const toolbar = (page: Page) => page.getByRole('toolbar', { name: 'Selected chats' });
+
+async function openProject(page: Page, name: string) {
+  await page.goto(`/chat/projects/${await projectId(page, name)}`);
+}
+
+test('a project is made, instructed, chatted in and deleted', async ({ newcomer: page }) => {
+  await page.goto('/chat/projects/nowhere');
+  await expect(page.getByText('Project not found')).toBeVisible();
+  await button(page, 'New project').click();
+  await page.getByLabel('Name').fill('Garden');
+  await button(page, 'Save').click();
+  await page.getByRole('link', { name: 'Garden 0' }).click();
+  await expect(page.getByText('No chats yet')).toBeVisible();
+
+  await button(page, 'Add instructions').click();
+  await page.getByLabel('Project instructions').fill(' No roses. ');
+  await expect(page.getByText('11 / 12,000')).toBeVisible();
+  const mend = await failRequests(page, 'PUT /ai/chat/projects/*');
+  await button(page, 'Save').click();
+  await expect(page.getByRole('alert')).toHaveText(
+    'Could not save the instructions. Please try again.',
+  );
+  mend();
+  await button(page, 'Save').click();
+  await expect(button(page, 'Edit instructions')).toBeVisible();
+
+  await page.getByLabel('Start a chat in Garden').fill('What grows in shade');
+  await page.keyboard.press('Enter');
+  await page.getByRole('banner').getByRole('link', { name: 'Garden' }).click();
+  await button(page, 'Edit').click();
+  await expect(page.getByRole('dialog').getByLabel('Instructions')).toHaveValue('No roses.');
+  await button(page, 'Delete project (chats go to Unfiled)').click();
+  await expect(page).toHaveURL('/chat/projects/unfiled');
+  await expect(main(page).getByRole('link', { name: 'What grows in shade' })).toBeVisible();
+});
+
+test('a search looks through every status, and starts afresh elsewhere', async ({
+  signedIn: page,
+}) => {
+  await openProject(page, 'The move');
+  await expect(main(page).getByRole('region', { name: 'Pinned' })).toContainText('The flat at');
+  await expectAccessible(page);
+  await button(page, 'Waiting 0').click();
+  await expect(page.getByText('Nothing is waiting on you.')).toBeVisible();
+
+  const search = page.getByLabel('Search chats in this list');
+  await search.fill('good LOCK');
+  await expect(page.getByText('1 chat matches across every status')).toBeVisible();
+  await expect(page.getByText('In a message:').locator('mark')).toHaveText('good lock');
+  await search.fill('Alfama');
+  await expect(page.getByText('No chats match “Alfama”')).toBeVisible();
+  await page.getByRole('link', { name: 'Lisbon 4' }).click();
+  await expect(search).toHaveValue('');
+  await expect(button(page, 'Open 4')).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('a selection names only the chats that can take the change', async ({ signedIn: page }) => {
+  const sent = sentBodies(page, 'POST /ai/chat/sessions/batch');
+  const titles = ['A room in Alfama', 'When to go to Lisbon', 'Saving for Lisbon'];
+  const [working, done, leaving] = await Promise.all(titles.map((title) => chatId(page, title)));
+  await openProject(page, 'Lisbon');
+  for (const title of titles) await page.getByLabel(`Select ${title}`).check();
+  await requestElsewhere(page, `PATCH /ai/chat/sessions/${leaving}`, { project_id: null });
+  await expect(toolbar(page)).toContainText('2 selected');
+
+  const mend = await failRequests(page, 'POST /ai/chat/sessions/batch');
+  await toolbar(page).getByRole('button', { name: 'Settle' }).click();
+  await expect(toolbar(page)).toContainText('Could not update chats.');
+  mend();
+  await button(page, 'Move to').click();
+  await expect(page.getByRole('menuitem', { name: 'Lisbon' })).toBeDisabled();
+  await page.getByRole('menuitem', { name: 'Unfiled' }).click();
+  await expect(toolbar(page)).toBeHidden();
+  expect(sent).toEqual([
+    { session_ids: [done], status: 'settled' },
+    { session_ids: [working, done], project_id: null },
+  ]);
+});
+
+test('a long press begins a selection, and taps add to it @phone', async ({ signedIn: page }) => {
+  await page.goto('/chat/archived');
+  const press = await fingerOn(main(page).getByRole('link', { name: 'Flats to view' }));
+  await expect(toolbar(page)).toContainText('1 selected');
+  await press.lift();
+  await main(page).getByRole('link', { name: 'A present for Sam' }).tap();
+  await expect(toolbar(page)).toContainText('2 selected');
+  await expect(button(page, 'Archive')).toBeHidden();
+  await expectAccessible(page);
+  await button(page, 'Reopen').tap();
+  await expect(page.getByText('No archived chats')).toBeVisible();
+  await button(page, 'Undo').tap();
+
+  await button(page, 'Project actions').tap();
+  await page.getByRole('menuitem', { name: 'Select chats' }).tap();
+  await expect(toolbar(page)).toContainText('Tap chats to select them');
+  await button(page, 'Done').tap();
+  await main(page).getByRole('link', { name: 'Flats to view' }).tap();
+  await expect(page.getByRole('heading', { level: 1, name: 'Flats to view' })).toBeVisible();
+});
