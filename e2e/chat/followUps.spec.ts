@@ -69,7 +69,7 @@ test('a deleted follow-up comes back paused, as it was', async ({ signedIn: page
   await panel(page).getByRole('button', { name: 'Resume' }).click();
   await button(page, 'Follow-up actions').click();
   await page.getByRole('menuitem', { name: 'Skip next run' }).click();
-  await expect(panel(page)).toContainText('Mar 13, 2026');
+  await expect(panel(page)).toContainText('13 Mar 2026');
   await expect(page.getByText('Next run skipped', { exact: true })).toBeVisible();
   await expect(button(page, 'Undo')).toBeHidden();
 });

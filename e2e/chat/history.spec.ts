@@ -17,6 +17,7 @@ test('the sidebar finds a chat by its day, its words and its project', async ({
     'Today',
     'Yesterday',
     'Last week',
+    'March',
     'February',
   ]);
   await expect(row(page, 'A room in Alfama').getByRole('img', { name: 'Working' })).toBeVisible();
@@ -186,6 +187,7 @@ test('the widgets follow the chats, and one is placed for a project', async ({
 }) => {
   const lisbon = await projectId(page, 'Lisbon');
   await page.goto('/');
+  await page.getByRole('banner').getByRole('button', { name: 'Edit' }).click();
   for (const name of ['Waiting on you', 'Projects', 'Recent chats', 'Chats in a project']) {
     await page.getByRole('button', { name: 'Add widget' }).first().click();
     await page.getByRole('dialog').getByRole('button', { name }).click();

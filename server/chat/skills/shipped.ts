@@ -7,17 +7,17 @@ export interface ShippedSkill extends Omit<SkillText, 'body'> {
   texts: { daysAgo: number; body: string; change_note?: string }[];
 }
 
-const shoppingText = (lookingUp: string) => `## Before looking
+const shoppingText = (lookingUp: string) => `# Before looking
 
 - Ask what the thing is for, and what it may cost.
 - Check whether something like it is already on the list.
 
-## Looking
+# Looking
 
 - Find three options at most, from shops that deliver here.${lookingUp}
 - Say what each is worse at, not only what it is good at.
 
-## Afterwards
+# Afterwards
 
 - Save the options with the thing.
 - Recommend one, in one sentence.`;

@@ -59,7 +59,7 @@ function ScheduleForm({ schedule, controls, onClose, onSave }: ScheduleFormProps
 
   return (
     <form className={styles.form} noValidate onSubmit={save}>
-      <header className={styles.header}>
+      <div className={styles.header}>
         <Button variant="ghost" disabled={busy} onClick={onClose}>
           Cancel
         </Button>
@@ -67,7 +67,7 @@ function ScheduleForm({ schedule, controls, onClose, onSave }: ScheduleFormProps
         <Button type="submit" busy={busy} disabled={!canSave}>
           {busy ? 'Saving…' : 'Save'}
         </Button>
-      </header>
+      </div>
       <div className={classes(dialog.body, forms.formStack)}>
         <Base.Description className={parts.note}>
           Runs in this chat. Calendar schedules keep the local time across daylight saving changes.

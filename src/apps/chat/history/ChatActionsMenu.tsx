@@ -50,7 +50,11 @@ export function ChatActionsMenu({ opened, isOpen, onClose }: ChatActionsMenuProp
         <ChatActionsDropdown
           chat={chat}
           anchorId={anchorId}
-          onDialog={(next) => requestAnimationFrame(() => setDialog(next))}
+          onDialog={(next) => {
+// What is left of the last one, such as a model's failure, goes first.
+setDialog(undefined);
+requestAnimationFrame(() => setDialog(next));
+}}
           onClose={onClose}
         />
       )}

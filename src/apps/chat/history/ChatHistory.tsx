@@ -27,7 +27,7 @@ export function ChatsSidebarSection() {
 export function DrawerChatsPanel() {
   return (
     <div className={styles.drawer}>
-      <header>
+      <div className={styles.top}>
         <h2>
           <MessageSquare size={20} strokeWidth={1.75} aria-hidden="true" />
           Chats
@@ -38,7 +38,7 @@ export function DrawerChatsPanel() {
             New chat
           </Link>
         </Button>
-      </header>
+      </div>
       <ChatHistory size="md" />
     </div>
   );

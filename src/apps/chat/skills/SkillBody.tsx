@@ -27,6 +27,7 @@ export function SkillBody({ body }: { body: string }) {
 
   return (
     <div>
+      <h2 className="visuallyHidden">Instructions</h2>
       <div className={isClipped ? styles.clipped : undefined}>
         <div ref={text}>
           <MarkdownView source={body} />
