@@ -188,16 +188,22 @@ test('the widgets follow the chats, and one is placed for a project', async ({
   const lisbon = await projectId(page, 'Lisbon');
   await page.goto('/');
   await page.getByRole('banner').getByRole('button', { name: 'Edit' }).click();
+  await button(page, 'Add widget').click();
   for (const name of ['Waiting on you', 'Projects', 'Recent chats', 'Chats in a project']) {
-    await page.getByRole('button', { name: 'Add widget' }).first().click();
-    await page.getByRole('dialog').getByRole('button', { name }).click();
+    await page.getByRole('button', { name: `Add Chat · ${name}` }).click();
   }
   await page.getByRole('dialog').getByText('4 chats · 4 open · A room in Alfama').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  await button(page, 'Done').click();
   const widget = (name: string) => page.getByRole('article', { name: `Chat · ${name}` });
   await expect(widget('Chats in Lisbon')).toContainText('When to go to Lisbon');
   await expect(widget('Waiting on you')).toContainText('Two receipts');
   await expect(widget('Projects')).toContainText('Lisbon4 open4');
-  await requestElsewhere(page, `DELETE /ai/chat/projects/${lisbon}`);
-  await page.reload();
+  await widget('Chats in Lisbon').getByRole('link', { name: 'New chat' }).click();
+  await expect(page).toHaveURL(`/chat/projects/${lisbon}`);
+  await button(page, 'Edit').click();
+  await button(page, 'Delete project (chats go to Unfiled)').click();
+  await expect(page).toHaveURL('/chat/projects/unfiled');
+  await page.getByRole('link', { name: 'Home', exact: true }).click();
   await expect(page.getByText('This project no longer exists.')).toBeVisible();
 });

@@ -118,7 +118,7 @@ export const chat: App = {
       buttonLabel: 'Chat history',
       title: 'Chat history',
       useFirstLevels: () => [{}],
-      useLevelTitle: () => 'Chats',
+      useLevelTitle: (level) => (level ? 'Chats' : ''),
       Panel: history('DrawerChatsPanel'),
     },
   },

@@ -41,7 +41,7 @@ export function ComposerArea({
   const { editing } = line;
   const pending = session.pending !== null;
   return (
-    <div className={styles.area}>
+    <div className={styles.area} data-at-bottom>
       {chat && <PutAwayNotice key={chat.id} chat={chat} />}
       {form.unavailable && <Notice tone="info">No sandbox is configured for this account.</Notice>}
       {failure?.kind === 'backup' && (

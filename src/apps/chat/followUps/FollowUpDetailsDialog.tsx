@@ -54,7 +54,8 @@ export function FollowUpDetailsDialog({
         className={forms.wideDialog}
         footer={
           !isDeleted && (
-            <div className={parts.buttons}>
+            <div className={parts.footer}>
+              {controls.feedback && <FollowUpFeedback controls={controls} />}
               <PauseButton controls={controls} />
               <Button
                 variant="ghost"
@@ -74,7 +75,9 @@ export function FollowUpDetailsDialog({
       >
         <div className={forms.formStack}>
           <div>
-            <h3 className={parts.heading}>{followUp.title}</h3>
+            <h3 ref={takeFocus} tabIndex={-1} className={parts.heading}>
+              {followUp.title}
+            </h3>
             <p className={parts.note}>
               {isDeleted
                 ? 'This follow-up was deleted. Future runs have stopped; its settings and past runs remain here.'
@@ -89,12 +92,17 @@ export function FollowUpDetailsDialog({
             onRetry={isDeleted ? undefined : () => act('retry')}
             onOpen={onClose}
           />
-          {controls.feedback && <FollowUpFeedback controls={controls} />}
+          {isDeleted && controls.feedback && <FollowUpFeedback controls={controls} />}
         </div>
         {children}
       </DialogContent>
     </Dialog>
   );
+}
+
+/** In place of the first field, for which a phone would raise its keyboard. */
+function takeFocus(heading: HTMLElement | null) {
+  heading?.focus({ preventScroll: true });
 }
 
 function DetailsForm({ opened, controls, onClose, onEdit }: DetailsFormProps) {

@@ -96,7 +96,7 @@ function Actions({ followUp, controls }: LivingProps) {
       )}
       <Menu
         trigger={
-          <IconButton label="Follow-up actions">
+          <IconButton label="Follow-up actions" className={styles.more}>
             <Ellipsis size={16} aria-hidden="true" />
           </IconButton>
         }

@@ -51,10 +51,10 @@ export function ChatActionsMenu({ opened, isOpen, onClose }: ChatActionsMenuProp
           chat={chat}
           anchorId={anchorId}
           onDialog={(next) => {
-// What is left of the last one, such as a model's failure, goes first.
-setDialog(undefined);
-requestAnimationFrame(() => setDialog(next));
-}}
+            // What is left of the last one, such as a model's failure, goes first.
+            setDialog(undefined);
+            requestAnimationFrame(() => setDialog(next));
+          }}
           onClose={onClose}
         />
       )}
