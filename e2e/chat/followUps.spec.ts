@@ -42,10 +42,10 @@ test('a schedule is saved only after its preview @everywhere', async ({
   mend();
   await button(page, 'Try preview again').click();
   await expect(editor(page)).toContainText('Once on 9 March 2026 at 11:30');
-  await moveClocks(300);
+  await moveClocks(60);
   await button(page, 'Save').click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  await expect(chip(page)).toHaveAccessibleName(/Once on 9 March 2026 at 11:35/);
+  await expect(chip(page)).toHaveAccessibleName(/Once on 9 March 2026 at 11:31/);
   expect(sent).toMatchObject([{ title: 'Bicycle', schedule: { every: 1 } }]);
 
   await button(page, 'Undo').click();

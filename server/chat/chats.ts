@@ -101,6 +101,7 @@ export function excerpt(markdown: string, longest: number): string {
     .replace(/```[\s\S]*?(```|$)/g, ' ')
     .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
     .replace(/^\s*(#+|>|[-*]|\d+\.)\s+|[*`]/gm, '')
+    .replace(/^\|[-|: ]+$|\|/gm, ' ')
     .replace(/\s+/g, ' ')
     .trim();
   return line.length <= longest ? line : `${line.slice(0, longest).replace(/\s+\S*$/, '')}…`;

@@ -80,6 +80,8 @@ export function useSkillChange(name: string) {
     queryFn: ({ signal }) => readData<SkillChange>(`${skillUrl(name)}/change`, signal),
     enabled: Boolean(user && name),
     retry: false,
+    // A choice is made while it is on view, and Back must not offer it again.
+    gcTime: 0,
   });
 }
 
