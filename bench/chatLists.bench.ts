@@ -46,7 +46,8 @@ test('Chat’s lists with 3,000 chats', async ({ page, server, fill }) => {
 
   await search.click();
   const searching = await framesWhile(page, async () => {
-    await page.keyboard.type('dinner for', { delay: 150 });
+    // Slowly enough for the server to be asked at every key.
+    await page.keyboard.type('dinner for', { delay: 400 });
     for (let index = 0; index < 10; index += 1)
       await page.keyboard.press('Backspace', { delay: 150 });
   });

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { replaceEqualDeep, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
@@ -60,7 +60,26 @@ export const conversationsRead = (user: Id) => ({
   enabled: Boolean(user),
   staleTime: 15_000,
   refetchInterval: 3000,
+  structuralSharing: keepUnchangedChats,
 });
+
+/** By id, not by place as the library does: a chat that moves to the top would renew all below it. */
+function keepUnchangedChats(before: unknown, after: unknown): unknown {
+  if (!Array.isArray(before) || !Array.isArray(after)) return replaceEqualDeep(before, after);
+  const known = new Map((before as ChatSession[]).map((chat) => [chat.id, chat]));
+  const chats = (after as ChatSession[]).map((chat) => {
+    const last = known.get(chat.id);
+    return last && isSameChat(last, chat) ? last : chat;
+  });
+  const isSame = chats.length === before.length && chats.every((chat, at) => chat === before[at]);
+  return isSame ? before : chats;
+}
+
+function isSameChat(one: ChatSession, other: ChatSession): boolean {
+  let field: keyof ChatSession;
+  for (field in other) if (field !== 'preview' && one[field] !== other[field]) return false;
+  return one.preview?.text === other.preview?.text && one.preview?.role === other.preview?.role;
+}
 
 /** Not read while this device streams into the chat: no half-stored turn may replace the live one. */
 export function useChatMessages(chat: Id, streamingHere: boolean, runActive: boolean) {

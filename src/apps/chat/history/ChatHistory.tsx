@@ -1,6 +1,7 @@
 import { MessageSquare, SquarePen } from 'lucide-react';
 import { useDeferredValue, useMemo, useState } from 'react';
 import { Link, useMatch } from 'react-router';
+import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
@@ -55,16 +56,18 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
   const isSearching = text.trim() !== '';
   const list = useChatConversations();
   const projects = useChatProjects();
-  const search = useChatSearch(text);
+  const asked = useDebouncedValue(text, 200);
+  const search = useChatSearch(asked);
+  const found = asked === text ? search.data : undefined;
   const drop = useChatBatch();
 
   const chats = list.data ?? noChats;
   const shown = useMemo(
     () =>
       isSearching
-        ? searchResults(text, search.data ?? [], chats, projects.data ?? [])
+        ? searchResults(text, found ?? [], chats, projects.data ?? [])
         : listOpenChats(chats),
-    [isSearching, text, search.data, chats, projects.data],
+    [isSearching, text, found, chats, projects.data],
   );
   const heading = isSearching ? 'Search results' : 'Recent';
   const failedReads = [list, projects, search].filter((read) => read.isError);
@@ -89,7 +92,7 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
         <section aria-label={heading}>
           <h2 className={styles.heading}>{heading}</h2>
           <ChatsByDay chats={shown} activeId={activeId} search={text} />
-          {isSearching && !shown.length && search.isSuccess && (
+          {isSearching && !shown.length && found && (
             <p className={styles.none}>No matching chats.</p>
           )}
         </section>

@@ -28,7 +28,9 @@ function ChatWorkingBadge({ chat }: { chat: string }) {
   return (
     <span className={styles.working} role="img" aria-label="Working">
       {start && formatMinSec((now - Date.parse(start)) / 1000)}
-      <LoaderCircle size={14} aria-hidden="true" />
+      <span className={styles.turning}>
+        <LoaderCircle size={14} aria-hidden="true" />
+      </span>
     </span>
   );
 }

@@ -28,6 +28,8 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
     enabled,
     // Every new message may change the answer.
     staleTime: 5000,
+    // It is not polled, and a short text finds thousands.
+    structuralSharing: false,
     ...(keepsLast && enabled && { placeholderData: keepPreviousData }),
   });
 }
