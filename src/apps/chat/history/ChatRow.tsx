@@ -52,7 +52,12 @@ export const ChatRow = memo(function ChatRow({ chat, active, preview, card }: Ch
     <div>
       <div
         id={anchorId(chat.id)}
-        className={classes(styles.row, card && styles.card, swipe.offset < 0 && styles.swiped)}
+        className={classes(
+          styles.row,
+          canBeSettled(chat) && styles.settles,
+          card && styles.card,
+          swipe.offset < 0 && styles.swiped,
+        )}
       >
         {swipe.offset < 0 && (
           <span className={styles.beneath} style={{ width: -swipe.offset }} aria-hidden="true">
