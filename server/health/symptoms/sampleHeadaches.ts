@@ -82,7 +82,7 @@ export function writeSampleHeadaches(health: Health, { days, at }: SampleCalenda
       },
     });
     const answer = (...answers: RemedyOutcome[]) => (ended_at ? pick(answers) : null);
-    addUse(health, tablet, tablet_at, episode, answer('yes', 'yes', 'yes', 'partly'));
+    addUse(health, tablet, tablet_at, episode, answer(peak < 8 ? 'yes' : 'partly'));
     if (ended_at && chance(0.5)) {
       const remedy = peak > 5 ? rest : walk;
       addUse(health, remedy, later(tablet_at, 45), episode, answer('partly', 'partly', 'no'));

@@ -33,16 +33,17 @@ export function EpisodePage() {
   const hasFailed = event.isError || symptomRead.isError || (!isLoading && !episode);
 
   const title = titleOf(episode, symptom, now);
-  const trail = trailTo(symptomUuid, symptom);
+  const [symptoms, above] = trailTo(symptomUuid, symptom);
   const place = episode?.details.place;
-  const last = {
-    label: title,
-    phoneLabel: place?.name ?? symptom?.name,
-    icon: onPhone && !place ? trail[1].icon : undefined,
-  };
+  const trail = [
+    symptoms,
+    // A phone puts this step's icon before its title, which it must not do for a place.
+    onPhone && place ? { ...above, icon: undefined } : above,
+    { label: title, phoneLabel: place?.name ?? symptom?.name },
+  ];
 
   return (
-    <PageFrame instrument breadcrumbs={[...trail, last]}>
+    <PageFrame instrument breadcrumbs={trail}>
       <div className={styles.page}>
         {episode && (
           <div className={styles.head}>

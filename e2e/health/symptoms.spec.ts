@@ -1,0 +1,230 @@
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import {
+  button,
+  eczema,
+  handFlare,
+  headache,
+  mainOf,
+  region,
+  todaysHeadache,
+} from './symptomsSample.ts';
+
+const edits = 'PATCH /health/events/*';
+
+test('a first symptom is added, started with one press, ended and deleted @everywhere', async ({
+  newcomer: page,
+}) => {
+  const starts = sentBodies(page, 'POST /health/events');
+  await page.goto('/symptoms');
+  const box = page.getByLabel('New symptom');
+  await box.fill(' Back pain ');
+  await box.press('Enter');
+  await expect(box).toBeEmpty();
+  await box.fill('back pain');
+  await box.press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('You already have a symptom with that name.');
+
+  const go = await holdRequests(page, 'POST /health/events');
+  await button(page, 'New back pain').dblclick();
+  go();
+  await expect(mainOf(page)).toContainText('Going for 0m');
+  expect(starts).toHaveLength(1);
+
+  await page.getByLabel('Note').fill('Lifted a box');
+  await button(page, "It's over").click();
+  await expect(page.getByRole('heading', { name: 'How bad it got not set' })).toBeVisible();
+  await page.reload();
+  await expect(page.getByLabel('Note')).toHaveValue('Lifted a box');
+
+  await button(page, 'Delete episode').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(mainOf(page)).toContainText('Nothing going');
+  await expect(mainOf(page)).toContainText('History · No episodes in 6 months');
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test('a start that another device was quicker with opens that episode', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/symptoms');
+  await page.getByLabel('New symptom').fill('Cough');
+  await button(page, 'Add').click();
+  await expect(button(page, 'New cough')).toBeVisible();
+  const [cough] = await requestElsewhere<{ uuid: string }[]>(page, '/health/symptoms');
+  const body = { type: 'episode', symptom_uuid: cough?.uuid };
+  const { uuid } = await requestElsewhere<{ uuid: string }>(page, 'POST /health/events', body);
+  await button(page, 'New cough').click();
+  await expect(page).toHaveURL(`/symptoms/${cough?.uuid}/episodes/${uuid}`);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test('an episode that runs overnight asks each day how bad it is', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/symptoms');
+  const card = region(page, 'Headache');
+  await expect(card.getByRole('img')).toHaveAccessibleName(
+    /^Recent episodes\. Mon 9 Mar: 07:40–ongoing; /,
+  );
+  await expect(card.getByRole('link', { name: 'Answer whether Ibuprofen helped' })).toBeVisible();
+  await expect(mainOf(page)).not.toContainText('Sore knee');
+  await expectAccessible(page);
+
+  await moveClocks(86_400);
+  await page.reload();
+  await expect(card).toContainText(/Since Mon 9 Mar.*Day 2/);
+  await expect(card.getByRole('img', { name: /^Recent/ })).toHaveCount(0);
+  const slider = card.getByLabel('How bad is Headache today');
+  await expect(slider).toHaveAttribute('aria-valuetext', 'not set');
+  await slider.press('End');
+  await slider.blur();
+  await expect(card.getByTitle('Tue 10 Mar: 10')).toBeVisible();
+  await card.getByRole('button', { name: "It's over" }).click();
+  await expect(card.getByRole('button', { name: 'New headache' })).toBeVisible();
+});
+
+test('quick edits are shown at once and never refuse each other', async ({ signedIn: page }) => {
+  await page.goto(headache);
+  const sent = sentBodies(page, edits);
+  const go = await holdRequests(page, edits);
+  const causes = region(page, 'Might be from');
+  await button(page, 'Stress').click();
+  await button(page, 'Short night').click();
+  await causes.getByRole('textbox').fill('Wine, ,Noise');
+  await causes.getByRole('textbox').press('Enter');
+  const chosen = causes.getByRole('button', { pressed: true });
+  await expect(chosen).toHaveText(['Stress', 'Wine', 'Noise']);
+  await expect(button(page, 'Change date')).toBeDisabled();
+  go();
+  await expect(button(page, 'Change date')).toBeEnabled();
+  expect(sent).toMatchObject([1, 2, 3].map((expected_revision) => ({ expected_revision })));
+  await expect(chosen).toHaveText(['Stress', 'Wine', 'Noise']);
+  await expectAccessible(page);
+
+  const event = todaysHeadache.split('/').at(-1);
+  const elsewhere = { expected_revision: 4, intensity_update: { intensity: 9 } };
+  await requestElsewhere(page, `PATCH /health/events/${event}`, elsewhere);
+  await button(page, 'Weather').click();
+  await expect(page.getByRole('alert')).toContainText('This changed somewhere else');
+  await expect(mainOf(page)).toContainText('How bad now Severe');
+  await button(page, 'Weather').click();
+  await expect(button(page, 'Change date')).toBeEnabled();
+  await expect(chosen).toHaveCount(4);
+});
+
+test('times are corrected by what stands in the box at closing @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto(handFlare);
+  const sent = sentBodies(page, edits);
+  const ended = button(page, 'Change ended');
+  const box = page.getByPlaceholder('HH:MM');
+  await ended.click();
+  await page.keyboard.press('Escape');
+  await ended.click();
+  await box.fill('22:15');
+  await box.press('Enter');
+  await expect(ended).toHaveText('22:15 Sun 8 Mar');
+
+  await ended.click();
+  await box.clear();
+  await box.pressSequentially('7:05');
+  await button(page, 'Close').click();
+
+  await button(page, 'Change date').click();
+  await expect(button(page, 'Tue 10 Mar')).toBeDisabled();
+  await button(page, 'Mon 9 Mar').click();
+  await expect(page.getByRole('alert')).toHaveText('The end time is in the future.');
+
+  await ended.click();
+  await button(page, 'Still going').click();
+  await expect(ended).toHaveText('going');
+  expect(sent).toHaveLength(3);
+});
+
+test('what was taken is recorded, rated after an hour and kept as a medicine', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto(todaysHeadache);
+  const taken = region(page, 'What you’ve taken');
+  await expect(taken.getByRole('listitem').first()).toContainText('Ibuprofen 400 mgWorks for you');
+  const box = taken.getByLabel('Something else', { exact: true });
+  await box.fill('Mint oil');
+  await box.press('Enter');
+  await expect(box).toBeEmpty();
+  const oil = taken.getByRole('listitem').filter({ hasText: 'Mint oil' });
+  await expect(oil.getByRole('button', { name: 'Correct use at 10:30' })).toBeVisible();
+  await expect(oil.getByRole('slider')).toHaveCount(0);
+
+  await moveClocks(3601);
+  await page.reload();
+  await oil.getByLabel('Did Mint oil help').press('End');
+  await expect(oil).toContainText('Helped last time');
+
+  await button(page, 'Keep Mint oil as a medicine').click();
+  await page.getByLabel('Units per recorded use').fill('0.3');
+  await expect(button(page, 'Add medicine')).toBeDisabled();
+  await page.getByLabel('Units per recorded use').fill('0,5');
+  await page.getByLabel('Tablet strength').fill('5 ml');
+  await button(page, 'Add medicine').click();
+  await expect(oil).toContainText('Mint oil 5 ml');
+
+  await button(page, "It's over").click();
+  const took = region(page, 'What you took');
+  await expect(took.getByRole('listitem').last()).toContainText('Helped');
+  await expect(took.getByLabel('Did Ibuprofen help')).toBeVisible();
+});
+
+test('a day in the past ends the window, the calendar and the older blocks', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`${headache}?date=2026-02-18`);
+  await expect(region(page, 'Episode month').getByRole('img')).toHaveAccessibleName(
+    /^February 2026\. Sun 1 Feb: none; .*Tue 17 Feb: episode; Wed 18 Feb: none$/,
+  );
+  await expect(button(page, 'Next month')).toBeDisabled();
+  await expect(region(page, 'Last 30 days')).toContainText(/Episodes4.*Days clear26/);
+  await expect(region(page, 'Recent').getByRole('link').first()).toHaveAccessibleName(
+    /^Tue 17 Feb, \d\d:\d\d–\d\d:\d\d, \w+$/,
+  );
+  await failRequests(page, 'GET /health/symptoms/*/episodes');
+  await button(page, 'Earlier episodes').click();
+  await expect(page.getByRole('heading', { name: 'Sun 21 Dec – Mon 19 Jan' })).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveText('Could not load older episodes.');
+});
+
+test('a treatment is ticked off, and the history counts it, by range and by place', async ({
+  signedIn: page,
+}) => {
+  await page.goto(eczema);
+  const evening = page.getByRole('switch', { name: 'Hydrocortisone cream 1% 21:00' });
+  await evening.click();
+  await expect(evening).toBeEnabled();
+  await expect(evening).toBeChecked();
+
+  await page.getByRole('link', { name: 'History · 6 flares in 6 months' }).click();
+  await expect(region(page, 'Treatments')).toContainText(/Hydrocortisone cream 1%\d+ of 36/);
+  await button(page, 'All').click();
+  await expect(region(page, 'Over time').getByRole('link')).toHaveCount(9);
+  await expectAccessible(page);
+
+  await region(page, 'Where')
+    .getByRole('link', { name: /^Right back of hand/ })
+    .click();
+  await expect(
+    page.getByRole('img', { name: 'Right back of hand drawings from every flare' }),
+  ).toBeVisible();
+  await expect(region(page, 'First photo of each flare').locator('img')).toHaveCount(4);
+  await region(page, 'Over time').getByRole('link').last().click();
+  await expect(page).toHaveTitle('Flare · day 7 — Ostrel');
+
+  await page.goto(eczema);
+  await page.getByRole('link', { name: 'History · 9 flares in all' }).click();
+  await page.getByRole('link', { name: 'Ask about these flares' }).click();
+  await expect(mainOf(page).getByRole('textbox')).toHaveValue(
+    /^Help me understand these flares: Eczema \(.+\), from 2025-04-05 to 2026-03-09\. Read/,
+  );
+});

@@ -1,0 +1,131 @@
+import type { Page } from '@playwright/test';
+import { drawPng } from '#server/drawnFiles.ts';
+import { failRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { button, eczema, handFlare, mainOf } from './symptomsSample.ts';
+
+const photo = {
+  name: 'palm.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(drawPng(8, 8, () => [200, 90, 90])),
+};
+
+const surface = (page: Page) => page.getByRole('img', { name: / drawing$/ });
+
+/** Through places given as shares of the picture's side. */
+async function draw(page: Page, ...places: [number, number][]) {
+  const box = await surface(page).boundingBox();
+  if (!box) throw new Error('There is nothing to draw on.');
+  for (const [index, [x, y]] of places.entries()) {
+    await page.mouse.move(box.x + x * box.width, box.y + y * box.height, { steps: 4 });
+    if (index === 0) await page.mouse.down();
+  }
+  await page.mouse.up();
+}
+
+test('a flare is placed step by step, drawn and started @everywhere', async ({
+  signedIn: page,
+}) => {
+  const starts = sentBodies(page, 'POST /health/events');
+  const drawings = sentBodies(page, 'PUT /health/events/*/drawing');
+  await page.goto(eczema);
+  await button(page, 'New flare').click();
+  await button(page, 'Right hand Day 7').click();
+  await expectAccessible(page);
+  await button(page, 'Back of hand Day 7').click();
+  await expect(page).toHaveURL(handFlare);
+  await page.goBack();
+  await button(page, 'Palm').click();
+  await expect(page).toHaveURL(`${eczema}/new?part=hand-right&place=palm-right`);
+
+  // A stroke that is taken back starts nothing.
+  await draw(page, [0.5, 0.5]);
+  await button(page, 'Undo').click();
+  await page.goBack();
+  await button(page, 'Palm').click();
+
+  await draw(page, [0.3, 0.6], [0.7, 0.6]);
+  await button(page, 'Eraser').click();
+  await draw(page, [0.5, 0.5], [0.5, 1.05]);
+  await button(page, 'Pencil').click();
+  await draw(page, [0.5, 0.6]);
+  await expect(surface(page).locator('g[mask] > *')).toHaveCount(1);
+  await expectAccessible(page);
+  await button(page, 'Start the flare').click();
+
+  await expect(page.getByRole('link', { name: 'Draw Right palm' })).toBeVisible();
+  expect(starts).toMatchObject([{ details: { place: { key: 'palm-right', name: 'Right palm' } } }]);
+  const strokes = [
+    {
+      tool: 'pencil',
+      width: 0.04,
+      points: [{ x: expect.closeTo(0.3) }, { x: expect.closeTo(0.7) }],
+    },
+    { tool: 'eraser', width: 0.07, points: [{}, { y: 1 }] },
+    { tool: 'pencil', points: [{}] },
+  ];
+  expect(drawings).toMatchObject([{ strokes }]);
+});
+
+test('a save resumes where it failed, and drops a photo that is refused', async ({
+  signedIn: page,
+}) => {
+  const sent: string[] = [];
+  page.on('request', (request) => {
+    if (request.method() !== 'GET') sent.push(request.url().replace(/.*\/(\w+).*/, '$1'));
+  });
+  await page.goto(`${eczema}/new?place=neck`);
+  await draw(page, [0.5, 0.6]);
+  const mend = await failRequests(page, 'POST /health/events/*/photos');
+  await page.getByLabel('Choose a photo').setInputFiles(photo);
+  await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
+
+  mend();
+  await page.getByLabel('Choose a photo').setInputFiles({ ...photo, buffer: Buffer.from('text') });
+  await expect(page.getByRole('alert')).toHaveText('Choose a photo.');
+  await button(page, 'Start the flare').click();
+  await expect(button(page, 'Photo Mon 9 Mar')).toHaveCount(1);
+  expect(sent).toEqual(['events', 'drawing', 'photos', 'photos', 'photos']);
+});
+
+test('a drawing that cannot be saved on leaving waits in a notice', async ({ signedIn: page }) => {
+  await page.goto(handFlare);
+  await page.getByRole('link', { name: 'Draw Right back of hand' }).click();
+  await expect(button(page, 'Undo')).toBeDisabled();
+  await draw(page, [0.4, 0.7]);
+  const mend = await failRequests(page, 'PUT /health/events/*/drawing');
+  await page.goBack();
+  await expect(page.getByText('Could not save the drawing of Right back of hand.')).toBeVisible();
+  mend();
+  await button(page, 'Retry').click();
+  await expect(surface(page).locator('circle')).toHaveCount(1);
+
+  await button(page, 'How it changed').click();
+  await expect(page.getByRole('dialog').locator('figcaption')).toHaveText(['Tue 3 Mar', 'Today']);
+  await expectAccessible(page);
+  await button(page, 'Close').click();
+
+  await button(page, 'Photo Tue 3 Mar').click();
+  await expect(page.getByRole('dialog').locator('img')).toBeVisible();
+  await button(page, 'Delete photo').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByRole('button', { name: /^Photo / })).toHaveCount(2);
+});
+
+test('a place outside the body is named, and has photos but no drawing', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`${eczema}/new`);
+  await button(page, 'Somewhere else').click();
+  await expect(button(page, 'Eyelids')).toBeVisible();
+  await expect(button(page, 'Start the flare')).toBeDisabled();
+  await page.getByLabel('Name').fill(' Behind the ear ');
+  await button(page, 'Start the flare').click();
+  await expect(page).toHaveTitle('Flare · day 1 — Ostrel');
+  await page.getByLabel('Choose a photo').setInputFiles(photo);
+  await expect(button(page, 'Photo Mon 9 Mar')).toContainText('Today');
+  await expect(surface(page)).toHaveCount(0);
+
+  await page.goto(`${page.url()}/draw`);
+  await expect(mainOf(page)).toContainText('Drawing unavailable.');
+});

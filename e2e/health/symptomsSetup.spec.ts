@@ -1,0 +1,122 @@
+import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { askedOf, expect, letFail, test } from '../standIns.ts';
+import { expectAccessible } from '../test.ts';
+import { button, eczema, headache, region } from './symptomsSample.ts';
+
+const saves = 'PUT /health/symptoms/*';
+
+test('every change of the set-up is saved, also one still under way on the next page', async ({
+  signedIn: page,
+}) => {
+  await page.goto(`${headache}/setup`);
+  await page.getByLabel('Symptom name').fill('Eczema');
+  await page.getByLabel('Symptom name').press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('You already have a symptom with that name.');
+  await expectAccessible(page);
+
+  const go = await holdRequests(page, saves);
+  await page.getByLabel('Symptom name').fill('Migraine');
+  await page.getByLabel('Map where it is').selectOption('Scalp');
+  await page.getByRole('link', { name: 'Reminders · Off', exact: true }).click();
+  await page.getByRole('switch', { name: 'Check on me after two hours' }).click();
+  go();
+  await page.goBack();
+
+  await button(page, 'Add a group').click();
+  await expect(page).toHaveTitle('New group — Ostrel');
+  for (const label of ['Aura', 'Aura', 'aura']) {
+    await page.getByLabel('New tag').fill(label);
+    await page.getByLabel('New tag').press('Enter');
+  }
+  await button(page, 'Move aura up').click();
+  await expect(region(page, 'Tags').getByRole('listitem')).toHaveText(['aura', 'Aura']);
+  await button(page, 'Remove group').click();
+  await expect(page).toHaveTitle('Set up Migraine — Ostrel');
+
+  await page.reload();
+  await expect(page.getByRole('link', { name: 'Reminders · On' })).toBeVisible();
+  await expect(region(page, 'Tag groups').getByRole('link')).toHaveText([
+    'Might be from · 5 tags',
+    'Feels like · 3 tags',
+    'Where · 0 tags',
+  ]);
+  await page.getByRole('switch', { name: 'Archive symptom' }).click();
+  await expect(button(page, 'Add a treatment')).toBeDisabled();
+});
+
+test('a treatment is scheduled; a second "Done" makes no second remedy @everywhere', async ({
+  signedIn: page,
+}) => {
+  const schedules = 'PUT /health/symptoms/*/remedies/*/schedule';
+  const created = sentBodies(page, 'POST /health/symptoms/*/remedies');
+  const scheduled = sentBodies(page, schedules);
+  await page.goto(`${eczema}/setup`);
+  await button(page, 'Add a treatment').click();
+  const done = button(page, 'Done');
+  await page.getByRole('textbox', { name: 'Action' }).fill('Oat bath');
+  for (const name of ['Other', 'Weekdays', 'Fri', 'Mon', 'Add time'])
+    await button(page, name).click();
+  await expect(done).toBeDisabled();
+  await page.getByRole('textbox', { name: 'Time 2' }).pressSequentially('1930');
+  await page.getByRole('combobox', { name: 'For' }).selectOption('Left leg');
+  await expectAccessible(page);
+
+  const mend = await failRequests(page, schedules);
+  await done.click();
+  await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
+  mend();
+  await done.click();
+  await button(page, 'Oat bath · Mon, Fri').click();
+  expect(created).toEqual([{ action: 'Oat bath' }]);
+  expect(scheduled[1]).toMatchObject({
+    schedule: {
+      weekdays: [0, 4],
+      times: ['09:00', '19:30'],
+      places: ['leg-left'],
+      stop_after_days: null,
+    },
+  });
+  await button(page, 'Remove schedule').click();
+  await expect(button(page, 'Oat bath · When needed')).toBeVisible();
+});
+
+test('in a browser the server says which reminders are coming', async ({ signedIn: page }) => {
+  await page.goto(`${eczema}/setup/flare-reminders`);
+  const next = region(page, 'Coming up').getByRole('listitem').first();
+  await expect(next).toHaveText('Today 21:00Hydrocortisone cream 1%');
+  await expect(button(page, 'Send me one now')).toBeDisabled();
+  await expect(button(page, 'Put these on your home screen')).toHaveCount(0);
+  await expectAccessible(page);
+  await page.getByLabel('Quiet hours start').fill('2000');
+  await page.getByLabel('Quiet hours start').press('Enter');
+  await expect(next).toHaveText('Tue 09:00Hydrocortisone cream 1%');
+});
+
+test('on a phone reminders need its permission, and turn its nudges on @phone', async ({
+  page,
+  openShell,
+}) => {
+  await openShell('phone', `${headache}/setup/flare-reminders`);
+  const remind = page.getByRole('switch', { name: 'Remind me while a episode lasts' });
+  await button(page, 'Sound Soft bell').click();
+  await expect(button(page, 'Sound Clear bell')).toBeVisible();
+  await button(page, 'Preview Ring').click();
+  await expect
+    .poll(() => askedOf(page, 'OstrelFlareReminders.preview'))
+    .toMatchObject([[{ level: 'ring', vibrate: false }]]);
+
+  await letFail(page, 'OstrelFlareReminders.sample', 'No channel');
+  await button(page, 'Send me one now').click();
+  await expect(page.getByRole('alert')).toHaveText('Could not use the phone reminder. Try again.');
+
+  await remind.click();
+  await expect(remind).toBeChecked();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  await button(page, 'Put these on your home screen').click();
+  await expect(
+    page.getByText('Long-press the home screen, Widgets, Ostrel, Flares.'),
+  ).toBeVisible();
+
+  await page.getByRole('banner').getByLabel(/^Back/).click();
+  await expect(page.getByRole('link', { name: 'Episode reminders · On' })).toBeVisible();
+});
