@@ -77,13 +77,13 @@ test('Symptoms with 1,500 episodes and 3,000 uses', async ({ page, server, fill 
   await open('opening', symptoms, '[aria-label^="Recent episodes."]');
   await open('a symptom', '[aria-label="Open Headache page"]', '[aria-label="Last 30 days"]');
   await open('its history', 'a[href$="/history"]', bar);
-  await open('all 800 of it', all, `${bar}:nth-of-type(800)`);
+  await open('all 800 of it', all, `${bar} >> nth=800`);
 
   await page.locator(symptoms).first().click();
   await page.locator('[aria-label="Open Eczema page"]').click();
   await page.locator('a[href$="/history"]').click();
   await page.locator(bar).first().waitFor();
-  await open('all 300 with places', all, `${bar}:nth-of-type(25)`);
+  await open('all 300 with places', all, `${bar} >> nth=300`);
 });
 
 const writeDrawing: Sample = (services, userId) => {

@@ -187,7 +187,7 @@ test('a day in the past ends the window, the calendar and the older blocks', asy
   );
   await expect(button(page, 'Next month')).toBeDisabled();
   await expect(region(page, 'Last 30 days')).toContainText(/Episodes4.*Days clear26/);
-  await expect(region(page, 'Recent').getByRole('link').first()).toHaveAccessibleName(
+  await expect(region(page, 'Recent episodes').getByRole('link').first()).toHaveAccessibleName(
     /^Tue 17 Feb, \d\d:\d\d–\d\d:\d\d, \w+$/,
   );
   await failRequests(page, 'GET /health/symptoms/*/episodes');

@@ -96,6 +96,18 @@ test('on a phone reminders need its permission, and turn its nudges on @phone', 
   page,
   openShell,
 }) => {
+  await page.addInitScript(() => {
+    const read = Storage.prototype.getItem;
+    const allOff = JSON.stringify({ water: false, coffee: false, episode: false });
+    Storage.prototype.getItem = function (key) {
+      return read.call(this, key) ?? (key.startsWith('health-nudges:') ? allOff : null);
+    };
+  });
+  const answerPermission = (state: string) =>
+    page.evaluate((state) => {
+      if (window.standIn)
+        window.standIn.operations['OstrelNotifications.request'] = () => ({ state });
+    }, state);
   await openShell('phone', `${headache}/setup/flare-reminders`);
   const remind = page.getByRole('switch', { name: 'Remind me while a episode lasts' });
   await button(page, 'Sound Soft bell').click();
@@ -109,8 +121,14 @@ test('on a phone reminders need its permission, and turn its nudges on @phone', 
   await button(page, 'Send me one now').click();
   await expect(page.getByRole('alert')).toHaveText('Could not use the phone reminder. Try again.');
 
+  await answerPermission('denied');
+  await remind.click();
+  await expect(page.getByRole('alert')).toHaveText('Allow notifications on this phone first.');
+  await expect(remind).not.toBeChecked();
+  await answerPermission('granted');
   await remind.click();
   await expect(remind).toBeChecked();
+  await expect(page.getByText('Health nudges are now on for this phone.')).toBeVisible();
   await expect(page.getByRole('alert')).toHaveCount(0);
   await button(page, 'Put these on your home screen').click();
   await expect(

@@ -6,6 +6,8 @@ import styles from './Panel.module.css';
 
 export interface PanelProps {
   name: string;
+  /** For assistive technology, where the name alone is not unique on the page. */
+  label?: string;
   /** The page that the panel sums up. */
   href?: string | undefined;
   /** The panel's one figure; 0 is a figure too. */
@@ -21,6 +23,7 @@ export interface PanelProps {
 /** A block with its name in small capitals and, where it has one, a figure. */
 export function Panel({
   name,
+  label = name,
   href,
   value,
   icon,
@@ -36,7 +39,7 @@ export function Panel({
     </>
   );
   return (
-    <section className={classes(styles.panel, framed && styles.framed)} aria-label={name}>
+    <section className={classes(styles.panel, framed && styles.framed)} aria-label={label}>
       <div className={classes(styles.header, compactHeader && styles.compact)}>
         {!hideName && (
           <h2 className={styles.name}>

@@ -1,3 +1,4 @@
+import { type UIEvent, useState } from 'react';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { episodePath } from '../paths.ts';
 import { findBodyPlace } from '../places/bodyPlaces.ts';
@@ -11,6 +12,7 @@ import { useFollowLink } from './useFollowLink.ts';
 export function HistoryLengths({ history, symptom }: HistoryProps) {
   const follow = useFollowLink();
   const { flares, figures, short_episodes } = history;
+  const { scroller, first, end } = useColumnsOnView(flares.length);
   if (flares.length === 0) return null;
   const longest = flares.reduce((most, flare) => Math.max(most, flare.minutes), 1);
   const heightOf = (minutes: number) => (75 * minutes) / longest;
@@ -19,8 +21,9 @@ export function HistoryLengths({ history, symptom }: HistoryProps) {
   return (
     <Panel name="How long" framed={false}>
       <div className={styles.chart}>
-        <div className={styles.bars}>
-          {flares.map((flare) => {
+        <div className={styles.bars} {...scroller}>
+          <div className={styles.gap} style={{ width: first * columnWidth }} />
+          {flares.slice(first, end).map((flare) => {
             const place = findBodyPlace(flare.place?.key);
             const length = formatEpisodeLength(flare.minutes, short_episodes);
             const label = `${flare.place?.name ?? symptom.episode_word} · ${length}`;
@@ -47,6 +50,7 @@ export function HistoryLengths({ history, symptom }: HistoryProps) {
               </a>
             );
           })}
+          <div className={styles.gap} style={{ width: (flares.length - end) * columnWidth }} />
         </div>
         {figures.usual_minutes !== null && (
           <div
@@ -59,4 +63,24 @@ export function HistoryLengths({ history, symptom }: HistoryProps) {
       </div>
     </Panel>
   );
+}
+
+const columnWidth = 44;
+
+/** Of more columns than fit, only those near the view are drawn. It opens on the newest. */
+function useColumnsOnView(count: number) {
+  const fitting = Math.ceil(Math.min(window.innerWidth, 1152) / columnWidth);
+  const [leftmost, setLeftmost] = useState(count - fitting);
+  const onScroll = ({ currentTarget }: UIEvent) =>
+    setLeftmost(Math.floor(currentTarget.scrollLeft / columnWidth));
+  const first = Math.max(0, Math.min(leftmost, count - fitting) - 3);
+  return {
+    scroller: { ref: scrollToEnd, onScroll },
+    first,
+    end: Math.min(count, first + fitting + 7),
+  };
+}
+
+function scrollToEnd(element: HTMLElement | null): void {
+  element?.scrollTo({ left: element.scrollWidth });
 }

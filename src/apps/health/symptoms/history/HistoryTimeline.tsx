@@ -1,3 +1,4 @@
+import { memo, useEffect, useMemo, useState } from 'react';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { episodePath } from '../paths.ts';
 import { capitalised } from '../records.ts';
@@ -5,6 +6,7 @@ import look from '../symptoms.module.css';
 import type { HistoryProps } from './HistoryFigures.tsx';
 import styles from './HistoryTimeline.module.css';
 import {
+  type Flare,
   flareBar,
   flareColour,
   flareDayLabel,
@@ -16,17 +18,25 @@ import { useFollowLink } from './useFollowLink.ts';
 
 /** Every flare as a bar, on a row for its place. */
 export function HistoryTimeline({ history, symptom }: HistoryProps) {
-  const follow = useFollowLink();
   const word = symptom.episode_word;
   const span = historySpan(history);
   const ticks = historyTicks(span.from, span.to);
+  const rows = useMemo(
+    () =>
+      timelineRows(history, `${capitalised(word)}s`).map(({ flares, ...row }) => ({
+        ...row,
+        batches: inBatches(flares),
+      })),
+    [history, word],
+  );
+  const shown = useBatchesOnView(rows.flatMap((row) => row.batches));
   return (
     <Panel name="Over time" framed={false}>
       {history.flares.length === 0 ? (
         <p className={look.quiet}>No {word}s in this period</p>
       ) : (
         <div className={styles.timeline}>
-          {timelineRows(history, `${capitalised(word)}s`).map(({ key, name, flares }) => (
+          {rows.map(({ key, name, batches }) => (
             <div key={key} className={styles.row}>
               <span className={styles.name} title={name}>
                 {name}
@@ -35,27 +45,17 @@ export function HistoryTimeline({ history, symptom }: HistoryProps) {
                 {ticks.map(({ position }) => (
                   <span key={position} className={styles.tick} style={{ left: `${position}%` }} />
                 ))}
-                {flares.map((flare) => {
-                  const { left, width } = flareBar(flare, span);
-                  const label = `${flare.place?.name ?? word} · ${flareDayLabel(flare)}`;
-                  return (
-                    // biome-ignore lint/a11y/useAnchorContent: a bar has its label and nothing in it.
-                    <a
-                      key={flare.uuid}
-                      href={episodePath(symptom, flare)}
-                      onClick={follow}
-                      className={styles.bar}
-                      style={{
-                        left: `${left}%`,
-                        width: `${width}%`,
-                        backgroundColor: flareColour(flare),
-                      }}
-                      data-open={!flare.ended_at || undefined}
-                      aria-label={label}
-                      title={label}
+                {batches
+                  .filter((batch) => shown.has(batch))
+                  .map((batch) => (
+                    <Bars
+                      key={batch[0]?.uuid}
+                      flares={batch}
+                      uuid={symptom.uuid}
+                      word={word}
+                      {...span}
                     />
-                  );
-                })}
+                  ))}
               </div>
             </div>
           ))}
@@ -73,3 +73,61 @@ export function HistoryTimeline({ history, symptom }: HistoryProps) {
     </Panel>
   );
 }
+
+const barsInAFrame = 60;
+
+const inBatches = (flares: Flare[]): Flare[][] =>
+  Array.from({ length: Math.ceil(flares.length / barsInAFrame) }, (_batch, index) =>
+    flares.slice(index * barsInAFrame, (index + 1) * barsInAFrame),
+  );
+
+/** Years of bars are too many for one frame: they come in over a few. */
+function useBatchesOnView(batches: Flare[][]): Set<Flare[]> {
+  const [allowed, setAllowed] = useState(barsInAFrame);
+  let count = 0;
+  const shown = batches.filter((batch) => {
+    count += batch.length;
+    return count <= allowed;
+  });
+  const isWhole = count <= allowed;
+  useEffect(() => {
+    if (isWhole) return;
+    const frame = requestAnimationFrame(() => setAllowed(allowed + barsInAFrame));
+    return () => cancelAnimationFrame(frame);
+  }, [isWhole, allowed]);
+  return new Set(shown);
+}
+
+interface BarsProps {
+  flares: Flare[];
+  /** The symptom's. */
+  uuid: string;
+  word: string;
+  from: number;
+  to: number;
+}
+
+const Bars = memo(function Bars({ flares, uuid, word, ...span }: BarsProps) {
+  const follow = useFollowLink();
+  return (
+    <div className={styles.bars}>
+      {flares.map((flare) => {
+        const { left, width } = flareBar(flare, span);
+        const label = `${flare.place?.name ?? word} · ${flareDayLabel(flare)}`;
+        return (
+          // biome-ignore lint/a11y/useAnchorContent: a bar has its label and nothing in it.
+          <a
+            key={flare.uuid}
+            href={episodePath({ uuid }, flare)}
+            onClick={follow}
+            className={styles.bar}
+            style={{ left: `${left}%`, width: `${width}%`, backgroundColor: flareColour(flare) }}
+            data-open={!flare.ended_at || undefined}
+            aria-label={label}
+            title={label}
+          />
+        );
+      })}
+    </div>
+  );
+});

@@ -60,7 +60,7 @@ function SymptomHistoryPage({ uuid, placeKey }: { uuid: string; placeKey: string
         !history && <LoadingLine>Loading history…</LoadingLine>
       )}
       {symptom && history && (
-        <div className={styles.sections}>
+        <div key={`${range} ${placeKey}`} className={styles.sections}>
           {placeKey ? (
             <PlaceHistory history={history} symptom={symptom} placeKey={placeKey} />
           ) : (

@@ -18,7 +18,7 @@ export function RecentEpisodes({ symptom, day }: { symptom: Symptom; day: string
   const remedies = useSymptomRemedies(symptom.uuid);
   const word = symptom.episode_word;
   return (
-    <Panel name="Recent" framed={false}>
+    <Panel name="Recent" label={`Recent ${word}s`} framed={false}>
       <ThirtyDays
         symptomUuid={symptom.uuid}
         end={day}
