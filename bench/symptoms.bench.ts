@@ -14,6 +14,15 @@ import { sampleDays, seededRandom } from '#server/sampling.ts';
 import { framesWhile, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
 
+/** Until every app has been fetched ahead, and the test's own script is in the page. */
+async function settled(page: Page): Promise<void> {
+  await page.locator('main').waitFor();
+  await page.waitForTimeout(3000);
+  for (let isFetching = true; isFetching; ) {
+    isFetching = await page.waitForRequest('**/*.js', { timeout: 3000 }).then(Boolean, () => false);
+  }
+}
+
 function healthOf({ store, now, zone }: Services, userId: string): Health {
   return { store, userId, now: now().toISOString(), zone, areas: [] };
 }
@@ -58,9 +67,10 @@ const writeYears: Sample = (services, userId) => {
 };
 
 test('Symptoms with 1,500 episodes and 3,000 uses', async ({ page, server, fill }) => {
+  test.setTimeout(120_000);
   fill(writeYears);
   await signIn(page, server);
-  await page.waitForLoadState('networkidle');
+  await settled(page);
 
   // By selectors: a search by role would itself keep the page busy.
   const open = async (what: string, pressed: string, shown: string) => {
@@ -106,7 +116,7 @@ test('A stroke of 1,000 points over 299 others', async ({ page, server, fill }) 
   fill(writeDrawing);
   await signIn(page, server);
   await page.goto(`/symptoms/${sampleId(520)}/episodes/${sampleId(523)}/draw`);
-  await page.waitForLoadState('networkidle');
+  await settled(page);
   for (const tool of ['Pencil', 'Eraser']) {
     await page.getByRole('button', { name: tool }).click();
     measuredFrames(`${tool}, drawing`, await framesWhile(page, () => drawSpiral(page)));

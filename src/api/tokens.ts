@@ -151,7 +151,15 @@ function followTokens(tell: () => void): () => void {
   return () => tokenListeners.delete(tell);
 }
 
+/** Every read asks at every drawing, nearly always about the same token. */
+let lastAsked: { token: string | null; userId: string | null } = { token: null, userId: null };
+
 export function userIdOf(token: string | null): string | null {
+  if (token !== lastAsked.token) lastAsked = { token, userId: subjectOf(token) };
+  return lastAsked.userId;
+}
+
+function subjectOf(token: string | null): string | null {
   const payload = token ? decodeTokenPayload(token) : null;
   const hasSubject = typeof payload === 'object' && payload !== null && 'sub' in payload;
   return hasSubject && typeof payload.sub === 'string' ? payload.sub : null;

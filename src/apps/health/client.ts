@@ -23,7 +23,18 @@ export const healthQueryKeys = {
 } as const;
 
 /** For a call whose answer depends on where a day begins. */
-export const inZone = () => ({ tz: deviceTimeZone() });
+export function inZone() {
+  // Asking takes a while, and the dozens of reads of one drawing all ask.
+  if (!zoneJustNow) queueMicrotask(forgetZone);
+  zoneJustNow ??= { tz: deviceTimeZone() };
+  return zoneJustNow;
+}
+
+let zoneJustNow: Readonly<{ tz: string | undefined }> | undefined;
+
+function forgetZone(): void {
+  zoneJustNow = undefined;
+}
 
 export const getHealth = <T>(path: string, params: object = {}, signal?: AbortSignal) =>
   readData<T>(healthApiBase + path, signal, params);

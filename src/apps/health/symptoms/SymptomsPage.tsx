@@ -5,6 +5,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useHealthDay } from '../client.ts';
 import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
 import type { Symptom } from '../records.ts';
+import { AFrameLater } from './AFrameLater.tsx';
 import { SymptomEpisodes } from './going/SymptomEpisodes.tsx';
 import { NewSymptomForm } from './NewSymptomForm.tsx';
 import { shownSymptoms } from './records.ts';
@@ -39,12 +40,14 @@ function Symptoms({ symptoms }: { symptoms: Symptom[] }) {
           ))}
         </section>
       )}
-      <div className={styles.cards}>
-        {symptoms.map((symptom) => (
-          <SymptomCard key={symptom.uuid} symptom={symptom} />
-        ))}
-      </div>
-      <NewSymptomForm />
+      <AFrameLater>
+        <div className={styles.cards}>
+          {symptoms.map((symptom) => (
+            <SymptomCard key={symptom.uuid} symptom={symptom} />
+          ))}
+        </div>
+        <NewSymptomForm />
+      </AFrameLater>
     </>
   );
 }

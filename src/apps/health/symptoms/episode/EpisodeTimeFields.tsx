@@ -58,7 +58,7 @@ function EpisodeTimeField(props: { field: Field; label: string; episode: Episode
         open={isOpen}
         onOpenChange={(wish) => (wish ? open() : close(typed))}
         title={name}
-        hideTitle
+        hideTitle={field === 'Date'}
         trigger={
           <Button variant="ghost" className={styles.value} aria-label={name} busy={isPending}>
             {shownValue(field, episode)}
@@ -71,6 +71,8 @@ function EpisodeTimeField(props: { field: Field; label: string; episode: Episode
           <form
             className={styles.editor}
             noValidate
+            // The box is full: typing takes the place of its time.
+            onFocus={({ target }) => target instanceof HTMLInputElement && target.select()}
             onSubmit={(event) => {
               event.preventDefault();
               close(text);

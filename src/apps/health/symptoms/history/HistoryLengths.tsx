@@ -57,7 +57,9 @@ export function HistoryLengths({ history, symptom }: HistoryProps) {
             className={styles.usual}
             style={{ bottom: `${20 + heightOf(figures.usual_minutes)}%` }}
           >
-            <span title={`Usually ${usual}`}>usually {usual}</span>
+            <span title={`Usually ${usual}`}>
+              usually <span className={styles.length}>{usual}</span>
+            </span>
           </div>
         )}
       </div>

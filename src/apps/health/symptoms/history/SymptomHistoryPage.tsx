@@ -8,6 +8,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
+import { AFrameLater } from '../AFrameLater.tsx';
 import { useSymptom } from '../client.ts';
 import { LinkRow } from '../LinkRow.tsx';
 import { historyPath, trailTo } from '../paths.ts';
@@ -78,9 +79,11 @@ function WholeHistory(props: HistoryProps) {
       <HistoryTimeline {...props} />
       <HistoryFigures {...props} />
       <HistoryPlaces {...props} />
-      <HistoryLengths {...props} />
-      <HistoryTreatments {...props} />
-      <AskChatLinks {...props} />
+      <AFrameLater>
+        <HistoryLengths {...props} />
+        <HistoryTreatments {...props} />
+        <AskChatLinks {...props} />
+      </AFrameLater>
     </>
   );
 }

@@ -14,6 +14,7 @@ import { SummaryList } from '#/ui/page/SummaryList.tsx';
 import { useHealthDay } from '../../client.ts';
 import type { Symptom } from '../../records.ts';
 import { useSymptomRemedies } from '../../remedies/client.ts';
+import { AFrameLater } from '../AFrameLater.tsx';
 import { useSymptomEpisodes } from '../client.ts';
 import { DurationBadge } from '../episode/DurationBadge.tsx';
 import { EpisodeSection } from '../episode/EpisodeSection.tsx';
@@ -79,19 +80,25 @@ function Sections({ symptom, day }: DayProps) {
     <div className={isMapped ? styles.single : `${grid.pageGridMainSide} ${styles.columns}`}>
       <div className={look.column}>
         <Now symptom={symptom} day={day} />
-        {!isMapped && <RecentEpisodes symptom={symptom} day={day} />}
-        {!isMapped && <WhatHelps symptom={symptom} />}
+        {!isMapped && (
+          <AFrameLater>
+            <RecentEpisodes symptom={symptom} day={day} />
+            <WhatHelps symptom={symptom} />
+          </AFrameLater>
+        )}
       </div>
-      <div className={look.column}>
-        {!isMapped && <EpisodeMonthCalendar symptomUuid={symptom.uuid} day={day} />}
-        {!isMapped && <LastThirtyDays symptom={symptom} day={day} />}
-        <div className={look.rows}>
-          <SymptomHistoryRows symptom={symptom} day={day} />
-          <LinkRow to={setupPath(symptom)} start={<Settings2 size={16} aria-hidden="true" />}>
-            Set up {symptom.name}
-          </LinkRow>
+      <AFrameLater>
+        <div className={look.column}>
+          {!isMapped && <EpisodeMonthCalendar symptomUuid={symptom.uuid} day={day} />}
+          {!isMapped && <LastThirtyDays symptom={symptom} day={day} />}
+          <div className={look.rows}>
+            <SymptomHistoryRows symptom={symptom} day={day} />
+            <LinkRow to={setupPath(symptom)} start={<Settings2 size={16} aria-hidden="true" />}>
+              Set up {symptom.name}
+            </LinkRow>
+          </div>
         </div>
-      </div>
+      </AFrameLater>
     </div>
   );
 }
