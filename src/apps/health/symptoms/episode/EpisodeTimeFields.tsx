@@ -58,7 +58,7 @@ function EpisodeTimeField(props: { field: Field; label: string; episode: Episode
         open={isOpen}
         onOpenChange={(wish) => (wish ? open() : close(typed))}
         title={name}
-        hideTitle={field === 'Date'}
+        hideTitle
         trigger={
           <Button variant="ghost" className={styles.value} aria-label={name} busy={isPending}>
             {shownValue(field, episode)}
@@ -80,7 +80,7 @@ function EpisodeTimeField(props: { field: Field; label: string; episode: Episode
           >
             <ClockTextInput
               autoFocus
-              aria-label={field}
+              label={field}
               required={field === 'Started'}
               value={text}
               // Half a time too: it must take back the empty text that it was begun from.
