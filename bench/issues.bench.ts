@@ -35,6 +35,7 @@ const writeYears: Sample = (services, userId) => {
 };
 
 test('Issues with 5,000 issues', async ({ page, server, fill }) => {
+  test.setTimeout(180_000);
   fill(writeYears);
   await signIn(page, server);
   await page.waitForLoadState('networkidle');

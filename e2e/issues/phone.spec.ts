@@ -5,7 +5,7 @@ test('reminders are turned on, say what they lack, and are turned off @phone', a
   page,
   openShell,
 }) => {
-  await openShell('phone', '/profile', { notifications: 'denied', syncError: 'no_connection' });
+  await openShell('phone', '/profile/app', { notifications: 'denied', syncError: 'no_connection' });
   const removed = sentBodies(page, 'DELETE /issues/api/devices/*');
   const reminders = page.getByRole('switch', { name: 'Appointment reminders' });
   await expect(reminders).toBeEnabled();
@@ -31,7 +31,7 @@ test('the phone syncs after a change, saves a file, and stops for another accoun
   page,
   openShell,
 }) => {
-  await openShell('phone', '/profile', {
+  await openShell('phone', '/profile/app', {
     services: { appointmentReminders: { account: 'another' } },
   });
   await expect.poll(() => askedOf(page, 'OstrelAppointmentReminders.stop')).toHaveLength(1);
