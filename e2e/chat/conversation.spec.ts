@@ -93,10 +93,14 @@ test('leaving stops nothing, blocks no other chat, and pulls nobody back', async
   }).toPass();
   await expect(page).toHaveURL('/');
 
-  await page.getByRole('link', { name: 'New chat' }).first().click();
+  const openNewChat = async () => {
+    await page.getByRole('link', { name: 'New chat' }).first().click();
+    await page.getByRole('list', { name: 'Suggestions' }).waitFor();
+  };
+  await openNewChat();
   await say(page, 'Take your time');
   await expect(logOf(page).getByText('Running a command')).toBeVisible();
-  await page.getByRole('link', { name: 'New chat' }).first().click();
+  await openNewChat();
   await say(page, 'Hello');
   await expect(repliesOf(page)).toContainText('These are the things I can do');
 });

@@ -1,5 +1,5 @@
 import { ArrowDown } from 'lucide-react';
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useDeferredValue, useMemo } from 'react';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -31,7 +31,9 @@ interface MessageListProps {
 /** The log of one conversation, down to the reply that is being written. */
 export function MessageList(props: MessageListProps) {
   const { session, conversationId, defaultModelId, waitingLine, waitingCount } = props;
-  const { messages, run, pending, failure, isLoading, loadError } = session;
+  const { messages, run, pending, failure, loadError } = session;
+  // The first turns are drawn in the background, so that the page stays awake meanwhile.
+  const isLoading = useDeferredValue(session.isLoading) || session.isLoading;
   const events = useChatEvents(conversationId).data;
   const turns = useMemo(() => buildTurns(messages), [messages]);
   const entries = useMemo(() => logOf(turns, events ?? []), [turns, events]);
@@ -39,11 +41,11 @@ export function MessageList(props: MessageListProps) {
     () => turns.findLast((turn) => turn.role === 'assistant' && turn.messages.some(savedFollowUp)),
     [turns],
   );
-  const bubble = run && pendingBubble(run, messages);
+  const bubble = run && !isLoading && pendingBubble(run, messages);
   const complaint = pending ? null : complaintOf(failure, session.unanswered);
   const scroll = useLogScroll({
     entries,
-    isLoaded: messages.length > 0 || !(isLoading || loadError),
+    isLoaded: !isLoading && (messages.length > 0 || !loadError),
     growing: useMemo(
       () => [run, turns, waitingCount, complaint],
       [run, turns, waitingCount, complaint],

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { useLocation } from 'react-router';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { askReplyReadyPermission } from '#/platform/replyReadyNotices.ts';
@@ -100,13 +101,17 @@ const noMessages: ChatMessage[] = [];
 function useConversation(id: string | null): Conversation {
   const cache = useQueryClient();
   const user = useCurrentUser()?.id ?? '';
+  const visit = useLocation().key;
   const open = () => ({
     id,
+    visit,
     conversation: id ? Conversation.of(cache, user, id) : new Conversation(cache, user),
   });
   const [shown, setShown] = useState(open);
-  if (shown.id === id && shown.conversation.user === user) return shown.conversation;
-  const next = open();
+  const isSame = shown.id === id && shown.conversation.user === user;
+  if (isSame && shown.visit === visit) return shown.conversation;
+  // "New chat" may be pressed before the screen has followed the last new chat to its address.
+  const next = isSame && shown.conversation.id === id ? { ...shown, visit } : open();
   setShown(next);
   return next.conversation;
 }
