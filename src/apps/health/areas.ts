@@ -1,9 +1,13 @@
 import type { HealthArea } from './area.ts';
+import { home } from './home/area.ts';
+import { readings } from './readings/area.ts';
 import { symptoms } from './symptoms/area.ts';
 import { watch } from './watch/area.ts';
 
 // biome-ignore format: one area a line, so that two branches can each add one.
 export const healthAreas: readonly HealthArea[] = [
+  home,
+  readings,
   symptoms,
   watch,
 ];

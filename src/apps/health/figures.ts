@@ -11,3 +11,18 @@ export function median(numbers: readonly number[], minimumCount = 1): number | n
 export function litresText(millilitres: number): string {
   return String(Math.round(millilitres) / 1000);
 }
+
+/** The nearest whole number, grouped as the device's language does it: "12,345". */
+export const countText = (count: number): string => wholeNumber.format(count);
+
+const wholeNumber = new Intl.NumberFormat(undefined, { maximumFractionDigits: 0 });
+
+/** An hour of the clock under a chart: "06". */
+export const hourText = (hour: number): string => String(hour).padStart(2, '0');
+
+/** Every multiple of `step` from one number to another, both included. */
+export function multiplesOf(step: number, from: number, to: number): number[] {
+  const first = Math.ceil(from / step);
+  const length = Math.floor(to / step) - first + 1;
+  return Array.from({ length }, (_, index) => (first + index) * step);
+}

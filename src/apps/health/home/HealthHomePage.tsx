@@ -1,0 +1,48 @@
+import { ChevronRight } from 'lucide-react';
+import { Link, useLocation } from 'react-router';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { HealthTypeIcon } from '../HealthTypeIcon.tsx';
+import { HeartRateCard } from '../readings/heart/HeartRateCard.tsx';
+import { useDayAndSettings } from '../useDayAndSettings.ts';
+import { useToday } from '../useToday.ts';
+import { useWatchFreshness } from '../watch/useWatchFreshness.ts';
+import { WatchStatusBanner } from '../watch/WatchStatusBanner.tsx';
+import styles from './HealthHomePage.module.css';
+
+/** Today at a glance. */
+export function HealthHomePage() {
+  const today = useToday();
+  const read = useDayAndSettings(today);
+  const { freshness, week } = useWatchFreshness(today);
+  return (
+    <PageFrame instrument breadcrumbs={[{ label: 'Health' }]}>
+      <WatchStatusBanner {...freshness} />
+      <Loaded read={read} loading="Loading Health…" failed="Could not load Health. Try again.">
+        {({ day }) => (
+          <>
+            <div className={styles.cards}>
+              <HeartRateCard day={day} />
+            </div>
+            <TrendsLink />
+          </>
+        )}
+      </Loaded>
+      {week.some(({ isError }) => isError) && (
+        <Notice tone="error">Could not load recent readings.</Notice>
+      )}
+    </PageFrame>
+  );
+}
+
+function TrendsLink() {
+  const { search } = useLocation();
+  return (
+    <Link className={styles.trends} to={{ pathname: '/health/trends', search }}>
+      <HealthTypeIcon type="trends" />
+      <span className={styles.name}>Trends</span>
+      <ChevronRight size={16} aria-hidden="true" />
+    </Link>
+  );
+}

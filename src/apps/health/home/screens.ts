@@ -1,0 +1,1 @@
+export { HealthHomePage } from './HealthHomePage.tsx';

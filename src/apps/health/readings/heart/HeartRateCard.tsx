@@ -1,0 +1,47 @@
+import { useNow } from '#/ui/dates/useNow.ts';
+import { Muted } from '../../ChartSection.tsx';
+import { HealthCard } from '../../HealthCard.tsx';
+import type { HealthDay } from '../../records.ts';
+import { timeWithDay } from '../../watch/freshness.ts';
+import { WatchPermissionPrompt } from '../../watch/WatchPermissionPrompt.tsx';
+import { HeartByHourChart } from './HeartByHourChart.tsx';
+import { HeartFigures, HeartValue } from './HeartFigures.tsx';
+import { hasHeartReadings } from './heartDay.ts';
+import { useRollingHeartDay } from './useRollingHeartDay.ts';
+
+export interface HeartRateCardProps {
+  day: HealthDay;
+  /** In a widget, which has the name, the link and the prompt. */
+  embedded?: boolean;
+  chartHeight?: number;
+}
+
+export function HeartRateCard({ day, embedded = false, chartHeight }: HeartRateCardProps) {
+  const now = useNow();
+  const { day: rolled, startHour } = useRollingHeartDay(day);
+  const measures = hasHeartReadings(rolled.measures) ? rolled.measures : null;
+  const latest = measures?.heart_rate_latest;
+  const value =
+    latest && now - Date.parse(latest.at) > 3_600_000 ? (
+      <Muted>read {timeWithDay(latest.at, now, day.timezone)}</Muted>
+    ) : (
+      <HeartValue measures={measures} latest={latest} zone={day.timezone} />
+    );
+  return (
+    <HealthCard
+      kind="heartRate"
+      name="Heart rate"
+      href={embedded ? undefined : `/health/heart?date=${day.date}`}
+      hideName={embedded}
+      value={measures ? value : '—'}
+    >
+      {!embedded && <WatchPermissionPrompt kind="heartRate" />}
+      {measures && (
+        <>
+          <HeartByHourChart measures={measures} startHour={startHour} height={chartHeight} />
+          <HeartFigures measures={measures} />
+        </>
+      )}
+    </HealthCard>
+  );
+}

@@ -1,0 +1,2 @@
+export { HeartRateWidget } from './heart/HeartRateWidget.tsx';
+export { WatchExerciseWidget } from './steps/WatchExerciseWidget.tsx';

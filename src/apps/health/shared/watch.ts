@@ -1,0 +1,11 @@
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+
+/** Exercise's first column. It is fetched when drawn, so it needs a `Suspense` around it. */
+export const WatchTodayPanel = lazyScreen(
+  async () => (await import('../readings/steps/WatchTodayPanel.tsx')).WatchTodayPanel,
+);
+
+/** The `Content` of Exercise's widget about the watch. */
+export const WatchExerciseWidget = lazyScreen(
+  async () => (await import('../readings/widgets.ts')).WatchExerciseWidget,
+);

@@ -1,0 +1,12 @@
+import { type HealthQueryOptions, useHealthDay, useHealthSettings } from './client.ts';
+
+/** A day with the settings that it is drawn by, as one read for `Loaded`. */
+export function useDayAndSettings(date: string, options?: HealthQueryOptions) {
+  const day = useHealthDay(date, options);
+  const settings = useHealthSettings();
+  return {
+    data: day.data && settings.data && { day: day.data, settings: settings.data },
+    isError: day.isError || settings.isError,
+    refetch: () => Promise.all([day.refetch(), settings.refetch()]),
+  };
+}

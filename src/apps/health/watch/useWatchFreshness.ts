@@ -1,0 +1,29 @@
+import { addDays } from '#/ui/dates/dates.ts';
+import { useHealthDay, useHealthDays } from '../client.ts';
+import { useWatchDays, useWatchSummary } from './client.ts';
+import { newestHeartDate, watchFreshness } from './freshness.ts';
+
+/** How new the watch's readings are, with the two reads of the week that ends on `date`. */
+export function useWatchFreshness(date: string) {
+  const today = useHealthDay(date).data;
+  const daysRead = useHealthDays(addDays(date, -6), date);
+  const watchRead = useWatchDays(addDays(date, -6), date);
+  const summary = useWatchSummary().data;
+  const watchDays = watchRead.data?.days ?? [];
+  const heartRead = useHealthDay(newestHeartDate(watchDays, summary, date));
+  const days = daysRead.data?.days ?? [];
+  const { hasWatch, newestAt } = watchFreshness({
+    date,
+    today,
+    days,
+    watchDays,
+    summary,
+    heartDay: heartRead.data,
+  });
+  // Until the newest heart rate is known, the night's end would pass for the newest reading.
+  const ready = !heartRead.isPending;
+  return {
+    freshness: { hasWatch, newestAt: ready ? newestAt : null },
+    week: [daysRead, watchRead],
+  };
+}
