@@ -3,6 +3,7 @@ import { createIssue } from '#server/issues/issues.ts';
 import { statusIds } from '#server/issues/setup.ts';
 import { openTracker } from '#server/issues/stored.ts';
 import { sampleDays, seededRandom } from '#server/sampling.ts';
+import { holdRequests } from '../e2e/requests.ts';
 import { framesWhile, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
 
@@ -59,7 +60,11 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
     });
   };
 
+  // Fifty answers with nothing to draw between them count as one frame: they have their own rows.
+  await open('board with its first read', '/issues');
+  await open('overview', '/issues/overview');
   await open('board', '/issues');
+  const readAgain = await holdRequests(page, 'GET /issues/api/issues/');
   const cards = page.locator('main article');
   await measure('hovering over cards', async () => {
     for (let index = 0; index < 6; index += 1) await cards.nth(index).hover();
@@ -70,12 +75,16 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
   await search('board');
 
   await open('backlog', '/issues/backlog');
-  await page.locator('main [draggable=true]').first().focus();
-  await measure('moving a row', () => page.keyboard.press('Alt+ArrowDown'));
+  await page.locator('[aria-label^="Reorder FLAT-21."]').focus();
+  await measure('moving a row', async () => {
+    const sent = page.waitForResponse(/\/move$/);
+    await page.keyboard.press('Alt+ArrowUp');
+    await sent;
+  });
   await search('backlog');
 
   await open('history', '/issues/history');
   await search('history');
   await open('graph', '/issues/graph');
-  await open('overview', '/issues/overview');
+  await measure('reading all again after a change', async () => readAgain());
 });
