@@ -33,6 +33,8 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
   useEffect(() => {
     if (movedByMenu.current !== issue.id) return;
     movedByMenu.current = null;
+    // It may have stayed in its column then, and come back now because of a search.
+    if (document.activeElement?.matches('input, select')) return;
     card.current?.querySelector('button')?.focus({ preventScroll: true });
   }, [movedByMenu, issue.id]);
 

@@ -8,6 +8,7 @@ import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
@@ -30,6 +31,7 @@ import {
 } from '../records.ts';
 import { isIssueClosed } from '../statuses.ts';
 import { projectNamed, projectOptions } from './filters.ts';
+import styles from './planning.module.css';
 
 const priorityOptions = issuePriorities.map((value) => ({ value, label: capitalised(value) }));
 
@@ -133,7 +135,7 @@ export function NewIssueDialog({
           onChange={(typed) => change({ name: typed })}
         />
       </FormField>
-      <div className={forms.formRow}>
+      <div className={classes(forms.formRow, styles.threeFields)}>
         <FormField label="Project">
           <Select
             options={projectOptions(projects, firstProjectId)}
@@ -157,7 +159,7 @@ export function NewIssueDialog({
           />
         </FormField>
       </div>
-      <div className={forms.formRow}>
+      <div className={classes(forms.formRow, styles.threeFields)}>
         <FormField label="Date (optional)">
           <DateInput value={date} onChange={(day) => change({ date: day })} />
         </FormField>

@@ -7,7 +7,6 @@ import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import forms from '#/ui/kit/forms.module.css';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import look from '../issues.module.css';
@@ -51,7 +50,7 @@ export function RemindersDialog({ issue, onClose }: { issue: Issue; onClose: () 
           save(rows.with(index, { key, reminder: { ...reminder, ...part } }));
         return (
           <div key={key} className={classes(look.stack, styles.reminder)}>
-            <div className={forms.formRow}>
+            <div className={styles.fields}>
               <Select
                 label={`Reminder ${index + 1}`}
                 options={kinds}
