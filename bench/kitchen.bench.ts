@@ -6,7 +6,7 @@ import { signIn, test } from './test.ts';
 async function open(page: Page, link: string, awaited: string | RegExp) {
   const frames = await framesWhile(page, async () => {
     await page.getByRole('link', { name: link, exact: true }).first().click();
-    await page.getByLabel(awaited).first().waitFor();
+    await page.locator('main').getByLabel(awaited).first().waitFor();
     await page.waitForTimeout(500);
   });
   measuredFrames(`opening ${link}`, frames);

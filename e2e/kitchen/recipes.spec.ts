@@ -88,10 +88,13 @@ test('a recipe is edited, copied as text and deleted', async ({ signedIn: page, 
   );
 
   await chooseMore(page, 'Delete');
+  const address = page.url();
   const reads = sentBodies(page, 'GET /grocery/recipe/*/cookability');
   await button(page, 'Delete recipe').click();
   await expect(page.getByText('9 recipes in your cookbook')).toBeVisible();
   expect(reads).toEqual([]);
+  await page.goto(`${address}/cook`);
+  await expect(page.getByText('It may have been deleted.')).toBeVisible();
 });
 
 test('what is missing goes on a new list, which is made once although adding failed @everywhere', async ({

@@ -4,6 +4,7 @@ import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
@@ -46,7 +47,8 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
 
   return (
     <>
-      {!check.data && (
+      {check.isPending && <LoadingLine>Checking your stock…</LoadingLine>}
+      {check.isLoadingError && (
         <Failure action={{ label: 'Try again', run: check.refetch }}>
           Stock could not be checked, so finishing is off.
         </Failure>

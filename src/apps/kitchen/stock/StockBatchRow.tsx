@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { amountOrNotSet } from '../amounts.ts';
@@ -30,7 +31,7 @@ export const StockBatchRow = memo(function StockBatchRow({
     dialogs.openBatch(action, batch);
 
   return (
-    <li className={rows.sectionRow}>
+    <li className={classes(rows.sectionRow, styles.batch)}>
       <IngredientIcon name={name} />
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{name}</span>

@@ -37,7 +37,7 @@ export function StockList({ dialogs, onAdd }: StockListProps) {
       failed="Could not load your stock. Reload to try again."
     >
       {(batches) =>
-        foods.isPending ? (
+        !foods.isFetched ? (
           <LoadingLine>{loading}</LoadingLine>
         ) : (
           <>
