@@ -31,7 +31,7 @@ const writeYears: Sample = (services, owner) => {
 };
 
 test('Chat’s lists with 3,000 chats', async ({ page, server, fill }) => {
-  test.slow();
+  test.setTimeout(120_000);
   fill(writeYears);
   await signIn(page, server);
   const search = page.getByLabel('Search chats', { exact: true });

@@ -17,10 +17,7 @@ export function ChatModelDialog({ chat, anchorId, onClose }: ChatModelDialogProp
   const isDone = !isPicking && !busy && !error;
   const close = useEffectEvent(onClose);
   useEffect(() => {
-    if (!isDone) return;
-    // A write counts as under way only a moment after it was sent.
-    const frame = requestAnimationFrame(() => close());
-    return () => cancelAnimationFrame(frame);
+    if (isDone) close();
   }, [isDone]);
 
   if (error) return <FloatingFailure onDismiss={onClose}>{error}</FloatingFailure>;
