@@ -228,3 +228,14 @@ test('a treatment is ticked off, and the history counts it, by range and by plac
     /^Help me understand these flares: Eczema \(.+\), from 2025-04-05 to 2026-03-09\. Read/,
   );
 });
+
+test('the widget shows what is going on and what ended last, and starts an episode', async ({
+  home: page,
+}) => {
+  const widget = page.getByRole('article', { name: /^Symptoms/ });
+  await widget.scrollIntoViewIfNeeded();
+  await expect(widget.getByRole('link', { name: 'Open headache episode' })).toBeVisible();
+  await expect(widget.getByRole('link', { name: /^Headache Wed 4 Mar/ })).toBeVisible();
+  await widget.getByRole('button', { name: 'New flare' }).last().click();
+  await expect(page).toHaveURL(`${eczema}/new`);
+});

@@ -11,6 +11,7 @@ import { NewSymptomForm } from './NewSymptomForm.tsx';
 import { shownSymptoms } from './records.ts';
 import { SymptomCard } from './SymptomCard.tsx';
 import styles from './SymptomsPage.module.css';
+import look from './symptoms.module.css';
 
 /** What is going on now, and a card for every symptom. */
 export function SymptomsPage() {
@@ -28,6 +29,9 @@ function Symptoms({ symptoms }: { symptoms: Symptom[] }) {
   const going = symptoms.filter((symptom) => symptom.open_episodes.length > 0);
   return (
     <>
+      {symptoms.length === 0 && (
+        <p className={look.quiet}>Add a symptom to start tracking episodes.</p>
+      )}
       {going.length > 0 && (
         <section aria-label="Open episodes" className={styles.going}>
           {going.map((symptom) => (

@@ -13,6 +13,8 @@ export interface StrokeLayerProps {
 export const pencilColour = 'var(--color-danger)';
 export const strokeOpacity = 0.55;
 
+const spareGroups = 16;
+
 /** A drawing, inside an `<svg>` of the drawing space. */
 export const StrokeLayer = memo(function StrokeLayer({ strokes, first }: StrokeLayerProps) {
   const id = useDrawingId();
@@ -31,6 +33,10 @@ export const StrokeLayer = memo(function StrokeLayer({ strokes, first }: StrokeL
         </g>,
       ];
     }
+  }
+  // The next erasers' groups stand ready: one more around them all would build the drawing anew.
+  for (let ready = masks.length % spareGroups; ready < spareGroups; ready++) {
+    drawn = [<g key="erased">{drawn}</g>];
   }
   return (
     <>

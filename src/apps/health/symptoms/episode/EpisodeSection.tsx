@@ -7,6 +7,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { Panel } from '#/ui/page/Panel.tsx';
 import type { Episode, Symptom, TagGroup } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
+import { AFrameLater } from '../AFrameLater.tsx';
 import { useEditEpisode } from '../client.ts';
 import { EpisodeDrawings } from '../drawing/EpisodeDrawings.tsx';
 import { episodeDay, lastReadingToday, nowWithin } from '../episodeTime.ts';
@@ -43,33 +44,35 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
       {isOpen && (
         <TodaysTreatments symptomUuid={symptom.uuid} day={today} episodeUuid={episode.uuid} />
       )}
-      <Panel name={isOpen ? 'What you’ve taken' : 'What you took'} framed={false}>
-        <RemediesPanel symptom={symptom} episode={episode} />
-      </Panel>
-      {groupsOf(episode, symptom).map((group) => (
-        <TagGroupField
-          key={group.uuid}
-          group={group}
-          values={labelsOf(episode, group.uuid)}
-          onChange={(change) =>
-            edit({ label_change: { group_uuid: group.uuid, name: group.name, ...change } })
-          }
-        />
-      ))}
-      <Note note={episode.details.note} onChange={(note) => edit({ details: { note } })} />
-      {isOpen && (
-        <Button
-          busy={isPending}
-          // Leaving the note sends it, which would disable the button in the middle of the press.
-          onMouseDown={(event) => event.preventDefault()}
-          onClick={(event) => {
-            event.currentTarget.focus();
-            edit({ ended_at: nowWithin(episode) });
-          }}
-        >
-          It's over
-        </Button>
-      )}
+      <AFrameLater>
+        <Panel name={isOpen ? 'What you’ve taken' : 'What you took'} framed={false}>
+          <RemediesPanel symptom={symptom} episode={episode} />
+        </Panel>
+        {groupsOf(episode, symptom).map((group) => (
+          <TagGroupField
+            key={group.uuid}
+            group={group}
+            values={labelsOf(episode, group.uuid)}
+            onChange={(change) =>
+              edit({ label_change: { group_uuid: group.uuid, name: group.name, ...change } })
+            }
+          />
+        ))}
+        <Note note={episode.details.note} onChange={(note) => edit({ details: { note } })} />
+        {isOpen && (
+          <Button
+            busy={isPending}
+            // Leaving the note sends it, which would disable the button in the middle of the press.
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={(event) => {
+              event.currentTarget.focus();
+              edit({ ended_at: nowWithin(episode) });
+            }}
+          >
+            It's over
+          </Button>
+        )}
+      </AFrameLater>
       <SaveFailure error={error} className={styles.failure} />
     </section>
   );
