@@ -233,7 +233,8 @@ test('the widget shows what is going on and what ended last, and starts an episo
   home: page,
 }) => {
   const widget = page.getByRole('article', { name: /^Symptoms/ });
-  await widget.scrollIntoViewIfNeeded();
+  // Its placeholder may be replaced while it is being scrolled to.
+  await expect(() => widget.scrollIntoViewIfNeeded()).toPass();
   await expect(widget.getByRole('link', { name: 'Open headache episode' })).toBeVisible();
   await expect(widget.getByRole('link', { name: /^Headache Wed 4 Mar/ })).toBeVisible();
   await widget.getByRole('button', { name: 'New flare' }).last().click();
