@@ -159,6 +159,13 @@ test('what was taken is recorded, rated after an hour and kept as a medicine', a
   await expect(oil.getByRole('button', { name: 'Correct use at 10:30' })).toBeVisible();
   await expect(oil.getByRole('slider')).toHaveCount(0);
 
+  const uses = sentBodies(page, 'POST /health/symptoms/*/uses');
+  const go = await holdRequests(page, 'POST /health/symptoms/*/uses');
+  await button(page, 'Add Walk by the water').dblclick();
+  go();
+  await expect(button(page, 'Correct use at 10:30')).toHaveCount(2);
+  expect(uses).toHaveLength(1);
+
   await moveClocks(3601);
   await page.reload();
   await oil.getByLabel('Did Mint oil help').press('End');
@@ -174,7 +181,7 @@ test('what was taken is recorded, rated after an hour and kept as a medicine', a
 
   await button(page, "It's over").click();
   const took = region(page, 'What you took');
-  await expect(took.getByRole('listitem').last()).toContainText('Helped');
+  await expect(took.getByRole('listitem').filter({ hasText: 'Mint oil' })).toContainText('Helped');
   await expect(took.getByLabel('Did Ibuprofen help')).toBeVisible();
 });
 

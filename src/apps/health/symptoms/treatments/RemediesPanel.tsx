@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-react';
+import { useRef } from 'react';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -75,11 +76,17 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
     medicineWrite: true,
     failedAfterLeaving: () => ({ message: 'Could not record what you took.' }),
   });
-  const record = (choice: RemedyChoice, onSuccess?: () => void) =>
-    recording.mutate(
-      { ...choice, episode_uuid: episode.uuid, used_at: nowWithin(episode) },
-      { onSuccess },
-    );
+  // A second press can come before the buttons are drawn as busy, and would be a second dose.
+  const isUnderWay = useRef(false);
+  const record = (choice: RemedyChoice, onSuccess?: () => void) => {
+    if (isUnderWay.current) return;
+    isUnderWay.current = true;
+    const onSettled = () => {
+      isUnderWay.current = false;
+    };
+    const use = { ...choice, episode_uuid: episode.uuid, used_at: nowWithin(episode) };
+    recording.mutate(use, { onSuccess, onSettled });
+  };
   const listed = whenNeeded(remedies);
   return (
     <>
