@@ -4,6 +4,7 @@ import type { Family } from './family.ts';
 import { health } from './health/index.ts';
 import { iam } from './iam/index.ts';
 import { issues } from './issues/index.ts';
+import { jobs } from './jobs/index.ts';
 import { kitchen } from './kitchen/index.ts';
 import { notes } from './notes/index.ts';
 import { wallet } from './wallet/index.ts';
@@ -17,5 +18,6 @@ export const families: readonly Family[] = [
   kitchen,
   health,
   chat,
+  jobs,
   issues,
 ];

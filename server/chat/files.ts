@@ -55,7 +55,7 @@ export function addChatFile(
 const kinds: [ending: RegExp, kind: ChatFile['kind']][] = [
   [/\.(jpe?g|png|webp|hei[cf])$/i, 'image'],
   [/\.pdf$/i, 'pdf'],
-  [/\.docx$/i, 'word'],
+  [/\.docx?$/i, 'word'],
   [/\.(txt|md|markdown)$/i, 'text'],
 ];
 

@@ -1,5 +1,6 @@
 import type { App } from '#/ui/app/app.ts';
 import { chat } from '#/apps/chat/index.ts';
+import { jobs } from '#/apps/jobs/index.ts';
 import { kitchen } from '#/apps/kitchen/index.ts';
 import { notes } from '#/apps/notes/index.ts';
 import { health } from '#/apps/health/index.ts';
@@ -10,6 +11,7 @@ import { wallet } from '#/apps/wallet/index.ts';
 // biome-ignore format: one app a line, so that two branches can each add one.
 export const builtInApps: readonly App[] = [
   chat,
+  jobs,
   kitchen,
   health,
   wallet,

@@ -1,7 +1,9 @@
 import { skillNamed } from '../question.ts';
 import { type Asked, call, type Moves, type Script, say, think } from '../script.ts';
+import { companyCardScripts } from './companyCards.ts';
 import { readFiles } from './files.ts';
 import { saveFollowUp } from './followUp.ts';
+import { jobScripts } from './jobs.ts';
 import { longWait } from './longWait.ts';
 import { writePage } from './notes.ts';
 import { makeSkill } from './skill.ts';
@@ -14,6 +16,8 @@ const scripts: readonly Script[] = [
   writePage,
   makeSkill,
   saveFollowUp,
+  ...jobScripts,
+  ...companyCardScripts,
   recordExpense,
   planWeek,
   decide,

@@ -32,9 +32,11 @@ export const getChatFilePreview = (id: string, signal?: AbortSignal) =>
 export const getChatFilePage = (id: string, page: number, signal?: AbortSignal) =>
   readBytes(`${chatFilePath(id)}/pages/${page}`, signal);
 
+export const useChatFileMeta = (id: string) => useFileRead('chat-file', id, () => getChatFile(id));
+
 /** The newest known record of a file that is known already. */
 export function useChatFile(known: ChatFile) {
-  const read = useFileRead('chat-file', known.id, () => getChatFile(known.id));
+  const read = useChatFileMeta(known.id);
   const isNewer = read.data && new Date(read.data.updated_at) >= new Date(known.updated_at);
   return { file: isNewer ? read.data : known, isError: read.isError };
 }

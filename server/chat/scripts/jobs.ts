@@ -1,0 +1,143 @@
+import type { ChatItem } from '#/apps/chat/records.ts';
+import { dayIn } from '../../days.ts';
+import type { StoredCompany } from '../../jobs/companies.ts';
+import { Roles, type StoredRole, standingOf } from '../../jobs/roles.ts';
+import { setUpWeeklyCheck } from '../../jobs/weeklyCheck.ts';
+import { call, type Script, say, think } from '../script.ts';
+
+const advert = /\bsave this advert\b.*?(https?:\/\/\S+)/is;
+
+/** Really saves a role. It cannot read the page: its names come from the address. */
+const saveAdvert: Script = {
+  example: 'Save this advert: https://harbourlight.example/jobs/web-developer',
+  fits: ({ text }) => URL.canParse(advert.exec(text)?.[1] ?? ''),
+  *reply({ services, owner, text }) {
+    const url = advert.exec(text)?.[1] ?? '';
+    const roles = new Roles(services.store, owner);
+    const [known] = roles.withAddress(url);
+    if (known) return void (yield say(`That advert is saved already, as **${known.title}**.`));
+
+    const { hostname, pathname, origin } = new URL(url);
+    const name = titled(hostname.split('.').at(-2) ?? hostname);
+    const title = titled(pathname.split('/').findLast((part) => /[a-z]{3}/i.test(part)) ?? 'Role');
+    yield think('I cannot open the page. The address has to name the role and the company.');
+    const step = yield call('save_job', { title, company: name, url }, () => {
+      const { companies } = roles;
+      const company = companies.named(name) ?? companies.add({ name, website: origin });
+      const first_seen_on = dayIn(services.now(), services.zone);
+      const role = roles.add({ title, url, company_uuid: company.uuid, first_seen_on });
+      return { output: { uuid: role.uuid }, item: roleItem(role, 'created') };
+    });
+    yield say(
+      step?.status === 'ok'
+        ? `I saved **${title}** at ${name}. I cannot read adverts, so it is not judged yet.`
+        : `I could not save that. ${step?.error}`,
+    );
+  },
+};
+
+const newCompany = /^add (.{1,200}?) as a company\b/i;
+
+const addCompany: Script = {
+  example: 'Add Harbourlight as a company',
+  fits: ({ text }) => newCompany.test(text),
+  *reply({ services, owner, text }) {
+    const name = newCompany.exec(text)?.[1]?.trim() ?? '';
+    const { companies } = new Roles(services.store, owner);
+    if (companies.named(name)) return void (yield say(`**${name}** is saved already.`));
+    yield call('save_company', { name }, () => {
+      const company = companies.add({ name });
+      return { output: { uuid: company.uuid }, item: companyItem(company, 'created') };
+    });
+    yield say(`**${name}** is on “To look at”. I have no internet to look into it.`);
+  },
+};
+
+const toJudge = /^judge (.+?) against my flags/i;
+
+const judge: Script = {
+  example: 'Judge my saved roles against my flags',
+  fits: ({ text }) => toJudge.test(text),
+  *reply({ services, owner, text }) {
+    const roles = new Roles(services.store, owner);
+    const { companies } = roles;
+    const subject = toJudge.exec(text)?.[1]?.toLowerCase() ?? '';
+    const nameOf = (role: StoredRole) =>
+      `${role.title} at ${companies.get(role.company_uuid).name}`;
+    const wanted = roles
+      .list()
+      .filter((role) =>
+        subject.startsWith('my saved roles')
+          ? !role.judged_at && standingOf(role) === 'to_decide'
+          : nameOf(role).toLowerCase() === subject,
+      );
+    const theirs = new Set(
+      [companies.named(subject)?.uuid ?? [], wanted.map((role) => role.company_uuid)].flat(),
+    );
+    if (theirs.size === 0) return void (yield say('I found nothing to judge.'));
+
+    const now = services.now().toISOString();
+    yield think('I judge by looking for the words of each flag in what is saved.');
+    for (const uuid of theirs) {
+      yield call('save_company', { name: companies.get(uuid).name }, () => ({
+        output: { uuid },
+        item: companyItem(companies.judge(uuid, now), 'updated'),
+      }));
+    }
+    for (const { uuid, title } of wanted) {
+      yield call('save_job', { title }, () => ({
+        output: { uuid },
+        item: roleItem(roles.judge(uuid, now), 'updated'),
+      }));
+    }
+    const verdicts = wanted.map(({ uuid }) => {
+      const role = roles.get(uuid);
+      return `- **${nameOf(role)}**, ${role.fit_score?.toFixed(1)}. ${role.assessment?.summary}`;
+    });
+    yield say('I looked for the words of your flags in what is saved.');
+    if (verdicts.length > 0) yield say(verdicts.join('\n'));
+  },
+};
+
+const weeklyChecking: Script = {
+  fits: ({ text }) => /\bset up weekly checking\b/i.test(text),
+  *reply({ services, owner, chatId }) {
+    const step = yield call('record_watch_session', {}, () => ({
+      output: setUpWeeklyCheck(services, owner, chatId),
+    }));
+    yield say(
+      step?.status === 'ok'
+        ? 'This chat is now your weekly check, on **Mondays at 08:00**. Here it comes back on time, but reads no careers pages.'
+        : `I could not set that up. ${step?.error}`,
+    );
+  },
+};
+
+export const jobScripts = [saveAdvert, addCompany, judge, weeklyChecking];
+
+/** "web-developer" as "Web developer" */
+function titled(slug: string): string {
+  const words =
+    slug
+      .replace(/\.\w+$/, '')
+      .replace(/%20|[-_+]/g, ' ')
+      .trim()
+      .slice(0, 120) || 'Unnamed';
+  return words.charAt(0).toUpperCase() + words.slice(1);
+}
+
+const roleItem = ({ uuid, title }: StoredRole, action: ChatItem['action']): ChatItem => ({
+  kind: 'job',
+  action,
+  id: uuid,
+  title,
+  href: `/jobs/roles/${uuid}`,
+});
+
+const companyItem = ({ uuid, name }: StoredCompany, action: ChatItem['action']): ChatItem => ({
+  kind: 'job_company',
+  action,
+  id: uuid,
+  title: name,
+  href: `/jobs/companies/${uuid}`,
+});

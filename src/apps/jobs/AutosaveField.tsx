@@ -1,0 +1,86 @@
+import type { Autosaved } from '#/ui/autosave/autosave.ts';
+import { useAutosave } from '#/ui/autosave/useAutosave.ts';
+import { deviceDateText } from '#/ui/dates/dates.ts';
+import { DateInput, TimeInput } from '#/ui/fields/DateInput.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import styles from './AutosaveField.module.css';
+import look from './jobs.module.css';
+
+interface AutosaveFieldProps {
+  /** The id of what it belongs to: a text is never saved to another. */
+  record: string;
+  label: string;
+  value: string | null;
+  /** Given the text as it was typed, empty or not. */
+  save: (text: string) => Promise<unknown>;
+  type?: 'text' | 'number' | 'date' | 'time' | 'textarea';
+  /** Makes it a choice: the labels by their values. */
+  options?: Record<string, string>;
+  rows?: number;
+  /** What is wrong with a text, which is then not sent. */
+  problemOf?: (text: string) => string | undefined;
+}
+
+/** A field that saves itself, and says how that stands. */
+export function AutosaveField(props: AutosaveFieldProps) {
+  const { record, label, value, save, type = 'text', options, rows = 8, problemOf } = props;
+  const field = useAutosave({
+    record,
+    what: `“${label}”`,
+    value: value ?? '',
+    save: async (text: string) => problemOf?.(text) ?? save(text),
+    delay: 650,
+  });
+  const problem = problemOf?.(field.draft);
+  const box = { value: field.draft, onChange: field.update };
+  const failed = field.status === 'failed';
+
+  const control = () => {
+    if (options) {
+      const choices = Object.entries(options).map(([value, label]) => ({ value, label }));
+      return <Select {...box} options={choices} />;
+    }
+    if (type === 'textarea') return <TextArea {...box} rows={rows} />;
+    if (type === 'date') return <DateInput {...box} />;
+    if (type === 'time') return <TimeInput {...box} />;
+    const inputMode = type === 'number' ? 'decimal' : 'text';
+    return <TextInput {...box} inputMode={inputMode} error={problem !== undefined} />;
+  };
+
+  return (
+    <div>
+      <div {...field.handlers}>
+        <FormField label={label} error={problem}>
+          {control()}
+        </FormField>
+      </div>
+      <div className={styles.status}>
+        <span role="status" className={failed ? look.danger : look.subtle}>
+          {problem === undefined && statusText(field)}
+        </span>
+        {failed && (
+          <Button variant="ghost" size="sm" onClick={field.flush}>
+            Retry
+          </Button>
+        )}
+      </div>
+    </div>
+  );
+}
+
+function statusText({ status, savedAt }: Autosaved<string>): string {
+  if (status !== 'saved' || savedAt === undefined) return statusTexts[status];
+  return `Saved ${deviceDateText(savedAt, { hour: '2-digit', minute: '2-digit' })}`;
+}
+
+const statusTexts = {
+  untouched: '',
+  waiting: 'Unsaved',
+  saving: 'Saving…',
+  saved: 'Saved',
+  failed: 'Could not save',
+};

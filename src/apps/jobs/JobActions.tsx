@@ -1,0 +1,75 @@
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react';
+import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { type RoleAction, useRoleAction } from './client.ts';
+import styles from './JobsPageFrame.module.css';
+
+interface JobActions {
+  run: (action: RoleAction) => void;
+  runAsync: (action: RoleAction) => Promise<unknown>;
+  pending: boolean;
+  /** The last action, while it stands as failed. */
+  failed: RoleAction | undefined;
+  setDialogOpen: (open: boolean) => void;
+}
+
+const JobActionsContext = createContext<JobActions | null>(null);
+
+/** One write for whatever moves a role, so that two such moves never overlap. */
+export function JobActionsProvider({ children }: { children: ReactNode }) {
+  const { mutate: run, mutateAsync: runAsync, isPending: pending, ...write } = useRoleAction();
+  const failed = write.isError ? write.variables : undefined;
+  const [dialogOpen, setDialogOpen] = useState(false);
+  const actions = useMemo(
+    () => ({ run, runAsync, pending, failed, setDialogOpen }),
+    [run, runAsync, pending, failed],
+  );
+  return (
+    <JobActionsContext value={actions}>
+      {children}
+      {failed && !dialogOpen && (
+        <div className={styles.failedAction}>
+          <FailedAction />
+        </div>
+      )}
+    </JobActionsContext>
+  );
+}
+
+export function useJobActions(): JobActions {
+  const actions = useContext(JobActionsContext);
+  if (!actions) throw new Error('JobActions is required');
+  return actions;
+}
+
+export function JobActionButton({ action, ...button }: ButtonProps & { action: RoleAction }) {
+  const { run, pending } = useJobActions();
+  return <Button {...button} busy={pending} onClick={() => run(action)} />;
+}
+
+/** In a dialog, it takes the notice over from the page behind. */
+export function FailedActionInDialog() {
+  const { setDialogOpen } = useJobActions();
+  useLayoutEffect(() => {
+    setDialogOpen(true);
+    return () => setDialogOpen(false);
+  }, [setDialogOpen]);
+  return <FailedAction />;
+}
+
+function FailedAction() {
+  const { failed, run } = useJobActions();
+  if (!failed) return null;
+  return (
+    <Failure action={{ label: 'Retry', run: () => run(failed) }}>
+      Could not save the action.
+    </Failure>
+  );
+}

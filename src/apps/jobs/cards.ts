@@ -1,0 +1,2 @@
+export { SavedCompanyIcon } from './companies/CompanyLogo.tsx';
+export { CompanyTrackingCard } from './sorting/CompanyTrackingCard.tsx';

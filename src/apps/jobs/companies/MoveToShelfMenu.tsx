@@ -1,0 +1,48 @@
+import type { CompanyShelf } from '#/ui/app/reply.ts';
+import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
+import { useMoveCompanies } from '../client.ts';
+import { FailureLine } from '../JobsLoadState.tsx';
+import look from '../jobs.module.css';
+import { interestLevels } from '../records.ts';
+import styles from './MoveToShelfMenu.module.css';
+
+interface MoveToShelfMenuProps {
+  companies: readonly { uuid: string }[];
+  label?: string;
+  current?: CompanyShelf;
+}
+
+export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToShelfMenuProps) {
+  const move = useMoveCompanies();
+  return (
+    <div className={styles.move}>
+      <Menu
+        trigger={
+          <button
+            type="button"
+            className={styles.trigger}
+            disabled={move.isPending || companies.length === 0}
+          >
+            <span>{label}</span> <span aria-hidden="true">⌄</span>
+          </button>
+        }
+      >
+        {interestLevels.map(({ value, label, meaning }) => (
+          <MenuItem
+            key={value}
+            disabled={move.isPending}
+            onSelect={() =>
+              move.mutate({ company_uuids: companies.map(({ uuid }) => uuid), shelf: value })
+            }
+          >
+            <span className={look.tight}>
+              {value === current ? `${label} ✓` : label}{' '}
+              <span className={styles.meaning}>{meaning}</span>
+            </span>
+          </MenuItem>
+        ))}
+      </Menu>
+      {move.isError && <FailureLine>Could not move companies. Try again.</FailureLine>}
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import type { CompanyShelf } from '#/ui/app/reply.ts';
+import { plural } from '#/ui/kit/plural.ts';
+import { groupBy, type ListedCompany, ruleKindLabels } from '../records.ts';
+import { dotted, formatShortDate } from '../texts.ts';
+
+export const noSector = 'No sector yet';
+
+/** By sector; on "Not for me" by what put them there. The largest first. */
+export function sectionsOf(companies: ListedCompany[], shelf: CompanyShelf) {
+  const nameOf = ({ sector, rule }: ListedCompany) => {
+    if (shelf !== 'not_for_me') return sector || noSector;
+    return rule ? dotted(rule.name, ruleKindLabels[rule.kind]) : 'Your call';
+  };
+  return [...groupBy(companies, nameOf)]
+    .map(([name, companies]) => ({ name, companies }))
+    .sort((a, b) => b.companies.length - a.companies.length || a.name.localeCompare(b.name));
+}
+
+/** What a company's row says at its end. */
+export function statusOf(company: ListedCompany): { text: string | null; warns?: boolean } {
+  const { shelf, job_count, counts } = company;
+  if (shelf === 'watch') return careersState(company);
+  if (shelf === 'not_for_me') return { text: company.shelf_why };
+  if (job_count === 0) return { text: null };
+  return {
+    text: counts.to_decide > 0 ? `${counts.to_decide} to decide` : plural(job_count, 'saved role'),
+  };
+}
+
+const trouble = /could not|cannot|unread|failed|browser|blocked/i;
+
+function careersState({ careers_url, careers_note, careers_checked_on: checked }: ListedCompany) {
+  const state = careers_url ? careers_note || 'Not checked yet' : 'No careers page';
+  return {
+    text: dotted(state, checked && formatShortDate(checked)),
+    warns: !careers_url || !checked || trouble.test(careers_note ?? ''),
+  };
+}

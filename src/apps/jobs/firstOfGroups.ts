@@ -1,0 +1,13 @@
+/** The groups that hold the first `count` entries of them all, each with how many of its own. */
+export function firstOfGroups<Group>(
+  groups: readonly Group[],
+  sizeOf: (group: Group) => number,
+  count: number,
+): { group: Group; shown: number }[] {
+  let left = count;
+  return groups.flatMap((group) => {
+    const shown = Math.min(left, sizeOf(group));
+    left -= shown;
+    return shown > 0 ? { group, shown } : [];
+  });
+}

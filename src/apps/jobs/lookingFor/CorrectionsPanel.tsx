@@ -1,0 +1,58 @@
+import { type FormEvent, useState } from 'react';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { Panel } from '#/ui/page/Panel.tsx';
+import { useKeepCorrection, useRemoveCorrection } from '../client.ts';
+import { FailureLine } from '../JobsLoadState.tsx';
+import look from '../jobs.module.css';
+import type { JobsProfile } from '../records.ts';
+import { formatShortDate } from '../texts.ts';
+import styles from './LookingFor.module.css';
+
+export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections'>) {
+  const [text, setText] = useState('');
+  const [day, setDay] = useState(toIsoDate);
+  const keep = useKeepCorrection((sent) => setText((now) => (now.trim() === sent.text ? '' : now)));
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (!keep.isPending) keep.mutate({ text: text.trim(), said_on: day });
+  };
+  return (
+    <Panel name="Corrections">
+      <p className={styles.hint}>
+        What you tell Ostrel about yourself stays with later judgements.
+      </p>
+      <ul className={styles.entries}>
+        {corrections.map((correction) => (
+          <CorrectionRow key={correction.uuid} {...correction} />
+        ))}
+      </ul>
+      <form className={styles.addCorrection} onSubmit={submit}>
+        <TextInput label="Add a correction" required value={text} onChange={setText} />
+        <DateInput label="Said on" required value={day} onChange={setDay} />
+        <Button type="submit" variant="secondary" disabled={!text.trim()} busy={keep.isPending}>
+          Keep correction
+        </Button>
+      </form>
+      {keep.isError && <FailureLine>Could not keep this correction. Try again.</FailureLine>}
+    </Panel>
+  );
+}
+
+function CorrectionRow({ uuid, text, said_on }: JobsProfile['corrections'][number]) {
+  const remove = useRemoveCorrection(uuid);
+  return (
+    <li className={styles.correction}>
+      <p>{text}</p>
+      <div className={look.spread}>
+        <span className={look.subtle}>{formatShortDate(said_on)}</span>
+        <Button variant="ghost" size="sm" busy={remove.isPending} onClick={() => remove.mutate()}>
+          Remove correction
+        </Button>
+      </div>
+      {remove.isError && <FailureLine>Could not remove this correction. Try again.</FailureLine>}
+    </li>
+  );
+}

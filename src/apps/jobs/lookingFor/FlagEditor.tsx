@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { ColorPicker } from '#/ui/iconPicker/ColorPicker.tsx';
+import { IconPickerPopover } from '#/ui/iconPicker/IconPickerPopover.tsx';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { AutosaveField } from '../AutosaveField.tsx';
+import { useChangeEntry, useRemoveEntry } from '../client.ts';
+import { FailureLine } from '../JobsLoadState.tsx';
+import look from '../jobs.module.css';
+import type { JobFlag } from '../records.ts';
+import styles from './LookingFor.module.css';
+import { directions } from './order.ts';
+import type { Order } from './useOrder.ts';
+
+interface FlagEditorProps {
+  flag: JobFlag;
+  order: Order;
+  onClose: () => void;
+}
+
+export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
+  const { uuid, name } = flag;
+  const edit = useChangeEntry('flags', uuid);
+  const remove = useRemoveEntry('flags', onClose);
+  const [picking, setPicking] = useState(false);
+  return (
+    <div className={styles.editor}>
+      <AutosaveField
+        record={uuid}
+        label="Name"
+        value={name}
+        save={(name) => edit.mutateAsync({ name })}
+      />
+      {flag.builtin ? (
+        <p className={look.subtle}>Built-in issue · {flag.looks_for}</p>
+      ) : (
+        <>
+          <AutosaveField
+            record={uuid}
+            label="What Ostrel looks for"
+            value={flag.looks_for}
+            save={(looks_for) => edit.mutateAsync({ looks_for })}
+          />
+          <AutosaveField
+            record={uuid}
+            label="Kind"
+            options={{ good: 'Good sign', issue: 'Issue' }}
+            value={flag.kind}
+            save={(kind) => edit.mutateAsync({ kind: kind as JobFlag['kind'] })}
+          />
+        </>
+      )}
+      <div className={look.row}>
+        <IconPickerPopover
+          open={picking}
+          onOpenChange={setPicking}
+          trigger={
+            <IconButton label={`Icon for ${name}`}>
+              <AppIcon icon={flag.icon} color={flag.colour} variant="tile" size="md" />
+            </IconButton>
+          }
+          icon={flag.icon}
+          color={flag.colour}
+          showColor={false}
+          disabled={edit.isPending}
+          onSelect={(icon) => {
+            if (icon) edit.mutate({ icon });
+            setPicking(false);
+          }}
+        />
+        <ColorPicker
+          label={`Colour for ${name}`}
+          allowNeutral={false}
+          value={flag.colour}
+          onChange={(colour) => colour !== null && edit.mutate({ colour })}
+        />
+      </div>
+      <div className={styles.buttons}>
+        {directions.map(([word, step]) => (
+          <Button
+            key={word}
+            variant="ghost"
+            size="sm"
+            aria-label={`Move ${name} ${word}`}
+            disabled={!order.canStep(flag, step)}
+            busy={order.isPending}
+            onClick={() => order.step(flag, step)}
+          >
+            Move {word}
+          </Button>
+        ))}
+      </div>
+      {(edit.isError || remove.isError) && (
+        <FailureLine>Could not change this flag. Try again.</FailureLine>
+      )}
+      <div className={styles.buttons}>
+        {!flag.builtin && (
+          <Button
+            variant="ghost"
+            size="sm"
+            busy={remove.isPending}
+            onClick={() => remove.mutate(uuid)}
+          >
+            Remove this flag
+          </Button>
+        )}
+        <Button variant="ghost" size="sm" onClick={onClose}>
+          Close editor
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,127 @@
+import forms from '#/ui/kit/forms.module.css';
+import { Panel } from '#/ui/page/Panel.tsx';
+import { AutosaveField } from '../AutosaveField.tsx';
+import { useChangeProfile, useJobsProfile } from '../client.ts';
+import { FailureLine, JobsLoadState } from '../JobsLoadState.tsx';
+import { JobsPageFrame } from '../JobsPageFrame.tsx';
+import look from '../jobs.module.css';
+import { PayBar } from '../PayBar.tsx';
+import { type JobsProfile, keysOf, lookingModes } from '../records.ts';
+import { CorrectionsPanel } from './CorrectionsPanel.tsx';
+import { FlagLists } from './FlagLists.tsx';
+import styles from './LookingFor.module.css';
+import { PlacesEditor } from './PlacesEditor.tsx';
+import { currencyProblem, parsePay, payProblem } from './pay.ts';
+import { RulesPanel } from './RulesPanel.tsx';
+
+/** What the assistant reads before it judges a role or a company. */
+export function LookingForPage() {
+  const { mutateAsync: save } = useChangeProfile();
+  return (
+    <JobsPageFrame title="What I'm looking for" wide>
+      <JobsLoadState read={useJobsProfile()}>
+        {(profile) => (
+          <>
+            <Panel name="Your search">
+              <AutosaveField
+                record="profile"
+                label="Headline"
+                value={profile.headline}
+                save={(headline) => save({ headline })}
+              />
+              <AutosaveField
+                record="profile"
+                label="Summary"
+                value={profile.summary}
+                save={(summary) => save({ summary })}
+              />
+            </Panel>
+            <div className={look.pair}>
+              <PlacesEditor places={profile.places} save={(places) => save({ places })} />
+              <PayPanel profile={profile} />
+            </div>
+            <FlagLists />
+            <LookingModeChoice profile={profile} />
+            <RulesPanel />
+            <Panel name="About you">
+              <AutosaveField
+                record="profile"
+                label="Experience and what matters to you"
+                type="textarea"
+                rows={10}
+                value={profile.about_md}
+                save={(about_md) => save({ about_md })}
+              />
+            </Panel>
+            <CorrectionsPanel corrections={profile.corrections} />
+          </>
+        )}
+      </JobsLoadState>
+    </JobsPageFrame>
+  );
+}
+
+function PayPanel({ profile }: { profile: JobsProfile }) {
+  const { mutateAsync: save } = useChangeProfile();
+  const { pay_floor, pay_currency } = profile;
+  const amount = (field: 'pay_now' | 'pay_floor', label: string) => (
+    <AutosaveField
+      record="profile"
+      label={label}
+      type="number"
+      value={String(profile[field] ?? '')}
+      problemOf={payProblem}
+      save={(text) => save({ [field]: parsePay(text) })}
+    />
+  );
+  const pay_note =
+    pay_floor === null
+      ? 'Set a pay floor to warn you about lower offers.'
+      : 'Your warn-below line.';
+  return (
+    <Panel name="Pay">
+      <div className={forms.formRow}>
+        {amount('pay_now', 'Pay now, yearly')}
+        {amount('pay_floor', 'Warn me below, yearly')}
+      </div>
+      <AutosaveField
+        record="profile"
+        label="Currency (three letters)"
+        value={pay_currency}
+        problemOf={currencyProblem}
+        save={(text) => save({ pay_currency: text.trim().toUpperCase() || null })}
+      />
+      <PayBar
+        job={{ pay_min: pay_floor, pay_max: pay_floor, pay_currency, pay_note }}
+        profile={profile}
+        scale
+        emptyLabel="not set"
+      />
+    </Panel>
+  );
+}
+
+function LookingModeChoice({ profile }: { profile: JobsProfile }) {
+  const { mutate, isPending, isError, variables } = useChangeProfile();
+  const chosen = isPending ? variables.looking : profile.looking;
+  return (
+    <Panel name="How you're looking">
+      <div role="radiogroup" aria-label="How you're looking">
+        {keysOf(lookingModes).map((looking) => (
+          <label key={looking} className={styles.mode}>
+            {lookingModes[looking]}
+            <input
+              type="radio"
+              name="looking"
+              checked={looking === chosen}
+              // Only said to be disabled, so that the keyboard is still here when it is saved.
+              aria-disabled={isPending || undefined}
+              onChange={() => isPending || mutate({ looking })}
+            />
+          </label>
+        ))}
+      </div>
+      {isError && <FailureLine>Could not save how you're looking. Try again.</FailureLine>}
+    </Panel>
+  );
+}

@@ -1,0 +1,129 @@
+import { type FormEvent, useState } from 'react';
+import { randomId } from '#/platform/randomId.ts';
+import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { Panel } from '#/ui/page/Panel.tsx';
+import { AutosaveField } from '../AutosaveField.tsx';
+import { FailureLine } from '../JobsLoadState.tsx';
+import look from '../jobs.module.css';
+import type { JobPlace } from '../records.ts';
+import styles from './LookingFor.module.css';
+import { directions, moved } from './order.ts';
+import { type PlaceRow, useSerialSave } from './useSerialSave.ts';
+
+interface PlacesEditorProps {
+  places: JobPlace[];
+  save: (places: JobPlace[]) => Promise<unknown>;
+}
+
+export function PlacesEditor({ places, save }: PlacesEditorProps) {
+  const { rows, edit } = useSerialSave(places, save);
+  const [typed, setTyped] = useState('');
+  const [adding, setAdding] = useState(false);
+  const [failed, setFailed] = useState(false);
+  const fail = () => setFailed(true);
+
+  const add = (event: FormEvent) => {
+    event.preventDefault();
+    if (adding) return;
+    setAdding(true);
+    edit((all) => [...all, { id: randomId(), name: typed.trim(), note: '' }])
+      .then(() => setTyped((now) => (now === typed ? '' : now)), fail)
+      .finally(() => setAdding(false));
+  };
+  const move = (id: string, onto: string) =>
+    edit((all) => {
+      const ids = all.map((row) => row.id);
+      return moved(all, ids.indexOf(id), ids.indexOf(onto));
+    }).catch(fail);
+
+  return (
+    <Panel name="Places">
+      <p className={styles.hint}>Drag to order · the first is your first choice.</p>
+      <ol className={styles.entries}>
+        {rows.map((place, index) => (
+          <Place
+            key={place.id}
+            place={place}
+            index={index}
+            rows={rows}
+            onMove={move}
+            onChange={(change) =>
+              edit((all) => all.map((row) => (row.id === place.id ? { ...row, ...change } : row)))
+            }
+            onRemove={() => edit((all) => all.filter(({ id }) => id !== place.id)).catch(fail)}
+          />
+        ))}
+      </ol>
+      <form className={styles.addPlace} onSubmit={add}>
+        <TextInput label="Add a place" value={typed} onChange={setTyped} />
+        <Button type="submit" variant="secondary" disabled={!typed.trim()} busy={adding}>
+          Add place
+        </Button>
+      </form>
+      {failed && <FailureLine>Could not change places. Try again.</FailureLine>}
+    </Panel>
+  );
+}
+
+interface PlaceProps {
+  place: PlaceRow;
+  index: number;
+  rows: PlaceRow[];
+  onChange: (change: Partial<JobPlace>) => Promise<unknown>;
+  onMove: (id: string, onto: string) => void;
+  onRemove: () => void;
+}
+
+const type = 'application/x-job-place';
+const quiet = { variant: 'ghost', size: 'sm', className: look.wraps } as const;
+
+function Place({ place: { id, name, note }, index, rows, onChange, onMove, onRemove }: PlaceProps) {
+  const { over, handlers } = useDropTarget({
+    type,
+    accepts: (dragged) => dragged !== id,
+    onDrop: (dragged) => onMove(dragged, id),
+  });
+  // In a row that can be dragged, the pointer cannot select a field's text.
+  const [inField, setInField] = useState(false);
+  return (
+    <li
+      className={classes(styles.place, over && styles.over)}
+      onPointerDown={({ target }) => setInField(target instanceof HTMLInputElement)}
+      {...dragSource(type, id, !inField)}
+      {...handlers}
+    >
+      <div className={styles.placeFields}>
+        <AutosaveField
+          record={id}
+          label={`Place ${index + 1}`}
+          value={name}
+          save={(name) => onChange({ name })}
+        />
+        <AutosaveField
+          record={id}
+          label={`Note for ${name}`}
+          value={note}
+          save={(note) => onChange({ note })}
+        />
+      </div>
+      <div className={styles.buttons}>
+        {directions.map(([word, step]) => {
+          const neighbour = rows[index + step];
+          return (
+            neighbour && (
+              <Button key={word} {...quiet} onClick={() => onMove(id, neighbour.id)}>
+                Move {name} {word}
+              </Button>
+            )
+          );
+        })}
+        <Button {...quiet} onClick={onRemove}>
+          Remove {name}
+        </Button>
+      </div>
+    </li>
+  );
+}

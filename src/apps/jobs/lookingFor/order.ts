@@ -1,0 +1,39 @@
+interface Entry {
+  uuid: string;
+  kind: string;
+}
+
+/** Takes an item out, and puts it in at a position of the shortened list. */
+export function moved<T>(items: readonly T[], from: number, to: number): T[] {
+  const list = [...items];
+  if (items[from] !== undefined && items[to] !== undefined)
+    list.splice(to, 0, ...list.splice(from, 1));
+  return list;
+}
+
+/** The whole list after an entry was dropped on another of its kind; nothing for any other drop. */
+export function droppedOn<T extends Entry>(
+  entries: readonly T[],
+  uuid: string,
+  target: string | undefined,
+): T[] | undefined {
+  const from = entries.findIndex((entry) => entry.uuid === uuid);
+  const to = entries.findIndex((entry) => entry.uuid === target);
+  const isMove = from >= 0 && from !== to && entries[from]?.kind === entries[to]?.kind;
+  return isMove ? moved(entries, from, to) : undefined;
+}
+
+/** The entry of the same kind above (-1) or below (1). */
+export function neighbourOf(
+  entries: readonly Entry[],
+  { uuid, kind }: Entry,
+  step: -1 | 1,
+): string | undefined {
+  const ofKind = entries.filter((entry) => entry.kind === kind);
+  return ofKind[ofKind.findIndex((entry) => entry.uuid === uuid) + step]?.uuid;
+}
+
+export const directions = [
+  ['up', -1],
+  ['down', 1],
+] as const;

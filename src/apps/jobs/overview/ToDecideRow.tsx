@@ -1,0 +1,140 @@
+import { memo, useState } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { plural } from '#/ui/kit/plural.ts';
+import { onToday, useRole } from '../client.ts';
+import { FindingFlags, FindingsList } from '../Flags.tsx';
+import { Fold } from '../Fold.tsx';
+import { useJobActions } from '../JobActions.tsx';
+import { JobsLoadState } from '../JobsLoadState.tsx';
+import look from '../jobs.module.css';
+import { PayBar } from '../PayBar.tsx';
+import { rolePath } from '../paths.ts';
+import { RoleCard } from '../RoleCard.tsx';
+import type { JobsOverview, JobsProfile, ListedRole } from '../records.ts';
+import { fitText, roleAtCompany } from '../texts.ts';
+import styles from './ToDecide.module.css';
+
+interface ToDecideRowProps {
+  group: JobsOverview['to_decide'][number];
+  profile: JobsProfile;
+  isWide: boolean;
+}
+
+/** A company's best role, and its others behind a fold. */
+export const ToDecideRow = memo(function ToDecideRow({ group, profile, isWide }: ToDecideRowProps) {
+  const [open, setOpen] = useState(false);
+  const [lead, ...others] = group.roles;
+  if (!lead) return null;
+  const { name } = group.company;
+  const more = `${plural(others.length, 'more role')} at ${name}`;
+
+  if (!isWide) {
+    return (
+      <div className={look.tight}>
+        <RoleCard job={lead} profile={profile} />
+        {others.length > 0 && (
+          <Fold title={more}>
+            {others.map((job) => (
+              <RoleCard key={job.uuid} job={job} profile={profile} showStanding />
+            ))}
+          </Fold>
+        )}
+      </div>
+    );
+  }
+  return (
+    <div className={styles.row}>
+      <button
+        type="button"
+        className={classes(look.pressable, styles.columns)}
+        aria-label={`Read verdict for ${name}`}
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+      >
+        <span className={look.tight}>
+          <b>{name}</b>
+          <span className={look.subtle}>{lead.title}</span>
+        </span>
+        <span className={classes(look.figure, styles.fit)}>{fitText(lead)}</span>
+        <PayBar job={lead} profile={profile} stacked />
+        <span className={look.tight}>
+          {[lead.location, lead.work_mode].filter(Boolean).join(', ')}
+          <span className={styles.hint}>{lead.location_note}</span>
+        </span>
+        {lead.judged_at ? (
+          <FindingFlags findings={lead.findings} board />
+        ) : (
+          <span className={look.subtle}>Not judged yet</span>
+        )}
+      </button>
+      {open && <Verdict job={lead} />}
+      {others.length > 0 && (
+        <Fold title={more}>
+          {others.map((job) => (
+            <p key={job.uuid} className={look.row}>
+              <Link className={look.link} to={rolePath(job.uuid)}>
+                {job.title}
+              </Link>
+              <span className={look.figure}>{fitText(job)}</span>
+            </p>
+          ))}
+        </Fold>
+      )}
+    </div>
+  );
+});
+
+function Verdict({ job }: { job: ListedRole }) {
+  return (
+    <div className={classes(look.pair, styles.verdict)}>
+      <div className={look.stack}>
+        <JobsLoadState read={useRole(job.uuid)}>
+          {({ assessment }) => <p>{assessment?.summary || 'Not judged yet.'}</p>}
+        </JobsLoadState>
+        <div className={look.row}>
+          {job.standing === 'to_decide' && <DecideButtons uuid={job.uuid} />}
+          <Link className={look.link} to={rolePath(job.uuid)}>
+            Open the role →
+          </Link>
+        </div>
+      </div>
+      <FindingsList
+        findings={job.findings}
+        name={roleAtCompany(job)}
+        companyName={job.company_name}
+      />
+    </div>
+  );
+}
+
+function DecideButtons({ uuid }: { uuid: string }) {
+  const { run, runAsync, pending } = useJobActions();
+  const navigate = useNavigate();
+  const pass = () => {
+    const { pathname } = window.location;
+    runAsync({ uuid, path: 'dismiss' }).then(
+      // There the user can say why, unless they have gone on meanwhile.
+      () => window.location.pathname === pathname && navigate(rolePath(uuid)),
+      // The provider shows the failure.
+      () => {},
+    );
+  };
+  return (
+    <>
+      <Button
+        size="sm"
+        busy={pending}
+        onClick={() =>
+          run({ uuid, path: 'stage', body: { to_stage: 'shortlisted', ...onToday() } })
+        }
+      >
+        Go for it
+      </Button>
+      <Button variant="secondary" size="sm" busy={pending} onClick={pass}>
+        Pass
+      </Button>
+    </>
+  );
+}

@@ -1,0 +1,36 @@
+import { useQuery } from '@tanstack/react-query';
+import { readData } from '#/api/appData.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
+import type { JobsOverview } from './records.ts';
+
+// The part of `client.ts` that the sidebar needs, and with it the first script.
+
+export const jobsApiBase = '/api/v1/jobs';
+
+export const jobsDayParams = () => ({ date: toIsoDate(), tz: deviceTimeZone() ?? 'UTC' });
+
+/** Each value of a list travels as a parameter of its own. */
+export function getJobs<T>(path: string, params: object = {}, signal?: AbortSignal): Promise<T> {
+  const query = new URLSearchParams();
+  for (const [name, values] of Object.entries(params)) {
+    for (const value of [values ?? []].flat()) query.append(name, value);
+  }
+  return readData(`${jobsApiBase}${path}${query.size ? `?${query}` : ''}`, signal);
+}
+
+export function useJobsQuery<T>(path: string, params: object = {}, enabled = true) {
+  const user = useCurrentUser();
+  return useQuery({
+    queryKey: ['jobs', user?.id, path, params],
+    queryFn: ({ signal }) => getJobs<T>(path, params, signal),
+    enabled: enabled && user !== null,
+  });
+}
+
+export const useJobsOverview = () => useJobsQuery<JobsOverview>('/overview', jobsDayParams());
+
+export function useJobsSectionCounts() {
+  const { data } = useJobsOverview();
+  return { jobs: data?.to_decide_role_total, companies: data?.companies.all };
+}

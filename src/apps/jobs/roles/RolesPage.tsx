@@ -1,0 +1,64 @@
+import { memo } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { useRolesByStanding } from '../client.ts';
+import { firstOfGroups } from '../firstOfGroups.ts';
+import { JobActionButton } from '../JobActions.tsx';
+import { JobsLoadState } from '../JobsLoadState.tsx';
+import { JobsPageFrame } from '../JobsPageFrame.tsx';
+import look from '../jobs.module.css';
+import { RoleCard } from '../RoleCard.tsx';
+import { type ListedRole, type RolesByStanding, standingLabels } from '../records.ts';
+
+/** Every saved role, by where it stands. */
+export function RolesPage() {
+  return (
+    <JobsPageFrame title="Roles">
+      <JobsLoadState read={useRolesByStanding()}>{(roles) => <Groups {...roles} />}</JobsLoadState>
+    </JobsPageFrame>
+  );
+}
+
+function Groups({ total, groups }: RolesByStanding) {
+  const list = useGrowingList(groups.reduce((sum, { roles }) => sum + roles.length, 0));
+  return (
+    <>
+      <p className={look.subtle}>All {total} saved roles, grouped by where they stand.</p>
+      {firstOfGroups(groups, ({ roles }) => roles.length, list.shown).map(({ group, shown }) => {
+        const label = standingLabels[group.standing] ?? group.standing;
+        return (
+          <section key={group.standing} className={look.stack} aria-label={label}>
+            <h2 className={look.heading}>
+              {label} · {group.total}
+            </h2>
+            {group.roles.slice(0, shown).map((job) => (
+              <Role key={job.uuid} job={job} part={list.part} />
+            ))}
+          </section>
+        );
+      })}
+      {list.end}
+      {total === 0 && <p>Paste a link on Jobs to save your first role.</p>}
+    </>
+  );
+}
+
+const Role = memo(function Role({ job, part }: { job: ListedRole; part: string | undefined }) {
+  return (
+    <div className={classes(look.tight, part)}>
+      <RoleCard job={job} showStanding />
+      {job.closed_reason && (
+        <div>
+          <JobActionButton
+            variant="ghost"
+            size="sm"
+            className={look.wraps}
+            action={{ uuid: job.uuid, path: 'reopen' }}
+          >
+            Reopen {job.title}
+          </JobActionButton>
+        </div>
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import type { ShelvedBlock } from '#/ui/app/reply.ts';
+import { classes } from '#/ui/kit/classes.ts';
+import { Switch } from '#/ui/kit/Switch.tsx';
+import { useAddEntry, useRemoveEntry, useRules } from '../client.ts';
+import { CompanyLogo } from '../companies/CompanyLogo.tsx';
+import { FailureLine } from '../JobsLoadState.tsx';
+import look from '../jobs.module.css';
+import { shelfPath } from '../paths.ts';
+import {
+  interestLevelPhrase,
+  type ListedCompany,
+  ruleKindLabels,
+  type ShelfTotals,
+} from '../records.ts';
+import { ShelfTotalsBar } from '../Totals.tsx';
+import { dotted, namesOf } from '../texts.ts';
+import { SeeThemLink } from './CardParts.tsx';
+import styles from './cards.module.css';
+
+interface CompanyMovesBlockProps {
+  block: ShelvedBlock;
+  companies: ListedCompany[];
+  totals: ShelfTotals;
+  disabled: boolean;
+}
+
+/** What the assistant has already moved. */
+export function CompanyMovesBlock({ block, companies, totals, disabled }: CompanyMovesBlockProps) {
+  const uuids = new Set(block.company_uuids);
+  const moved = companies.filter(({ uuid }) => uuids.has(uuid));
+  return (
+    <section className={look.stack} aria-label="Company moves">
+      <b>✓ {dotted(`${moved.length} ${interestLevelPhrase(block.shelf)}`, block.why)}</b>
+      <div className={styles.logos}>
+        {moved.map(({ uuid, name }) => (
+          <CompanyLogo key={uuid} uuid={uuid} name={name} size={24} />
+        ))}
+      </div>
+      <p className={look.subtle}>{namesOf(moved)}</p>
+      {block.suggested_rule && (
+        <SuggestedRuleSwitch rule={block.suggested_rule} disabled={disabled} />
+      )}
+      <ShelfTotalsBar totals={totals} />
+      <SeeThemLink to={shelfPath(block.shelf)} />
+    </section>
+  );
+}
+
+interface SuggestedRuleSwitchProps {
+  rule: NonNullable<ShelvedBlock['suggested_rule']>;
+  disabled: boolean;
+}
+
+/** It takes back only the rule that it made itself, never one that the user already keeps. */
+function SuggestedRuleSwitch({
+  rule: { name, looks_for, kind },
+  disabled,
+}: SuggestedRuleSwitchProps) {
+  const rules = useRules();
+  const [created, setCreated] = useState<string>();
+  const add = useAddEntry('rules', setCreated);
+  const remove = useRemoveEntry('rules', () => setCreated(undefined));
+  const exists =
+    rules.data?.some((rule) => rule.name.toLowerCase() === name.toLowerCase()) ?? false;
+  return (
+    <>
+      <div className={classes(styles.row, styles.rule)}>
+        <span className={classes(look.tight, styles.words)}>
+          <b>Keep {name} as a rule</b>
+          <span className={look.subtle}>{dotted(ruleKindLabels[kind], looks_for)}</span>
+        </span>
+        <Switch
+          label={`Save ${name} rule`}
+          checked={exists || created !== undefined}
+          disabled={
+            disabled || !rules.data || add.isPending || remove.isPending || (exists && !created)
+          }
+          onChange={() =>
+            created ? remove.mutate(created) : add.mutate({ name, looks_for, kind })
+          }
+        />
+      </div>
+      {(add.isError || remove.isError || rules.isError) && (
+        <FailureLine>Could not change the rule. Try again.</FailureLine>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,107 @@
+import { Check } from 'lucide-react';
+import { useState } from 'react';
+import type { CompaniesBlock, CompanyShelf } from '#/ui/app/reply.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { useMoveCompanies, useRules } from '../client.ts';
+import look from '../jobs.module.css';
+import { interestLevelLabel, type ListedCompany, shelfForRuleKind } from '../records.ts';
+import { dotted } from '../texts.ts';
+import { CompanyLine, SeeThemLink } from './CardParts.tsx';
+import styles from './cards.module.css';
+import { shelvedText, shelvingSummary, withCompanies } from './summaries.ts';
+import { type JobsReply, useJobsReply } from './useJobsReply.tsx';
+
+interface CompanyShelvingBlockProps {
+  block: CompaniesBlock;
+  companies: ListedCompany[];
+  reply: JobsReply;
+}
+
+/** Companies to tick, and to put on one of the offered shelves. */
+export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvingBlockProps) {
+  const { run, busy, saved, feedback } = useJobsReply(reply);
+  const { mutateAsync: move } = useMoveCompanies({ waitsForReads: false });
+  const rules = useRules(Boolean(block.rule_uuid));
+  const [ticks, setTicks] = useState<Record<string, boolean>>({});
+
+  const summary = saved ?? shelvingSummary(block, companies, reply.later ?? []);
+  if (summary) {
+    return (
+      <>
+        <b>✓ {summary}</b>
+        <SeeThemLink />
+        {feedback}
+      </>
+    );
+  }
+
+  const rows = withCompanies(block.companies, companies).map((row) => ({
+    ...row,
+    ticked: ticks[row.company_uuid] ?? row.ticked,
+  }));
+  const company_uuids = rows.filter(({ ticked }) => ticked).map((row) => row.company_uuid);
+  const rule = rules.data?.find(({ uuid }) => uuid === block.rule_uuid);
+  const isWhole = rows.length === block.companies.length && (!block.rule_uuid || rule);
+  const canShelve = !reply.disabled && reply.send && isWhole && company_uuids.length > 0;
+  const reason = dotted(block.rule_name, block.why);
+
+  const shelve = (shelf: CompanyShelf) =>
+    run(async () => {
+      const rule_uuid = rule && shelfForRuleKind(rule.kind) === shelf ? rule.uuid : undefined;
+      await move({ company_uuids, shelf, why: block.why ?? block.rule_name, rule_uuid });
+      const kept = rows.filter(({ ticked }) => !ticked).map(({ company }) => company);
+      return `${shelvedText(shelf, company_uuids.length, kept)} · ${block.title}`;
+    });
+
+  return (
+    <>
+      <div className={look.tight}>
+        <p className={look.spread}>
+          <b>{block.title}</b> <span className={look.figure}>{rows.length}</span>
+        </p>
+        {reason && <p className={look.subtle}>{reason}</p>}
+      </div>
+      {block.rule_uuid && rules.isError && (
+        <Failure action={{ label: 'Retry', run: () => rules.refetch() }}>
+          Could not read this rule.
+        </Failure>
+      )}
+      <div className={styles.rows}>
+        {rows.map(({ company, note, ticked }) => (
+          // biome-ignore lint/a11y/useSemanticElements: the whole row is the tick.
+          <button
+            key={company.uuid}
+            type="button"
+            role="checkbox"
+            className={classes(look.pressable, styles.row)}
+            aria-checked={ticked}
+            disabled={busy || reply.disabled}
+            onClick={() => setTicks({ ...ticks, [company.uuid]: !ticked })}
+          >
+            <CompanyLine company={company} note={note} />
+            <span className={styles.tick}>
+              {ticked && <Check size={14} strokeWidth={3} aria-hidden="true" />}
+            </span>
+          </button>
+        ))}
+      </div>
+      <div className={look.row}>
+        {block.offered_shelves.map((shelf, index) => (
+          <Button
+            key={shelf}
+            variant={index === 0 ? 'primary' : 'secondary'}
+            size="sm"
+            disabled={!canShelve}
+            busy={busy}
+            onClick={() => shelve(shelf)}
+          >
+            {interestLevelLabel(shelf)} · {company_uuids.length}
+          </Button>
+        ))}
+      </div>
+      {feedback}
+    </>
+  );
+}

@@ -1,0 +1,51 @@
+import { useRef, useState } from 'react';
+import type { JobsBlockCardProps } from '#/ui/app/reply.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { FailureLine } from '../JobsLoadState.tsx';
+import look from '../jobs.module.css';
+
+export type JobsReply = Omit<JobsBlockCardProps, 'block'>;
+
+/** Saves a card's choice in Jobs, then tells the conversation. The task gives the text to send. */
+export function useJobsReply({ send, disabled }: JobsReply) {
+  const isRunning = useRef(false);
+  const [busy, setBusy] = useState(false);
+  const [failure, setFailure] = useState<string>();
+  /** The reply to what this card has saved. */
+  const [saved, setSaved] = useState<string>();
+
+  const run = async (task: () => Promise<string>) => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setBusy(true);
+    setFailure(undefined);
+    let failureText = 'Could not save all changes. Try again.';
+    try {
+      const reply = await task();
+      setSaved(reply);
+      failureText = 'Saved in Jobs. Could not send your reply.';
+      if (!(await send?.(reply))) setFailure(failureText);
+    } catch {
+      setFailure(failureText);
+    }
+    isRunning.current = false;
+    setBusy(false);
+  };
+
+  const feedback = failure && (
+    <div className={look.row}>
+      <FailureLine>{failure}</FailureLine>
+      {saved && (
+        <Button
+          variant="ghost"
+          size="sm"
+          disabled={disabled || !send}
+          onClick={() => run(async () => saved)}
+        >
+          Send reply again
+        </Button>
+      )}
+    </div>
+  );
+  return { run, busy, saved, feedback };
+}

@@ -1,0 +1,1 @@
+export { RecentPostingsWidget } from './overview/RecentPostingsWidget.tsx';
