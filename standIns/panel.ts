@@ -51,6 +51,10 @@ if (shell) {
     document.dispatchEvent(new Event('visibilitychange'));
   };
   addButton('Refuse notifications', () => change({ notifications: 'denied' }));
+  addButton('Allow only sleep of the watch', () =>
+    change({ healthKinds: ['sleep'], refusedHealthKinds: ['heartRate', 'steps', 'exercise'] }),
+  );
+  addButton('Allow nothing of the watch', () => change({ healthKinds: [], refusedHealthKinds: [] }));
   addButton('Let syncs fail, or work again', () =>
     change({ syncError: shell.state.syncError ? null : 'no_connection' }),
   );

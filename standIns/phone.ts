@@ -1,5 +1,5 @@
 import type { PhoneModules } from '#/platform/phoneModules.ts';
-import type { HealthDataKind } from '#/platform/phoneServices.ts';
+import { readHealthStore } from './healthStore.ts';
 import { checkRecorder, StandIn } from './standIn.ts';
 
 /** The modules without their listeners, which are the same for all. */
@@ -44,7 +44,6 @@ const shell = new StandIn((shell) => {
     },
     preferences: async (chosen: object) => keepService(name, chosen),
   });
-  let healthKinds: readonly HealthDataKind[] = [];
 
   const modules: Answers = {
     OstrelShell: {
@@ -123,13 +122,19 @@ const shell = new StandIn((shell) => {
       act: async () => {},
     },
     OstrelHealthData: {
-      granted: async () => ({ kinds: [...healthKinds] }),
+      granted: async () => ({ kinds: shell.state.healthKinds }),
       request: async ({ kinds }) => {
-        healthKinds = kinds;
-        return { kinds: [...kinds] };
+        const healthKinds = kinds.filter((kind) => !shell.state.refusedHealthKinds.includes(kind));
+        shell.keep({ healthKinds });
+        return { kinds: healthKinds };
       },
-      openSettings: async () => {},
-      read: async () => ({ sleep: [], days: [] }),
+      openSettings: async () => {
+        const { healthKinds, refusedHealthKinds } = shell.state;
+        shell.keep({ healthKinds: [...healthKinds, ...refusedHealthKinds], refusedHealthKinds: [] });
+        // The user has ticked the rest, and comes back.
+        setTimeout(() => document.dispatchEvent(new Event('visibilitychange')), 500);
+      },
+      read: async ({ from, to }) => readHealthStore(from, to, shell.state.healthKinds),
       openSamsungHealth: async () => ({ opened: false }),
     },
     OstrelMedicineReminders: {

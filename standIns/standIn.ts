@@ -1,3 +1,4 @@
+import type { HealthDataKind } from '#/platform/phoneServices.ts';
 import type { NotificationPermissionState } from '#/platform/platform.ts';
 import type { RecorderCheck, RecorderLink } from '#/platform/timeRecorder.ts';
 
@@ -17,6 +18,10 @@ export interface ShellState {
   recorderDevice: string | null;
   /** Whether the phone may show notifications. */
   notifications: NotificationPermissionState;
+  /** What may be read of the phone's health store. */
+  healthKinds: HealthDataKind[];
+  /** What the user leaves unticked when asked for it. */
+  refusedHealthKinds: HealthDataKind[];
   /** What each sync of a phone service ends with; null when it works. */
   syncError: string | null;
   /** What the phone's services were set up with. */
@@ -40,6 +45,8 @@ export class StandIn {
     startsAtLogin: false,
     recorderDevice: null,
     notifications: 'granted',
+    healthKinds: [],
+    refusedHealthKinds: [],
     syncError: null,
     services: {},
     ...window.standInState,

@@ -1,4 +1,5 @@
 import type { HealthArea } from './area.ts';
+import { drinks } from './drinks/area.ts';
 import { home } from './home/area.ts';
 import { readings } from './readings/area.ts';
 import { symptoms } from './symptoms/area.ts';
@@ -6,6 +7,7 @@ import { watch } from './watch/area.ts';
 
 // biome-ignore format: one area a line, so that two branches can each add one.
 export const healthAreas: readonly HealthArea[] = [
+  drinks,
   home,
   readings,
   symptoms,

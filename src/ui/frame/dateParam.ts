@@ -9,7 +9,7 @@ export function useDateParam(): string {
 }
 
 /** Gives a setter of that day, which leaves the rest of the address's query as it is. */
-export function useSetDateParam(): (day: string) => void {
+export function useSetDateParam({ replace = false } = {}): (day: string) => void {
   const [, setSearch] = useSearchParams();
   return useCallback(
     (day) =>
@@ -18,8 +18,8 @@ export function useSetDateParam(): (day: string) => void {
         if (day === toIsoDate()) next.delete('date');
         else next.set('date', day);
         return next;
-      }),
-    [setSearch],
+      }, { replace }),
+    [setSearch, replace],
   );
 }
 

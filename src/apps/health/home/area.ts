@@ -21,4 +21,5 @@ export const home: HealthArea = {
     }),
   ],
   routes: [{ path: 'health', Component: screen('HealthHomePage') }],
+  shell: { profileSection: { section: 'health', Content: screen('HealthSettingsSection') } },
 };

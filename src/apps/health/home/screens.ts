@@ -1,1 +1,2 @@
+export { HealthSettingsSection } from '../settings/HealthSettingsSection.tsx';
 export { HealthHomePage } from './HealthHomePage.tsx';

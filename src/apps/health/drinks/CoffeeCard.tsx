@@ -1,0 +1,47 @@
+import { Coffee } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { plural } from '#/ui/kit/plural.ts';
+import { HealthCard } from '../HealthCard.tsx';
+import type { HealthDay } from '../records.ts';
+import { SaveFailure } from '../SaveFailure.tsx';
+import { useSetCoffeeCount } from './client.ts';
+import styles from './drinks.module.css';
+
+export interface CoffeeCardProps {
+  day: HealthDay;
+  linked?: boolean;
+  /** A chart. */
+  children?: ReactNode;
+}
+
+/** A day's coffees as a row of cups: the last full one takes a coffee away, any other sets the count. */
+export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
+  const saving = useSetCoffeeCount(day.date);
+  const count = saving.isPending ? saving.variables : day.totals.coffee_count;
+  const cups = Array.from({ length: Math.max(4, count + 1) }, (_, index) => index + 1);
+  return (
+    <HealthCard
+      kind="coffee"
+      name="Coffee"
+      href={linked ? `/water/coffee?date=${day.date}` : undefined}
+      hideName={!linked}
+    >
+      <fieldset className={styles.vessels} aria-label="Coffees">
+        {cups.map((cup) => (
+          <button
+            key={cup}
+            type="button"
+            className={styles.cup}
+            aria-label={plural(cup, 'coffee')}
+            aria-pressed={cup <= count}
+            onClick={() => saving.mutate(cup === count ? cup - 1 : cup)}
+          >
+            <Coffee size={24} strokeWidth={1.75} aria-hidden="true" />
+          </button>
+        ))}
+      </fieldset>
+      {children}
+      <SaveFailure error={saving.error} />
+    </HealthCard>
+  );
+}

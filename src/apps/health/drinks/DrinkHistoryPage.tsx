@@ -1,0 +1,74 @@
+import type { ReactNode } from 'react';
+import { addDays } from '#/ui/dates/dates.ts';
+import { useDateParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import grid from '#/ui/page/pageGrid.module.css';
+import section from '../ChartSection.module.css';
+import { ChartSection } from '../ChartSection.tsx';
+import { useHealthDays } from '../client.ts';
+import { appCrumbs, HealthDayFrame } from '../HealthDayFrame.tsx';
+import type { HealthDay, HealthSettings } from '../records.ts';
+import { useDayAndSettings } from '../useDayAndSettings.ts';
+import { useToday } from '../useToday.ts';
+import type { DrinkKind } from './drinks.ts';
+
+export interface FourteenDays {
+  days: HealthDay[];
+  selected: string;
+  onSelect: (date: string) => void;
+}
+
+export interface DrinkHistoryPageProps {
+  kind: DrinkKind;
+  title: string;
+  children: (
+    day: HealthDay,
+    settings: HealthSettings,
+  ) => {
+    intake: ReactNode;
+    heading: string;
+    note: string;
+    chart: (recent: FourteenDays) => ReactNode;
+    settings: ReactNode;
+  };
+}
+
+/** One tracker: the day that the address names, the last fourteen days, and its settings. */
+export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistoryPageProps) {
+  const today = useToday();
+  const date = useDateParam();
+  const setDate = useSetDateParam();
+  // The chart in which the next day was chosen keeps the focus.
+  const read = useDayAndSettings(date, { keepPrevious: true });
+  const recent = useHealthDays(addDays(today, -13), today);
+  return (
+    <HealthDayFrame above={appCrumbs.water} kind={kind} title={title} date={date}>
+      <Loaded read={read} loading="Loading tracker…" failed="Could not load this tracker.">
+        {({ day, settings }) => {
+          const parts = partsOf(day, settings);
+          return (
+            <div className={section.columns}>
+              <section
+                key={day.date}
+                className={grid.stack}
+                aria-label="Selected day’s intake"
+                // Until the chosen day has come, a press would go to the one before.
+                inert={day.date !== date}
+              >
+                {parts.intake}
+              </section>
+              <div className={section.column}>
+                <ChartSection heading={parts.heading} note={parts.note}>
+                  <Loaded read={recent} loading="Loading recent days…" failed="Could not load recent days.">
+                    {({ days }) => parts.chart({ days, selected: date, onSelect: setDate })}
+                  </Loaded>
+                </ChartSection>
+                {parts.settings}
+              </div>
+            </div>
+          );
+        }}
+      </Loaded>
+    </HealthDayFrame>
+  );
+}

@@ -1,0 +1,48 @@
+import { Switch } from '#/ui/kit/Switch.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useHealthSettings } from '../client.ts';
+import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
+import type { HealthSettings } from '../records.ts';
+import { SaveFailure } from '../SaveFailure.tsx';
+import styles from '../settingRows.module.css';
+import { useSettingsChanges } from './client.ts';
+
+const trackers = [
+  ['water', 'Water'],
+  ['coffee', 'Coffee'],
+  ['sleep', 'Sleep'],
+] as const;
+
+export function TrackerSettings() {
+  const read = useHealthSettings();
+  return (
+    <section className={styles.block} aria-label="Trackers">
+      <h3>Trackers</h3>
+      <Loaded read={read} loading="Loading trackers…" failed="Could not load trackers.">
+        {(settings) => <TrackerSwitches settings={settings} />}
+      </Loaded>
+    </section>
+  );
+}
+
+function TrackerSwitches({ settings }: { settings: HealthSettings }) {
+  const { shown, change, isPending, error } = useSettingsChanges(settings);
+  return (
+    <>
+      {trackers.map(([tracker, label]) => (
+        <div key={tracker} className={styles.row}>
+          <span className={styles.words}>
+            <HealthTypeLabel type={tracker}>{label}</HealthTypeLabel>
+          </span>
+          <Switch
+            label={`Show ${label}`}
+            checked={shown.trackers[tracker]}
+            disabled={isPending}
+            onChange={(on) => change((base) => ({ ...base, trackers: { ...base.trackers, [tracker]: on } }))}
+          />
+        </div>
+      ))}
+      <SaveFailure error={error} />
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import { Check, Plus } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
+import { Muted } from '../ChartSection.tsx';
+import { litresText } from '../figures.ts';
+import { HealthCard } from '../HealthCard.tsx';
+import type { HealthDay, HealthSettings } from '../records.ts';
+import { SaveFailure } from '../SaveFailure.tsx';
+import { useWaterWrites } from './client.ts';
+import styles from './drinks.module.css';
+import { drinksOf } from './drinks.ts';
+
+export interface WaterCardProps {
+  day: HealthDay;
+  settings: HealthSettings;
+  linked?: boolean;
+  hideName?: boolean;
+  /** A chart. */
+  children?: ReactNode;
+}
+
+/** A day's water against the goal: a press on a container adds a drink, one on a drink removes it. */
+export function WaterCard({ day, settings, linked, hideName, children }: WaterCardProps) {
+  const { add, remove, isAdding, isRemoving, error } = useWaterWrites(day.date);
+  const { water_goal_ml: goal, water_containers: containers } = settings;
+  const total = day.totals.water_ml;
+  return (
+    <HealthCard
+      kind="water"
+      name="Water"
+      href={linked ? `/water/history?date=${day.date}` : undefined}
+      hideName={hideName}
+      value={
+        <>
+          {total >= goal && <Check className={styles.met} size={16} role="img" aria-label="Water goal met" />}
+          {litresText(total)} L <Muted>of {litresText(goal)}</Muted>
+        </>
+      }
+    >
+      <ProgressBar className={styles.progress} label="Water goal" value={total} max={goal} />
+      <fieldset className={styles.vessels} aria-label="Drinks in order">
+        {drinksOf(day, 'water').map(({ uuid, details: { amount_ml } }) => {
+          const container = containers.find(({ size_ml }) => size_ml === amount_ml);
+          const label = `${container?.name ?? 'Water'}, ${amount_ml} ml. Press to remove`;
+          return (
+            <button
+              key={uuid}
+              type="button"
+              className={styles.drink}
+              title={label}
+              aria-label={label}
+              aria-disabled={isRemoving}
+              onClick={() => isRemoving || remove(uuid)}
+            >
+              <ContainerIcon icon={container?.icon} />
+            </button>
+          );
+        })}
+        <span className={styles.containers}>
+          {containers.map(({ name, size_ml, icon }, index) => (
+            <button
+              // biome-ignore lint/suspicious/noArrayIndexKey: two containers may be alike in all else.
+              key={index}
+              type="button"
+              className={styles.add}
+              aria-label={`Add ${name}, ${size_ml} ml`}
+              aria-disabled={isAdding}
+              onClick={() => isAdding || add(size_ml)}
+            >
+              <Plus size={12} aria-hidden="true" />
+              <ContainerIcon icon={icon} />
+              <small>{size_ml}</small>
+            </button>
+          ))}
+        </span>
+      </fieldset>
+      <SaveFailure error={error} />
+      {children}
+    </HealthCard>
+  );
+}
+
+export function ContainerIcon({ icon }: { icon: string | undefined }) {
+  return <AppIcon icon={icon} size="lg" fallback="icon:glass-water" />;
+}

@@ -1,0 +1,79 @@
+import { daysFrom } from '#/ui/dates/calendar.ts';
+import { addDays } from '#/ui/dates/dates.ts';
+import { useDateParam } from '#/ui/frame/dateParam.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { colorTokens } from '#/ui/theme/tokenReferences.ts';
+import { useHealthDays } from '../client.ts';
+import { DayValueBars } from '../DayValueBars.tsx';
+import { litresText } from '../figures.ts';
+import type { HealthDay, HealthSettings } from '../records.ts';
+import { useDayAndSettings } from '../useDayAndSettings.ts';
+import { useToday } from '../useToday.ts';
+import { CoffeeCard } from './CoffeeCard.tsx';
+import styles from './drinks.module.css';
+import { WaterCard } from './WaterCard.tsx';
+
+export function WaterPage() {
+  // Left open over midnight, the page moves on: the morning's first glass is not yesterday's.
+  useToday();
+  const date = useDateParam();
+  const read = useDayAndSettings(date);
+  const week = useHealthDays(addDays(date, -6), date);
+  return (
+    <PageFrame instrument breadcrumbs={[{ label: 'Water', icon: 'health:water' }]}>
+      <Loaded read={read} loading="Loading Water…" failed="Could not load Water. Try again.">
+        {(loaded) => <DrinkCards key={date} {...loaded} days={week.data?.days ?? []} />}
+      </Loaded>
+      {week.isError && <Notice tone="error">Could not load recent tracker days.</Notice>}
+    </PageFrame>
+  );
+}
+
+interface DrinkCardsProps {
+  day: HealthDay;
+  settings: HealthSettings;
+  days: readonly HealthDay[];
+}
+
+function DrinkCards({ day, settings, days }: DrinkCardsProps) {
+  const weekOf = (total: 'water_ml' | 'coffee_count') =>
+    daysFrom(addDays(day.date, -6), 7).map((date) => ({
+      date,
+      value: [day, ...days].find((one) => one.date === date)?.totals[total] ?? null,
+    }));
+  return (
+    <div className={styles.cards}>
+      {settings.trackers.water && (
+        <WaterCard day={day} settings={settings} linked>
+          <div className={styles.week}>
+            <DayValueBars
+              compact
+              days={weekOf('water_ml')}
+              label="Water over seven days"
+              unit="L"
+              format={litresText}
+              reference={settings.water_goal_ml}
+              referenceLabel="goal"
+              colour={colorTokens.info}
+            />
+          </div>
+        </WaterCard>
+      )}
+      {settings.trackers.coffee && (
+        <CoffeeCard day={day} linked>
+          <div className={styles.week}>
+            <DayValueBars
+              compact
+              days={weekOf('coffee_count')}
+              label="Coffee over seven days"
+              unit="coffees"
+              colour={colorTokens.warning}
+            />
+          </div>
+        </CoffeeCard>
+      )}
+    </div>
+  );
+}

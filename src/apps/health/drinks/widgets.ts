@@ -1,0 +1,1 @@
+export { CoffeeWidget, WaterWidget } from './DrinkTrackerWidget.tsx';

@@ -1,0 +1,39 @@
+import { addDays } from '#/ui/dates/dates.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { SummaryList } from '#/ui/page/SummaryList.tsx';
+import section from '../../ChartSection.module.css';
+import { ChartSection } from '../../ChartSection.tsx';
+import { useHealthDay, useHealthDays } from '../../client.ts';
+import type { HealthDay } from '../../records.ts';
+import { HeartFigures } from './HeartFigures.tsx';
+import { heartWhileAsleep } from './heartDay.ts';
+import { RaisedStretches } from './RaisedStretches.tsx';
+import { useRollingHeartDay } from './useRollingHeartDay.ts';
+
+/** The column beside the large chart. */
+export function HeartDayFigures({ day }: { day: HealthDay }) {
+  const { day: rolled, startHour } = useRollingHeartDay(day);
+  const asleep = heartWhileAsleep(day, useHealthDay(addDays(day.date, -1)).data);
+  const week = useHealthDays(addDays(day.date, -6), day.date);
+  const isToday = startHour !== undefined;
+  return (
+    <div className={section.column}>
+      <ChartSection
+        label={isToday ? 'Last 24 hours heart figures' : "Day's heart figures"}
+        heading={isToday ? 'Last 24 hours' : 'Day’s figures'}
+      >
+        <HeartFigures measures={rolled.measures} />
+        {asleep !== null && <SummaryList items={[{ label: 'While asleep', value: `${asleep} bpm` }]} />}
+      </ChartSection>
+      <Loaded read={week} loading="Loading raised stretches…" failed="Could not load raised stretches.">
+        {({ days }) =>
+          days.some(({ measures }) => measures?.raised.length) && (
+            <ChartSection label="Watch raised stretches" heading="Raised while still" note="Last 7 days">
+              <RaisedStretches days={days} />
+            </ChartSection>
+          )
+        }
+      </Loaded>
+    </div>
+  );
+}
