@@ -15,11 +15,10 @@ export function readHealthStore(
   const present = new Date(to).toISOString();
   const nights = dates.map(nightBefore).filter(({ ended_at }) => ended_at <= present);
   const days = dates.map((date) => {
-    const end = at(addDays(date, 1), '00:00');
     const { heart_rate, steps, exercise_sessions, day, started_at } = madeUpDay({
       date,
       start: at(date, '00:00'),
-      until: end < present ? end : present,
+      until: date === dates.at(-1) ? present : at(addDays(date, 1), '00:00'),
       sleep: [nightBefore(date), nightBefore(addDays(date, 1))],
       run:
         weekdayOf(date) % 3 === 1

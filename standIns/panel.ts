@@ -54,7 +54,9 @@ if (shell) {
   addButton('Allow only sleep of the watch', () =>
     change({ healthKinds: ['sleep'], refusedHealthKinds: ['heartRate', 'steps', 'exercise'] }),
   );
-  addButton('Allow nothing of the watch', () => change({ healthKinds: [], refusedHealthKinds: [] }));
+  addButton('Allow nothing of the watch', () =>
+    change({ healthKinds: [], refusedHealthKinds: [] }),
+  );
   addButton('Let syncs fail, or work again', () =>
     change({ syncError: shell.state.syncError ? null : 'no_connection' }),
   );

@@ -130,7 +130,10 @@ const shell = new StandIn((shell) => {
       },
       openSettings: async () => {
         const { healthKinds, refusedHealthKinds } = shell.state;
-        shell.keep({ healthKinds: [...healthKinds, ...refusedHealthKinds], refusedHealthKinds: [] });
+        shell.keep({
+          healthKinds: [...healthKinds, ...refusedHealthKinds],
+          refusedHealthKinds: [],
+        });
         // The user has ticked the rest, and comes back.
         setTimeout(() => document.dispatchEvent(new Event('visibilitychange')), 500);
       },

@@ -2,6 +2,7 @@ import type { ComponentProps } from 'react';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { formatDayLabel } from '#/ui/dates/dates.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useElementWidth } from '#/ui/kit/useWidth.ts';
 import { colorTokens } from '#/ui/theme/tokenReferences.ts';
 import styles from './DayValueBars.module.css';
 
@@ -41,6 +42,8 @@ export function DayValueBars(props: DayValueBarsProps) {
     selected,
   } = props;
   const isPhone = useDeviceClass() === 'mobile';
+  // The letters keep their size, as far as a day's width lets them.
+  const [ref, drawnWidth] = useElementWidth();
   const isLong = days.length > 7;
   const width = isLong && !isPhone ? 640 : 320;
   const { height, baseline, reach } = props.compact ? compactSize : fullSize;
@@ -51,7 +54,12 @@ export function DayValueBars(props: DayValueBarsProps) {
   return (
     // biome-ignore lint/a11y/useAriaPropsSupportedByRole: both of its roles take a label.
     <div className={styles.chart} role={onSelect ? 'group' : 'img'} aria-label={spokenLabel(props)}>
-      <svg viewBox={`0 0 ${width} ${height}`} aria-hidden="true">
+      <svg
+        ref={ref}
+        viewBox={`0 0 ${width} ${height}`}
+        fontSize={Math.min(13, (11 * width) / drawnWidth)}
+        aria-hidden="true"
+      >
         {reference !== null && (
           <path className={styles.reference} d={`M4 ${yOf(reference)}H${width - 4}`} />
         )}

@@ -13,12 +13,15 @@ export function useSetDateParam({ replace = false } = {}): (day: string) => void
   const [, setSearch] = useSearchParams();
   return useCallback(
     (day) =>
-      setSearch((search) => {
-        const next = new URLSearchParams(search);
-        if (day === toIsoDate()) next.delete('date');
-        else next.set('date', day);
-        return next;
-      }, { replace }),
+      setSearch(
+        (search) => {
+          const next = new URLSearchParams(search);
+          if (day === toIsoDate()) next.delete('date');
+          else next.set('date', day);
+          return next;
+        },
+        { replace },
+      ),
     [setSearch, replace],
   );
 }

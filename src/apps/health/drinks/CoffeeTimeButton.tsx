@@ -47,7 +47,12 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
       setEdit({ from: time, typed: time });
     };
     return (
-      <Button ref={takeControl} variant="ghost" aria-label={`Correct coffee ${number}, ${time}`} onClick={open}>
+      <Button
+        ref={takeControl}
+        variant="ghost"
+        aria-label={`Correct coffee ${number}, ${time}`}
+        onClick={open}
+      >
         {time}
       </Button>
     );

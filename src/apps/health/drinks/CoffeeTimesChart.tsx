@@ -10,7 +10,12 @@ import type { FourteenDays } from './DrinkHistoryPage.tsx';
 const rowHeight = 23;
 
 /** One row a day, one dot a coffee. */
-export function CoffeeTimesChart({ days, zone, selected, onSelect }: FourteenDays & { zone: string }) {
+export function CoffeeTimesChart({
+  days,
+  zone,
+  selected,
+  onSelect,
+}: FourteenDays & { zone: string }) {
   const width = useDeviceClass() === 'mobile' ? 340 : 640;
   const bottom = days.length * rowHeight + 10;
   const minutes = days.flatMap((day) => day.coffee_at).map((at) => minuteOfDay(at, zone));

@@ -59,7 +59,11 @@ export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistor
               </section>
               <div className={section.column}>
                 <ChartSection heading={parts.heading} note={parts.note}>
-                  <Loaded read={recent} loading="Loading recent days…" failed="Could not load recent days.">
+                  <Loaded
+                    read={recent}
+                    loading="Loading recent days…"
+                    failed="Could not load recent days."
+                  >
                     {({ days }) => parts.chart({ days, selected: date, onSelect: setDate })}
                   </Loaded>
                 </ChartSection>

@@ -38,7 +38,9 @@ function TrackerSwitches({ settings }: { settings: HealthSettings }) {
             label={`Show ${label}`}
             checked={shown.trackers[tracker]}
             disabled={isPending}
-            onChange={(on) => change((base) => ({ ...base, trackers: { ...base.trackers, [tracker]: on } }))}
+            onChange={(on) =>
+              change((base) => ({ ...base, trackers: { ...base.trackers, [tracker]: on } }))
+            }
           />
         </div>
       ))}

@@ -33,7 +33,9 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
       hideName={hideName}
       value={
         <>
-          {total >= goal && <Check className={styles.met} size={16} role="img" aria-label="Water goal met" />}
+          {total >= goal && (
+            <Check className={styles.met} size={16} role="img" aria-label="Water goal met" />
+          )}
           {litresText(total)} L <Muted>of {litresText(goal)}</Muted>
         </>
       }

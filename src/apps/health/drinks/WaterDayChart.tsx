@@ -18,7 +18,8 @@ interface WaterDayChartProps {
 type Drink = ReturnType<typeof runningTotals>[number];
 
 const litres = (millilitres: number) => `${litresText(millilitres)} L`;
-const spoken = (drinks: Drink[]) => drinks.map(({ time, total }) => `${time}: ${litres(total)}`).join('; ');
+const spoken = (drinks: Drink[]) =>
+  drinks.map(({ time, total }) => `${time}: ${litres(total)}`).join('; ');
 const sixHourly = multiplesOf(6, 0, 24);
 
 /** When water was drunk; where there is room, as a running total against an even pace. */
@@ -77,7 +78,9 @@ function RunningTotal({ day, goal }: WaterDayChartProps) {
     // The clock ticks only now and then: a drink may be newer than it.
     point(Math.max(present, drinks.at(-1)?.minute ?? 0), total),
   ];
-  const evenPace = [0, 540, 1260, 1440].map((minute) => point(minute, evenPaceTarget(goal, minute)));
+  const evenPace = [0, 540, 1260, 1440].map((minute) =>
+    point(minute, evenPaceTarget(goal, minute)),
+  );
   const paceSpoken = multiplesOf(180, 540, 1260)
     .map((minute) => `${minutesToClock(minute)}: ${litres(evenPaceTarget(goal, minute))}`)
     .join('; ');

@@ -28,7 +28,11 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
     <>
       <fieldset className={styles.line} aria-label="Goal">
         <span className={styles.name}>Goal</span>
-        <IconButton label="Decrease goal" disabled={goal <= 1} onClick={() => changeGoal((now) => now - 100)}>
+        <IconButton
+          label="Decrease goal"
+          disabled={goal <= 1}
+          onClick={() => changeGoal((now) => now - 100)}
+        >
           <Minus size={16} aria-hidden="true" />
         </IconButton>
         <span className={styles.number}>
@@ -58,16 +62,24 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
           container={container}
           number={index + 1}
           onChange={(edit) =>
-            changeContainers((all) => all.map((one, place) => (place === index ? { ...one, ...edit } : one)))
+            changeContainers((all) =>
+              all.map((one, place) => (place === index ? { ...one, ...edit } : one)),
+            )
           }
           onRemove={
-            containers.length > 1 ? () => changeContainers((all) => all.toSpliced(index, 1)) : undefined
+            containers.length > 1
+              ? () => changeContainers((all) => all.toSpliced(index, 1))
+              : undefined
           }
         />
       ))}
       {containers.length < 4 && (
         <div>
-          <Button variant="ghost" size="sm" onClick={() => changeContainers((all) => [...all, newContainer])}>
+          <Button
+            variant="ghost"
+            size="sm"
+            onClick={() => changeContainers((all) => [...all, newContainer])}
+          >
             <Plus size={16} aria-hidden="true" /> Add another
           </Button>
         </div>

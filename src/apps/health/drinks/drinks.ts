@@ -6,8 +6,9 @@ export type DrinkKind = 'water' | 'coffee';
 
 /** In the order they were drunk. */
 export const drinksOf = <Kind extends DrinkKind>(day: HealthDay, kind: Kind) =>
-  eventsOfType(day.events, kind).sort(
-    (one, other) => Date.parse(one.started_at) - Date.parse(other.started_at),
+  eventsOfType(
+    day.events.toSorted((one, other) => Date.parse(one.started_at) - Date.parse(other.started_at)),
+    kind,
   );
 
 /** Each drink of water with the day's total before and after it. */

@@ -20,6 +20,9 @@ export const home: HealthArea = {
       isFocused: (path) => /^\/health\/feelings\/check-in\/?$/.test(path),
     }),
   ],
-  routes: [{ path: 'health', Component: screen('HealthHomePage') }],
+  routes: [
+    { path: 'health', Component: screen('HealthHomePage') },
+    { path: 'health/trends', Component: screen('TrendsPage') },
+  ],
   shell: { profileSection: { section: 'health', Content: screen('HealthSettingsSection') } },
 };

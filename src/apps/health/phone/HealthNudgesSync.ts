@@ -37,8 +37,10 @@ export function HealthNudgesSync(): null {
     running.current = { sync, connect };
     sync.run(connect);
     const stopListening = cache.getQueryCache().subscribe((event) => {
-      const isRead = event.type === 'updated' && event.action.type === 'success' && !event.action.manual;
-      if (isRead && event.query.queryKey[0] === healthQueryKeys.all[0]) service.syncNow().catch(() => {});
+      const isRead =
+        event.type === 'updated' && event.action.type === 'success' && !event.action.manual;
+      if (isRead && event.query.queryKey[0] === healthQueryKeys.all[0])
+        service.syncNow().catch(() => {});
     });
     return () => {
       stopListening();

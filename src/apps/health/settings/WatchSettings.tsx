@@ -103,7 +103,12 @@ export function WatchSettings() {
           </fieldset>
         ) : (
           <div>
-            <Button size="sm" variant="ghost" busy={state.pending} onClick={() => setConfirming(true)}>
+            <Button
+              size="sm"
+              variant="ghost"
+              busy={state.pending}
+              onClick={() => setConfirming(true)}
+            >
               Remove watch data…
             </Button>
           </div>

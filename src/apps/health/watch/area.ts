@@ -5,7 +5,10 @@ export const watch: HealthArea = {
   shell: {
     services: [
       lazyService('healthData', async () => (await import('./WatchAutoRead.ts')).WatchAutoRead),
-      lazyService('healthNudges', async () => (await import('../phone/HealthNudgesSync.ts')).HealthNudgesSync),
+      lazyService(
+        'healthNudges',
+        async () => (await import('../phone/HealthNudgesSync.ts')).HealthNudgesSync,
+      ),
     ],
   },
 };

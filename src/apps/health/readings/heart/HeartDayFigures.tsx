@@ -23,12 +23,22 @@ export function HeartDayFigures({ day }: { day: HealthDay }) {
         heading={isToday ? 'Last 24 hours' : 'Day’s figures'}
       >
         <HeartFigures measures={rolled.measures} />
-        {asleep !== null && <SummaryList items={[{ label: 'While asleep', value: `${asleep} bpm` }]} />}
+        {asleep !== null && (
+          <SummaryList items={[{ label: 'While asleep', value: `${asleep} bpm` }]} />
+        )}
       </ChartSection>
-      <Loaded read={week} loading="Loading raised stretches…" failed="Could not load raised stretches.">
+      <Loaded
+        read={week}
+        loading="Loading raised stretches…"
+        failed="Could not load raised stretches."
+      >
         {({ days }) =>
           days.some(({ measures }) => measures?.raised.length) && (
-            <ChartSection label="Watch raised stretches" heading="Raised while still" note="Last 7 days">
+            <ChartSection
+              label="Watch raised stretches"
+              heading="Raised while still"
+              note="Last 7 days"
+            >
               <RaisedStretches days={days} />
             </ChartSection>
           )

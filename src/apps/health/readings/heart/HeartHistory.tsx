@@ -98,7 +98,10 @@ function drawColumns(columns: Column[]) {
         <>
           {min != null && avg != null && max != null ? (
             <>
-              <span className={styles.range} style={{ top: share(top - max), height: share(max - min) }} />
+              <span
+                className={styles.range}
+                style={{ top: share(top - max), height: share(max - min) }}
+              />
               <span className={styles.average} style={{ top: share(top - avg) }} />
             </>
           ) : (

@@ -26,7 +26,9 @@ export function HeartHourPicker(props: HeartHourPickerProps) {
   const slots = Array.from({ length: 24 }, (_, position) => {
     const hour = measures.heart_rate_hours.find((one) => one.hour === position);
     const reading = hour
-      ? [`low ${hour.min}, average ${hour.avg}, high ${hour.max} bpm`, ...hourNotes(hour)].join('; ')
+      ? [`low ${hour.min}, average ${hour.avg}, high ${hour.max} bpm`, ...hourNotes(hour)].join(
+          '; ',
+        )
       : 'no reading';
     return { label: `${hourLabel(rollingHourToClock(position, startHour))}: ${reading}` };
   });

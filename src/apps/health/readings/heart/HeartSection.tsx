@@ -85,4 +85,6 @@ export function HeartSection({ day, figures }: HeartSectionProps) {
 }
 
 const hourFigures = (hour: HeartHour | undefined): string[] =>
-  hour ? [`${hour.avg} bpm`, `Low ${hour.min}`, `high ${hour.max}`, ...hourNotes(hour)] : ['No reading'];
+  hour
+    ? [`${hour.avg} bpm`, `Low ${hour.min}`, `high ${hour.max}`, ...hourNotes(hour)]
+    : ['No reading'];

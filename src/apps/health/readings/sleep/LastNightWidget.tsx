@@ -23,7 +23,9 @@ export function LastNightWidget({ app }: { app: AppEntry }) {
       app={app}
       loading={day.isPending || recent.isPending}
       failed={day.isLoadingError || recent.isLoadingError}
-      actions={day.data && !night && <WidgetLink to="/profile/health">Connect your watch</WidgetLink>}
+      actions={
+        day.data && !night && <WidgetLink to="/profile/health">Connect your watch</WidgetLink>
+      }
     >
       {night && usual && isShortNight(night, usual) && (
         <WarningLinkRow

@@ -6,7 +6,13 @@ import { DayRow, Drawing } from '../../Drawing.tsx';
 import { hourText, multiplesOf } from '../../figures.ts';
 import { eventsOfType, type HealthDay } from '../../records.ts';
 import { stretchText } from '../last24Hours.ts';
-import { gapsBetween, hoursFromDayStart, type Stretch, sleepStageColors, stretchesOf } from './nights.ts';
+import {
+  gapsBetween,
+  hoursFromDayStart,
+  type Stretch,
+  sleepStageColors,
+  stretchesOf,
+} from './nights.ts';
 
 export interface RecentNightsChartProps {
   /** Oldest first, up to today. */
@@ -67,10 +73,22 @@ export function RecentNightsChart({ days, selected, onSelect }: RecentNightsChar
             </text>
             <g opacity={isToday ? 1 : 0.55}>
               {night && (
-                <rect {...across(night)} y={y} height={bar} rx={bar / 2} fill={colorTokens.primary} />
+                <rect
+                  {...across(night)}
+                  y={y}
+                  height={bar}
+                  rx={bar / 2}
+                  fill={colorTokens.primary}
+                />
               )}
               {gapsBetween(segments).map((gap) => (
-                <rect key={gap.started_at} {...across(gap)} y={y} height={bar} fill={sleepStageColors.awake} />
+                <rect
+                  key={gap.started_at}
+                  {...across(gap)}
+                  y={y}
+                  height={bar}
+                  fill={sleepStageColors.awake}
+                />
               ))}
               {naps.map((nap) => (
                 <rect

@@ -34,7 +34,9 @@ export function SleepNightBar({ night, zone, wide = false }: SleepNightBarProps)
   const label = [
     `Asleep ${formatMinutes(night.asleep_minutes)}, Awake ${formatMinutes(night.awake_minutes)}. `,
     `${segments.map(times).join('; ')}. `,
-    spans.map((span) => `${span.stage === 'awake' ? 'Awake' : span.stage} ${times(span)}`).join('; '),
+    spans
+      .map((span) => `${span.stage === 'awake' ? 'Awake' : span.stage} ${times(span)}`)
+      .join('; '),
     ...gaps.map((gap) => `; Awake ${times(gap)}`),
   ].join('');
 

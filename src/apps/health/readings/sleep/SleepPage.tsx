@@ -58,7 +58,10 @@ function SleepSection({ day }: { day: HealthDay }) {
             <Loaded read={recent} {...recentTexts}>
               {({ days }) => (
                 <DayValueBars
-                  days={days.map(({ date, totals }) => ({ date, value: totals.sleep?.asleep_minutes ?? null }))}
+                  days={days.map(({ date, totals }) => ({
+                    date,
+                    value: totals.sleep?.asleep_minutes ?? null,
+                  }))}
                   label="Hours asleep over fourteen nights"
                   unit="asleep"
                   format={formatMinutes}
@@ -90,7 +93,10 @@ function SleepStageBars({ night }: { night: SleepNight }) {
       {rows.map(({ name, minutes, background }) => (
         <li key={name}>
           {name}
-          <span className={styles.stage} style={{ width: `${(minutes / longest) * 100}%`, background }} />
+          <span
+            className={styles.stage}
+            style={{ width: `${(minutes / longest) * 100}%`, background }}
+          />
           <DurationText minutes={minutes} />
         </li>
       ))}

@@ -56,5 +56,7 @@ export const stretchesOf = (events: readonly SleepEvent[]): Stretch[] =>
 export const gapsBetween = (stretches: readonly Stretch[]): Stretch[] =>
   stretches.flatMap(({ ended_at }, index) => {
     const next = stretches[index + 1]?.started_at;
-    return next && Date.parse(ended_at) < Date.parse(next) ? { started_at: ended_at, ended_at: next } : [];
+    return next && Date.parse(ended_at) < Date.parse(next)
+      ? { started_at: ended_at, ended_at: next }
+      : [];
   });

@@ -45,7 +45,11 @@ function StepsSection({ day }: { day: HealthDay }) {
         <ChartSection heading="Last fourteen days" end={countOrDash(steps)}>
           {steps === null && <p className={section.line}>No steps recorded for this day</p>}
           <StepsProgress steps={steps} usual={usual} />
-          <Loaded read={recent} loading="Loading recent readings…" failed="Could not load recent readings.">
+          <Loaded
+            read={recent}
+            loading="Loading recent readings…"
+            failed="Could not load recent readings."
+          >
             {({ days }) => (
               <DayValueBars
                 days={days.map((one) => ({ date: one.date, value: stepsOf(one) }))}
