@@ -63,7 +63,7 @@ export function EmailText({ text, sent = false }: { text: string; sent?: boolean
 
 export function EditInChat({ job }: { job: JobRole }) {
   return (
-    <Button asChild variant="secondary">
+    <Button asChild variant="ghost">
       <ChatPromptLink text={editApplicationPrompt(job)}>
         <MessageSquare size={16} aria-hidden="true" />
         Edit in chat

@@ -23,7 +23,7 @@ export function CvUpload({ uuid, hasOwn }: { uuid: string; hasOwn: boolean }) {
     <>
       <div className={look.row}>
         <PickFileButton
-          variant="secondary"
+          variant="ghost"
           size="sm"
           accept={accept}
           inputLabel="Upload your CV"

@@ -1,4 +1,4 @@
-import { memo, useMemo, useState } from 'react';
+import { memo, useDeferredValue, useMemo, useState } from 'react';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
@@ -21,8 +21,10 @@ interface CompanySectionsProps {
 /** One shelf: a table on a wide screen, sections to open on a narrow one. */
 export const CompanySections = memo(function CompanySections({
   shelf,
-  companies,
+  companies: read,
 }: CompanySectionsProps) {
+  // Drawn when there is time: typing never waits for it.
+  const companies = useDeferredValue(read, []);
   const isWide = useWideScreen();
   const sections = useMemo(() => sectionsOf(companies, shelf), [companies, shelf]);
   const list = useGrowingList(isWide ? companies.length : sections.length, { of: String(isWide) });

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useDeferredValue } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useRolesByStanding } from '../client.ts';
@@ -19,7 +19,9 @@ export function RolesPage() {
   );
 }
 
-function Groups({ total, groups }: RolesByStanding) {
+function Groups({ total, groups: read }: RolesByStanding) {
+  // Drawn when there is time, not in the frame that took the answer in.
+  const groups = useDeferredValue(read, []);
   const list = useGrowingList(groups.reduce((sum, { roles }) => sum + roles.length, 0));
   return (
     <>

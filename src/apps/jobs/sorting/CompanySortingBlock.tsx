@@ -54,7 +54,7 @@ export function CompanySortingBlock({ block, companies, reply }: CompanySortingB
               <li key={company.uuid} className={styles.row}>
                 <CompanyLine company={company} note={note} />
                 <Button
-                  variant="secondary"
+                  variant="ghost"
                   size="sm"
                   className={styles.shelf}
                   aria-label={`Shelf for ${company.name}: ${interestLevelLabel(shelf)}`}

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { readCatalogue } from '#/apps/jobs/client.ts';
+import { getJobs } from '#/apps/jobs/reads.ts';
+import type { JobRole, JobsOverview } from '#/apps/jobs/records.ts';
+import { connectToTestServer, signIn } from '../testBed.ts';
+
+const send = (method: 'POST' | 'DELETE', path: string, data?: object) =>
+  apiRequest({ url: `/api/v1/jobs${path}`, method, data });
+
+test('the catalogue is read across pages, and repeated filters add up', async () => {
+  connectToTestServer();
+  await signIn();
+  const all = await readCatalogue({});
+  expect(new Set(all.companies.map(({ uuid }) => uuid)).size).toBe(60);
+  const some = await readCatalogue({ shelf: ['watch'], place: ['Lisbon', 'Vienna'] });
+  expect(some.companies.map(({ name }) => name)).toEqual([
+    'Fernleaf Health',
+    'Inkharbour',
+    'Railnest',
+  ]);
+  expect(some.facets.place).toContainEqual({ value: 'Hamburg', count: 5 });
+  await expect(send('DELETE', `/companies/${some.companies[0]?.uuid}`)).rejects.toMatchObject({
+    status: 409,
+  });
+  await expect(
+    send('POST', '/flags', { name: 'low PAY', looks_for: 'x', kind: 'issue' }),
+  ).rejects.toMatchObject({ status: 409 });
+});
+
+test('a late step is put forward, and sending keeps what was sent', async () => {
+  connectToTestServer();
+  await signIn();
+  const { today } = await getJobs<JobsOverview>('/overview', { date: '2026-03-09' });
+  expect(today.due.map(({ job, overdue_days }) => [job.company_name, overdue_days])).toEqual([
+    ['Pulsgarten', 2],
+    ['Quayline', 0],
+  ]);
+  const path = `/jobs/${today.due[1]?.job.uuid}`;
+  await send('POST', `${path}/stage`, { to_stage: 'applied', on: '2026-03-09' });
+  const role = await getJobs<JobRole>(path);
+  expect(role).toMatchObject({
+    standing: 'sent',
+    application: { sent: { channel: 'email', cv: { made_by: 'ostrel' } } },
+  });
+  expect(role.events.at(-1)).toMatchObject({ kind: 'stage', to_stage: 'applied' });
+});
