@@ -1,4 +1,5 @@
 import type { HealthArea } from '../area.ts';
+import { byStart } from '../events.ts';
 import { Measures } from './measures.ts';
 import { nightsOf } from './nights.ts';
 import { sleepRules, watchRoutes } from './routes.ts';
@@ -12,7 +13,16 @@ export const watch: HealthArea = {
   day(health) {
     const measures = new Measures(health);
     const sleepOf = nightsOf(health);
-    return (day) => ({ measures: measures.ofDay(day.date), totals: { sleep: sleepOf(day).night } });
+    return (day) => {
+      const { night, segments } = sleepOf(day);
+      // A night's part that ended before midnight is no nap of the evening: it goes with its night.
+      const events = [...day.events.filter(({ type }) => type !== 'sleep'), ...segments];
+      return {
+        events: events.sort(byStart),
+        measures: measures.ofDay(day.date),
+        totals: { sleep: night },
+      };
+    };
   },
   trends(health) {
     const measures = new Measures(health);

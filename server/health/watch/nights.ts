@@ -21,7 +21,8 @@ export function nightsOf(health: Health) {
     const [night = null] = ended
       .filter(isNight)
       .sort((one, other) => other.asleep_minutes - one.asleep_minutes);
-    return { night, naps: ended.filter((sleep) => sleep !== night) };
+    const segments = ended.flatMap((sleep) => sleep.segments);
+    return { night, naps: ended.filter((sleep) => sleep !== night), segments };
   };
 }
 

@@ -24,11 +24,11 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
   // Left by a key, the keyboard goes on from here; left for something else, it stays there.
   const keepsFocus = useRef(false);
   const cancelled = useRef(false);
+  const isOpen = edit !== null;
   useLayoutEffect(() => {
-    if (!keepsFocus.current || moving.isPending) return;
-    keepsFocus.current = false;
+    if (!keepsFocus.current || (isOpen && moving.isPending)) return;
     if (document.activeElement === document.body) control.current?.focus();
-  });
+  }, [isOpen, moving.isPending]);
 
   const close = () => {
     moving.reset();
@@ -44,6 +44,7 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
   if (!edit) {
     const open = () => {
       cancelled.current = false;
+      keepsFocus.current = false;
       setEdit({ from: time, typed: time });
     };
     return (

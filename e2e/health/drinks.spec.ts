@@ -1,0 +1,93 @@
+import type { HealthDay } from '#/apps/health/records.ts';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+test('drinks are logged and removed, coffees counted @everywhere', async ({ newcomer: page }) => {
+  await page.goto('/water');
+  const sent = sentBodies(page, 'POST /health/events');
+  const water = page.getByRole('region', { name: 'Water', exact: true });
+  await water.getByRole('button', { name: 'Add Bottle, 500 ml' }).click();
+  await expect(water).toContainText('0.5 L of 2');
+  await expectAccessible(page);
+  const mend = await failRequests(page, 'DELETE /health/events/*');
+  await water.getByRole('button', { name: 'Bottle, 500 ml. Press to remove' }).click();
+  await expect(water.getByRole('alert')).toHaveText('Could not save. Try again.');
+  mend();
+  await water.getByRole('button', { name: 'Bottle, 500 ml. Press to remove' }).click();
+  await expect(water).toContainText('0 L of 2');
+
+  await page.getByRole('button', { name: '4 coffees' }).click();
+  await expect(page.getByRole('button', { name: '5 coffees', pressed: false })).toBeVisible();
+  await page.getByRole('button', { name: '4 coffees' }).click();
+  await expect(page.getByRole('img', { name: /Mon 9 Mar: 3 coffees$/ })).toBeVisible();
+
+  await water.getByRole('link', { name: 'Open Water page' }).click();
+  await page.getByRole('button', { name: 'Select Sun 8 Mar' }).click();
+  await expect(page.getByRole('button', { name: 'Select Sun 8 Mar', pressed: true })).toBeVisible();
+  await water.getByRole('button', { name: 'Add Glass, 250 ml' }).click();
+  await expect(
+    page.getByRole('img', { name: /^Water through the day\. 23:59: 0\.25 L/ }),
+  ).toBeVisible();
+  expect(sent).toMatchObject([
+    { started_at: '2026-03-09T09:30:00.000Z' },
+    { started_at: '2026-03-08T22:59:00.000Z' },
+  ]);
+  await expectAccessible(page);
+});
+
+test('quick edits of the goal add up; containers and trackers are set', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/water/history');
+  const goal = page.getByLabel('Goal in litres');
+  const release = await holdRequests(page, 'PUT /health/settings');
+  await page.getByRole('button', { name: 'Increase goal' }).click({ clickCount: 3 });
+  await expect(goal).toHaveValue('2.3');
+  await page.getByRole('button', { name: 'Remove Glass' }).click();
+  await page.getByLabel('Container 1 name').fill(' Flask ');
+  await page.keyboard.press('Enter');
+  release();
+  await expect(page.getByRole('button', { name: 'Add Flask, 500 ml' })).toBeVisible();
+  await expect(page.getByText('goal 2.3 L')).toBeVisible();
+  await goal.fill('25');
+  await goal.press('Enter');
+  await goal.fill('1,75');
+  await goal.press('Enter');
+  await expect(page.getByText('goal 1.75 L')).toBeVisible();
+
+  await page.goto('/profile/health');
+  await page.getByRole('switch', { name: 'Show Coffee' }).click();
+  await expect(page.getByRole('switch', { name: 'Show Coffee' })).toBeEnabled();
+  await page.goto('/water');
+  await expect(page.getByRole('region', { name: 'Water', exact: true })).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Coffee' })).toHaveCount(0);
+});
+
+test('a coffee’s time that is refused stays, and the next try succeeds', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/water/coffee');
+  await page.getByRole('button', { name: 'Add coffee' }).click();
+  const sent = sentBodies(page, 'PATCH /health/events/*');
+  const field = page.getByLabel('Time of coffee 1');
+  await page.getByRole('button', { name: 'Correct coffee 1, 09:00' }).click();
+  await field.fill('07:00');
+  await field.press('Escape');
+  await expect(page.getByRole('button', { name: 'Correct coffee 1, 09:00' })).toBeFocused();
+  await expectAccessible(page);
+
+  const { events } = await requestElsewhere<HealthDay>(page, '/health/days/2026-03-09');
+  await requestElsewhere(page, `PATCH /health/events/${events[0]?.uuid}`, {
+    expected_revision: 1,
+    started_at: '2026-03-09T09:15:00+01:00',
+  });
+  await page.keyboard.press('Enter');
+  await field.fill('08:10');
+  await field.press('Enter');
+  await expect(page.getByRole('group', { name: /Mon 9 Mar: 09:15$/ })).toBeVisible();
+  await expect(page.getByRole('alert')).toContainText('somewhere else');
+  await expect(field).toHaveValue('08:10');
+  await field.press('Enter');
+  await expect(page.getByRole('button', { name: 'Correct coffee 1, 08:10' })).toBeFocused();
+  expect(sent).toMatchObject([{ expected_revision: 1 }, { expected_revision: 2 }]);
+});

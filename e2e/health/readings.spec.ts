@@ -1,0 +1,68 @@
+import { failRequests } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+test('from the Health home to an hour, and to another day @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health');
+  await expect(
+    page.getByRole('img', { name: /^Heart rate by hour, last 24 hours, low \d+/ }),
+  ).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('link', { name: 'Open Heart rate page' }).click();
+
+  const heart = page.getByRole('region', { name: 'Heart rate', exact: true });
+  await heart.getByRole('button', { name: /^11:00: low/ }).click();
+  await page.keyboard.press('ArrowLeft');
+  await expect(heart.getByRole('status')).toHaveText(
+    /^10:00–11:00 · \d+ bpm · Low \d+ · high \d+ · usual/,
+  );
+  await heart.getByRole('button', { name: 'Last 24 hours' }).click();
+  await expect(heart.getByRole('button', { pressed: true })).toHaveCount(0);
+  await expectAccessible(page);
+
+  await page.getByLabel('Heart history period').selectOption('Three months');
+  await page.getByRole('button', { name: 'Sat 28 Feb: no reading' }).click();
+  await expect(page).toHaveURL('/health/heart?date=2026-02-28');
+  await expect(heart).toContainText(
+    'Connect your watch from the Ostrel app on your Android phone.',
+  );
+  await page.keyboard.press('ArrowRight');
+  await expect(page.getByRole('button', { name: /^Sun 1 Mar: low/, pressed: true })).toBeFocused();
+  await expect(heart.getByRole('img', { name: /^Heart rate by hour, low/ })).toBeVisible();
+});
+
+test('sleep and steps of a day chosen in a chart @everywhere', async ({ signedIn: page }) => {
+  await page.goto('/sleep');
+  const nights = page.getByRole('group', { name: /^Recent nights\. Tue 3 Mar: .*; nap / });
+  await nights.getByRole('button', { name: 'Select Fri 6 Mar' }).press('Space');
+  await expect(page.getByRole('heading', { name: 'Night’s sleep' })).toBeVisible();
+  await expect(
+    page.getByRole('img', { name: /^Asleep .*; Awake \d\d:\d\d–\d\d:\d\d$/ }),
+  ).toBeVisible();
+  await nights.getByRole('button', { name: 'Select Mon 9 Mar' }).click();
+  await expect(page).toHaveURL('/sleep');
+  await expect(page.getByRole('heading', { name: 'Last night' })).toBeVisible();
+  await expectAccessible(page);
+
+  await page.goto('/exercise/steps');
+  await expect(
+    page.getByRole('img', { name: /known time, last 24 hours; busiest hour/ }),
+  ).toBeVisible();
+  await expect(page.getByRole('progressbar', { name: 'Steps toward your usual' })).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Select Sat 28 Feb' }).click();
+  await expect(page.getByText('No steps recorded for this day')).toBeVisible();
+});
+
+test('a browser says since when readings are missing, and what could not be read', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await moveClocks(7 * 3600);
+  await page.goto('/health');
+  await expect(page.getByText(/^No readings since 10:\d\d\. They are sent when/)).toBeVisible();
+  await failRequests(page, 'GET /health/settings', { status: 500 });
+  await page.reload();
+  await expect(page.getByText('Could not load Health. Try again.')).toBeVisible();
+});
