@@ -17,25 +17,21 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
   const time = formatClockTime(coffee.started_at);
   const [edit, setEdit] = useState<{ from: string; typed: string } | null>(null);
   const moving = useMoveCoffee(coffee, () => setEdit(null));
-  const control = useRef<HTMLElement>(null);
-  const takeControl = (element: HTMLElement | null) => {
-    control.current = element;
-  };
-  // Left by a key, the keyboard goes on from here; left for something else, it stays there.
-  const keepsFocus = useRef(false);
-  const cancelled = useRef(false);
+  const button = useRef<HTMLButtonElement>(null);
+  // A field that goes away is left once more, which must not save what Escape gave up.
+  const endedBy = useRef<'Enter' | 'Escape'>(undefined);
   const isOpen = edit !== null;
   useLayoutEffect(() => {
-    if (!keepsFocus.current || (isOpen && moving.isPending)) return;
-    if (document.activeElement === document.body) control.current?.focus();
-  }, [isOpen, moving.isPending]);
+    if (!isOpen && endedBy.current && document.activeElement === document.body)
+      button.current?.focus();
+  }, [isOpen]);
 
   const close = () => {
     moving.reset();
     setEdit(null);
   };
   const leave = () => {
-    if (!edit || cancelled.current || moving.isPending) return;
+    if (!edit || endedBy.current === 'Escape' || moving.isPending) return;
     if (['', edit.from, time].includes(edit.typed)) close();
     else moving.mutate(edit.typed);
   };
@@ -43,13 +39,12 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
 
   if (!edit) {
     const open = () => {
-      cancelled.current = false;
-      keepsFocus.current = false;
+      endedBy.current = undefined;
       setEdit({ from: time, typed: time });
     };
     return (
       <Button
-        ref={takeControl}
+        ref={button}
         variant="ghost"
         aria-label={`Correct coffee ${number}, ${time}`}
         onClick={open}
@@ -61,23 +56,22 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
   return (
     <>
       <input
-        ref={takeControl}
         type="time"
         // biome-ignore lint/a11y/noAutofocus: it takes the place of the button that was just pressed.
         autoFocus
         className={classes(forms.textControl, styles.time)}
         aria-label={`Time of coffee ${number}`}
-        disabled={moving.isPending}
+        readOnly={moving.isPending}
+        aria-disabled={moving.isPending}
         value={edit.typed}
         onChange={(event) => setEdit({ ...edit, typed: event.target.value })}
         onBlur={leave}
         onKeyDown={(event) => {
           if (event.key !== 'Enter' && event.key !== 'Escape') return;
           event.preventDefault();
-          keepsFocus.current = true;
-          cancelled.current = event.key === 'Escape';
-          if (cancelled.current) close();
-          else event.currentTarget.blur();
+          endedBy.current = event.key;
+          if (event.key === 'Escape') close();
+          else leave();
         }}
       />
       <SaveFailure error={moving.error} className={styles.failure} />
