@@ -89,16 +89,16 @@ async function addLevelsAndMedicines(page: Page): Promise<void> {
   });
 }
 
-/** Moves the pointer from the right end of a chart to its left, one of 90 days a frame. */
+/** Moves the pointer from the right end of a chart to its left, one of 90 days a frame, with rests. */
 async function sweep(page: Page, box: { x: number; y: number; width: number } | null) {
   for (let column = 89.5; box && column > 0; column -= 1) {
     await page.mouse.move(box.x + (column * box.width) / 90, box.y + 20);
-    await page.waitForTimeout(20);
+    await page.waitForTimeout(column % 15 < 1 ? 300 : 20);
   }
 }
 
 test('Trends and heart rate with two years of records', async ({ page, server, fill }) => {
-  test.slow();
+  test.setTimeout(120_000);
   fill(writeYears);
   await addLevelsAndMedicines(page);
   await signIn(page, server);

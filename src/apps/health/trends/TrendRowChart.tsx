@@ -13,14 +13,17 @@ export interface TrendRowChartProps {
   row: TrendRow;
   plot: Plot;
   wide: boolean;
+  /** Until then it only keeps its place. */
+  hasTurn: boolean;
   now: number;
   onSelect: (index: number | null) => void;
 }
 
 /** A row across the period. It knows nothing of the choice, so that a moving pointer never redraws it. */
 export const TrendRowChart = memo(function TrendRowChart(props: TrendRowChartProps) {
-  const { row, plot, wide, now, onSelect } = props;
+  const { row, plot, wide, hasTurn, now, onSelect } = props;
   const height = heights[row.kind]?.[wide ? 0 : 1] ?? 40;
+  if (!hasTurn) return <div style={{ height }} />;
   const bars = row.kind === 'symptom' ? symptomBars(plot, height, row.id, now) : [];
   return (
     <div className={styles.chart} {...slotReading(plot.buckets.length, onSelect)}>

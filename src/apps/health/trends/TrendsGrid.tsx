@@ -1,5 +1,5 @@
 import { ChevronRight } from 'lucide-react';
-import { Fragment, type KeyboardEvent, memo, useMemo, useState } from 'react';
+import { Fragment, type KeyboardEvent, memo, useEffect, useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { formatDayLabel } from '#/ui/dates/dates.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
@@ -61,6 +61,7 @@ export function TrendsGrid({
       })),
     [answer, days, previous, now],
   );
+  const drawn = useChartsInTurn(rows.length);
   const chosen = selected === null ? undefined : buckets[selected];
   const firstMedicine = rows.find(({ row }) => isMedicine(row))?.row;
 
@@ -86,7 +87,7 @@ export function TrendsGrid({
       <p className={styles.chosen} aria-live="polite">
         {chosen && <span>{`${weekly ? 'Week of ' : ''}${formatDayLabel(chosen.date)}`}</span>}
       </p>
-      {rows.map(({ row, figure, change }) => (
+      {rows.map(({ row, figure, change }, index) => (
         <Fragment key={row.id}>
           {row === firstMedicine && (
             <div className={styles.medicines}>
@@ -110,7 +111,14 @@ export function TrendsGrid({
               />
             </div>
             <div className={styles.plot}>
-              <TrendRowChart row={row} plot={plot} wide={wide} now={now} onSelect={setSelected} />
+              <TrendRowChart
+                row={row}
+                plot={plot}
+                wide={wide}
+                hasTurn={index < drawn}
+                now={now}
+                onSelect={setSelected}
+              />
               {selected !== null && (
                 <div
                   className={styles.line}
@@ -127,6 +135,17 @@ export function TrendsGrid({
       </div>
     </fieldset>
   );
+}
+
+/** How many charts are drawn so far: a few more each frame, since all at once would hold the page up. */
+function useChartsInTurn(count: number): number {
+  const [drawn, setDrawn] = useState(0);
+  useEffect(() => {
+    if (drawn >= count) return;
+    const frame = requestAnimationFrame(() => setDrawn(drawn + 4));
+    return () => cancelAnimationFrame(frame);
+  }, [drawn, count]);
+  return drawn;
 }
 
 const isMedicine = ({ kind }: TrendRow) => kind === 'medicine' || kind === 'needed';

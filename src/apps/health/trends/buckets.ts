@@ -1,5 +1,3 @@
-import { daysBetween } from '#/ui/dates/calendar.ts';
-import { minuteOfDay } from '#/ui/dates/clock.ts';
 import { addDays, dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import type { TrendDay, TrendEpisode } from './records.ts';
 
@@ -62,7 +60,11 @@ export function levelMode(values: Values): number | null {
 
 /** From 23:10 the evening before to 06:45 is -50 to 405. */
 export function sleepSpanMinutes(sleep: TrendDay['naps'][number], date: string): [number, number] {
-  const minutes = (at: string) => daysBetween(date, toIsoDate(at)) * 1440 + minuteOfDay(at);
+  // Local times read as if they were UTC: a year has thousands of these.
+  const minutes = (at: string) => {
+    const moment = new Date(at);
+    return Math.floor((moment.getTime() - Date.parse(date)) / 60_000) - moment.getTimezoneOffset();
+  };
   return [minutes(sleep.started_at), minutes(sleep.ended_at)];
 }
 

@@ -31,9 +31,11 @@ interface HeartValueProps {
 
 /** The latest reading with its time, or else the day's range. */
 export function HeartValue({ measures, latest, zone }: HeartValueProps) {
+  const low = measures?.heart_rate_min ?? '—';
+  const high = measures?.heart_rate_max ?? '—';
   return (
     <>
-      {latest?.bpm ?? `${measures?.heart_rate_min ?? '—'}–${measures?.heart_rate_max ?? '—'}`}
+      {latest?.bpm ?? (low === '—' && high === '—' ? low : `${low}–${high}`)}
       <Muted> bpm{latest && ` · ${formatClockTime(latest.at, zone)}`}</Muted>
     </>
   );

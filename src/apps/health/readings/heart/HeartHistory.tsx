@@ -2,7 +2,6 @@ import { useMemo, useState } from 'react';
 import { SlotPicker } from '#/ui/charts/SlotPicker.tsx';
 import { daysFrom } from '#/ui/dates/calendar.ts';
 import { addDays, formatDayLabel } from '#/ui/dates/dates.ts';
-import { useDateParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -13,6 +12,7 @@ import { useToday } from '../../useToday.ts';
 import { useWatchDays } from '../../watch/client.ts';
 import styles from './HeartHistory.module.css';
 import { historyScale } from './heartDay.ts';
+import { usePassingDate } from './usePassingDate.ts';
 
 interface Column {
   date: string;
@@ -65,9 +65,7 @@ export function HeartHistory() {
 }
 
 function HeartHistoryChart({ columns }: { columns: Column[] }) {
-  const selected = useDateParam();
-  // A drag passes many days, and Back should not walk through them all.
-  const setDate = useSetDateParam({ replace: true });
+  const [selected, setDate] = usePassingDate();
   const { lines, slots } = useMemo(() => drawColumns(columns), [columns]);
   return (
     <div className={styles.chart}>

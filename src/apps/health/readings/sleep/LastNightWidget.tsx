@@ -40,7 +40,7 @@ export function LastNightWidget({ app }: { app: AppEntry }) {
         />
       )}
       {night ? (
-        <div>
+        <div className={styles.night}>
           <p className={styles.pair}>
             Last night{' '}
             <strong>
