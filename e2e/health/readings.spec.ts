@@ -66,3 +66,15 @@ test('a browser says since when readings are missing, and what could not be read
   await page.reload();
   await expect(page.getByText('Could not load Health. Try again.')).toBeVisible();
 });
+
+test('the widgets on Home warn of a short night and take a drink', async ({ home }) => {
+  const sleep = home.getByRole('article', { name: 'Sleep · Last night' });
+  await sleep.scrollIntoViewIfNeeded();
+  await expect(sleep.getByRole('link', { name: /^Short night .* asleep · usual/ })).toBeVisible();
+  const water = home.getByRole('article', { name: 'Water', exact: true });
+  const drinks = water.getByRole('button', { name: /Press to remove/ });
+  await drinks.first().waitFor();
+  const before = await drinks.count();
+  await water.getByRole('button', { name: 'Add Glass, 250 ml' }).click();
+  await expect(drinks).toHaveCount(before + 1);
+});

@@ -23,7 +23,14 @@ export function storeReadings(health: Health, { sleep, days }: UploadedReadings)
     const details = { stage_spans };
     addEvent<SleepEvent>(health, { type: 'sleep', source: 'watch', ...times, details });
   }
-  for (const day of days) uploadedDays(health).save(day.day, day);
+  for (const day of days) {
+    // A kind that may no longer be read is left out of the upload; what was read of it stays.
+    const stored = uploadedDays(health).get(day.day);
+    uploadedDays(health).save(day.day, {
+      ...(stored?.started_at === day.started_at && stored),
+      ...day,
+    });
+  }
   lastUpload(health).save('last', { at: health.now });
 }
 

@@ -58,6 +58,8 @@ test('heart rate by hour, with the usual range and what was raised for ten minut
   day.heart_rate?.splice(150, 1, 120);
   await upload({ days: [evenDay(5, 50), evenDay(6, 54), evenDay(7, 70), evenDay(8, 99)] });
   await upload({ days: [day] });
+  // Heart rate may no longer be read.
+  await upload({ days: [{ ...day, heart_rate: undefined }] });
   const { measures } = await dayOf('2026-03-08');
   expect(measures?.raised).toEqual([
     { ...between('2026-03-08T09:00:00.000Z', '2026-03-08T09:10:00.000Z'), peak: 95 },

@@ -43,13 +43,15 @@ export function HealthNudgesSettings({ kind }: { kind: keyof HealthNudgeSettings
       {asking.isError && <Notice tone="error">Could not request notifications. Try again.</Notice>}
       <div className={styles.row}>
         <span className={styles.words}>{nudgeTexts[kind]}</span>
-        {permission && permission !== 'granted' && (
+        <Switch label={`Nudge: ${kind}`} checked={settings[kind]} onChange={turn} />
+      </div>
+      {permission && permission !== 'granted' && (
+        <div>
           <Button variant="ghost" size="sm" onClick={() => asking.mutate()}>
             Allow notifications
           </Button>
-        )}
-        <Switch label={`Nudge: ${kind}`} checked={settings[kind]} onChange={turn} />
-      </div>
+        </div>
+      )}
     </section>
   );
 }
