@@ -7,6 +7,7 @@ import { issues } from './issues/index.ts';
 import { jobs } from './jobs/index.ts';
 import { kitchen } from './kitchen/index.ts';
 import { notes } from './notes/index.ts';
+import { time } from './time/index.ts';
 import { wallet } from './wallet/index.ts';
 
 export const families: readonly Family[] = [
@@ -14,6 +15,7 @@ export const families: readonly Family[] = [
   iam,
   admin,
   wallet,
+  time,
   notes,
   kitchen,
   health,

@@ -5,6 +5,7 @@ import { kitchen } from '#/apps/kitchen/index.ts';
 import { notes } from '#/apps/notes/index.ts';
 import { health } from '#/apps/health/index.ts';
 import { issues } from '#/apps/issues/index.ts';
+import { time } from '#/apps/time/index.ts';
 import { wallet } from '#/apps/wallet/index.ts';
 
 /** The apps under the shell, in any order: the registry gives each its place. */
@@ -15,6 +16,7 @@ export const builtInApps: readonly App[] = [
   kitchen,
   health,
   wallet,
+  time,
   notes,
   issues,
 ];

@@ -1,0 +1,80 @@
+import { failRequests, requestElsewhere } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+test('an app of the week is filed under a new activity, past time included @everywhere', async ({ signedIn: page }) => {
+  await page.goto('/time');
+  await page.getByRole('link', { name: 'Previous week' }).click();
+  await expect(page.getByText(/tracked · .* the week before/)).toBeVisible();
+  await page.getByRole('button', { name: /Show all \d+ apps/ }).click();
+  await page.getByRole('button', { name: /^Natter/ }).click();
+  await page.getByRole('button', { name: 'File under a category…' }).click();
+  await page.getByRole('dialog').getByLabel('Category').fill(' Friends › Chatting ');
+  await page.getByRole('button', { name: 'File', exact: true }).click();
+  await expect(page.getByText('Filed under Friends › Chatting.')).toBeVisible();
+  await expect(page.getByRole('region', { name: 'By area' })).toContainText('Friends');
+  await expectAccessible(page);
+});
+
+test('a newcomer starts a timer, and stops it at the second try', async ({ newcomer: page }) => {
+  await page.goto('/time');
+  await page.getByRole('button', { name: 'Start a timer' }).click();
+  await page.getByRole('button', { name: 'Create category' }).click();
+  await page.getByRole('dialog').getByLabel('Name').fill('Work');
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await page.getByRole('button', { name: 'Start', exact: true }).click();
+  const bar = page.getByRole('region', { name: 'Running timer' });
+  await expect(bar).toContainText('Work');
+  const mend = await failRequests(page, 'POST /time/entries/*/stop');
+  await bar.getByRole('button', { name: 'Stop' }).click();
+  await expect(bar).toContainText(/Since .* · /);
+  await mend();
+  await bar.getByRole('button', { name: 'Stop' }).click();
+  await expect(bar).toBeHidden();
+});
+
+test('an entry is logged, refused where it crosses another, and deleted', async ({ newcomer: page }) => {
+  await page.goto('/time/day?date=2026-01-05');
+  await requestElsewhere(page, 'POST /time/categories/resolve', { path: 'Work' });
+  await page.reload();
+  const dialog = page.getByRole('dialog');
+  const log = async () => {
+    await page.getByRole('button', { name: 'Log time' }).click();
+    await dialog.getByLabel('Category').selectOption('Work');
+    await dialog.getByRole('button', { name: 'Add entry' }).click();
+  };
+  await log();
+  await expect(page.getByText('1h 00m tracked')).toBeVisible();
+  await expect(dialog).toBeHidden();
+  await log();
+  await expect(dialog.getByRole('list', { name: 'Overlapping entries' })).toContainText('Work, 09:00');
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('list', { name: 'Activity' }).getByRole('button').click();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Delete Work' }).click();
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect(page.getByText('Nothing tracked on this day.')).toBeVisible();
+});
+
+test('rules are put in order, and an unsorted app is ignored', async ({ signedIn: page }) => {
+  await page.goto('/time/rules');
+  await page.getByRole('button', { name: 'Move down: App org.quay.Keyring' }).click();
+  await expect(page.getByText('2. App org.quay.Keyring')).toBeVisible();
+  const ignore = page.getByRole('button', { name: 'Ignore org.quay.Gullwing' });
+  await ignore.first().click();
+  await expect(ignore).toHaveCount(0);
+  await expectAccessible(page);
+});
+
+test('in a browser the check leads to Settings, where a key is shown once', async ({ signedIn: page }) => {
+  await page.goto('/time/settings/computer');
+  await page.getByRole('button', { name: 'Add another device by key' }).click();
+  await page.getByRole('dialog').getByLabel('Name').fill('Work laptop');
+  await page.getByRole('button', { name: 'Create key' }).click();
+  await expect(page.getByLabel('Device key')).toHaveText(/^[\w-]{43}$/);
+  await page.getByRole('button', { name: 'Done' }).click();
+  const row = page.getByRole('listitem').filter({ hasText: 'Work laptop' });
+  await row.getByRole('button', { name: 'Revoke' }).click();
+  await page.getByRole('button', { name: 'Revoke' }).last().click();
+  await expect(row).toContainText('Revoked');
+  await expectAccessible(page);
+});

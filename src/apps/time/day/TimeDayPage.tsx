@@ -1,0 +1,91 @@
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { Link, useSearchParams } from 'react-router';
+import { mondayOf } from '#/ui/dates/calendar.ts';
+import { addDays, isCalendarDay, toIsoDate } from '#/ui/dates/dates.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useDeleteEntry, useTimeCategories, useTimeReport, useTimeTimeline } from '../client.ts';
+import { formatLongDay, formatTracked } from '../formats.ts';
+import { RecordingBannerSlot } from '../recording/RecordingProblemBanner.tsx';
+import { type AppUsage, appDisplayName, type TimeEntry } from '../records.ts';
+import { TimeConfirmDialog } from '../TimeConfirmDialog.tsx';
+import { TimeLoadState } from '../TimeLoadState.tsx';
+import styles from '../time.module.css';
+import { RunningTimerBar } from '../timer/RunningTimerBar.tsx';
+import { TimeAppIcon } from '../usage/TimeAppIcon.tsx';
+import { DayActivityList } from './DayActivityList.tsx';
+import own from './day.module.css';
+import { draftForDay } from './entryDraft.ts';
+import { type EntryEditing, TimeEntryEditor } from './TimeEntryEditor.tsx';
+
+/** One day as it happened. */
+export function TimeDayPage() {
+  const asked = useSearchParams()[0].get('date') ?? '';
+  const day = isCalendarDay(asked) ? asked : toIsoDate();
+  const report = useTimeReport(day).data;
+  const timeline = useTimeTimeline(day);
+  const { index } = useTimeCategories();
+  const [editing, setEditing] = useState<EntryEditing>();
+  const [deleting, setDeleting] = useState<TimeEntry>();
+  // Dialogs don't carry over to another day; the head stays, so that its arrows keep the focus.
+  const [lastDay, setLastDay] = useState(day);
+  if (day !== lastDay) {
+    setLastDay(day);
+    setEditing(undefined);
+    setDeleting(undefined);
+  }
+  return (
+    <PageFrame>
+      <PageHeader title={formatLongDay(day)} summary={report && `${formatTracked(report.total_seconds)} tracked`}
+        actions={<><Button variant="ghost" size="sm" onClick={() => setEditing({ initial: draftForDay(day) })}><Plus size={16} />Log time</Button><TimeDayNav day={day} /></>} />
+      <RecordingBannerSlot />
+      <RunningTimerBar />
+      {report && report.apps.length > 0 && <MostUsedApps apps={report.apps} />}
+      {timeline.data ? (
+        <SectionCard title="Activity" label="Activity">
+          <DayActivityList key={day} timeline={timeline.data} index={index} onEdit={setEditing} onDelete={setDeleting} />
+        </SectionCard>
+      ) : <TimeLoadState read={timeline} what="this day" />}
+      {editing && <TimeEntryEditor {...editing} index={index} onClose={() => setEditing(undefined)} />}
+      {deleting && <DeleteEntryDialog id={deleting.id} path={index.byId.get(deleting.category_id)?.path ?? 'this entry'} onClose={() => setDeleting(undefined)} />}
+    </PageFrame>
+  );
+}
+
+function TimeDayNav({ day }: { day: string }) {
+  return (
+    <>
+      <PeriodNav label="Day"
+        previous={{ label: 'Previous day', to: `/time/day?date=${addDays(day, -1)}` }}
+        today={day !== toIsoDate() && { label: 'Today', to: '/time/day' }}
+        next={{ label: 'Next day', to: `/time/day?date=${addDays(day, 1)}` }} />
+      <Button asChild variant="ghost" size="sm"><Link to={`/time?week=${mondayOf(day)}`}>Week</Link></Button>
+    </>
+  );
+}
+
+function MostUsedApps({ apps }: { apps: AppUsage[] }) {
+  return (
+    <ul className={own.apps} aria-label="Most used apps">
+      {apps.slice(0, 5).map((app) => (
+        <li key={app.app_id} className={styles.label}>
+          <TimeAppIcon app={app} size="sm" />
+          {appDisplayName(app)}
+          <span className={styles.muted}>{formatTracked(app.seconds)}</span>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function DeleteEntryDialog({ id, path, onClose }: { id: string; path: string; onClose: () => void }) {
+  return (
+    <TimeConfirmDialog title="Delete entry" confirmLabel="Delete" write={useDeleteEntry(id, onClose)} onClose={onClose}>
+      Delete {path}? This cannot be undone.
+    </TimeConfirmDialog>
+  );
+}

@@ -1,0 +1,18 @@
+import { useState } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { recorderFixLabels } from './checkWords.ts';
+import { LogOutToRecordDialog } from './LogOutToRecordDialog.tsx';
+import type { RecorderSetupState } from './useRecorderSetup.ts';
+
+/** The fix that the check suggests. Logging out asks first. */
+export function FixButton({ setup: { check, action }, size = 'md' }: { setup: RecorderSetupState; size?: 'sm' | 'md' }) {
+  const [asking, setAsking] = useState(false);
+  const fix = check.data?.action;
+  if (!fix) return null;
+  return (
+    <>
+      <Button size={size} disabled={action.isPending} onClick={() => (fix === 'log-out' ? setAsking(true) : action.mutate(fix))}>{recorderFixLabels[fix]}</Button>
+      {asking && <LogOutToRecordDialog onClose={() => setAsking(false)} />}
+    </>
+  );
+}

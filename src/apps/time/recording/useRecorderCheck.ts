@@ -1,0 +1,37 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import type { RecorderCheck } from '#/platform/timeRecorder.ts';
+
+export const recorderCheckKey = ['time-recorder-check'];
+
+/** The repeated check of this device's recorder; an eager one is quicker until it records. */
+export function useRecorderCheck(eager = false) {
+  const { timeRecorder: recorder, server } = usePlatform();
+  const check = useQuery({
+    queryKey: [...recorderCheckKey, server.current(), recorder?.kind],
+    queryFn: () => recorder?.check() ?? Promise.reject(new Error('Recording is unavailable.')),
+    enabled: recorder !== null,
+    staleTime: 10_000,
+    refetchInterval: ({ state }) => (eager && state.data?.status.state !== 'recording' ? 15_000 : 30_000),
+    refetchIntervalInBackground: true,
+  });
+  const { refetch } = check;
+  useEffect(() => recorder?.onResume?.(() => void refetch({ cancelRefetch: false })), [recorder, refetch]);
+  return check;
+}
+
+export function useRecordingAttention(): boolean {
+  const { data } = useRecorderCheck();
+  return data !== undefined && needsRecordingAttention(data);
+}
+
+export function needsRecordingAttention({ status: { state }, title }: Pick<RecorderCheck, 'status' | 'title'>): boolean {
+  if (state === 'not-installed' || state === 'unsupported') return false;
+  return isOneStepLeft(title) || !isCalm(state);
+}
+
+export const isOneStepLeft = (title: string) => title === 'Allow usage access' || title.startsWith('One step left');
+
+/** The states that are no warning. */
+export const isCalm = (state: string) => ['recording', 'starting', 'importing', 'battery-setup', 'check-unavailable'].includes(state);

@@ -1,0 +1,46 @@
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useDeleteRule, useTimeCategories, useTimeRules } from '../client.ts';
+import type { TimeRule } from '../records.ts';
+import { TimeConfirmDialog } from '../TimeConfirmDialog.tsx';
+import { TimeLoadState } from '../TimeLoadState.tsx';
+import styles from '../time.module.css';
+import { ruleDescription } from './rules.ts';
+import { type RuleEditing, TimeRuleEditor } from './TimeRuleEditor.tsx';
+import { TimeRuleList } from './TimeRuleList.tsx';
+import { UnsortedThisWeek } from './UnsortedThisWeek.tsx';
+
+export function TimeRulesPage() {
+  const rules = useTimeRules();
+  const { index } = useTimeCategories();
+  const [editing, setEditing] = useState<RuleEditing>();
+  const [deleting, setDeleting] = useState<TimeRule>();
+  return (
+    <PageFrame>
+      <PageHeader title="Rules" summary="Rules sort desktop time into categories when you read it, so a new rule also sorts past time."
+        actions={<Button size="sm" onClick={() => setEditing({})}><Plus size={16} />Add rule</Button>} />
+      <div className={styles.columns}>
+        <SectionCard title="Rules, in order" label="Rules, in order">
+          {rules.data
+            ? <TimeRuleList rules={[...rules.data].sort((a, b) => a.position - b.position)} index={index} onEdit={(rule) => setEditing({ rule })} onDelete={setDeleting} />
+            : <TimeLoadState read={rules} what="rules" />}
+        </SectionCard>
+        <SectionCard title="Unsorted this week" label="Unsorted this week"><UnsortedThisWeek onFile={(item) => setEditing({ item })} /></SectionCard>
+      </div>
+      {editing && <TimeRuleEditor {...editing} index={index} onClose={() => setEditing(undefined)} />}
+      {deleting && <DeleteRuleDialog rule={deleting} onClose={() => setDeleting(undefined)} />}
+    </PageFrame>
+  );
+}
+
+function DeleteRuleDialog({ rule, onClose }: { rule: TimeRule; onClose: () => void }) {
+  return (
+    <TimeConfirmDialog title="Delete rule" confirmLabel="Delete" write={useDeleteRule(rule.id, onClose)} onClose={onClose}>
+      Delete the rule “{ruleDescription(rule)}”? Desktop time it sorted goes back to unsorted.
+    </TimeConfirmDialog>
+  );
+}

@@ -1,0 +1,78 @@
+import { Play } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { buildCategoryIndex, pickableCategories, type TimeCategoryIndex } from '../categories.ts';
+import { useRunningEntry, useStartTimer, useTimeCategories } from '../client.ts';
+import type { TimeCategory } from '../records.ts';
+import { TimeCategoryEditor } from '../settings/TimeCategoryEditor.tsx';
+import { TimeCategorySelect } from '../TimeCategorySelect.tsx';
+import { TimeLoadState } from '../TimeLoadState.tsx';
+import styles from '../time.module.css';
+import timer from './timer.module.css';
+
+/** Offered only once it is known that no timer runs. */
+export function StartTimerButton({ onPress }: { onPress: () => void }) {
+  const { data, isSuccess } = useRunningEntry();
+  if (!isSuccess || data) return null;
+  return <Button variant="ghost" size="sm" onClick={onPress}><Play size={14} />Start a timer</Button>;
+}
+
+export function StartTimerSection({ onDone }: { onDone: () => void }) {
+  const { read, index } = useTimeCategories();
+  return (
+    <section aria-label="Timer" className={timer.start}>
+      {read.data ? <StartTimerForm known={index} onDone={onDone} /> : (
+        <>
+          <TimeLoadState read={read} what="categories" />
+          <div><Button variant="ghost" onClick={onDone}>Cancel</Button></div>
+        </>
+      )}
+    </section>
+  );
+}
+
+function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: () => void }) {
+  const [picked, setPicked] = useState('');
+  const [note, setNote] = useState('');
+  const [creating, setCreating] = useState(false);
+  const [created, setCreated] = useState<TimeCategory>();
+  const start = useStartTimer(onDone);
+  const index = created && !known.byId.has(created.id) ? buildCategoryIndex([...known.byId.values(), created]) : known;
+  const choices = pickableCategories(index);
+  const chosen = choices.some(({ id }) => id === picked) ? picked : '';
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (chosen && !start.isPending) start.mutate({ category_id: chosen, started_at: new Date().toISOString(), note: note.trim() });
+  };
+  return (
+    <>
+      <form aria-label="Start a timer" className={styles.tight} onSubmit={submit}>
+        <WriteFailure error={start.error}>Could not start the timer.</WriteFailure>
+        <div className={styles.pair}>
+          {choices.length ? (
+            <FormField label="Category"><TimeCategorySelect autoFocus index={index} value={chosen} onChange={setPicked} /></FormField>
+          ) : (
+            <div className={styles.buttons}>
+              <span className={styles.muted}>A timer needs a category.</span>
+              <Button variant="secondary" onClick={() => setCreating(true)}>Create category</Button>
+            </div>
+          )}
+          <FormField label="Note (optional)"><TextInput value={note} onChange={setNote} maxLength={500} /></FormField>
+        </div>
+        <div className={classes(styles.buttons, styles.end)}>
+          <Button variant="ghost" onClick={onDone}>Cancel</Button>
+          <Button type="submit" disabled={!chosen} loading={start.isPending}>Start</Button>
+        </div>
+      </form>
+      {creating && (
+        <TimeCategoryEditor editing={{ kind: 'create', areaCount: known.areas.length }}
+          onSaved={(category) => { setCreated(category); setPicked(category.id); }} onClose={() => setCreating(false)} />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { Link, useSearchParams } from 'react-router';
+import { mondayOf } from '#/ui/dates/calendar.ts';
+import { addDays, isCalendarDay, toIsoDate } from '#/ui/dates/dates.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useTimeCategories, useWeekReport } from '../client.ts';
+import { formatWeekRange } from '../formats.ts';
+import { RecordingBannerSlot } from '../recording/RecordingProblemBanner.tsx';
+import { TimeLoadState } from '../TimeLoadState.tsx';
+import styles from '../time.module.css';
+import { RunningTimerBar } from '../timer/RunningTimerBar.tsx';
+import { StartTimerButton, StartTimerSection } from '../timer/StartTimer.tsx';
+import { AppUsageList } from '../usage/AppUsageList.tsx';
+import { AreaBreakdown } from './AreaBreakdown.tsx';
+import { WeekDaysChart } from './WeekDaysChart.tsx';
+import { groupByArea, weekSummaryText } from './week.ts';
+
+/** Where a week's time went. */
+export function TimeWeekPage() {
+  const asked = useSearchParams()[0].get('week') ?? '';
+  const monday = mondayOf(isCalendarDay(asked) ? asked : toIsoDate());
+  const [starting, setStarting] = useState(false);
+  const read = useWeekReport(monday);
+  const before = useWeekReport(addDays(monday, -7)).data;
+  const { index } = useTimeCategories();
+  const report = read.data;
+  const groups = report ? groupByArea(report, index) : [];
+  return (
+    <PageFrame>
+      <PageHeader title={formatWeekRange(monday)} summary={report && weekSummaryText(report, before)}
+        actions={<><TimeWeekNav monday={monday} />{!starting && <StartTimerButton onPress={() => setStarting(true)} />}</>} />
+      <RecordingBannerSlot />
+      <RunningTimerBar />
+      {starting && <StartTimerSection onDone={() => setStarting(false)} />}
+      {report ? (
+        <div className={styles.columns}>
+          <div className={styles.stack}>
+            <SectionCard title="Across the week" label="Across the week"><WeekDaysChart report={report} /></SectionCard>
+            {groups.length > 0 && (
+              <SectionCard title="By area" label="By area" action={<Button asChild variant="link" size="sm"><Link to="/time/rules">Rules</Link></Button>}>
+                <AreaBreakdown groups={groups} report={report} />
+              </SectionCard>
+            )}
+          </div>
+          <SectionCard title="Where it went" label="Where it went"><AppUsageList apps={report.apps} index={index} initialCount={5} /></SectionCard>
+        </div>
+      ) : <TimeLoadState read={read} what="this week" />}
+    </PageFrame>
+  );
+}
+
+function TimeWeekNav({ monday }: { monday: string }) {
+  return (
+    <PeriodNav label="Week"
+      previous={{ label: 'Previous week', to: `/time?week=${addDays(monday, -7)}` }}
+      today={monday !== mondayOf(toIsoDate()) && { label: 'This week', to: '/time' }}
+      next={{ label: 'Next week', to: `/time?week=${addDays(monday, 7)}` }} />
+  );
+}

@@ -1,0 +1,2 @@
+export { RunningTimerWidget } from './timer/RunningTimerWidget.tsx';
+export { TopAppsWidget } from './usage/TopAppsWidget.tsx';
