@@ -9,12 +9,23 @@ const writeBusyDays: Sample = (services, userId) => {
   const tracker = new Tracker(services, userId);
   const { at, day } = sampleDays(services);
   const category_id = tracker.resolve('Work').id;
-  for (let app = 0; app < 200; app += 1) tracker.addRule({ app_id: `org.bench.App${app}`, title_contains: null, action: 'category', category_id });
+  for (let app = 0; app < 200; app += 1)
+    tracker.addRule({
+      app_id: `org.bench.App${app}`,
+      title_contains: null,
+      action: 'category',
+      category_id,
+    });
   for (const ago of [0, -1]) {
     const start = Date.parse(at(ago, '01:00'));
     const spans = Array.from({ length: 6000 }, (_, index) => {
       const from = start + index * 6000 + Math.floor(index / 60) * 360_000;
-      return { app: `org.bench.App${Math.floor(index / 3) % 300}`, title: `Window ${index % 7}`, from, to: from + 6000 };
+      return {
+        app: `org.bench.App${Math.floor(index / 3) % 300}`,
+        title: `Window ${index % 7}`,
+        from,
+        to: from + 6000,
+      };
     });
     tracker.spans.save(day(ago), { spans });
   }
@@ -34,10 +45,13 @@ test('Time with 6,000 windows a day, 300 apps and 200 rules', async ({ page, ser
     ['moving a rule', page.getByRole('button', { name: /^Move down/ }).first()],
   ] as const) {
     await target.hover();
-    measuredFrames(name, await framesWhile(page, async () => {
-      await page.mouse.down();
-      await page.mouse.up();
-      await page.waitForTimeout(1500);
-    }));
+    measuredFrames(
+      name,
+      await framesWhile(page, async () => {
+        await page.mouse.down();
+        await page.mouse.up();
+        await page.waitForTimeout(1500);
+      }),
+    );
   }
 });

@@ -1,8 +1,17 @@
 import type { DesktopBridge, DesktopChannels } from '#/platform/desktopBridge.ts';
-import { checkRecorder, StandIn } from './standIn.ts';
+import { standInRecorder } from './recorder.ts';
+import { StandIn } from './standIn.ts';
+
+/** A channel may take its time. */
+type Answers = {
+  [Name in keyof DesktopChannels]: (
+    ...sent: Parameters<DesktopChannels[Name]>
+  ) => ReturnType<DesktopChannels[Name]> | Promise<ReturnType<DesktopChannels[Name]>>;
+};
 
 /** What stands in for the desktop shell: its bridge, with everything behind it in memory. */
 const shell = new StandIn((shell) => {
+  const recorder = standInRecorder(shell, 'computer', 'recorder:progress');
   return {
     'info:get': () => ({
       shellVersion: shell.state.shellVersion,
@@ -34,30 +43,17 @@ const shell = new StandIn((shell) => {
       return null;
     },
     'external:open': (address) => void window.open(address, '_blank', 'noopener'),
-    'tray:set-timer': () => {},
+    'tray:set-timer': (trayTimer) => shell.keep({ trayTimer }),
     'autostart:get': () => shell.state.startsAtLogin,
     'autostart:set': (startsAtLogin) => shell.keep({ startsAtLogin }),
     'recorder:host-name': () => 'stand-in-computer',
     'recorder:status': () => ({}),
-    'recorder:check': () =>
-      checkRecorder(shell, {
-        desktop: 'Desktop',
-        device: 'Server key',
-        extension: 'Extension',
-        loaded: 'GNOME runs it',
-        windows: 'Window changes',
-        uploader: 'Uploader',
-        server: 'Server',
-      }),
-    'recorder:retry': () => {},
-    'recorder:install': ({ deviceId }) => {
-      shell.tell('recorder:progress', { id: 'extension', status: 'ok', line: 'Installed' });
-      shell.keep({ recorderDevice: deviceId });
-      return { state: 'recording' };
-    },
-    'recorder:remove': () => shell.keep({ recorderDevice: null }),
-    'recorder:log-out': () => {},
-  } satisfies DesktopChannels;
+    'recorder:check': recorder.check,
+    'recorder:retry': recorder.fix,
+    'recorder:install': recorder.install,
+    'recorder:remove': recorder.remove,
+    'recorder:log-out': recorder.fix,
+  } satisfies Answers;
 });
 
 const bridge = {

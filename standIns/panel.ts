@@ -1,4 +1,5 @@
 import { runningBuild } from '#/shell/updates/manifest.ts';
+import { recorderSituations } from './recorder.ts';
 
 /** A small panel over the page that makes the stand-in shell do what a real one does by itself. */
 const shell = window.standIn;
@@ -60,6 +61,23 @@ if (shell) {
   addButton('Let syncs fail, or work again', () =>
     change({ syncError: shell.state.syncError ? null : 'no_connection' }),
   );
+
+  const recorder = document.createElement('select');
+  recorder.style.cssText = 'display:block;width:240px;margin-top:6px';
+  for (const name of Object.keys(recorderSituations)) {
+    recorder.append(new Option(`Recorder, once set up: ${name}`, name));
+  }
+  recorder.onchange = () => change({ recorderSituation: recorder.value });
+  const tray = document.createElement('button');
+  tray.style.cssText = 'margin-top:6px';
+  tray.onclick = () => shell.tell('tray:stop-timer', shell.state.trayTimer?.entryId);
+  panel.append(recorder, tray);
+  setInterval(() => {
+    const { trayTimer, recorderSituation } = shell.state;
+    if (document.activeElement !== recorder) recorder.value = recorderSituation;
+    tray.hidden = !trayTimer;
+    tray.textContent = `Tray: ${trayTimer?.label} · Stop`;
+  }, 500);
 
   const failing = document.createElement('select');
   failing.style.cssText = 'display:block;width:240px;margin-top:6px';

@@ -1,6 +1,7 @@
 import type { PhoneModules } from '#/platform/phoneModules.ts';
 import { readHealthStore } from './healthStore.ts';
-import { checkRecorder, StandIn } from './standIn.ts';
+import { standInRecorder } from './recorder.ts';
+import { StandIn } from './standIn.ts';
 
 /** The modules without their listeners, which are the same for all. */
 type Answers = {
@@ -44,6 +45,8 @@ const shell = new StandIn((shell) => {
     },
     preferences: async (chosen: object) => keepService(name, chosen),
   });
+
+  const recorder = standInRecorder(shell, 'phone', 'progress');
 
   const modules: Answers = {
     OstrelShell: {
@@ -102,24 +105,11 @@ const shell = new StandIn((shell) => {
     OstrelTimeRecorder: {
       hostName: async () => ({ name: 'Stand-in phone' }),
       status: async () => ({}),
-      check: async () =>
-        checkRecorder(shell, {
-          phone: 'Phone',
-          device: 'Server key',
-          access: 'Usage access',
-          background: 'Background',
-          read: 'App use',
-          upload: 'Uploader',
-          server: 'Server',
-        }),
-      retry: async () => {},
-      install: async ({ deviceId }) => {
-        shell.tell('progress', { id: 'access', status: 'ok', line: 'Allowed' });
-        shell.keep({ recorderDevice: deviceId });
-        return { state: 'recording' };
-      },
-      remove: async () => shell.keep({ recorderDevice: null }),
-      act: async () => {},
+      check: async () => recorder.check(),
+      retry: recorder.fix,
+      install: recorder.install,
+      remove: recorder.remove,
+      act: recorder.fix,
     },
     OstrelHealthData: {
       granted: async () => ({ kinds: shell.state.healthKinds }),

@@ -1,6 +1,5 @@
 import type { HealthDataKind } from '#/platform/phoneServices.ts';
-import type { NotificationPermissionState } from '#/platform/platform.ts';
-import type { RecorderCheck, RecorderLink } from '#/platform/timeRecorder.ts';
+import type { NotificationPermissionState, TrayTimer } from '#/platform/platform.ts';
 
 /** What a stand-in shell keeps on this device. A test sets some of it before the page loads. */
 export interface ShellState {
@@ -16,6 +15,9 @@ export interface ShellState {
   secretsEncrypted: boolean;
   startsAtLogin: boolean;
   recorderDevice: string | null;
+  /** One of `recorderSituations`. */
+  recorderSituation: string;
+  trayTimer: TrayTimer | null;
   /** Whether the phone may show notifications. */
   notifications: NotificationPermissionState;
   /** What may be read of the phone's health store. */
@@ -44,6 +46,8 @@ export class StandIn {
     secretsEncrypted: true,
     startsAtLogin: false,
     recorderDevice: null,
+    recorderSituation: 'recording',
+    trayTimer: null,
     notifications: 'granted',
     healthKinds: [],
     refusedHealthKinds: [],
@@ -101,37 +105,6 @@ export class StandIn {
     this.keep({ shellVersion: release ?? shellVersion, release: null });
     setTimeout(() => window.location.reload(), 1000);
   }
-}
-
-/** A recorder whose every link works, once it has been set up. */
-export function checkRecorder({ state }: StandIn, links: Record<string, string>): RecorderCheck {
-  const deviceId = state.recorderDevice;
-  const now = new Date().toISOString();
-  return {
-    status: { state: deviceId ? 'recording' : 'not-installed', deviceId },
-    title: deviceId ? 'Recording' : 'Not recording yet',
-    body: deviceId ? 'Everything reaches your server.' : 'Nothing is recorded on this device.',
-    shortFix: deviceId ? '' : 'Set up recording',
-    action: deviceId ? null : 'record',
-    links: Object.entries(links).map(
-      ([id, title]): RecorderLink => ({
-        id,
-        title,
-        setupTitle: title,
-        status: deviceId ? 'ok' : 'waiting',
-        line: deviceId ? 'Works' : '',
-        explain: '',
-        details: [{ label: 'Checked', at: now }],
-      }),
-    ),
-    checkedAt: now,
-    server: state.server ?? '',
-    deviceId,
-    deviceName: 'Stand-in',
-    lastSpanAt: deviceId && now,
-    lastUploadAt: deviceId && now,
-    waitingFiles: 0,
-  };
 }
 
 declare global {

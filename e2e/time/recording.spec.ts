@@ -2,10 +2,15 @@ import { failRequests } from '../requests.ts';
 import { expect, test } from '../standIns.ts';
 import { expectAccessible } from '../test.ts';
 
-test('a computer is set up, and a stop that failed revokes its key at the second try', async ({ page, openShell }) => {
+test('a computer is set up, and a stop that failed revokes its key at the second try', async ({
+  page,
+  openShell,
+}) => {
   await openShell('desktop', '/time/settings/computer');
   await page.getByRole('button', { name: 'Record this computer' }).click();
-  await expect(page.getByRole('button', { name: 'All 7 checks passed · Show checks' })).toBeVisible();
+  await expect(
+    page.getByRole('button', { name: 'All 7 checks passed · Show checks' }),
+  ).toBeVisible();
   await page.getByRole('main').getByRole('button', { name: 'More' }).click();
   await page.getByRole('menuitem', { name: 'Stop recording this computer' }).click();
   const mend = await failRequests(page, 'DELETE /time/devices/*');
@@ -16,7 +21,9 @@ test('a computer is set up, and a stop that failed revokes its key at the second
   await stop.click();
   await expect(stop).toBeHidden();
   await page.goto('/time/settings');
-  await expect(page.getByRole('listitem').filter({ hasText: 'stand-in-computer' })).toContainText('Revoked');
+  await expect(page.getByRole('listitem').filter({ hasText: 'stand-in-computer' })).toContainText(
+    'Revoked',
+  );
 });
 
 test('a set-up that fails leaves no valid key @phone', async ({ page, openShell }) => {
@@ -24,11 +31,19 @@ test('a set-up that fails leaves no valid key @phone', async ({ page, openShell 
   await page.getByRole('button', { name: 'Record this phone' }).click();
   await expect(page.getByText('It does not tell which app is in use.')).toBeVisible();
   await page.goto('/time/settings');
-  await expect(page.getByRole('listitem').filter({ hasText: 'Stand-in phone' })).toContainText('Revoked');
+  await expect(page.getByRole('listitem').filter({ hasText: 'Stand-in phone' })).toContainText(
+    'Revoked',
+  );
 });
 
-test('a problem is told, hidden for the day, and fixed by logging out', async ({ page, openShell }) => {
-  await openShell('desktop', '/time', { recorderDevice: 'known', recorderSituation: 'needs-login' });
+test('a problem is told, hidden for the day, and fixed by logging out', async ({
+  page,
+  openShell,
+}) => {
+  await openShell('desktop', '/time', {
+    recorderDevice: 'known',
+    recorderSituation: 'needs-login',
+  });
   const banner = page.getByRole('region', { name: 'Recording problem' });
   await expect(banner).toContainText('One step left to record this computer');
   await expect(page.getByLabel('Recording needs attention')).toBeVisible();
@@ -37,7 +52,6 @@ test('a problem is told, hidden for the day, and fixed by logging out', async ({
   await page.goto('/time/settings/computer');
   await expect(page.getByText('One login, 3 days long')).toBeVisible();
   await expectAccessible(page);
-  await page.screenshot({ path: '/tmp/time-check-wide.png', fullPage: true }); await page.setViewportSize({ width: 390, height: 1300 }); await page.waitForTimeout(500); await page.screenshot({ path: '/tmp/time-check-narrow.png' }); // LOOK
   await page.getByRole('button', { name: 'Log out now' }).click();
   await page.getByRole('button', { name: 'Log out', exact: true }).click();
   await page.getByRole('button', { name: 'Check again' }).click();
@@ -52,6 +66,8 @@ test('the tray shows the running timer and stops it', async ({ page, openShell }
   await page.getByRole('button', { name: 'Start', exact: true }).click();
   const label = () => page.evaluate(() => window.standIn?.state.trayTimer?.label);
   await expect.poll(label).toBe('Work › Mail');
-  await page.evaluate(() => window.standIn?.tell('tray:stop-timer', window.standIn.state.trayTimer?.entryId));
+  await page.evaluate(() =>
+    window.standIn?.tell('tray:stop-timer', window.standIn.state.trayTimer?.entryId),
+  );
   await expect.poll(label).toBe(undefined);
 });

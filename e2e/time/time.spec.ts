@@ -1,7 +1,9 @@
 import { failRequests, requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('an app of the week is filed under a new activity, past time included @everywhere', async ({ signedIn: page }) => {
+test('an app of the week is filed under a new activity, past time included @everywhere', async ({
+  signedIn: page,
+}) => {
   await page.goto('/time');
   await page.getByRole('link', { name: 'Previous week' }).click();
   await expect(page.getByText(/tracked · .* the week before/)).toBeVisible();
@@ -32,7 +34,9 @@ test('a newcomer starts a timer, and stops it at the second try', async ({ newco
   await expect(bar).toBeHidden();
 });
 
-test('an entry is logged, refused where it crosses another, and deleted', async ({ newcomer: page }) => {
+test('an entry is logged, refused where it crosses another, and deleted', async ({
+  newcomer: page,
+}) => {
   await page.goto('/time/day?date=2026-01-05');
   await requestElsewhere(page, 'POST /time/categories/resolve', { path: 'Work' });
   await page.reload();
@@ -46,7 +50,9 @@ test('an entry is logged, refused where it crosses another, and deleted', async 
   await expect(page.getByText('1h 00m tracked')).toBeVisible();
   await expect(dialog).toBeHidden();
   await log();
-  await expect(dialog.getByRole('list', { name: 'Overlapping entries' })).toContainText('Work, 09:00');
+  await expect(dialog.getByRole('list', { name: 'Overlapping entries' })).toContainText(
+    'Work, 09:00',
+  );
   await dialog.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('list', { name: 'Activity' }).getByRole('button').click();
   await expectAccessible(page);
@@ -59,13 +65,15 @@ test('rules are put in order, and an unsorted app is ignored', async ({ signedIn
   await page.goto('/time/rules');
   await page.getByRole('button', { name: 'Move down: App org.quay.Keyring' }).click();
   await expect(page.getByText('2. App org.quay.Keyring')).toBeVisible();
-  const ignore = page.getByRole('button', { name: 'Ignore org.quay.Gullwing' });
+  const ignore = page.getByRole('button', { name: 'Ignore org.quay.Natter' });
   await ignore.first().click();
   await expect(ignore).toHaveCount(0);
   await expectAccessible(page);
 });
 
-test('in a browser the check leads to Settings, where a key is shown once', async ({ signedIn: page }) => {
+test('in a browser the check leads to Settings, where a key is shown once', async ({
+  signedIn: page,
+}) => {
   await page.goto('/time/settings/computer');
   await page.getByRole('button', { name: 'Add another device by key' }).click();
   await page.getByRole('dialog').getByLabel('Name').fill('Work laptop');

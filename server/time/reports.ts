@@ -11,7 +11,11 @@ export function reportOf(tracker: Tracker, dates: string[], zone: string): TimeR
     const { logged, counted } = readDay(tracker, date, zone);
     for (const { entry, from, to } of logged) add(categories, entry.category_id, to - from);
     for (const { app, title, category, from, to } of counted) {
-      const use = apps.get(app) ?? { titles: new Map(), unsorted: new Map(), categories: new Map() };
+      const use = apps.get(app) ?? {
+        titles: new Map(),
+        unsorted: new Map(),
+        categories: new Map(),
+      };
       apps.set(app, use);
       add(use.titles, title ?? '', to - from);
       if (category) {
@@ -23,15 +27,24 @@ export function reportOf(tracker: Tracker, dates: string[], zone: string): TimeR
     return { date, total_seconds: Math.round(total / 1000) };
   });
 
-  const usage = [...apps].map(([id, use]): AppUsage => ({
-    ...appOf(tracker, id),
-    seconds: sum(ranked(use.titles)),
-    category_id: ranked(use.categories)[0]?.key ?? null,
-    unsorted_seconds: sum(ranked(use.unsorted)),
-    titles: ranked(use.titles).filter(({ key }) => key).slice(0, 10).map(({ key, seconds }) => ({ title: key, seconds })),
-  }));
+  const usage = [...apps].map(
+    ([id, use]): AppUsage => ({
+      ...appOf(tracker, id),
+      seconds: sum(ranked(use.titles)),
+      category_id: ranked(use.categories)[0]?.key ?? null,
+      unsorted_seconds: sum(ranked(use.unsorted)),
+      titles: ranked(use.titles)
+        .filter(({ key }) => key)
+        .slice(0, 10)
+        .map(({ key, seconds }) => ({ title: key, seconds })),
+    }),
+  );
   const unsorted = [...apps].flatMap(([id, use]) =>
-    ranked(use.unsorted).map(({ key, seconds }) => ({ ...appOf(tracker, id), title: key || null, seconds })),
+    ranked(use.unsorted).map(({ key, seconds }) => ({
+      ...appOf(tracker, id),
+      title: key || null,
+      seconds,
+    })),
   );
   return {
     days,
@@ -49,13 +62,26 @@ export function timelineOf(tracker: Tracker, dates: string[], zone: string): Tim
   const segments: ReturnType<typeof readDay>['counted'] = [];
   for (const span of days.flatMap((day) => day.counted)) {
     const last = segments.at(-1);
-    if (last?.app === span.app && last.category === span.category && last.to === span.from) last.to = span.to;
+    if (last?.app === span.app && last.category === span.category && last.to === span.from)
+      last.to = span.to;
     else segments.push({ ...span });
   }
   return {
     entries: [...new Set(days.flatMap((day) => day.logged.map(({ entry }) => entry)))],
-    segments: segments.map((one) => ({ source: 'desktop', ...appOf(tracker, one.app), category_id: one.category, ...instants(one) })),
-    desktop: days.flatMap((day) => day.windows).map((one) => ({ app_id: one.app, title: one.title, ignored: one.ignored, ...instants(one) })),
+    segments: segments.map((one) => ({
+      source: 'desktop',
+      ...appOf(tracker, one.app),
+      category_id: one.category,
+      ...instants(one),
+    })),
+    desktop: days
+      .flatMap((day) => day.windows)
+      .map((one) => ({
+        app_id: one.app,
+        title: one.title,
+        ignored: one.ignored,
+        ...instants(one),
+      })),
   };
 }
 
@@ -77,18 +103,27 @@ function readDay(tracker: Tracker, date: string, zone: string) {
   const logged = cut(
     tracker.entries.list().map((entry) => {
       const from = Date.parse(entry.started_at);
-      return { entry, from, to: entry.ended_at ? Date.parse(entry.ended_at) : Math.max(from, tracker.now().getTime()) };
+      return {
+        entry,
+        from,
+        to: entry.ended_at ? Date.parse(entry.ended_at) : Math.max(from, tracker.now().getTime()),
+      };
     }),
   );
   const rules = tracker.rulesInOrder();
-  const windows = cut([-2, -1, 0, 1].flatMap((step) => tracker.spans.get(addDays(date, step))?.spans ?? [])).map((span) => {
+  const windows = cut(
+    [-2, -1, 0, 1].flatMap((step) => tracker.spans.get(addDays(date, step))?.spans ?? []),
+  ).map((span) => {
     const rule = rules.find(
       ({ app_id, title_contains }) =>
-        (!app_id || app_id === span.app) && (!title_contains || span.title?.toLowerCase().includes(title_contains.toLowerCase())),
+        (!app_id || app_id === span.app) &&
+        (!title_contains || span.title?.toLowerCase().includes(title_contains.toLowerCase())),
     );
     return { ...span, ignored: rule?.action === 'ignore', category: rule?.category_id ?? null };
   });
-  const counted = windows.filter(({ ignored }) => !ignored).flatMap((span) => outside(span, logged));
+  const counted = windows
+    .filter(({ ignored }) => !ignored)
+    .flatMap((span) => outside(span, logged));
   return { logged, windows, counted };
 }
 
@@ -109,8 +144,13 @@ function appOf(tracker: Tracker, id: string) {
   return { app_id: id, app_name: app?.name ?? null, app_icon: app?.icon?.version ?? null };
 }
 
-const instants = ({ from, to }: Stretch) => ({ started_at: new Date(from).toISOString(), ended_at: new Date(to).toISOString() });
-const add = (sums: Map<string, number>, key: string, ms: number) => sums.set(key, (sums.get(key) ?? 0) + ms);
+const instants = ({ from, to }: Stretch) => ({
+  started_at: new Date(from).toISOString(),
+  ended_at: new Date(to).toISOString(),
+});
+const add = (sums: Map<string, number>, key: string, ms: number) =>
+  sums.set(key, (sums.get(key) ?? 0) + ms);
 const mostFirst = (a: { seconds: number }, b: { seconds: number }) => b.seconds - a.seconds;
-const ranked = (sums: Map<string, number>) => [...sums].map(([key, ms]) => ({ key, seconds: Math.round(ms / 1000) })).sort(mostFirst);
+const ranked = (sums: Map<string, number>) =>
+  [...sums].map(([key, ms]) => ({ key, seconds: Math.round(ms / 1000) })).sort(mostFirst);
 const sum = (all: { seconds: number }[]) => all.reduce((total, { seconds }) => total + seconds, 0);

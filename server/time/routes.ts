@@ -22,17 +22,30 @@ export const timeRoutes: Routes = (api, services) => {
     c.json({ data: mine(c).resolve((await readBody(c, body.categoryPath)).path) }),
   );
   api.patch('/categories/:id', async (c) =>
-    c.json({ data: mine(c).changeCategory(c.req.param('id'), await readBody(c, body.changedCategory)) }),
+    c.json({
+      data: mine(c).changeCategory(c.req.param('id'), await readBody(c, body.changedCategory)),
+    }),
   );
 
   api.get('/entries/running', (c) =>
-    c.json({ data: mine(c).entries.list().find((entry) => !entry.ended_at) ?? null }),
+    c.json({
+      data:
+        mine(c)
+          .entries.list()
+          .find((entry) => !entry.ended_at) ?? null,
+    }),
   );
   api.post('/entries', async (c) =>
     c.json({ data: mine(c).addEntry(await readBody(c, body.entry)) }, 201),
   );
   api.patch('/entries/:id', async (c) =>
-    c.json({ data: mine(c).changeEntry(c.req.param('id'), await readBody(c, body.entry), await revisionOf(c)) }),
+    c.json({
+      data: mine(c).changeEntry(
+        c.req.param('id'),
+        await readBody(c, body.entry),
+        await revisionOf(c),
+      ),
+    }),
   );
   api.post('/entries/:id/stop', (c) => c.json({ data: mine(c).stopEntry(c.req.param('id')) }));
   api.delete('/entries/:id', (c) => {
@@ -42,7 +55,9 @@ export const timeRoutes: Routes = (api, services) => {
   });
 
   api.get('/report', (c) => c.json({ data: reportOf(mine(c), daysOf(c), zoneOf(c, services)) }));
-  api.get('/timeline', (c) => c.json({ data: timelineOf(mine(c), daysOf(c), zoneOf(c, services)) }));
+  api.get('/timeline', (c) =>
+    c.json({ data: timelineOf(mine(c), daysOf(c), zoneOf(c, services)) }),
+  );
   api.get('/apps/icon', (c) => {
     const app = mine(c).apps.get(c.req.query('app_id') ?? '');
     const picture = Buffer.from(found(app?.icon?.png, 'Icon'), 'base64');
@@ -50,12 +65,20 @@ export const timeRoutes: Routes = (api, services) => {
   });
 
   api.get('/rules', (c) => c.json({ data: mine(c).rulesInOrder() }));
-  api.post('/rules', async (c) => c.json({ data: mine(c).addRule(await readBody(c, body.rule)) }, 201));
+  api.post('/rules', async (c) =>
+    c.json({ data: mine(c).addRule(await readBody(c, body.rule)) }, 201),
+  );
   api.put('/rules/order', async (c) =>
     c.json({ data: mine(c).orderRules((await readBody(c, body.order)).ids) }),
   );
   api.patch('/rules/:id', async (c) =>
-    c.json({ data: mine(c).changeRule(c.req.param('id'), await readBody(c, body.rule), await revisionOf(c)) }),
+    c.json({
+      data: mine(c).changeRule(
+        c.req.param('id'),
+        await readBody(c, body.rule),
+        await revisionOf(c),
+      ),
+    }),
   );
   api.delete('/rules/:id', (c) => {
     const { rules } = mine(c);
@@ -63,8 +86,16 @@ export const timeRoutes: Routes = (api, services) => {
     return c.body(null, 204);
   });
 
-  api.get('/devices', (c) => c.json({ data: mine(c).devices.list().map(({ device }) => device) }));
-  api.post('/devices', async (c) => c.json({ data: mine(c).addDevice(await readBody(c, body.device)) }, 201));
+  api.get('/devices', (c) =>
+    c.json({
+      data: mine(c)
+        .devices.list()
+        .map(({ device }) => device),
+    }),
+  );
+  api.post('/devices', async (c) =>
+    c.json({ data: mine(c).addDevice(await readBody(c, body.device)) }, 201),
+  );
   api.delete('/devices/:id', (c) => {
     mine(c).revokeDevice(c.req.param('id'));
     return c.body(null, 204);

@@ -1,5 +1,12 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
-import type { EntryBody, RecorderDevice, RuleBody, TimeCategory, TimeEntry, TimeRule } from '#/apps/time/records.ts';
+import type {
+  EntryBody,
+  RecorderDevice,
+  RuleBody,
+  TimeCategory,
+  TimeEntry,
+  TimeRule,
+} from '#/apps/time/records.ts';
 import { found, Refusal, type Services } from '../family.ts';
 import type { Records } from '../store.ts';
 import type { ChangedCategory, NewCategory } from './bodies.ts';
@@ -48,7 +55,12 @@ export class Tracker {
 
   changeCategory(id: string, { icon, ...given }: ChangedCategory): TimeCategory {
     const old = atRevision(this.stored.get(id), given.revision, 'Category');
-    return this.saveCategory({ ...old, ...given, icon: icon === undefined ? old.icon : icon, revision: old.revision + 1 });
+    return this.saveCategory({
+      ...old,
+      ...given,
+      icon: icon === undefined ? old.icon : icon,
+      revision: old.revision + 1,
+    });
   }
 
   /** The category of a path; what is missing of it is made. */
@@ -56,13 +68,20 @@ export class Tracker {
     const names = path.split('›').map((name) => name.trim());
     const [areaName = '', activityName] = names;
     if (names.length > 2 || names.some((name) => !name || name.length > 60)) {
-      throw new Refusal(422, 'Name an area, or an area › an activity, in at most 60 characters each.');
+      throw new Refusal(
+        422,
+        'Name an area, or an area › an activity, in at most 60 characters each.',
+      );
     }
     const step = (name: string, parent_id: string | null, color: number) => {
       const known = this.named(name, parent_id);
       return known ? this.withPath(known) : this.addCategory({ name, parent_id, color });
     };
-    const area = step(areaName, null, this.stored.list().filter((one) => !one.parent_id).length % 8);
+    const area = step(
+      areaName,
+      null,
+      this.stored.list().filter((one) => !one.parent_id).length % 8,
+    );
     return activityName ? step(activityName, area.id, area.color) : area;
   }
 
@@ -81,7 +100,11 @@ export class Tracker {
     if (old.ended_at) return old;
     // The device that started it may have a clock that runs ahead.
     const end = Math.max(this.now().getTime(), Date.parse(old.started_at) + 1);
-    return this.entries.save(id, { ...old, ended_at: new Date(end).toISOString(), revision: old.revision + 1 });
+    return this.entries.save(id, {
+      ...old,
+      ended_at: new Date(end).toISOString(),
+      revision: old.revision + 1,
+    });
   }
 
   rulesInOrder(): TimeRule[] {
@@ -112,8 +135,17 @@ export class Tracker {
 
   addDevice(given: Pick<RecorderDevice, 'name' | 'kind'>) {
     const key = randomBytes(32).toString('base64url');
-    const device: RecorderDevice = { ...given, id: randomUUID(), created_at: this.now().toISOString(), last_seen_at: null, revoked_at: null };
-    this.devices.save(device.id, { device, keyHash: createHash('sha256').update(key).digest('hex') });
+    const device: RecorderDevice = {
+      ...given,
+      id: randomUUID(),
+      created_at: this.now().toISOString(),
+      last_seen_at: null,
+      revoked_at: null,
+    };
+    this.devices.save(device.id, {
+      device,
+      keyHash: createHash('sha256').update(key).digest('hex'),
+    });
     return { device, key };
   }
 
@@ -129,39 +161,62 @@ export class Tracker {
   }
 
   private named(name: string, parent: string | null) {
-    return this.stored.list().find((one) => one.parent_id === parent && one.name.toLowerCase() === name.toLowerCase());
+    return this.stored
+      .list()
+      .find((one) => one.parent_id === parent && one.name.toLowerCase() === name.toLowerCase());
   }
 
   private saveCategory(category: StoredCategory): TimeCategory {
     const twin = this.named(category.name, category.parent_id);
-    if (twin && twin.id !== category.id) throw new Refusal(409, 'A category of this name is already there.');
+    if (twin && twin.id !== category.id)
+      throw new Refusal(409, 'A category of this name is already there.');
     return this.withPath(this.stored.save(category.id, category));
   }
 
   private saveEntry(entry: TimeEntry): TimeEntry {
     found(this.stored.get(entry.category_id), 'Category');
-    if (entry.ended_at && entry.ended_at <= entry.started_at) throw new Refusal(422, 'The end must be after the start.');
+    if (entry.ended_at && entry.ended_at <= entry.started_at)
+      throw new Refusal(422, 'The end must be after the start.');
     // A running entry has no end, so a second one always crosses it.
-    const beginsBeforeEnd = (a: TimeEntry, b: TimeEntry) => !b.ended_at || a.started_at < b.ended_at;
+    const beginsBeforeEnd = (a: TimeEntry, b: TimeEntry) =>
+      !b.ended_at || a.started_at < b.ended_at;
     const conflicts = this.entries
       .list()
-      .filter((other) => other.id !== entry.id && beginsBeforeEnd(entry, other) && beginsBeforeEnd(other, entry))
+      .filter(
+        (other) =>
+          other.id !== entry.id && beginsBeforeEnd(entry, other) && beginsBeforeEnd(other, entry),
+      )
       .sort((a, b) => a.started_at.localeCompare(b.started_at));
     if (conflicts.length) {
-      throw new Refusal(409, { code: 'entry_overlap', message: 'This overlaps another entry.', conflicts });
+      throw new Refusal(409, {
+        code: 'entry_overlap',
+        message: 'This overlaps another entry.',
+        conflicts,
+      });
     }
     return this.entries.save(entry.id, entry);
   }
 
   private saveRule(rule: TimeRule): TimeRule {
-    if (!rule.app_id && !rule.title_contains) throw new Refusal(422, 'Enter an app id, a title text, or both.');
-    const category_id = rule.action === 'ignore' ? null : found(this.stored.get(rule.category_id ?? ''), 'Category').id;
+    if (!rule.app_id && !rule.title_contains)
+      throw new Refusal(422, 'Enter an app id, a title text, or both.');
+    const category_id =
+      rule.action === 'ignore'
+        ? null
+        : found(this.stored.get(rule.category_id ?? ''), 'Category').id;
     return this.rules.save(rule.id, { ...rule, category_id });
   }
 }
 
-function atRevision<T extends { revision: number }>(record: T | undefined, revision: number, what: string): T {
+function atRevision<T extends { revision: number }>(
+  record: T | undefined,
+  revision: number,
+  what: string,
+): T {
   const current = found(record, what);
   if (current.revision === revision) return current;
-  throw new Refusal(409, { code: 'revision_conflict', message: `This ${what.toLowerCase()} changed somewhere else.` });
+  throw new Refusal(409, {
+    code: 'revision_conflict',
+    message: `This ${what.toLowerCase()} changed somewhere else.`,
+  });
 }

@@ -2,14 +2,26 @@ import { type ReactNode, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import styles from './time.module.css';
 
-interface FoldingRowProps { head: ReactNode; startsOpen?: boolean; className?: string | undefined; children: ReactNode }
+interface FoldingRowProps {
+  head: ReactNode;
+  startsOpen?: boolean;
+  className?: string | undefined;
+  children: ReactNode;
+}
 
 /** An item of a list that opens when its head is pressed. */
 export function FoldingRow({ head, startsOpen = false, className, children }: FoldingRowProps) {
   const [open, setOpen] = useState(startsOpen);
   return (
     <li className={className}>
-      <button type="button" className={classes(styles.row, styles.toggle)} aria-expanded={open} onClick={() => setOpen(!open)}>{head}</button>
+      <button
+        type="button"
+        className={classes(styles.row, styles.toggle)}
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+      >
+        {head}
+      </button>
       {open && <div className={styles.unfolded}>{children}</div>}
     </li>
   );

@@ -1,5 +1,10 @@
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
-import { categoryPathLabel, colorIndexOf, colorOfCategory, type TimeCategoryIndex } from './categories.ts';
+import {
+  categoryPathLabel,
+  colorIndexOf,
+  colorOfCategory,
+  type TimeCategoryIndex,
+} from './categories.ts';
 import type { TimeCategory } from './records.ts';
 import styles from './time.module.css';
 
@@ -15,5 +20,11 @@ export function TimeCategoryLabel({ index, id }: { index: TimeCategoryIndex; id:
 /** A category's icon, or a dot of its colour. */
 export function CategoryMark({ category }: { category: TimeCategory | undefined }) {
   if (category?.icon) return <AppIcon icon={category.icon} color={colorIndexOf(category)} />;
-  return <span className={styles.dot} style={{ background: colorOfCategory(category) }} aria-hidden="true" />;
+  return (
+    <span
+      className={styles.dot}
+      style={{ background: colorOfCategory(category) }}
+      aria-hidden="true"
+    />
+  );
 }

@@ -10,5 +10,15 @@ interface TimeConfirmDialogProps {
 
 /** Asks before a write that cannot be undone. */
 export function TimeConfirmDialog({ write, ...rest }: TimeConfirmDialogProps) {
-  return <ConfirmDialog {...rest} danger cancelLabel="Cancel" pending={write.isPending} error={write.error} failureText="That did not work. Try again." onConfirm={() => write.mutate()} />;
+  return (
+    <ConfirmDialog
+      {...rest}
+      danger
+      cancelLabel="Cancel"
+      pending={write.isPending}
+      error={write.error}
+      failureText="That did not work. Try again."
+      onConfirm={() => write.mutate()}
+    />
+  );
 }

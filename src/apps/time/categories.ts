@@ -2,7 +2,11 @@ import { categoryColors, colorTokens } from '#/ui/theme/tokenReferences.ts';
 import type { TimeCategory } from './records.ts';
 
 /** Every list in it is in the order of the paths. */
-export interface TimeCategoryIndex { byId: Map<string, TimeCategory>; areas: TimeCategory[]; children: Map<string, TimeCategory[]> }
+export interface TimeCategoryIndex {
+  byId: Map<string, TimeCategory>;
+  areas: TimeCategory[];
+  children: Map<string, TimeCategory[]>;
+}
 
 export function buildCategoryIndex(categories: readonly TimeCategory[]): TimeCategoryIndex {
   const index: TimeCategoryIndex = { byId: new Map(), areas: [], children: new Map() };
@@ -22,7 +26,9 @@ export function areaOf({ byId }: TimeCategoryIndex, id: string): TimeCategory | 
 
 export function pickableCategories({ areas, children }: TimeCategoryIndex): TimeCategory[] {
   const isInUse = (category: TimeCategory) => !category.archived;
-  return areas.filter(isInUse).flatMap((area) => [area, ...(children.get(area.id) ?? []).filter(isInUse)]);
+  return areas
+    .filter(isInUse)
+    .flatMap((area) => [area, ...(children.get(area.id) ?? []).filter(isInUse)]);
 }
 
 export const colorIndexOf = ({ color }: TimeCategory) => ((color % 8) + 8) % 8;

@@ -9,12 +9,26 @@ import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useLocalAddress } from '#/ui/files/localAddress.ts';
 import { buildCategoryIndex } from './categories.ts';
-import type { EntryBody, RecordedApp, RecorderDevice, RuleBody, TimeCategory, TimeEntry, TimeEntryConflict, TimeReport, TimeRule, TimeTimeline } from './records.ts';
+import type {
+  EntryBody,
+  RecordedApp,
+  RecorderDevice,
+  RuleBody,
+  TimeCategory,
+  TimeEntry,
+  TimeEntryConflict,
+  TimeReport,
+  TimeRule,
+  TimeTimeline,
+} from './records.ts';
 
 const time = '/api/v1/time';
 export const timeKey = ['time'];
 
-interface ReadOptions { refetchInterval?: number; refetchIntervalInBackground?: boolean }
+interface ReadOptions {
+  refetchInterval?: number;
+  refetchIntervalInBackground?: boolean;
+}
 
 function useTimeQuery<T>(path: string, params?: object, options?: ReadOptions) {
   const user = useCurrentUser();
@@ -27,15 +41,24 @@ function useTimeQuery<T>(path: string, params?: object, options?: ReadOptions) {
 }
 
 /** One write; Time is read again before `onSaved`. */
-const useTimeMutation = <Sent = void, Answered = unknown>(request: (sent: Sent) => Promise<Answered>, onSaved?: (answer: Answered) => void) =>
-  useWrite(request, { changes: timeKey, onSaved: (_sent, answer) => onSaved?.(answer) });
+const useTimeMutation = <Sent = void, Answered = unknown>(
+  request: (sent: Sent) => Promise<Answered>,
+  onSaved?: (answer: Answered) => void,
+) => useWrite(request, { changes: timeKey, onSaved: (_sent, answer) => onSaved?.(answer) });
 
-const post = <T>(path: string, data: object) => requestData<T>({ url: time + path, method: 'POST', data });
+const post = <T>(path: string, data: object) =>
+  requestData<T>({ url: time + path, method: 'POST', data });
 const remove = (path: string) => apiRequest({ url: time + path, method: 'DELETE' });
 
 /** Adds to a list, or changes the given record of it at the revision that was read. */
 const save = <T>(list: string, old: { id: string; revision: number } | undefined, data: object) =>
-  old ? requestData<T>({ url: time + list + serverPath`/${old.id}`, method: 'PATCH', data: { ...data, revision: old.revision } }) : post<T>(list, data);
+  old
+    ? requestData<T>({
+        url: time + list + serverPath`/${old.id}`,
+        method: 'PATCH',
+        data: { ...data, revision: old.revision },
+      })
+    : post<T>(list, data);
 
 export function useTimeCategories() {
   const read = useTimeQuery<TimeCategory[]>('/categories');
@@ -43,34 +66,49 @@ export function useTimeCategories() {
   return { read, index };
 }
 
-type CategoryBody = Pick<TimeCategory, 'name' | 'color'> & Partial<Pick<TimeCategory, 'icon' | 'archived' | 'parent_id'>>;
-export const useSaveCategory = (old: TimeCategory | undefined, onSaved: (saved: TimeCategory) => void) =>
-  useTimeMutation((body: CategoryBody) => save<TimeCategory>('/categories', old, body), onSaved);
+type CategoryBody = Pick<TimeCategory, 'name' | 'color'> &
+  Partial<Pick<TimeCategory, 'icon' | 'archived' | 'parent_id'>>;
+export const useSaveCategory = (
+  old: TimeCategory | undefined,
+  onSaved: (saved: TimeCategory) => void,
+) => useTimeMutation((body: CategoryBody) => save<TimeCategory>('/categories', old, body), onSaved);
 
-export const useRunningEntry = (options?: ReadOptions) => useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
+export const useRunningEntry = (options?: ReadOptions) =>
+  useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
 export const useStartTimer = (onSaved: () => void) =>
   useTimeMutation((body: Omit<EntryBody, 'ended_at'>) => post('/entries', body), onSaved);
-export const useStopEntry = () => useTimeMutation((id: string) => post(serverPath`/entries/${id}/stop`, {}));
+export const useStopEntry = () =>
+  useTimeMutation((id: string) => post(serverPath`/entries/${id}/stop`, {}));
 export const useSaveEntry = (old: TimeEntry | undefined, onSaved: () => void) =>
   useTimeMutation((body: EntryBody) => save('/entries', old, body), onSaved);
-export const useDeleteEntry = (id: string, onSaved: () => void) => useTimeMutation(() => remove(serverPath`/entries/${id}`), onSaved);
+export const useDeleteEntry = (id: string, onSaved: () => void) =>
+  useTimeMutation(() => remove(serverPath`/entries/${id}`), onSaved);
 
 /** The entries that a refused save would have crossed. */
 export function overlapConflicts(error: unknown): TimeEntryConflict[] | null {
-  if (!(error instanceof ApiError) || error.status !== 409 || error.code !== 'entry_overlap') return null;
+  if (!(error instanceof ApiError) || error.status !== 409 || error.code !== 'entry_overlap')
+    return null;
   const { conflicts } = error.body as { conflicts?: unknown };
   return Array.isArray(conflicts) && conflicts.length ? conflicts : null;
 }
 
 const reportRange = (start: string, end = start) => ({ start, end, tz: deviceTimeZone() ?? 'UTC' });
-export const useTimeReport = (start: string, end?: string) => useTimeQuery<TimeReport>('/report', reportRange(start, end));
-export const useWeekReport = (monday = mondayOf(toIsoDate())) => useTimeReport(monday, addDays(monday, 6));
-export const useTimeTimeline = (day: string) => useTimeQuery<TimeTimeline>('/timeline', reportRange(day));
+export const useTimeReport = (start: string, end?: string) =>
+  useTimeQuery<TimeReport>('/report', reportRange(start, end));
+export const useWeekReport = (monday = mondayOf(toIsoDate())) =>
+  useTimeReport(monday, addDays(monday, 6));
+export const useTimeTimeline = (day: string) =>
+  useTimeQuery<TimeTimeline>('/timeline', reportRange(day));
 
 export const useTimeRules = () => useTimeQuery<TimeRule[]>('/rules');
-export const useSaveRule = (old?: TimeRule, onSaved?: () => void) => useTimeMutation((body: RuleBody) => save('/rules', old, body), onSaved);
-export const useDeleteRule = (id: string, onSaved: () => void) => useTimeMutation(() => remove(serverPath`/rules/${id}`), onSaved);
-export const useOrderRules = () => useTimeMutation((ids: string[]) => apiRequest({ url: `${time}/rules/order`, method: 'PUT', data: { ids } }));
+export const useSaveRule = (old?: TimeRule, onSaved?: () => void) =>
+  useTimeMutation((body: RuleBody) => save('/rules', old, body), onSaved);
+export const useDeleteRule = (id: string, onSaved: () => void) =>
+  useTimeMutation(() => remove(serverPath`/rules/${id}`), onSaved);
+export const useOrderRules = () =>
+  useTimeMutation((ids: string[]) =>
+    apiRequest({ url: `${time}/rules/order`, method: 'PUT', data: { ids } }),
+  );
 
 export const useFileApp = (app_id: string, onSaved: () => void) =>
   useTimeMutation(async (path: string) => {
@@ -83,7 +121,13 @@ export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | unde
   const user = useCurrentUser();
   const { data } = useQuery({
     queryKey: ['time-app-icon', user?.id, app_id, app_icon],
-    queryFn: () => apiRequest({ url: `${time}/apps/icon`, method: 'GET', params: { app_id, v: app_icon }, responseType: 'blob' }),
+    queryFn: () =>
+      apiRequest({
+        url: `${time}/apps/icon`,
+        method: 'GET',
+        params: { app_id, v: app_icon },
+        responseType: 'blob',
+      }),
     enabled: user !== null && Boolean(app_icon),
     staleTime: Number.POSITIVE_INFINITY,
     retry: false,
@@ -92,11 +136,17 @@ export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | unde
   return useLocalAddress(data);
 }
 
-export interface DeviceWithKey { device: RecorderDevice; key: string }
+export interface DeviceWithKey {
+  device: RecorderDevice;
+  key: string;
+}
 export const useDevices = () => useTimeQuery<RecorderDevice[]>('/devices');
-export const addDevice = (body: { name: string; kind?: RecorderDevice['kind'] }) => post<DeviceWithKey>('/devices', body);
+export const addDevice = (body: { name: string; kind?: RecorderDevice['kind'] }) =>
+  post<DeviceWithKey>('/devices', body);
 export const revokeDevice = (id: string) => remove(serverPath`/devices/${id}`);
-export const useRevokeDevice = (id: string, onSaved: () => void) => useTimeMutation(() => revokeDevice(id), onSaved);
+export const useRevokeDevice = (id: string, onSaved: () => void) =>
+  useTimeMutation(() => revokeDevice(id), onSaved);
 
 /** The key goes to `show` and is not the write's result, which the query library would keep. */
-export const useAddDevice = (show: (added: DeviceWithKey) => void) => useTimeMutation(async (name: string) => show(await addDevice({ name })));
+export const useAddDevice = (show: (added: DeviceWithKey) => void) =>
+  useTimeMutation(async (name: string) => show(await addDevice({ name })));

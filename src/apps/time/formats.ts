@@ -5,7 +5,9 @@ const wholeMinutes = (seconds: number) => Math.floor(Math.max(0, seconds) / 60);
 /** "1h 05m" */
 export function formatTracked(seconds: number): string {
   const minutes = wholeMinutes(seconds);
-  return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${String(minutes % 60).padStart(2, '0')}m`;
+  return minutes < 60
+    ? `${minutes}m`
+    : `${Math.floor(minutes / 60)}h ${String(minutes % 60).padStart(2, '0')}m`;
 }
 
 /** "1.5h" */
@@ -14,12 +16,16 @@ export function formatHoursShort(seconds: number): string {
   return minutes < 60 ? `${minutes}m` : `${Math.round(minutes / 6) / 10}h`;
 }
 
-const dayText = (day: string, parts: Intl.DateTimeFormatOptions) => keptFormat(undefined, parts).format(localNoon(day));
+const dayText = (day: string, parts: Intl.DateTimeFormatOptions) =>
+  keptFormat(undefined, parts).format(localNoon(day));
 
-export const formatClock = (instant: string) => keptFormat(undefined, { hour: '2-digit', minute: '2-digit' }).format(new Date(instant));
-export const formatLongDay = (day: string) => dayText(day, { weekday: 'long', day: 'numeric', month: 'long' });
+export const formatClock = (instant: string) =>
+  keptFormat(undefined, { hour: '2-digit', minute: '2-digit' }).format(new Date(instant));
+export const formatLongDay = (day: string) =>
+  dayText(day, { weekday: 'long', day: 'numeric', month: 'long' });
 export const formatShortWeekday = (day: string) => dayText(day, { weekday: 'short' });
-export const deviceDateLabel = (instant: string) => keptFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' }).format(new Date(instant));
+export const deviceDateLabel = (instant: string) =>
+  keptFormat(undefined, { dateStyle: 'medium', timeStyle: 'short' }).format(new Date(instant));
 
 export function formatWeekRange(monday: string): string {
   const parts = { day: 'numeric', month: 'short' } as const;

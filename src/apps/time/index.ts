@@ -10,7 +10,10 @@ const widget = lazyScreens(() => import('./widgets.ts'));
 export const time: App = {
   entries: [
     {
-      id: 'time', label: 'Time', path: '/time', icon: Clock,
+      id: 'time',
+      label: 'Time',
+      path: '/time',
+      icon: Clock,
       sections: [
         { id: 'week', label: 'Week', path: '/time', exact: true },
         { id: 'day', label: 'Day', path: '/time/day' },
@@ -28,10 +31,30 @@ export const time: App = {
     { path: 'time/settings/computer', Component: screen('RecordingCheckPage') },
   ],
   widgets: [
-    { id: 'time/running-timer', app: 'time', name: 'Running timer', w: 4, h: 3, height: false, actions: ['Start a timer'], Content: widget('RunningTimerWidget') },
-    { id: 'time/top-apps', app: 'time', name: 'Top apps this week', w: 8, h: 5, height: 'list', actions: [], Content: widget('TopAppsWidget') },
+    {
+      id: 'time/running-timer',
+      app: 'time',
+      name: 'Running timer',
+      w: 4,
+      h: 3,
+      height: false,
+      actions: ['Start a timer'],
+      Content: widget('RunningTimerWidget'),
+    },
+    {
+      id: 'time/top-apps',
+      app: 'time',
+      name: 'Top apps this week',
+      w: 8,
+      h: 5,
+      height: 'list',
+      actions: [],
+      Content: widget('TopAppsWidget'),
+    },
   ],
   shell: {
-    services: [lazyService('desktop', async () => (await import('./timer/TrayTimerSync.ts')).TrayTimerSync)],
+    services: [
+      lazyService('desktop', async () => (await import('./timer/TrayTimerSync.ts')).TrayTimerSync),
+    ],
   },
 };

@@ -8,25 +8,52 @@ import { weekSummaryText } from './week/week.ts';
 
 const at = (time: string) => `2026-03-09T${time}Z`;
 
-test.each([[-5, '0m', '0m'], [59, '0m', '0m'], [3600, '1h 00m', '1h'], [3900, '1h 05m', '1.1h']])('%i seconds read %s and %s', (seconds, long, short) => {
+test.each([
+  [-5, '0m', '0m'],
+  [59, '0m', '0m'],
+  [3600, '1h 00m', '1h'],
+  [3900, '1h 05m', '1.1h'],
+])('%i seconds read %s and %s', (seconds, long, short) => {
   expect([formatTracked(seconds), formatHoursShort(seconds)]).toEqual([long, short]);
 });
 
-test.each([['org.gnome.Terminal.desktop', 'Terminal'], ['code-oss', 'Code oss'], ['..', '..']])('the app %s is called %s', (app_id, name) => {
+test.each([
+  ['org.gnome.Terminal.desktop', 'Terminal'],
+  ['code-oss', 'Code oss'],
+  ['..', '..'],
+])('the app %s is called %s', (app_id, name) => {
   expect(appDisplayName({ app_id, app_name: app_id })).toBe(name);
 });
 
-test.each([[0, ''], [3541, ' · the same as the week before'], [3660, ' · 1m less than the week before']])('an hour against %i seconds', (total_seconds, end) => {
+test.each([
+  [0, ''],
+  [3541, ' · the same as the week before'],
+  [3660, ' · 1m less than the week before'],
+])('an hour against %i seconds', (total_seconds, end) => {
   expect(weekSummaryText({ total_seconds: 3600 }, { total_seconds })).toBe(`1h 00m tracked${end}`);
 });
 
 test.each([
-  ['a pause of five minutes splits', '09:00-09:10 09:14-09:20 09:25-09:30', '09:00-09:20 09:25-09:30'],
+  [
+    'a pause of five minutes splits',
+    '09:00-09:10 09:14-09:20 09:25-09:30',
+    '09:00-09:20 09:25-09:30',
+  ],
   ['a segment inside another does not', '09:00-10:00 09:10-09:11 10:01-10:05', '09:00-10:05'],
 ])('%s', (_name, given, expected) => {
-  const segments = given.split(' ').map((range) => ({ source: 'desktop', app_id: 'a', app_name: null, app_icon: null, category_id: null, started_at: at(range.slice(0, 5)), ended_at: at(range.slice(6)) }));
+  const segments = given.split(' ').map((range) => ({
+    source: 'desktop',
+    app_id: 'a',
+    app_name: null,
+    app_icon: null,
+    category_id: null,
+    started_at: at(range.slice(0, 5)),
+    ended_at: at(range.slice(6)),
+  }));
   const sessions = groupAppSessions({ entries: [], desktop: [], segments });
-  expect(sessions.map(({ start, end }) => `${start.slice(11, 16)}-${end.slice(11, 16)}`).join(' ')).toBe(expected);
+  expect(
+    sessions.map(({ start, end }) => `${start.slice(11, 16)}-${end.slice(11, 16)}`).join(' '),
+  ).toBe(expected);
 });
 
 test('times that were not changed are sent as stored, also inside one minute', () => {
@@ -38,6 +65,11 @@ test('times that were not changed are sent as stored, also inside one minute', (
   expect(readEntryDraft(draft).problem).toBe('The end must be after the start.');
 });
 
-test.each([['unsupported', 'One step left', false], ['battery-setup', '', false], ['starting', 'Allow usage access', true], ['never-heard-of', '', true]])('%s, “%s” needs attention: %s', (state, title, needs) => {
+test.each([
+  ['unsupported', 'One step left', false],
+  ['battery-setup', '', false],
+  ['starting', 'Allow usage access', true],
+  ['never-heard-of', '', true],
+])('%s, “%s” needs attention: %s', (state, title, needs) => {
   expect(needsRecordingAttention({ status: { state }, title })).toBe(needs);
 });

@@ -40,18 +40,49 @@ export function TimeDayPage() {
   }
   return (
     <PageFrame>
-      <PageHeader title={formatLongDay(day)} summary={report && `${formatTracked(report.total_seconds)} tracked`}
-        actions={<><Button variant="ghost" size="sm" onClick={() => setEditing({ initial: draftForDay(day) })}><Plus size={16} />Log time</Button><TimeDayNav day={day} /></>} />
+      <PageHeader
+        title={formatLongDay(day)}
+        summary={report && `${formatTracked(report.total_seconds)} tracked`}
+        actions={
+          <>
+            <Button
+              variant="ghost"
+              size="sm"
+              onClick={() => setEditing({ initial: draftForDay(day) })}
+            >
+              <Plus size={16} />
+              Log time
+            </Button>
+            <TimeDayNav day={day} />
+          </>
+        }
+      />
       <RecordingBannerSlot />
       <RunningTimerBar />
       {report && report.apps.length > 0 && <MostUsedApps apps={report.apps} />}
       {timeline.data ? (
         <SectionCard title="Activity" label="Activity">
-          <DayActivityList key={day} timeline={timeline.data} index={index} onEdit={setEditing} onDelete={setDeleting} />
+          <DayActivityList
+            key={day}
+            timeline={timeline.data}
+            index={index}
+            onEdit={setEditing}
+            onDelete={setDeleting}
+          />
         </SectionCard>
-      ) : <TimeLoadState read={timeline} what="this day" />}
-      {editing && <TimeEntryEditor {...editing} index={index} onClose={() => setEditing(undefined)} />}
-      {deleting && <DeleteEntryDialog id={deleting.id} path={index.byId.get(deleting.category_id)?.path ?? 'this entry'} onClose={() => setDeleting(undefined)} />}
+      ) : (
+        <TimeLoadState read={timeline} what="this day" />
+      )}
+      {editing && (
+        <TimeEntryEditor {...editing} index={index} onClose={() => setEditing(undefined)} />
+      )}
+      {deleting && (
+        <DeleteEntryDialog
+          id={deleting.id}
+          path={index.byId.get(deleting.category_id)?.path ?? 'this entry'}
+          onClose={() => setDeleting(undefined)}
+        />
+      )}
     </PageFrame>
   );
 }
@@ -59,11 +90,15 @@ export function TimeDayPage() {
 function TimeDayNav({ day }: { day: string }) {
   return (
     <>
-      <PeriodNav label="Day"
+      <PeriodNav
+        label="Day"
         previous={{ label: 'Previous day', to: `/time/day?date=${addDays(day, -1)}` }}
         today={day !== toIsoDate() && { label: 'Today', to: '/time/day' }}
-        next={{ label: 'Next day', to: `/time/day?date=${addDays(day, 1)}` }} />
-      <Button asChild variant="ghost" size="sm"><Link to={`/time?week=${mondayOf(day)}`}>Week</Link></Button>
+        next={{ label: 'Next day', to: `/time/day?date=${addDays(day, 1)}` }}
+      />
+      <Button asChild variant="ghost" size="sm">
+        <Link to={`/time?week=${mondayOf(day)}`}>Week</Link>
+      </Button>
     </>
   );
 }
@@ -82,9 +117,22 @@ function MostUsedApps({ apps }: { apps: AppUsage[] }) {
   );
 }
 
-function DeleteEntryDialog({ id, path, onClose }: { id: string; path: string; onClose: () => void }) {
+function DeleteEntryDialog({
+  id,
+  path,
+  onClose,
+}: {
+  id: string;
+  path: string;
+  onClose: () => void;
+}) {
   return (
-    <TimeConfirmDialog title="Delete entry" confirmLabel="Delete" write={useDeleteEntry(id, onClose)} onClose={onClose}>
+    <TimeConfirmDialog
+      title="Delete entry"
+      confirmLabel="Delete"
+      write={useDeleteEntry(id, onClose)}
+      onClose={onClose}
+    >
       Delete {path}? This cannot be undone.
     </TimeConfirmDialog>
   );

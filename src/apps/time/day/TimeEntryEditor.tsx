@@ -15,25 +15,57 @@ import { TimeCategorySelect } from '../TimeCategorySelect.tsx';
 import styles from '../time.module.css';
 import { type EntryDraft, readEntryDraft } from './entryDraft.ts';
 
-export interface EntryEditing { initial: EntryDraft; entry?: TimeEntry }
+export interface EntryEditing {
+  initial: EntryDraft;
+  entry?: TimeEntry;
+}
 
-export function TimeEntryEditor({ index, initial, entry, onClose }: EntryEditing & { index: TimeCategoryIndex; onClose: () => void }) {
+export function TimeEntryEditor({
+  index,
+  initial,
+  entry,
+  onClose,
+}: EntryEditing & { index: TimeCategoryIndex; onClose: () => void }) {
   const { draft, change } = useDraft(initial);
   const [tried, setTried] = useState(false);
   const save = useSaveEntry(entry, onClose);
   const { body, problem } = readEntryDraft(draft, entry);
   return (
-    <FormDialog open title={entry ? 'Edit entry' : 'Add entry'} submitLabel={entry ? 'Save' : 'Add entry'} pending={save.isPending}
-      onSubmit={() => { setTried(true); if (body) save.mutate(body); }} onClose={onClose}>
+    <FormDialog
+      open
+      title={entry ? 'Edit entry' : 'Add entry'}
+      submitLabel={entry ? 'Save' : 'Add entry'}
+      pending={save.isPending}
+      onSubmit={() => {
+        setTried(true);
+        if (body) save.mutate(body);
+      }}
+      onClose={onClose}
+    >
       <EntrySaveError error={save.error} index={index} />
       <FormField label="Category" error={tried && !draft.category_id ? problem : undefined}>
-        <TimeCategorySelect index={index} value={draft.category_id} onChange={(category_id) => change({ category_id })} />
+        <TimeCategorySelect
+          index={index}
+          value={draft.category_id}
+          onChange={(category_id) => change({ category_id })}
+        />
       </FormField>
       <div className={styles.pair}>
-        <FormField label="Start"><DateTimeInput value={draft.start} onChange={(start) => change({ start })} /></FormField>
-        <FormField label="End" hint="Leave empty while the timer runs."><DateTimeInput value={draft.end} onChange={(end) => change({ end })} /></FormField>
+        <FormField label="Start">
+          <DateTimeInput value={draft.start} onChange={(start) => change({ start })} />
+        </FormField>
+        <FormField label="End" hint="Leave empty while the timer runs.">
+          <DateTimeInput value={draft.end} onChange={(end) => change({ end })} />
+        </FormField>
       </div>
-      <FormField label="Note (optional)"><TextArea rows={2} maxLength={500} value={draft.note} onChange={(note) => change({ note })} /></FormField>
+      <FormField label="Note (optional)">
+        <TextArea
+          rows={2}
+          maxLength={500}
+          value={draft.note}
+          onChange={(note) => change({ note })}
+        />
+      </FormField>
       {tried && draft.category_id && problem && <Notice tone="warning">{problem}</Notice>}
     </FormDialog>
   );
@@ -44,17 +76,24 @@ function EntrySaveError({ error, index }: { error: unknown; index: TimeCategoryI
   if (conflicts) {
     return (
       <Notice tone="error">
-        This overlaps {conflicts.length === 1 ? 'an existing entry' : `${conflicts.length} entries`}. Change the times so they do not cross:
+        This overlaps {conflicts.length === 1 ? 'an existing entry' : `${conflicts.length} entries`}
+        . Change the times so they do not cross:
         <ul className={styles.list} aria-label="Overlapping entries">
           {conflicts.map(({ id, category_id, started_at, ended_at }) => (
-            <li key={id}>{`${categoryPathLabel(index, category_id)}, ${formatClock(started_at)}–${ended_at ? formatClock(ended_at) : 'now'}`}</li>
+            <li
+              key={id}
+            >{`${categoryPathLabel(index, category_id)}, ${formatClock(started_at)}–${ended_at ? formatClock(ended_at) : 'now'}`}</li>
           ))}
         </ul>
       </Notice>
     );
   }
   if (error instanceof ApiError && error.code === 'revision_conflict') {
-    return <Notice tone="error">This entry changed somewhere else. Close the form and open it again.</Notice>;
+    return (
+      <Notice tone="error">
+        This entry changed somewhere else. Close the form and open it again.
+      </Notice>
+    );
   }
   return <WriteFailure error={error}>Could not save the entry.</WriteFailure>;
 }

@@ -3,31 +3,58 @@ import { appDisplayName, type EntryBody, type TimeEntry } from '../records.ts';
 import type { AppSession } from './sessions.ts';
 
 /** `start` and `end` are local wall clocks; an empty end keeps the entry running. */
-export interface EntryDraft { category_id: string; start: string; end: string; note: string }
+export interface EntryDraft {
+  category_id: string;
+  start: string;
+  end: string;
+  note: string;
+}
 
 export function draftForDay(day: string, now = Date.now()): EntryDraft {
-  if (day !== toIsoDate(now)) return { category_id: '', start: `${day}T09:00`, end: `${day}T10:00`, note: '' };
+  if (day !== toIsoDate(now))
+    return { category_id: '', start: `${day}T09:00`, end: `${day}T10:00`, note: '' };
   const end = now - (now % 300_000);
-  return { category_id: '', start: toLocalDateTimeValue(end - 1_800_000), end: toLocalDateTimeValue(end), note: '' };
+  return {
+    category_id: '',
+    start: toLocalDateTimeValue(end - 1_800_000),
+    end: toLocalDateTimeValue(end),
+    note: '',
+  };
 }
 
 export function entryToDraft({ category_id, started_at, ended_at, note }: TimeEntry): EntryDraft {
-  return { category_id, start: toLocalDateTimeValue(started_at), end: ended_at ? toLocalDateTimeValue(ended_at) : '', note };
+  return {
+    category_id,
+    start: toLocalDateTimeValue(started_at),
+    end: ended_at ? toLocalDateTimeValue(ended_at) : '',
+    note,
+  };
 }
 
 export function sessionToDraft({ apps, start, end }: AppSession): EntryDraft {
-  return { category_id: apps[0]?.category_id ?? '', start: toLocalDateTimeValue(start), end: toLocalDateTimeValue(end), note: apps.slice(0, 3).map(appDisplayName).join(', ') };
+  return {
+    category_id: apps[0]?.category_id ?? '',
+    start: toLocalDateTimeValue(start),
+    end: toLocalDateTimeValue(end),
+    note: apps.slice(0, 3).map(appDisplayName).join(', '),
+  };
 }
 
 /** What to send, or the first problem. */
-export function readEntryDraft(draft: EntryDraft, entry?: TimeEntry): { body: EntryBody; problem?: never } | { problem: string; body?: never } {
+export function readEntryDraft(
+  draft: EntryDraft,
+  entry?: TimeEntry,
+): { body: EntryBody; problem?: never } | { problem: string; body?: never } {
   const started_at = instantOf(draft.start, entry?.started_at);
   const ended_at = instantOf(draft.end, entry?.ended_at);
   if (!draft.category_id) return { problem: 'Choose a category.' };
   if (!started_at) return { problem: 'Enter a start time.' };
   if (draft.end && !ended_at) return { problem: 'Enter a valid end time.' };
-  if (ended_at && Date.parse(ended_at) <= Date.parse(started_at)) return { problem: 'The end must be after the start.' };
-  return { body: { category_id: draft.category_id, started_at, ended_at, note: draft.note.trim() } };
+  if (ended_at && Date.parse(ended_at) <= Date.parse(started_at))
+    return { problem: 'The end must be after the start.' };
+  return {
+    body: { category_id: draft.category_id, started_at, ended_at, note: draft.note.trim() },
+  };
 }
 
 /** A field shows whole minutes: one that was not changed stands for the stored instant. */

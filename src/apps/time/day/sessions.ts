@@ -1,22 +1,46 @@
 import type { RecordedApp, TimeEntry, TimeTimeline } from '../records.ts';
 
-export interface SessionApp extends RecordedApp { seconds: number; category_id: string | null; title: string | null }
+export interface SessionApp extends RecordedApp {
+  seconds: number;
+  category_id: string | null;
+  title: string | null;
+}
 
 /** Recorded use without a pause of five minutes; its apps come most time first. */
-export interface AppSession { kind: 'session'; start: string; end: string; seconds: number; apps: SessionApp[] }
+export interface AppSession {
+  kind: 'session';
+  start: string;
+  end: string;
+  seconds: number;
+  apps: SessionApp[];
+}
 
 export type ActivityItem = AppSession | { kind: 'entry'; start: string; entry: TimeEntry };
 
 const longestPause = 300_000;
 
 export function activityItems(timeline: TimeTimeline): ActivityItem[] {
-  const entries = timeline.entries.map((entry) => ({ kind: 'entry' as const, start: entry.started_at, entry }));
-  return [...groupAppSessions(timeline), ...entries].sort((a, b) => Date.parse(a.start) - Date.parse(b.start));
+  const entries = timeline.entries.map((entry) => ({
+    kind: 'entry' as const,
+    start: entry.started_at,
+    entry,
+  }));
+  return [...groupAppSessions(timeline), ...entries].sort(
+    (a, b) => Date.parse(a.start) - Date.parse(b.start),
+  );
 }
 
 export function groupAppSessions({ segments, desktop }: TimeTimeline): AppSession[] {
   const groups: { start: string; end: string; to: number; apps: Map<string, SessionApp> }[] = [];
-  for (const { source, app_id, app_name, app_icon, category_id, started_at, ended_at } of segments) {
+  for (const {
+    source,
+    app_id,
+    app_name,
+    app_icon,
+    category_id,
+    started_at,
+    ended_at,
+  } of segments) {
     if (source !== 'desktop' || !app_id) continue;
     const [from, to] = [Date.parse(started_at), Date.parse(ended_at)];
     let group = groups.at(-1);
@@ -26,23 +50,45 @@ export function groupAppSessions({ segments, desktop }: TimeTimeline): AppSessio
     }
     // Two recorders give a short segment inside a longer one.
     if (to > group.to) Object.assign(group, { to, end: ended_at });
-    const app = group.apps.get(app_id) ?? { app_id, app_name, app_icon, category_id, seconds: 0, title: null };
+    const app = group.apps.get(app_id) ?? {
+      app_id,
+      app_name,
+      app_icon,
+      category_id,
+      seconds: 0,
+      title: null,
+    };
     app.seconds += (to - from) / 1000;
     group.apps.set(app_id, app);
   }
 
   const spans = desktop.flatMap(({ app_id, title, ignored, started_at, ended_at }) =>
-    title && !ignored ? { app_id, title, from: Date.parse(started_at), to: Date.parse(ended_at) } : [],
+    title && !ignored
+      ? { app_id, title, from: Date.parse(started_at), to: Date.parse(ended_at) }
+      : [],
   );
   return groups.map(({ start, end, to, apps }) => {
     const titles = topTitleByApp(spans, Date.parse(start), to);
-    const rows = [...apps.values()].map((app) => ({ ...app, title: titles.get(app.app_id) ?? null }));
+    const rows = [...apps.values()].map((app) => ({
+      ...app,
+      title: titles.get(app.app_id) ?? null,
+    }));
     const seconds = rows.reduce((sum, app) => sum + app.seconds, 0);
-    return { kind: 'session', start, end, seconds, apps: rows.sort((a, b) => b.seconds - a.seconds) };
+    return {
+      kind: 'session',
+      start,
+      end,
+      seconds,
+      apps: rows.sort((a, b) => b.seconds - a.seconds),
+    };
   });
 }
 
-function topTitleByApp(spans: { app_id: string; title: string; from: number; to: number }[], from: number, to: number) {
+function topTitleByApp(
+  spans: { app_id: string; title: string; from: number; to: number }[],
+  from: number,
+  to: number,
+) {
   const sums = new Map<string, Map<string, number>>();
   for (const span of spans) {
     const overlap = Math.min(to, span.to) - Math.max(from, span.from);
@@ -50,5 +96,10 @@ function topTitleByApp(spans: { app_id: string; title: string; from: number; to:
     const titles = sums.get(span.app_id) ?? new Map<string, number>();
     sums.set(span.app_id, titles.set(span.title, (titles.get(span.title) ?? 0) + overlap));
   }
-  return new Map([...sums].map(([app, titles]) => [app, [...titles].reduce((top, one) => (one[1] > top[1] ? one : top))[0]]));
+  return new Map(
+    [...sums].map(([app, titles]) => [
+      app,
+      [...titles].reduce((top, one) => (one[1] > top[1] ? one : top))[0],
+    ]),
+  );
 }

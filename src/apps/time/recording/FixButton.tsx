@@ -5,13 +5,25 @@ import { LogOutToRecordDialog } from './LogOutToRecordDialog.tsx';
 import type { RecorderSetupState } from './useRecorderSetup.ts';
 
 /** The fix that the check suggests. Logging out asks first. */
-export function FixButton({ setup: { check, action }, size = 'md' }: { setup: RecorderSetupState; size?: 'sm' | 'md' }) {
+export function FixButton({
+  setup: { check, action },
+  size = 'md',
+}: {
+  setup: RecorderSetupState;
+  size?: 'sm' | 'md';
+}) {
   const [asking, setAsking] = useState(false);
   const fix = check.data?.action;
   if (!fix) return null;
   return (
     <>
-      <Button size={size} disabled={action.isPending} onClick={() => (fix === 'log-out' ? setAsking(true) : action.mutate(fix))}>{recorderFixLabels[fix]}</Button>
+      <Button
+        size={size}
+        disabled={action.isPending}
+        onClick={() => (fix === 'log-out' ? setAsking(true) : action.mutate(fix))}
+      >
+        {recorderFixLabels[fix]}
+      </Button>
       {asking && <LogOutToRecordDialog onClose={() => setAsking(false)} />}
     </>
   );

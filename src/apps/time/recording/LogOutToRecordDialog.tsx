@@ -25,18 +25,37 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
   });
   return (
     <Dialog open onOpenChange={onClose}>
-      <DialogContent title="Log out to start recording" description="GNOME loads a new extension only when you log in. Logging out closes every app in this session, so save your work first. GNOME asks you to confirm.">
+      <DialogContent
+        title="Log out to start recording"
+        description="GNOME loads a new extension only when you log in. Logging out closes every app in this session, so save your work first. GNOME asks you to confirm."
+      >
         <div className={styles.tight}>
           <WriteFailure error={logOut.error ?? readFailure}>Could not log out.</WriteFailure>
-          {startsAtLogin ? <p className={styles.muted}>Ostrel opens at login and checks recording again.</p> : (
+          {startsAtLogin ? (
+            <p className={styles.muted}>Ostrel opens at login and checks recording again.</p>
+          ) : (
             <>
-              <Checkbox label="Open Ostrel when I log in, and check recording again" checked={wanted} onChange={setWanted} />
-              <p className={styles.muted}>Turns on Profile › This app › Start at login. Ostrel then tells you when the first upload arrives.</p>
+              <Checkbox
+                label="Open Ostrel when I log in, and check recording again"
+                checked={wanted}
+                onChange={setWanted}
+              />
+              <p className={styles.muted}>
+                Turns on Profile › This app › Start at login. Ostrel then tells you when the first
+                upload arrives.
+              </p>
             </>
           )}
           <div className={classes(styles.buttons, styles.end)}>
-            <Button variant="ghost" onClick={onClose}>Not now</Button>
-            <Button disabled={logOut.isPending || startsAtLogin === undefined} onClick={() => logOut.mutate()}>Log out</Button>
+            <Button variant="ghost" onClick={onClose}>
+              Not now
+            </Button>
+            <Button
+              disabled={logOut.isPending || startsAtLogin === undefined}
+              onClick={() => logOut.mutate()}
+            >
+              Log out
+            </Button>
           </div>
         </div>
       </DialogContent>

@@ -8,18 +8,29 @@ import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import styles from '../time.module.css';
 import { recorderReportText } from './checkWords.ts';
 
-export function RecorderReportDialog({ check, onClose }: { check: RecorderCheck; onClose: () => void }) {
+export function RecorderReportDialog({
+  check,
+  onClose,
+}: {
+  check: RecorderCheck;
+  onClose: () => void;
+}) {
   const { info, clipboard } = usePlatform();
   const text = recorderReportText(check, info.shellVersion);
   const copy = useMutation({ mutationFn: () => clipboard.writeText(text) });
   return (
     <Dialog open onOpenChange={onClose}>
-      <DialogContent title="Recording report" description="Plain text for a bug report or a chat. It has no key or window titles.">
+      <DialogContent
+        title="Recording report"
+        description="Plain text for a bug report or a chat. It has no key or window titles."
+      >
         <div className={styles.tight}>
           <pre className={styles.code}>{text}</pre>
           <WriteFailure error={copy.error}>Could not copy the report.</WriteFailure>
           <div className={classes(styles.buttons, styles.end)}>
-            <Button variant="ghost" onClick={onClose}>Close</Button>
+            <Button variant="ghost" onClick={onClose}>
+              Close
+            </Button>
             <Button onClick={() => copy.mutate()}>{copy.isSuccess ? 'Copied' : 'Copy'}</Button>
           </div>
         </div>

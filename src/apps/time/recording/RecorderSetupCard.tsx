@@ -11,7 +11,10 @@ import recording from './recording.module.css';
 const promises = {
   phone: {
     Recorded: ['App name and package id', 'When each app was on screen, and for how long'],
-    'Never recorded': ['No screenshots or keystrokes', 'No screen contents, messages, URLs or window titles'],
+    'Never recorded': [
+      'No screenshots or keystrokes',
+      'No screen contents, messages, URLs or window titles',
+    ],
   },
   computer: {
     Recorded: ['App id and window title', 'Start and end of each focus'],
@@ -19,22 +22,47 @@ const promises = {
   },
 };
 
-export function RecorderSetupCard({ kind, check, setup: { name, setName, action } }: RecorderCardProps) {
+export function RecorderSetupCard({
+  kind,
+  check,
+  setup: { name, setName, action },
+}: RecorderCardProps) {
   return (
     <SectionCard title={check.title}>
-      <form className={styles.stack} onSubmit={(event) => { event.preventDefault(); action.mutate('record'); }}>
+      <form
+        className={styles.stack}
+        onSubmit={(event) => {
+          event.preventDefault();
+          action.mutate('record');
+        }}
+      >
         <Notice tone="info">{check.body}</Notice>
         <div className={styles.pair}>
           {Object.entries(promises[kind]).map(([heading, lines]) => (
             <div key={heading} className={recording.promise}>
               <h3>{heading}</h3>
-              <ul>{lines.map((line) => <li key={line}>{line}</li>)}</ul>
+              <ul>
+                {lines.map((line) => (
+                  <li key={line}>{line}</li>
+                ))}
+              </ul>
             </div>
           ))}
         </div>
-        {kind === 'phone' && <p className={styles.muted}>Ostrel imports everything Android still keeps, usually about a week. Existing Time ignore rules also apply to this phone.</p>}
-        <FormField label={kind === 'phone' ? 'Phone name' : 'Computer name'}><TextInput value={name} onChange={setName} maxLength={60} /></FormField>
-        <div><Button type="submit" disabled={action.isPending || !name.trim()}>Record this {kind}</Button></div>
+        {kind === 'phone' && (
+          <p className={styles.muted}>
+            Ostrel imports everything Android still keeps, usually about a week. Existing Time
+            ignore rules also apply to this phone.
+          </p>
+        )}
+        <FormField label={kind === 'phone' ? 'Phone name' : 'Computer name'}>
+          <TextInput value={name} onChange={setName} maxLength={60} />
+        </FormField>
+        <div>
+          <Button type="submit" disabled={action.isPending || !name.trim()}>
+            Record this {kind}
+          </Button>
+        </div>
         {action.isPending && <LoadingLine>Setting up recording…</LoadingLine>}
       </form>
     </SectionCard>

@@ -7,44 +7,99 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import styles from '../time.module.css';
-import { checkAgoLabel, checkDayLabel, deviceIcons, isServerUnreachable, recorderStatusWord } from './checkWords.ts';
+import {
+  checkAgoLabel,
+  checkDayLabel,
+  deviceIcons,
+  isServerUnreachable,
+  recorderStatusWord,
+} from './checkWords.ts';
 import { FixButton } from './FixButton.tsx';
 import { LoginTimeline } from './LoginTimeline.tsx';
 import recording from './recording.module.css';
 import { isCalm } from './useRecorderCheck.ts';
 import type { RecorderSetupState } from './useRecorderSetup.ts';
 
-interface CheckProps { kind: TimeRecorder['kind']; check: RecorderCheck }
-export interface RecorderCardProps extends CheckProps { setup: RecorderSetupState }
+interface CheckProps {
+  kind: TimeRecorder['kind'];
+  check: RecorderCheck;
+}
+export interface RecorderCardProps extends CheckProps {
+  setup: RecorderSetupState;
+}
 
 export function RecorderStatusCard({ kind, check, setup }: RecorderCardProps) {
-  const { status: { state }, installedAt, sessionStartedAt, checkedAt } = check;
+  const {
+    status: { state },
+    installedAt,
+    sessionStartedAt,
+    checkedAt,
+  } = check;
   const { action } = setup;
   const needsLogin = state === 'needs-login';
   const unreachable = isServerUnreachable(check);
-  const line = [unreachable && 'Recording', recorderStatusWord(check), needsLogin && installedAt && `since ${checkDayLabel(installedAt, checkedAt)}`];
+  const line = [
+    unreachable && 'Recording',
+    recorderStatusWord(check),
+    needsLogin && installedAt && `since ${checkDayLabel(installedAt, checkedAt)}`,
+  ];
   return (
     <SectionCard label="Recording status">
       <div className={styles.stack}>
-        <div className={recording.status} data-tone={state === 'recording' ? 'success' : isCalm(state) ? 'calm' : 'warning'}>
-          <span className={recording.badge}><StatusIcon kind={kind} check={check} /></span>
+        <div
+          className={recording.status}
+          data-tone={state === 'recording' ? 'success' : isCalm(state) ? 'calm' : 'warning'}
+        >
+          <span className={recording.badge}>
+            <StatusIcon kind={kind} check={check} />
+          </span>
           <div className={styles.text}>
             <span className={recording.word}>{line.filter(Boolean).join(' · ')}</span>
             <h2>{check.title}</h2>
             <p className={styles.muted}>{check.body}</p>
           </div>
         </div>
-        {kind === 'computer' && needsLogin && sessionStartedAt && installedAt && <LoginTimeline login={sessionStartedAt} install={installedAt} now={checkedAt} />}
-        {['starting', 'recording', 'upload-failing', 'importing'].includes(state) && <RecordingFacts kind={kind} check={check} />}
+        {kind === 'computer' && needsLogin && sessionStartedAt && installedAt && (
+          <LoginTimeline login={sessionStartedAt} install={installedAt} now={checkedAt} />
+        )}
+        {['starting', 'recording', 'upload-failing', 'importing'].includes(state) && (
+          <RecordingFacts kind={kind} check={check} />
+        )}
         <div className={styles.buttons}>
           <FixButton setup={setup} />
-          {state === 'battery-setup' && <Button variant="ghost" disabled={action.isPending} onClick={() => action.mutate('skip-battery')}>Skip</Button>}
-          {needsLogin && check.title.startsWith('One step left') && <Button asChild variant="ghost"><Link to="/time">Later</Link></Button>}
-          {(state === 'starting' || state === 'recording') && (
-            <Button asChild variant="ghost">{kind === 'phone' ? <Link to="/time">Open Week</Link> : <Link to="/time/day">Open today</Link>}</Button>
+          {state === 'battery-setup' && (
+            <Button
+              variant="ghost"
+              disabled={action.isPending}
+              onClick={() => action.mutate('skip-battery')}
+            >
+              Skip
+            </Button>
           )}
-          {needsLogin && <span className={styles.muted}>Save your work first. GNOME asks before it closes your apps.</span>}
-          {kind === 'computer' && unreachable && <span className={styles.muted}>If Ostrel in your browser fails too, the server is down.</span>}
+          {needsLogin && check.title.startsWith('One step left') && (
+            <Button asChild variant="ghost">
+              <Link to="/time">Later</Link>
+            </Button>
+          )}
+          {(state === 'starting' || state === 'recording') && (
+            <Button asChild variant="ghost">
+              {kind === 'phone' ? (
+                <Link to="/time">Open Week</Link>
+              ) : (
+                <Link to="/time/day">Open today</Link>
+              )}
+            </Button>
+          )}
+          {needsLogin && (
+            <span className={styles.muted}>
+              Save your work first. GNOME asks before it closes your apps.
+            </span>
+          )}
+          {kind === 'computer' && unreachable && (
+            <span className={styles.muted}>
+              If Ostrel in your browser fails too, the server is down.
+            </span>
+          )}
         </div>
         {action.isPending && <LoadingLine>Setting up recording…</LoadingLine>}
       </div>
@@ -57,7 +112,8 @@ function StatusIcon({ kind, check }: CheckProps) {
   if (state === 'needs-login') return <LogIn size={18} />;
   if (state === 'recording') return <CircleCheck size={18} />;
   if (isServerUnreachable(check)) return <CloudOff size={18} />;
-  if (state === 'starting' || state === 'importing') return <LoaderCircle size={18} className={recording.turning} />;
+  if (state === 'starting' || state === 'importing')
+    return <LoaderCircle size={18} className={recording.turning} />;
   const Icon = isCalm(state) ? deviceIcons[kind] : TriangleAlert;
   return <Icon size={18} />;
 }
@@ -69,7 +125,10 @@ function RecordingFacts({ kind, check }: CheckProps) {
     { label: 'Last upload', at: check.lastUploadAt },
     typeof check.waitingFiles === 'number'
       ? { label: 'Waiting to upload', value: plural(check.waitingFiles, 'file') }
-      : { label: 'Last uploader run', at: uploader?.details.find(({ label }) => label === 'Last run')?.at },
+      : {
+          label: 'Last uploader run',
+          at: uploader?.details.find(({ label }) => label === 'Last run')?.at,
+        },
   ];
   if (!facts.some(({ at, value }) => at || value)) return null;
   return (

@@ -24,7 +24,11 @@ import { type RecorderSetupState, useRecorderSetup, useStopRecording } from './u
 /** This device's recorder: its set-up, or how its recording reaches the server. */
 export function RecordingCheckPage() {
   const { timeRecorder } = usePlatform();
-  return timeRecorder ? <RecordingCheckView recorder={timeRecorder} /> : <Navigate to="/time/settings" replace />;
+  return timeRecorder ? (
+    <RecordingCheckView recorder={timeRecorder} />
+  ) : (
+    <Navigate to="/time/settings" replace />
+  );
 }
 
 function RecordingCheckView({ recorder }: { recorder: TimeRecorder }) {
@@ -34,50 +38,135 @@ function RecordingCheckView({ recorder }: { recorder: TimeRecorder }) {
   const { data: check, error } = setup.check;
   const [reporting, setReporting] = useState(false);
   const [stoppingId, setStoppingId] = useState<string>();
-  const trail = useMemo(() => [{ label: 'Settings', path: '/time/settings' }, { label: `This ${kind}` }], [kind]);
+  const trail = useMemo(
+    () => [{ label: 'Settings', path: '/time/settings' }, { label: `This ${kind}` }],
+    [kind],
+  );
   const isNew = check?.status.state === 'not-installed';
   const Card = isNew ? RecorderSetupCard : RecorderStatusCard;
   return (
     <PageFrame breadcrumbs={trail}>
-      <PageHeader title={`This ${kind}`} back={{ to: '/time/settings', label: 'Settings' }}
-        summary={check && `${check.deviceName} · records ${kind === 'phone' ? 'app use' : 'window focus'} for Time on ${serverHost(check.server)}`}
-        actions={!isNew && <RecorderCheckTools kind={kind} read={setup.check} onReport={() => setReporting(true)} onStop={setStoppingId} />} />
+      <PageHeader
+        title={`This ${kind}`}
+        back={{ to: '/time/settings', label: 'Settings' }}
+        summary={
+          check &&
+          `${check.deviceName} · records ${kind === 'phone' ? 'app use' : 'window focus'} for Time on ${serverHost(check.server)}`
+        }
+        actions={
+          !isNew && (
+            <RecorderCheckTools
+              kind={kind}
+              read={setup.check}
+              onReport={() => setReporting(true)}
+              onStop={setStoppingId}
+            />
+          )
+        }
+      />
       <WriteFailure error={error}>{`Could not check this ${kind}.`}</WriteFailure>
       <WriteFailure error={action.error}>{`Could not update this ${kind}.`}</WriteFailure>
       {check && (
         <div className={recording.cards}>
           <Card kind={kind} check={check} setup={setup} />
-          <RecordingChecksList check={action.isPending ? { ...check, links: check.links.map((link) => ({ ...link, ...progress[link.id] })) } : check} />
+          <RecordingChecksList
+            check={
+              action.isPending
+                ? {
+                    ...check,
+                    links: check.links.map((link) => ({ ...link, ...progress[link.id] })),
+                  }
+                : check
+            }
+          />
         </div>
       )}
-      {!check && (error ? <div><Button asChild variant="secondary"><Link to="/time/settings">Back to Settings</Link></Button></div> : <LoadingLine>Checking this {kind}…</LoadingLine>)}
-      {check && reporting && <RecorderReportDialog check={check} onClose={() => setReporting(false)} />}
-      {stoppingId && <StopDialog recorder={recorder} deviceId={stoppingId} onClose={() => setStoppingId(undefined)} />}
+      {!check &&
+        (error ? (
+          <div>
+            <Button asChild variant="secondary">
+              <Link to="/time/settings">Back to Settings</Link>
+            </Button>
+          </div>
+        ) : (
+          <LoadingLine>Checking this {kind}…</LoadingLine>
+        ))}
+      {check && reporting && (
+        <RecorderReportDialog check={check} onClose={() => setReporting(false)} />
+      )}
+      {stoppingId && (
+        <StopDialog
+          recorder={recorder}
+          deviceId={stoppingId}
+          onClose={() => setStoppingId(undefined)}
+        />
+      )}
     </PageFrame>
   );
 }
 
-interface ToolsProps { kind: TimeRecorder['kind']; read: RecorderSetupState['check']; onReport: () => void; onStop: (deviceId: string) => void }
+interface ToolsProps {
+  kind: TimeRecorder['kind'];
+  read: RecorderSetupState['check'];
+  onReport: () => void;
+  onStop: (deviceId: string) => void;
+}
 
-function RecorderCheckTools({ kind, read: { data: check, isFetching, refetch }, onReport, onStop }: ToolsProps) {
+function RecorderCheckTools({
+  kind,
+  read: { data: check, isFetching, refetch },
+  onReport,
+  onStop,
+}: ToolsProps) {
   const deviceId = check?.deviceId;
   return (
     <div className={styles.buttons}>
       <span className={styles.small} aria-live="polite">
-        {check ? `Checked ${formatClockTime(check.checkedAt)} · every ${check.status.state === 'recording' ? 30 : 15} s` : 'Checking…'}
+        {check
+          ? `Checked ${formatClockTime(check.checkedAt)} · every ${check.status.state === 'recording' ? 30 : 15} s`
+          : 'Checking…'}
       </span>
-      <IconButton label="Check again" disabled={isFetching} onClick={() => refetch()}><RefreshCw size={16} className={isFetching ? recording.turning : undefined} /></IconButton>
-      <Menu align="end" trigger={<IconButton label="More" disabled={!check}><Ellipsis size={16} /></IconButton>}>
+      <IconButton label="Check again" disabled={isFetching} onClick={() => refetch()}>
+        <RefreshCw size={16} className={isFetching ? recording.turning : undefined} />
+      </IconButton>
+      <Menu
+        align="end"
+        trigger={
+          <IconButton label="More" disabled={!check}>
+            <Ellipsis size={16} />
+          </IconButton>
+        }
+      >
         <MenuItem onSelect={onReport}>Copy report</MenuItem>
-        {deviceId && <><MenuRule /><MenuItem danger onSelect={() => onStop(deviceId)}>Stop recording this {kind}</MenuItem></>}
+        {deviceId && (
+          <>
+            <MenuRule />
+            <MenuItem danger onSelect={() => onStop(deviceId)}>
+              Stop recording this {kind}
+            </MenuItem>
+          </>
+        )}
       </Menu>
     </div>
   );
 }
 
-function StopDialog({ recorder, deviceId, onClose }: { recorder: TimeRecorder; deviceId: string; onClose: () => void }) {
+function StopDialog({
+  recorder,
+  deviceId,
+  onClose,
+}: {
+  recorder: TimeRecorder;
+  deviceId: string;
+  onClose: () => void;
+}) {
   return (
-    <TimeConfirmDialog title={`Stop recording this ${recorder.kind}`} confirmLabel="Stop recording" write={useStopRecording(recorder, deviceId, onClose)} onClose={onClose}>
+    <TimeConfirmDialog
+      title={`Stop recording this ${recorder.kind}`}
+      confirmLabel="Stop recording"
+      write={useStopRecording(recorder, deviceId, onClose)}
+      onClose={onClose}
+    >
       Stop the local recorder and revoke this device’s key? Time already uploaded stays in Time.
     </TimeConfirmDialog>
   );

@@ -31,15 +31,32 @@ function RecordingProblemBanner({ recorder }: { recorder: TimeRecorder }) {
     <section aria-label="Recording problem" className={styles.tight}>
       <Notice tone="warning">
         <div className={styles.tight}>
-          <div className={styles.text}><strong>{headline(check)}</strong>{check.body}</div>
+          <div className={styles.text}>
+            <strong>{headline(check)}</strong>
+            {check.body}
+          </div>
           <div className={styles.buttons}>
             <FixButton setup={setup} size="sm" />
-            <Button asChild variant="ghost" size="sm"><Link to="/time/settings/computer">See what’s wrong</Link></Button>
-            <Button variant="ghost" size="sm" aria-label="Hide until tomorrow" title="Hide until tomorrow" onClick={hide}>×</Button>
+            <Button asChild variant="ghost" size="sm">
+              <Link to="/time/settings/computer">See what’s wrong</Link>
+            </Button>
+            <Button
+              variant="ghost"
+              size="sm"
+              aria-label="Hide until tomorrow"
+              title="Hide until tomorrow"
+              onClick={hide}
+            >
+              ×
+            </Button>
           </div>
         </div>
       </Notice>
-      {setup.action.isError && <Notice tone="error">Could not update recording. Open the recording check to try again.</Notice>}
+      {setup.action.isError && (
+        <Notice tone="error">
+          Could not update recording. Open the recording check to try again.
+        </Notice>
+      )}
     </section>
   );
 }

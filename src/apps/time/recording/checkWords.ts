@@ -1,19 +1,45 @@
-import { AppWindow, Battery, KeyRound, type LucideIcon, Monitor, Puzzle, Server, ShieldCheck, Smartphone, Upload, Zap } from 'lucide-react';
-import type { RecorderAction, RecorderCheck, RecorderLink, RecorderLinkStatus } from '#/platform/timeRecorder.ts';
+import {
+  AppWindow,
+  Battery,
+  KeyRound,
+  type LucideIcon,
+  Monitor,
+  Puzzle,
+  Server,
+  ShieldCheck,
+  Smartphone,
+  Upload,
+  Zap,
+} from 'lucide-react';
+import type {
+  RecorderAction,
+  RecorderCheck,
+  RecorderLink,
+  RecorderLinkStatus,
+} from '#/platform/timeRecorder.ts';
 import { formatClockTime, keptFormat, toIsoDate } from '#/ui/dates/dates.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { isOneStepLeft } from './useRecorderCheck.ts';
 
 const statusWords: Record<string, string> = {
-  starting: 'Starting', recording: 'Recording', 'upload-failing': 'Not uploading', importing: 'Importing', 'battery-setup': 'Almost done',
-  'background-restricted': 'Uploads late', 'not-installed': 'Not set up', unsupported: 'Can’t record here',
+  starting: 'Starting',
+  recording: 'Recording',
+  'upload-failing': 'Not uploading',
+  importing: 'Importing',
+  'battery-setup': 'Almost done',
+  'background-restricted': 'Uploads late',
+  'not-installed': 'Not set up',
+  unsupported: 'Can’t record here',
 };
 
-export const isServerUnreachable = ({ status }: RecorderCheck) => status.state === 'upload-failing' && status.failure === 'server-unreachable';
+export const isServerUnreachable = ({ status }: RecorderCheck) =>
+  status.state === 'upload-failing' && status.failure === 'server-unreachable';
 
 export function recorderStatusWord(check: RecorderCheck): string {
   if (isOneStepLeft(check.title)) return 'One step left';
-  return isServerUnreachable(check) ? 'Uploads failing' : (statusWords[check.status.state] ?? 'Not recording');
+  return isServerUnreachable(check)
+    ? 'Uploads failing'
+    : (statusWords[check.status.state] ?? 'Not recording');
 }
 
 export const deviceIcons = { computer: Monitor, phone: Smartphone };
@@ -33,21 +59,45 @@ const recorderLinkKinds: Record<string, { label: string; Icon: LucideIcon }> = {
   upload: { label: 'Uploader', Icon: Upload },
 };
 
-export const linkKind = ({ id, title }: RecorderLink) => recorderLinkKinds[id] ?? { label: title, Icon: Monitor };
+export const linkKind = ({ id, title }: RecorderLink) =>
+  recorderLinkKinds[id] ?? { label: title, Icon: Monitor };
 
-export const linkStatusWords: Record<RecorderLinkStatus, string> = { ok: 'Passed', fail: 'Broken', warn: 'Broken', running: 'Working', ready: 'Ready', waiting: 'Waiting', 'not-checked': 'Waiting' };
+export const linkStatusWords: Record<RecorderLinkStatus, string> = {
+  ok: 'Passed',
+  fail: 'Broken',
+  warn: 'Broken',
+  running: 'Working',
+  ready: 'Ready',
+  waiting: 'Waiting',
+  'not-checked': 'Waiting',
+};
 
 export const recorderFixLabels: Record<RecorderAction, string> = {
-  record: 'Reconnect', enable: 'Turn on', reinstall: 'Reinstall extension', retry: 'Try again now', 'log-out': 'Log out now',
-  'usage-access': 'Open Android settings', battery: 'Open battery settings', 'skip-battery': 'Skip',
+  record: 'Reconnect',
+  enable: 'Turn on',
+  reinstall: 'Reinstall extension',
+  retry: 'Try again now',
+  'log-out': 'Log out now',
+  'usage-access': 'Open Android settings',
+  battery: 'Open battery settings',
+  'skip-battery': 'Skip',
 };
 
 /** "Mon 9 Mar", with the year when it is not that of `now`. */
 export function checkDayLabel(at: string, now: string): string {
   const date = new Date(at);
-  const parts = keptFormat('en-GB', { weekday: 'short', day: 'numeric', month: 'short' }).formatToParts(date);
-  const words = parts.filter(({ type }) => type !== 'literal').map(({ value }) => value).join(' ');
-  return date.getFullYear() === new Date(now).getFullYear() ? words : `${words} ${date.getFullYear()}`;
+  const parts = keptFormat('en-GB', {
+    weekday: 'short',
+    day: 'numeric',
+    month: 'short',
+  }).formatToParts(date);
+  const words = parts
+    .filter(({ type }) => type !== 'literal')
+    .map(({ value }) => value)
+    .join(' ');
+  return date.getFullYear() === new Date(now).getFullYear()
+    ? words
+    : `${words} ${date.getFullYear()}`;
 }
 
 export function checkAgoLabel(at: string, now: string): string {

@@ -13,11 +13,15 @@ export function useRecorderCheck(eager = false) {
     queryFn: () => recorder?.check() ?? Promise.reject(new Error('Recording is unavailable.')),
     enabled: recorder !== null,
     staleTime: 10_000,
-    refetchInterval: ({ state }) => (eager && state.data?.status.state !== 'recording' ? 15_000 : 30_000),
+    refetchInterval: ({ state }) =>
+      eager && state.data?.status.state !== 'recording' ? 15_000 : 30_000,
     refetchIntervalInBackground: true,
   });
   const { refetch } = check;
-  useEffect(() => recorder?.onResume?.(() => void refetch({ cancelRefetch: false })), [recorder, refetch]);
+  useEffect(
+    () => recorder?.onResume?.(() => void refetch({ cancelRefetch: false })),
+    [recorder, refetch],
+  );
   return check;
 }
 
@@ -26,12 +30,17 @@ export function useRecordingAttention(): boolean {
   return data !== undefined && needsRecordingAttention(data);
 }
 
-export function needsRecordingAttention({ status: { state }, title }: Pick<RecorderCheck, 'status' | 'title'>): boolean {
+export function needsRecordingAttention({
+  status: { state },
+  title,
+}: Pick<RecorderCheck, 'status' | 'title'>): boolean {
   if (state === 'not-installed' || state === 'unsupported') return false;
   return isOneStepLeft(title) || !isCalm(state);
 }
 
-export const isOneStepLeft = (title: string) => title === 'Allow usage access' || title.startsWith('One step left');
+export const isOneStepLeft = (title: string) =>
+  title === 'Allow usage access' || title.startsWith('One step left');
 
 /** The states that are no warning. */
-export const isCalm = (state: string) => ['recording', 'starting', 'importing', 'battery-setup', 'check-unavailable'].includes(state);
+export const isCalm = (state: string) =>
+  ['recording', 'starting', 'importing', 'battery-setup', 'check-unavailable'].includes(state);

@@ -1,7 +1,12 @@
 import { useEffect, useState } from 'react';
 import { useWrite } from '#/api/appData.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import type { RecorderAction, RecorderProgress, RecorderSetup, TimeRecorder } from '#/platform/timeRecorder.ts';
+import type {
+  RecorderAction,
+  RecorderProgress,
+  RecorderSetup,
+  TimeRecorder,
+} from '#/platform/timeRecorder.ts';
 import { addDevice, revokeDevice, timeKey } from '../client.ts';
 import { recorderCheckKey, useRecorderCheck } from './useRecorderCheck.ts';
 
@@ -25,21 +30,34 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
       // The field then starts empty.
       () => {},
     );
-    return () => { wanted = false; };
+    return () => {
+      wanted = false;
+    };
   }, [recorder]);
-  useEffect(() => recorder.onProgress((link) => setProgress((last) => ({ ...last, [link.id]: link }))), [recorder]);
+  useEffect(
+    () => recorder.onProgress((link) => setProgress((last) => ({ ...last, [link.id]: link }))),
+    [recorder],
+  );
 
   const action = useWrite(async (asked: RecorderAction) => {
     setProgress({});
-    if (asked === 'usage-access' || asked === 'battery' || asked === 'skip-battery') return recorder.act?.(asked);
+    if (asked === 'usage-access' || asked === 'battery' || asked === 'skip-battery')
+      return recorder.act?.(asked);
     if (asked === 'log-out') return recorder.logOut();
     if (asked === 'retry') return recorder.retry();
     const serverUrl = server.current();
     if (!serverUrl) throw new Error('Choose an Ostrel server before recording this device.');
     const { state, deviceId } = check.data?.status ?? {};
-    if (asked !== 'record') return deviceId ? install(recorder, { serverUrl, deviceId }) : undefined;
-    setProgress({ device: { id: 'device', status: 'running', line: 'Creating a device key on the server…' } });
-    return record(recorder, serverUrl, (state !== 'not-installed' && check.data?.deviceName) || name.trim());
+    if (asked !== 'record')
+      return deviceId ? install(recorder, { serverUrl, deviceId }) : undefined;
+    setProgress({
+      device: { id: 'device', status: 'running', line: 'Creating a device key on the server…' },
+    });
+    return record(
+      recorder,
+      serverUrl,
+      (state !== 'not-installed' && check.data?.deviceName) || name.trim(),
+    );
   }, rereading);
 
   return { name, setName, check, action, progress };
@@ -47,10 +65,13 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
 
 /** Takes the device's id, since a check no longer knows it once the recorder is removed. */
 export const useStopRecording = (recorder: TimeRecorder, deviceId: string, onSaved: () => void) =>
-  useWrite(async () => {
-    await recorder.remove();
-    await revokeDevice(deviceId);
-  }, { ...rereading, onSaved });
+  useWrite(
+    async () => {
+      await recorder.remove();
+      await revokeDevice(deviceId);
+    },
+    { ...rereading, onSaved },
+  );
 
 /** A failure leaves neither a recorder nor a valid key. */
 async function record(recorder: TimeRecorder, serverUrl: string, name: string): Promise<void> {

@@ -10,12 +10,20 @@ import { TimeCategoryLabel } from '../TimeCategoryLabel.tsx';
 import styles from '../time.module.css';
 import { moveRuleId, ruleDescription } from './rules.ts';
 
-interface TimeRuleListProps { rules: TimeRule[]; index: TimeCategoryIndex; onEdit: (rule: TimeRule) => void; onDelete: (rule: TimeRule) => void }
+interface TimeRuleListProps {
+  rules: TimeRule[];
+  index: TimeCategoryIndex;
+  onEdit: (rule: TimeRule) => void;
+  onDelete: (rule: TimeRule) => void;
+}
 
 export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListProps) {
   const order = useOrderRules();
   const { shown, part, end } = useGrowingList(rules.length);
-  if (!rules.length) return <p className={styles.muted}>No rules yet. File an app from the unsorted list to add one.</p>;
+  if (!rules.length)
+    return (
+      <p className={styles.muted}>No rules yet. File an app from the unsorted list to add one.</p>
+    );
   const move = (from: number, to: number) => ({
     disabled: to < 0 || to === rules.length,
     // Not `disabled` while it is sent: the button would lose the keyboard's focus at every step.
@@ -32,13 +40,27 @@ export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListPro
             <li key={rule.id} className={classes(styles.row, styles.wraps, part)}>
               <span className={styles.text}>
                 {place + 1}. {description}
-                <span className={styles.small}>{rule.action === 'ignore' ? 'Ignore' : <TimeCategoryLabel index={index} id={rule.category_id} />}</span>
+                <span className={styles.small}>
+                  {rule.action === 'ignore' ? (
+                    'Ignore'
+                  ) : (
+                    <TimeCategoryLabel index={index} id={rule.category_id} />
+                  )}
+                </span>
               </span>
               <span className={styles.buttons}>
-                <IconButton label={`Move up: ${description}`} {...move(place, place - 1)}><ArrowUp size={16} /></IconButton>
-                <IconButton label={`Move down: ${description}`} {...move(place, place + 1)}><ArrowDown size={16} /></IconButton>
-                <IconButton label={`Edit: ${description}`} onClick={() => onEdit(rule)}><Pencil size={16} /></IconButton>
-                <IconButton label={`Delete: ${description}`} onClick={() => onDelete(rule)}><Trash2 size={16} /></IconButton>
+                <IconButton label={`Move up: ${description}`} {...move(place, place - 1)}>
+                  <ArrowUp size={16} />
+                </IconButton>
+                <IconButton label={`Move down: ${description}`} {...move(place, place + 1)}>
+                  <ArrowDown size={16} />
+                </IconButton>
+                <IconButton label={`Edit: ${description}`} onClick={() => onEdit(rule)}>
+                  <Pencil size={16} />
+                </IconButton>
+                <IconButton label={`Delete: ${description}`} onClick={() => onDelete(rule)}>
+                  <Trash2 size={16} />
+                </IconButton>
               </span>
             </li>
           );

@@ -21,17 +21,36 @@ export function TimeRulesPage() {
   const [deleting, setDeleting] = useState<TimeRule>();
   return (
     <PageFrame>
-      <PageHeader title="Rules" summary="Rules sort desktop time into categories when you read it, so a new rule also sorts past time."
-        actions={<Button size="sm" onClick={() => setEditing({})}><Plus size={16} />Add rule</Button>} />
+      <PageHeader
+        title="Rules"
+        summary="Rules sort desktop time into categories when you read it, so a new rule also sorts past time."
+        actions={
+          <Button size="sm" onClick={() => setEditing({})}>
+            <Plus size={16} />
+            Add rule
+          </Button>
+        }
+      />
       <div className={styles.columns}>
         <SectionCard title="Rules, in order" label="Rules, in order">
-          {rules.data
-            ? <TimeRuleList rules={[...rules.data].sort((a, b) => a.position - b.position)} index={index} onEdit={(rule) => setEditing({ rule })} onDelete={setDeleting} />
-            : <TimeLoadState read={rules} what="rules" />}
+          {rules.data ? (
+            <TimeRuleList
+              rules={[...rules.data].sort((a, b) => a.position - b.position)}
+              index={index}
+              onEdit={(rule) => setEditing({ rule })}
+              onDelete={setDeleting}
+            />
+          ) : (
+            <TimeLoadState read={rules} what="rules" />
+          )}
         </SectionCard>
-        <SectionCard title="Unsorted this week" label="Unsorted this week"><UnsortedThisWeek onFile={(item) => setEditing({ item })} /></SectionCard>
+        <SectionCard title="Unsorted this week" label="Unsorted this week">
+          <UnsortedThisWeek onFile={(item) => setEditing({ item })} />
+        </SectionCard>
       </div>
-      {editing && <TimeRuleEditor {...editing} index={index} onClose={() => setEditing(undefined)} />}
+      {editing && (
+        <TimeRuleEditor {...editing} index={index} onClose={() => setEditing(undefined)} />
+      )}
       {deleting && <DeleteRuleDialog rule={deleting} onClose={() => setDeleting(undefined)} />}
     </PageFrame>
   );
@@ -39,7 +58,12 @@ export function TimeRulesPage() {
 
 function DeleteRuleDialog({ rule, onClose }: { rule: TimeRule; onClose: () => void }) {
   return (
-    <TimeConfirmDialog title="Delete rule" confirmLabel="Delete" write={useDeleteRule(rule.id, onClose)} onClose={onClose}>
+    <TimeConfirmDialog
+      title="Delete rule"
+      confirmLabel="Delete"
+      write={useDeleteRule(rule.id, onClose)}
+      onClose={onClose}
+    >
       Delete the rule “{ruleDescription(rule)}”? Desktop time it sorted goes back to unsorted.
     </TimeConfirmDialog>
   );

@@ -23,12 +23,30 @@ export function UnsortedThisWeek({ onFile }: { onFile: (item: UnsortedItem) => v
             <li key={`${app_id} ${title}`} className={classes(styles.row, styles.wraps)}>
               <span className={styles.text}>
                 {app_name || app_id}
-                <span className={styles.small}>{[app_name && app_id, title, formatTracked(seconds)].filter(Boolean).join(' · ')}</span>
+                <span className={styles.small}>
+                  {[app_name && app_id, title, formatTracked(seconds)].filter(Boolean).join(' · ')}
+                </span>
               </span>
               <span className={styles.buttons}>
-                <Button variant="ghost" size="sm" aria-label={`Ignore ${app_id}`} disabled={ignore.isPending}
-                  onClick={() => ignore.mutate({ app_id, title_contains: null, action: 'ignore', category_id: null })}>Ignore</Button>
-                <Button variant="secondary" size="sm" onClick={() => onFile(item)}>File under…</Button>
+                <Button
+                  variant="ghost"
+                  size="sm"
+                  aria-label={`Ignore ${app_id}`}
+                  disabled={ignore.isPending}
+                  onClick={() =>
+                    ignore.mutate({
+                      app_id,
+                      title_contains: null,
+                      action: 'ignore',
+                      category_id: null,
+                    })
+                  }
+                >
+                  Ignore
+                </Button>
+                <Button variant="secondary" size="sm" onClick={() => onFile(item)}>
+                  File under…
+                </Button>
               </span>
             </li>
           );

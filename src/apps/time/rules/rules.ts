@@ -1,7 +1,9 @@
 import type { RuleBody, TimeRule } from '../records.ts';
 
 export function ruleDescription({ app_id, title_contains }: RuleBody): string {
-  return [app_id && `App ${app_id}`, title_contains && `title contains “${title_contains}”`].filter(Boolean).join(' and ');
+  return [app_id && `App ${app_id}`, title_contains && `title contains “${title_contains}”`]
+    .filter(Boolean)
+    .join(' and ');
 }
 
 export function validateRule(rule: RuleBody): string | undefined {

@@ -15,15 +15,33 @@ export function AddDeviceByKeyDialog({ onClose }: { onClose: () => void }) {
   const add = useAddDevice(setAdded);
   if (added) {
     return (
-      <FormDialog open title={`Key for ${added.device.name}`} description="This key is shown only once. Copy it now; Ostrel keeps only a hash of it." submitLabel="Done" onSubmit={onClose} onClose={onClose}>
+      <FormDialog
+        open
+        title={`Key for ${added.device.name}`}
+        description="This key is shown only once. Copy it now; Ostrel keeps only a hash of it."
+        submitLabel="Done"
+        onSubmit={onClose}
+        onClose={onClose}
+      >
         <DeviceKey text={added.key} />
       </FormDialog>
     );
   }
   return (
-    <FormDialog open title="Add a desktop recorder" description="Each computer that records window focus gets its own key." submitLabel="Create key"
-      canSubmit={name.trim() !== ''} pending={add.isPending} error={add.error && errorText(add.error, 'Could not add the device.')} onSubmit={() => add.mutate(name.trim())} onClose={onClose}>
-      <FormField label="Name" hint="Such as Work laptop."><TextInput value={name} onChange={setName} maxLength={60} /></FormField>
+    <FormDialog
+      open
+      title="Add a desktop recorder"
+      description="Each computer that records window focus gets its own key."
+      submitLabel="Create key"
+      canSubmit={name.trim() !== ''}
+      pending={add.isPending}
+      error={add.error && errorText(add.error, 'Could not add the device.')}
+      onSubmit={() => add.mutate(name.trim())}
+      onClose={onClose}
+    >
+      <FormField label="Name" hint="Such as Work laptop.">
+        <TextInput value={name} onChange={setName} maxLength={60} />
+      </FormField>
     </FormDialog>
   );
 }
@@ -31,15 +49,28 @@ export function AddDeviceByKeyDialog({ onClose }: { onClose: () => void }) {
 function DeviceKey({ text }: { text: string }) {
   const { clipboard } = usePlatform();
   const [status, setStatus] = useState('');
-  const copy = () => clipboard.writeText(text).then(() => setStatus('Copied.'), () => setStatus('Copy failed; select the key instead.'));
+  const copy = () =>
+    clipboard.writeText(text).then(
+      () => setStatus('Copied.'),
+      () => setStatus('Copy failed; select the key instead.'),
+    );
   return (
     <>
-      <figure className={styles.code} aria-label="Device key">{text}</figure>
+      <figure className={styles.code} aria-label="Device key">
+        {text}
+      </figure>
       <div className={styles.buttons}>
-        <Button autoFocus variant="secondary" size="sm" onClick={copy}>Copy key</Button>
-        <span role="status" className={styles.muted}>{status}</span>
+        <Button autoFocus variant="secondary" size="sm" onClick={copy}>
+          Copy key
+        </Button>
+        <span role="status" className={styles.muted}>
+          {status}
+        </span>
       </div>
-      <p className={styles.muted}>To record a computer, install the Ostrel desktop app on it and choose Record this computer. A key is only needed for a manual set-up.</p>
+      <p className={styles.muted}>
+        To record a computer, install the Ostrel desktop app on it and choose Record this computer.
+        A key is only needed for a manual set-up.
+      </p>
     </>
   );
 }

@@ -19,19 +19,44 @@ export function RecordersSection() {
   return (
     <div className={styles.stack}>
       <ThisDeviceCard />
-      <SectionCard title="Recorders" label="Recorders" action={<Button variant="secondary" size="sm" onClick={() => setAdding(true)}>Add another device by key</Button>}>
-        {!devices.data ? <TimeLoadState read={devices} what="devices" /> : devices.data.length === 0 ? (
-          <p className={styles.muted}>No recorders yet. Set up a computer or phone to record app use.</p>
+      <SectionCard
+        title="Recorders"
+        label="Recorders"
+        action={
+          <Button variant="secondary" size="sm" onClick={() => setAdding(true)}>
+            Add another device by key
+          </Button>
+        }
+      >
+        {!devices.data ? (
+          <TimeLoadState read={devices} what="devices" />
+        ) : devices.data.length === 0 ? (
+          <p className={styles.muted}>
+            No recorders yet. Set up a computer or phone to record app use.
+          </p>
         ) : (
           <ul className={classes(styles.list, styles.ruled)} aria-label="Devices">
             {devices.data.map((device) => (
               <li key={device.id} className={styles.row}>
                 <span className={styles.text}>
                   {device.name}
-                  <span className={styles.small}>{device.kind === 'phone' ? 'Phone' : 'Computer'} · Added {deviceDateLabel(device.created_at)}</span>
-                  <span className={styles.small}>{device.last_seen_at ? `Last upload ${deviceDateLabel(device.last_seen_at)}` : 'No uploads yet'}</span>
+                  <span className={styles.small}>
+                    {device.kind === 'phone' ? 'Phone' : 'Computer'} · Added{' '}
+                    {deviceDateLabel(device.created_at)}
+                  </span>
+                  <span className={styles.small}>
+                    {device.last_seen_at
+                      ? `Last upload ${deviceDateLabel(device.last_seen_at)}`
+                      : 'No uploads yet'}
+                  </span>
                 </span>
-                {device.revoked_at ? <Badge variant="muted">Revoked</Badge> : <Button variant="ghost" size="sm" onClick={() => setRevoking(device)}>Revoke</Button>}
+                {device.revoked_at ? (
+                  <Badge variant="muted">Revoked</Badge>
+                ) : (
+                  <Button variant="ghost" size="sm" onClick={() => setRevoking(device)}>
+                    Revoke
+                  </Button>
+                )}
               </li>
             ))}
           </ul>
@@ -45,7 +70,12 @@ export function RecordersSection() {
 
 function RevokeDialog({ device, onClose }: { device: RecorderDevice; onClose: () => void }) {
   return (
-    <TimeConfirmDialog title={`Revoke ${device.name}`} confirmLabel="Revoke" write={useRevokeDevice(device.id, onClose)} onClose={onClose}>
+    <TimeConfirmDialog
+      title={`Revoke ${device.name}`}
+      confirmLabel="Revoke"
+      write={useRevokeDevice(device.id, onClose)}
+      onClose={onClose}
+    >
       The recorder on {device.name} can no longer upload. Time it already uploaded stays.
     </TimeConfirmDialog>
   );

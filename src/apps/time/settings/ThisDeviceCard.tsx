@@ -17,14 +17,25 @@ export function ThisDeviceCard() {
   const state = check?.status.state;
   const isNew = state === 'not-installed';
   const Icon = isNew ? deviceIcons[kind] : state === 'recording' ? CircleCheck : TriangleAlert;
-  const link = <Button asChild variant="secondary" size="sm"><Link to="/time/settings/computer">{isNew ? 'Set up' : 'Check recording'}</Link></Button>;
+  const link = (
+    <Button asChild variant="secondary" size="sm">
+      <Link to="/time/settings/computer">{isNew ? 'Set up' : 'Check recording'}</Link>
+    </Button>
+  );
   return (
     <SectionCard title={`This ${kind}`} label={`This ${kind}`}>
-      {isError && <Notice tone="error"><span className={styles.buttons}>Could not check recording. {!check && link}</span></Notice>}
+      {isError && (
+        <Notice tone="error">
+          <span className={styles.buttons}>Could not check recording. {!check && link}</span>
+        </Notice>
+      )}
       {check && (
         <div className={classes(styles.row, styles.wraps)}>
           <Icon size={20} />
-          <span className={styles.text}><strong>{recorderStatusWord(check)}</strong><span className={styles.small}>{check.shortFix}</span></span>
+          <span className={styles.text}>
+            <strong>{recorderStatusWord(check)}</strong>
+            <span className={styles.small}>{check.shortFix}</span>
+          </span>
           {link}
         </div>
       )}

@@ -21,20 +21,50 @@ export function TimeCategoriesSection() {
   const areaCount = index.areas.length;
   const isShown = (category: TimeCategory) => showArchived || !category.archived;
   return (
-    <SectionCard title="Categories" label="Categories" action={<Button variant="secondary" size="sm" onClick={() => setEditing({ kind: 'create', areaCount })}><Plus size={16} />Add area</Button>}>
+    <SectionCard
+      title="Categories"
+      label="Categories"
+      action={
+        <Button
+          variant="secondary"
+          size="sm"
+          onClick={() => setEditing({ kind: 'create', areaCount })}
+        >
+          <Plus size={16} />
+          Add area
+        </Button>
+      }
+    >
       <div className={styles.tight}>
         <Checkbox label="Show archived" checked={showArchived} onChange={setShowArchived} />
         {!read.data && <TimeLoadState read={read} what="categories" />}
-        {read.data && areaCount === 0 && <p className={styles.muted}>No categories yet. Add an area such as Work or Health.</p>}
+        {read.data && areaCount === 0 && (
+          <p className={styles.muted}>No categories yet. Add an area such as Work or Health.</p>
+        )}
         {areaCount > 0 && (
           <ul className={classes(styles.list, styles.ruled)} aria-label="Areas">
             {index.areas.filter(isShown).map((area) => (
               <li key={area.id}>
                 <TimeCategoryRow category={area} onEdit={setEditing} />
                 <ul className={settings.activities} aria-label={`${area.name} activities`}>
-                  {index.children.get(area.id)?.filter(isShown).map((activity) => <li key={activity.id}><TimeCategoryRow category={activity} onEdit={setEditing} /></li>)}
+                  {index.children
+                    .get(area.id)
+                    ?.filter(isShown)
+                    .map((activity) => (
+                      <li key={activity.id}>
+                        <TimeCategoryRow category={activity} onEdit={setEditing} />
+                      </li>
+                    ))}
                   {!area.archived && (
-                    <li><Button variant="link" size="sm" onClick={() => setEditing({ kind: 'create', parent: area, areaCount })}>Add an activity to {area.name}</Button></li>
+                    <li>
+                      <Button
+                        variant="link"
+                        size="sm"
+                        onClick={() => setEditing({ kind: 'create', parent: area, areaCount })}
+                      >
+                        Add an activity to {area.name}
+                      </Button>
+                    </li>
                   )}
                 </ul>
               </li>
@@ -47,13 +77,28 @@ export function TimeCategoriesSection() {
   );
 }
 
-function TimeCategoryRow({ category, onEdit }: { category: TimeCategory; onEdit: (editing: CategoryEditing) => void }) {
+function TimeCategoryRow({
+  category,
+  onEdit,
+}: {
+  category: TimeCategory;
+  onEdit: (editing: CategoryEditing) => void;
+}) {
   return (
     <div className={classes(styles.row, settings.category)}>
       <CategoryMark category={category} />
       <span className={styles.text}>{category.name}</span>
-      {category.archived && <Badge variant="muted" size="sm">Archived</Badge>}
-      <IconButton label={`Edit ${category.path}`} onClick={() => onEdit({ kind: 'edit', category })}><Pencil size={16} /></IconButton>
+      {category.archived && (
+        <Badge variant="muted" size="sm">
+          Archived
+        </Badge>
+      )}
+      <IconButton
+        label={`Edit ${category.path}`}
+        onClick={() => onEdit({ kind: 'edit', category })}
+      >
+        <Pencil size={16} />
+      </IconButton>
     </div>
   );
 }

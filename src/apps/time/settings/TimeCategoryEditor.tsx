@@ -10,27 +10,73 @@ import { colorIndexOf } from '../categories.ts';
 import { useSaveCategory } from '../client.ts';
 import type { TimeCategory } from '../records.ts';
 
-export type CategoryEditing = { kind: 'edit'; category: TimeCategory } | { kind: 'create'; parent?: TimeCategory; areaCount: number };
+export type CategoryEditing =
+  | { kind: 'edit'; category: TimeCategory }
+  | { kind: 'create'; parent?: TimeCategory; areaCount: number };
 
-interface TimeCategoryEditorProps { editing: CategoryEditing; onSaved?: (category: TimeCategory) => void; onClose: () => void }
+interface TimeCategoryEditorProps {
+  editing: CategoryEditing;
+  onSaved?: (category: TimeCategory) => void;
+  onClose: () => void;
+}
 
 export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEditorProps) {
   const old = editing.kind === 'edit' ? editing.category : undefined;
   const parent = editing.kind === 'create' ? editing.parent : undefined;
   const oldIcon = normalizeIconReference(old?.icon);
-  const { draft, change } = useDraft({ name: old?.name ?? '', icon: oldIcon, color: firstColor(editing), archived: old?.archived ?? false });
-  const save = useSaveCategory(old, (saved) => { onSaved?.(saved); onClose(); });
+  const { draft, change } = useDraft({
+    name: old?.name ?? '',
+    icon: oldIcon,
+    color: firstColor(editing),
+    archived: old?.archived ?? false,
+  });
+  const save = useSaveCategory(old, (saved) => {
+    onSaved?.(saved);
+    onClose();
+  });
   const { icon, color, archived } = draft;
   const name = draft.name.trim();
   return (
-    <FormDialog open title={old ? `Edit ${old.path}` : parent ? `Add an activity to ${parent.name}` : 'Add an area'}
-      submitLabel={old ? 'Save' : 'Add'} canSubmit={name.length > 0 && name.length <= 60} pending={save.isPending}
+    <FormDialog
+      open
+      title={
+        old ? `Edit ${old.path}` : parent ? `Add an activity to ${parent.name}` : 'Add an area'
+      }
+      submitLabel={old ? 'Save' : 'Add'}
+      canSubmit={name.length > 0 && name.length <= 60}
+      pending={save.isPending}
       error={save.error && errorText(save.error, 'Could not save the category.')}
-      onSubmit={() => save.mutate({ name, color, ...(icon !== oldIcon && { icon }), ...(old ? { archived } : { parent_id: parent?.id ?? null }) })} onClose={onClose}>
-      <FormField label="Name"><TextInput value={draft.name} maxLength={60} onChange={(name) => change({ name })} /></FormField>
-      <IconField label="Icon & color" context="time" fallback="icon:clock" icon={icon} color={color} showColor allowNeutralColor={false} allowRemove
-        onChange={(choice) => change({ icon: choice.icon, color: choice.color ?? color })} />
-      {old && <Checkbox label="Archived: hidden from pickers, kept in past reports" checked={archived} onChange={(archived) => change({ archived })} />}
+      onSubmit={() =>
+        save.mutate({
+          name,
+          color,
+          ...(icon !== oldIcon && { icon }),
+          ...(old ? { archived } : { parent_id: parent?.id ?? null }),
+        })
+      }
+      onClose={onClose}
+    >
+      <FormField label="Name">
+        <TextInput value={draft.name} maxLength={60} onChange={(name) => change({ name })} />
+      </FormField>
+      <IconField
+        label="Icon & color"
+        context="time"
+        fallback="icon:clock"
+        icon={icon}
+        color={color}
+        showColor
+        allowNeutralColor={false}
+        allowRemove
+        onChange={(choice) => change({ icon: choice.icon, color: choice.color ?? color })}
+      />
+      {old && (
+        <Checkbox
+          label="Archived: hidden from pickers, kept in past reports"
+          checked={archived}
+          onChange={(archived) => change({ archived })}
+        />
+      )}
     </FormDialog>
   );
 }

@@ -7,8 +7,14 @@ import { TimeCategoriesSection } from './TimeCategoriesSection.tsx';
 export function TimeSettingsPage() {
   return (
     <PageFrame>
-      <PageHeader title="Settings" summary="Categories for your time, and the devices that record it." />
-      <div className={styles.columns}><TimeCategoriesSection /><RecordersSection /></div>
+      <PageHeader
+        title="Settings"
+        summary="Categories for your time, and the devices that record it."
+      />
+      <div className={styles.columns}>
+        <TimeCategoriesSection />
+        <RecordersSection />
+      </div>
     </PageFrame>
   );
 }

@@ -16,7 +16,9 @@ export function RunningTimerBar() {
       {isError && (
         <section aria-label="Timer" className={styles.buttons}>
           <span className={styles.muted}>Could not load the timer.</span>
-          <Button variant="ghost" size="sm" onClick={() => refetch()}>Retry</Button>
+          <Button variant="ghost" size="sm" onClick={() => refetch()}>
+            Retry
+          </Button>
         </section>
       )}
       {data && <RunningTimer key={data.id} entry={data} />}
@@ -28,15 +30,31 @@ function RunningTimer({ entry }: { entry: TimeEntry }) {
   const { index } = useTimeCategories();
   const now = useNow(15_000);
   const stop = useStopEntry();
-  const line = [`Since ${formatClock(entry.started_at)}`, entry.note, stop.error && errorText(stop.error, 'Could not stop the timer.')];
+  const line = [
+    `Since ${formatClock(entry.started_at)}`,
+    entry.note,
+    stop.error && errorText(stop.error, 'Could not stop the timer.'),
+  ];
   return (
     <section aria-label="Running timer" className={timer.bar}>
       <div className={styles.text}>
         <TimeCategoryLabel index={index} id={entry.category_id} />
-        <span className={styles.small} aria-live="polite">{line.filter(Boolean).join(' · ')}</span>
+        <span className={styles.small} aria-live="polite">
+          {line.filter(Boolean).join(' · ')}
+        </span>
       </div>
-      <span className={timer.elapsed}>{formatTracked((now - Date.parse(entry.started_at)) / 1000)}</span>
-      <Button variant="secondary" size="sm" loading={stop.isPending} onClick={() => stop.mutate(entry.id)}><Square size={14} />Stop</Button>
+      <span className={timer.elapsed}>
+        {formatTracked((now - Date.parse(entry.started_at)) / 1000)}
+      </span>
+      <Button
+        variant="secondary"
+        size="sm"
+        loading={stop.isPending}
+        onClick={() => stop.mutate(entry.id)}
+      >
+        <Square size={14} />
+        Stop
+      </Button>
     </section>
   );
 }

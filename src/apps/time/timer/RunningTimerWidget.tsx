@@ -14,14 +14,35 @@ export function RunningTimerWidget({ app }: { app: AppEntry }) {
   const check = useRecorderCheck().data;
   const [starting, setStarting] = useState(false);
   return (
-    <WidgetCard app={app} loading={isPending} failed={isLoadingError}
-      actions={!starting && data === null && <Button variant="link" size="sm" onClick={() => setStarting(true)}>Start a timer</Button>}>
+    <WidgetCard
+      app={app}
+      loading={isPending}
+      failed={isLoadingError}
+      actions={
+        !starting &&
+        data === null && (
+          <Button variant="link" size="sm" onClick={() => setStarting(true)}>
+            Start a timer
+          </Button>
+        )
+      }
+    >
       <div className={styles.tight}>
         {check && needsRecordingAttention(check) && (
-          <WarningLinkRow to="/time/settings/computer" title={check.status.state === 'needs-login' ? 'This computer isn’t recording' : check.title} detail={check.body} />
+          <WarningLinkRow
+            to="/time/settings/computer"
+            title={
+              check.status.state === 'needs-login' ? 'This computer isn’t recording' : check.title
+            }
+            detail={check.body}
+          />
         )}
         {data ? <RunningTimerBar /> : <p className={styles.muted}>No timer running.</p>}
-        {starting && <WidgetActions><StartTimerSection onDone={() => setStarting(false)} /></WidgetActions>}
+        {starting && (
+          <WidgetActions>
+            <StartTimerSection onDone={() => setStarting(false)} />
+          </WidgetActions>
+        )}
       </div>
     </WidgetCard>
   );

@@ -18,17 +18,28 @@ import timer from './timer.module.css';
 export function StartTimerButton({ onPress }: { onPress: () => void }) {
   const { data, isSuccess } = useRunningEntry();
   if (!isSuccess || data) return null;
-  return <Button variant="ghost" size="sm" onClick={onPress}><Play size={14} />Start a timer</Button>;
+  return (
+    <Button variant="ghost" size="sm" onClick={onPress}>
+      <Play size={14} />
+      Start a timer
+    </Button>
+  );
 }
 
 export function StartTimerSection({ onDone }: { onDone: () => void }) {
   const { read, index } = useTimeCategories();
   return (
     <section aria-label="Timer" className={timer.start}>
-      {read.data ? <StartTimerForm known={index} onDone={onDone} /> : (
+      {read.data ? (
+        <StartTimerForm known={index} onDone={onDone} />
+      ) : (
         <>
           <TimeLoadState read={read} what="categories" />
-          <div><Button variant="ghost" onClick={onDone}>Cancel</Button></div>
+          <div>
+            <Button variant="ghost" onClick={onDone}>
+              Cancel
+            </Button>
+          </div>
         </>
       )}
     </section>
@@ -41,13 +52,21 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
   const [creating, setCreating] = useState(false);
   const [created, setCreated] = useState<TimeCategory>();
   const start = useStartTimer(onDone);
-  const index = created && !known.byId.has(created.id) ? buildCategoryIndex([...known.byId.values(), created]) : known;
+  const index =
+    created && !known.byId.has(created.id)
+      ? buildCategoryIndex([...known.byId.values(), created])
+      : known;
   const choices = pickableCategories(index);
   const chosen = choices.some(({ id }) => id === picked) ? picked : '';
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (chosen && !start.isPending) start.mutate({ category_id: chosen, started_at: new Date().toISOString(), note: note.trim() });
+    if (chosen && !start.isPending)
+      start.mutate({
+        category_id: chosen,
+        started_at: new Date().toISOString(),
+        note: note.trim(),
+      });
   };
   return (
     <>
@@ -55,23 +74,39 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
         <WriteFailure error={start.error}>Could not start the timer.</WriteFailure>
         <div className={styles.pair}>
           {choices.length ? (
-            <FormField label="Category"><TimeCategorySelect autoFocus index={index} value={chosen} onChange={setPicked} /></FormField>
+            <FormField label="Category">
+              <TimeCategorySelect autoFocus index={index} value={chosen} onChange={setPicked} />
+            </FormField>
           ) : (
             <div className={styles.buttons}>
               <span className={styles.muted}>A timer needs a category.</span>
-              <Button variant="secondary" onClick={() => setCreating(true)}>Create category</Button>
+              <Button variant="secondary" onClick={() => setCreating(true)}>
+                Create category
+              </Button>
             </div>
           )}
-          <FormField label="Note (optional)"><TextInput value={note} onChange={setNote} maxLength={500} /></FormField>
+          <FormField label="Note (optional)">
+            <TextInput value={note} onChange={setNote} maxLength={500} />
+          </FormField>
         </div>
         <div className={classes(styles.buttons, styles.end)}>
-          <Button variant="ghost" onClick={onDone}>Cancel</Button>
-          <Button type="submit" disabled={!chosen} loading={start.isPending}>Start</Button>
+          <Button variant="ghost" onClick={onDone}>
+            Cancel
+          </Button>
+          <Button type="submit" disabled={!chosen} loading={start.isPending}>
+            Start
+          </Button>
         </div>
       </form>
       {creating && (
-        <TimeCategoryEditor editing={{ kind: 'create', areaCount: known.areas.length }}
-          onSaved={(category) => { setCreated(category); setPicked(category.id); }} onClose={() => setCreating(false)} />
+        <TimeCategoryEditor
+          editing={{ kind: 'create', areaCount: known.areas.length }}
+          onSaved={(category) => {
+            setCreated(category);
+            setPicked(category.id);
+          }}
+          onClose={() => setCreating(false)}
+        />
       )}
     </>
   );

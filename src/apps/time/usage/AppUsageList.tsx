@@ -11,7 +11,15 @@ import { TimeAppIcon } from './TimeAppIcon.tsx';
 import usage from './usage.module.css';
 
 /** A week's apps, most time first. */
-export function AppUsageList({ apps, index, initialCount }: { apps: AppUsage[]; index: TimeCategoryIndex; initialCount: number }) {
+export function AppUsageList({
+  apps,
+  index,
+  initialCount,
+}: {
+  apps: AppUsage[];
+  index: TimeCategoryIndex;
+  initialCount: number;
+}) {
   const [expanded, setExpanded] = useState(false);
   const [filing, setFiling] = useState<AppUsage>();
   const { shown, end } = useGrowingList(apps.length);
@@ -21,19 +29,32 @@ export function AppUsageList({ apps, index, initialCount }: { apps: AppUsage[]; 
     <div>
       <ul className={styles.list} aria-label="Apps by time">
         {apps.slice(0, expanded ? shown : initialCount).map((app) => (
-          <AppUsageRow key={app.app_id} app={app} index={index} longest={first.seconds} onFile={setFiling} />
+          <AppUsageRow
+            key={app.app_id}
+            app={app}
+            index={index}
+            longest={first.seconds}
+            onFile={setFiling}
+          />
         ))}
       </ul>
       {expanded && end}
       {apps.length > initialCount && (
-        <Button variant="ghost" size="sm" onClick={() => setExpanded(!expanded)}>{expanded ? 'Show fewer' : `Show all ${apps.length} apps`}</Button>
+        <Button variant="ghost" size="sm" onClick={() => setExpanded(!expanded)}>
+          {expanded ? 'Show fewer' : `Show all ${apps.length} apps`}
+        </Button>
       )}
       {filing && <FileAppDialog app={filing} index={index} onClose={() => setFiling(undefined)} />}
     </div>
   );
 }
 
-interface AppUsageRowProps { app: AppUsage; index: TimeCategoryIndex; longest: number; onFile: (app: AppUsage) => void }
+interface AppUsageRowProps {
+  app: AppUsage;
+  index: TimeCategoryIndex;
+  longest: number;
+  onFile: (app: AppUsage) => void;
+}
 
 const AppUsageRow = memo(function AppUsageRow({ app, index, longest, onFile }: AppUsageRowProps) {
   const name = appDisplayName(app);
@@ -46,7 +67,10 @@ const AppUsageRow = memo(function AppUsageRow({ app, index, longest, onFile }: A
           <span className={usage.name}>{name}</span> <span className={usage.path}>{path}</span>{' '}
           <span className={styles.figure}>{formatTracked(app.seconds)}</span>
         </span>
-        <span className={usage.bar} style={{ width: `${(100 * app.seconds) / Math.max(1, longest)}%` }} />
+        <span
+          className={usage.bar}
+          style={{ width: `${(100 * app.seconds) / Math.max(1, longest)}%` }}
+        />
       </span>
     </>
   );
@@ -65,7 +89,9 @@ const AppUsageRow = memo(function AppUsageRow({ app, index, longest, onFile }: A
       <div className={styles.buttons}>
         {path && <span className={styles.muted}>Filed under {path}.</span>}
         {app.unsorted_seconds > 0 && (
-          <Button variant="secondary" size="sm" onClick={() => onFile(app)}>{path ? 'File the rest…' : 'File under a category…'}</Button>
+          <Button variant="secondary" size="sm" onClick={() => onFile(app)}>
+            {path ? 'File the rest…' : 'File under a category…'}
+          </Button>
         )}
       </div>
     </FoldingRow>

@@ -8,20 +8,40 @@ import { useFileApp } from '../client.ts';
 import { appDisplayName, type RecordedApp } from '../records.ts';
 
 /** Adds a rule for a whole app, under a category that may be new. */
-export function FileAppDialog({ app, index, onClose }: { app: RecordedApp; index: TimeCategoryIndex; onClose: () => void }) {
+export function FileAppDialog({
+  app,
+  index,
+  onClose,
+}: {
+  app: RecordedApp;
+  index: TimeCategoryIndex;
+  onClose: () => void;
+}) {
   const [path, setPath] = useState('');
   const suggestions = useId();
   const file = useFileApp(app.app_id, onClose);
   return (
-    <FormDialog open title={`File ${appDisplayName(app)}`}
+    <FormDialog
+      open
+      title={`File ${appDisplayName(app)}`}
       description="All of this app's time goes under the category, past days included. You can change it later in Rules."
-      submitLabel="File" canSubmit={path.trim() !== ''} pending={file.isPending}
-      error={file.error && errorText(file.error, 'Could not file the app.')} onSubmit={() => file.mutate(path.trim())} onClose={onClose}>
-      <FormField label="Category" hint="Pick one or type a new name. “Work › Ostrel” makes an activity inside Work.">
+      submitLabel="File"
+      canSubmit={path.trim() !== ''}
+      pending={file.isPending}
+      error={file.error && errorText(file.error, 'Could not file the app.')}
+      onSubmit={() => file.mutate(path.trim())}
+      onClose={onClose}
+    >
+      <FormField
+        label="Category"
+        hint="Pick one or type a new name. “Work › Ostrel” makes an activity inside Work."
+      >
         <TextInput value={path} onChange={setPath} autoComplete="off" list={suggestions} />
       </FormField>
       <datalist id={suggestions}>
-        {pickableCategories(index).map((category) => <option key={category.id} value={category.path} />)}
+        {pickableCategories(index).map((category) => (
+          <option key={category.id} value={category.path} />
+        ))}
       </datalist>
     </FormDialog>
   );

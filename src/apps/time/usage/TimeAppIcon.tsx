@@ -7,7 +7,12 @@ export function TimeAppIcon({ app, size = 'md' }: { app: RecordedApp; size?: 'sm
   const [letter = ''] = appDisplayName(app);
   return (
     <span className={styles.icon} data-size={size} aria-hidden="true">
-      <Picture src={useTimeAppIcon(app)} alt="" className={styles.picture} fallback={letter.toUpperCase()} />
+      <Picture
+        src={useTimeAppIcon(app)}
+        alt=""
+        className={styles.picture}
+        fallback={letter.toUpperCase()}
+      />
     </span>
   );
 }

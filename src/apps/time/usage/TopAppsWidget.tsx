@@ -9,8 +9,14 @@ export function TopAppsWidget({ app }: { app: AppEntry }) {
   const report = useWeekReport();
   const { read, index } = useTimeCategories();
   return (
-    <WidgetCard app={app} loading={report.isPending || read.isPending} failed={report.isLoadingError || read.isLoadingError}>
-      {report.data && <AppUsageList apps={report.data.apps.slice(0, rows)} index={index} initialCount={rows} />}
+    <WidgetCard
+      app={app}
+      loading={report.isPending || read.isPending}
+      failed={report.isLoadingError || read.isLoadingError}
+    >
+      {report.data && (
+        <AppUsageList apps={report.data.apps.slice(0, rows)} index={index} initialCount={rows} />
+      )}
     </WidgetCard>
   );
 }

@@ -31,33 +31,57 @@ export function TimeWeekPage() {
   const groups = report ? groupByArea(report, index) : [];
   return (
     <PageFrame>
-      <PageHeader title={formatWeekRange(monday)} summary={report && weekSummaryText(report, before)}
-        actions={<><TimeWeekNav monday={monday} />{!starting && <StartTimerButton onPress={() => setStarting(true)} />}</>} />
+      <PageHeader
+        title={formatWeekRange(monday)}
+        summary={report && weekSummaryText(report, before)}
+        actions={
+          <>
+            <TimeWeekNav monday={monday} />
+            {!starting && <StartTimerButton onPress={() => setStarting(true)} />}
+          </>
+        }
+      />
       <RecordingBannerSlot />
       <RunningTimerBar />
       {starting && <StartTimerSection onDone={() => setStarting(false)} />}
       {report ? (
         <div className={styles.columns}>
           <div className={styles.stack}>
-            <SectionCard title="Across the week" label="Across the week"><WeekDaysChart report={report} /></SectionCard>
+            <SectionCard title="Across the week" label="Across the week">
+              <WeekDaysChart report={report} />
+            </SectionCard>
             {groups.length > 0 && (
-              <SectionCard title="By area" label="By area" action={<Button asChild variant="link" size="sm"><Link to="/time/rules">Rules</Link></Button>}>
+              <SectionCard
+                title="By area"
+                label="By area"
+                action={
+                  <Button asChild variant="link" size="sm">
+                    <Link to="/time/rules">Rules</Link>
+                  </Button>
+                }
+              >
                 <AreaBreakdown groups={groups} report={report} />
               </SectionCard>
             )}
           </div>
-          <SectionCard title="Where it went" label="Where it went"><AppUsageList apps={report.apps} index={index} initialCount={5} /></SectionCard>
+          <SectionCard title="Where it went" label="Where it went">
+            <AppUsageList apps={report.apps} index={index} initialCount={5} />
+          </SectionCard>
         </div>
-      ) : <TimeLoadState read={read} what="this week" />}
+      ) : (
+        <TimeLoadState read={read} what="this week" />
+      )}
     </PageFrame>
   );
 }
 
 function TimeWeekNav({ monday }: { monday: string }) {
   return (
-    <PeriodNav label="Week"
+    <PeriodNav
+      label="Week"
       previous={{ label: 'Previous week', to: `/time?week=${addDays(monday, -7)}` }}
       today={monday !== mondayOf(toIsoDate()) && { label: 'This week', to: '/time' }}
-      next={{ label: 'Next week', to: `/time?week=${addDays(monday, 7)}` }} />
+      next={{ label: 'Next week', to: `/time?week=${addDays(monday, 7)}` }}
+    />
   );
 }

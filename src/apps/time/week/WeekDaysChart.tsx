@@ -16,18 +16,29 @@ export function WeekDaysChart({ report }: { report: TimeReport }) {
       <ul className={week.days}>
         {days.map(({ date, total_seconds: total }) => (
           <li key={date}>
-            <Link className={week.day} to={`/time/day?date=${date}`} aria-label={`${formatLongDay(date)}: ${formatTracked(total)}`}>
+            <Link
+              className={week.day}
+              to={`/time/day?date=${date}`}
+              aria-label={`${formatLongDay(date)}: ${formatTracked(total)}`}
+            >
               <span className={week.track}>
-                <span className={week.bar} data-empty={total === 0} style={{ height: `${(100 * total) / scale}%` }} />
+                <span
+                  className={week.bar}
+                  data-empty={total === 0}
+                  style={{ height: `${(100 * total) / scale}%` }}
+                />
               </span>
-              <span className={date === today ? week.today : undefined}>{formatShortWeekday(date)}</span>
+              <span className={date === today ? week.today : undefined}>
+                {formatShortWeekday(date)}
+              </span>
               <span className={styles.small}>{formatHoursShort(total)}</span>
             </Link>
           </li>
         ))}
       </ul>
       <p className={styles.muted}>
-        {formatTracked(seconds)} a day on average{counted < days.length && `, over ${counted} of ${days.length} days`}.
+        {formatTracked(seconds)} a day on average
+        {counted < days.length && `, over ${counted} of ${days.length} days`}.
       </p>
     </div>
   );

@@ -18,14 +18,26 @@ export function weekAverage({ days, total_seconds }: TimeReport, today: string) 
   return { counted, seconds: Math.round(total_seconds / counted) };
 }
 
-export interface AreaGroup { id: string; label: string; area: TimeCategory | undefined; seconds: number; activities: { id: string; label: string; seconds: number }[] }
+export interface AreaGroup {
+  id: string;
+  label: string;
+  area: TimeCategory | undefined;
+  seconds: number;
+  activities: { id: string; label: string; seconds: number }[];
+}
 
 export function groupByArea(report: TimeReport, index: TimeCategoryIndex): AreaGroup[] {
   const groups = new Map<string, AreaGroup>();
   for (const { category_id, seconds } of report.categories) {
     const area = areaOf(index, category_id);
     const id = area?.id ?? category_id;
-    const group = groups.get(id) ?? { id, label: area?.name ?? 'Unknown category', area, seconds: 0, activities: [] };
+    const group = groups.get(id) ?? {
+      id,
+      label: area?.name ?? 'Unknown category',
+      area,
+      seconds: 0,
+      activities: [],
+    };
     const activity = category_id === id ? undefined : index.byId.get(category_id);
     group.seconds += seconds;
     group.activities.push({ id: category_id, label: activity?.name ?? 'No activity', seconds });
