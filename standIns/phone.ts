@@ -1,7 +1,7 @@
 import type { PhoneModules } from '#/platform/phoneModules.ts';
 import { readHealthStore } from './healthStore.ts';
 import { standInRecorder } from './recorder.ts';
-import { StandIn } from './standIn.ts';
+import { type ShellState, StandIn } from './standIn.ts';
 
 /** The modules without their listeners, which are the same for all. */
 type Answers = {
@@ -12,11 +12,8 @@ type Answers = {
 
 /** What stands in for the phone shell: its native modules, with everything behind them in memory. */
 const shell = new StandIn((shell) => {
-  const allowed = {
-    exactAlarms: true,
-    fullScreen: true,
-    batteryUnrestricted: false,
-  };
+  const allow = (what: keyof ShellState['allowed']) => async () =>
+    shell.keep({ allowed: { ...shell.state.allowed, [what]: true } });
   const keepService = (name: string, change: object) =>
     shell.keep({
       services: { ...shell.state.services, [name]: { ...shell.state.services[name], ...change } },
@@ -28,7 +25,7 @@ const shell = new StandIn((shell) => {
       deviceId: null,
       lastSyncAt: null,
       lastError: null,
-      ...allowed,
+      ...shell.state.allowed,
       notifications: shell.state.notifications,
       hasWidget: false,
       reminders: true,
@@ -79,7 +76,7 @@ const shell = new StandIn((shell) => {
         return { state: shell.state.notifications };
       },
       show: async () => {},
-      openExactAlarmSettings: async () => {},
+      openExactAlarmSettings: allow('exactAlarms'),
     },
     OstrelInterfaceUpdates: {
       download: async () => {},
@@ -132,11 +129,14 @@ const shell = new StandIn((shell) => {
     },
     OstrelMedicineReminders: {
       ...service('medicineReminders'),
-      openSoundSettings: async () => {},
-      openFullScreenSettings: async () => {},
-      openBatterySettings: async () => {
-        allowed.batteryUnrestricted = true;
+      syncNow: async () => {
+        const { services, syncError: lastError } = shell.state;
+        const synced = !lastError && { lastSyncAt: new Date().toISOString() };
+        if (services.medicineReminders) keepService('medicineReminders', { lastError, ...synced });
       },
+      openSoundSettings: async () => shell.keep({ notifications: 'granted' }),
+      openFullScreenSettings: allow('fullScreen'),
+      openBatterySettings: allow('batteryUnrestricted'),
     },
     OstrelAppointmentReminders: service('appointmentReminders'),
     OstrelHealthNudges: service('healthNudges'),

@@ -20,6 +20,8 @@ export interface ShellState {
   trayTimer: TrayTimer | null;
   /** Whether the phone may show notifications. */
   notifications: NotificationPermissionState;
+  /** What else an alarm needs of the phone's settings. */
+  allowed: Record<'exactAlarms' | 'fullScreen' | 'batteryUnrestricted', boolean>;
   /** What may be read of the phone's health store. */
   healthKinds: HealthDataKind[];
   /** What the user leaves unticked when asked for it. */
@@ -49,6 +51,7 @@ export class StandIn {
     recorderSituation: 'recording',
     trayTimer: null,
     notifications: 'granted',
+    allowed: { exactAlarms: true, fullScreen: true, batteryUnrestricted: false },
     healthKinds: [],
     refusedHealthKinds: [],
     syncError: null,

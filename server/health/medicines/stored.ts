@@ -7,7 +7,11 @@ import { todayOf } from '../refusals.ts';
 /** Stock and what follows from it are worked out when a medicine is read. */
 export interface StoredMedicine extends MedicineFields {
   uuid: string;
+  /** Oldest first. An edit holds from its day on, and leaves what was planned until then. */
+  earlier?: (Schedule & { before: string })[];
 }
+
+export type Schedule = Pick<MedicineFields, 'kind' | 'days' | 'times' | 'paused'>;
 
 export const storedMedicines = ({ store, userId }: Health) =>
   store.records<StoredMedicine>('health-medicines', userId);

@@ -1,6 +1,7 @@
 import type { HealthArea } from './area.ts';
 import { drinks } from './drinks/area.ts';
 import { home } from './home/area.ts';
+import { medicines } from './medicines/area.ts';
 import { readings } from './readings/area.ts';
 import { symptoms } from './symptoms/area.ts';
 import { watch } from './watch/area.ts';
@@ -9,6 +10,7 @@ import { watch } from './watch/area.ts';
 export const healthAreas: readonly HealthArea[] = [
   drinks,
   home,
+  medicines,
   readings,
   symptoms,
   watch,

@@ -1,3 +1,5 @@
+import type { TreatmentPlanItem } from '../remedies/records.ts';
+
 export type MedicineForm = 'tablet' | 'capsule' | 'softgel' | 'drops' | 'other';
 
 /** What an edit sends, always all of it. Amounts go in quarters. */
@@ -44,11 +46,94 @@ export interface MedicineTime {
 
 export interface Medicine extends MedicineFields {
   uuid: string;
-  unit: { one: string; many: string };
+  unit: MedicineUnit;
   /** Null while it is not counted. */
   stock: number | null;
   days_left: number | null;
   runs_out_on: string | null;
   low: boolean;
   weekly_taken: number;
+}
+
+export interface MedicineUnit {
+  one: string;
+  many: string;
+}
+
+/** What the read of a single medicine gives. */
+export interface MedicineWithHistory extends Medicine {
+  /** The last 14 days, oldest first. */
+  history: { day: string; doses: MedicineDose[] }[];
+  /** Newest first. */
+  stock_changes: StockChange[];
+}
+
+/** A pack adds its amount; a correction sets the stock, and without an amount ends the counting. */
+export interface StockChange {
+  kind: 'pack' | 'correction';
+  amount: number | null;
+  at: string;
+}
+
+/** "missed" occurs only in a medicine's history. */
+export type DoseStatus = 'pending' | 'taken' | 'skipped' | 'missed';
+
+export interface MedicineDose {
+  /** Null while nothing is recorded for it. */
+  uuid: string | null;
+  medicine: Pick<Medicine, 'uuid' | 'name' | 'strength' | 'unit'>;
+  day: string;
+  /** Null for one that was logged without a set time. */
+  time: string | null;
+  status: DoseStatus;
+  until: string | null;
+  taken_at: string | null;
+  amount: number;
+  previous: PreviousDose | null;
+}
+
+/** The schedule's dose before another. */
+export interface PreviousDose {
+  day: string;
+  time: string;
+  status: DoseStatus;
+}
+
+export interface MedicineDay {
+  doses: MedicineDose[];
+  as_needed: MedicineDose[];
+  flare: TreatmentPlanItem[];
+}
+
+export interface MedicineSettings {
+  /** Minutes from one ring to the next. */
+  snooze_steps: number[];
+  alarm_sentence: string;
+  low_stock_time: string;
+  /** On the lock screen and the watch. */
+  show_names: boolean;
+}
+
+export const defaultSnoozeSteps: readonly number[] = [10, 20, 40];
+
+export function editableMedicineFields(medicine: MedicineFields): MedicineFields {
+  const { name, strength, form, color, kind, days, starts_on, ends_on, paused, times } = medicine;
+  const { reminders, pack_size, low_days, low_count, weekly_limit } = medicine;
+  const schedule = { kind, days, starts_on, ends_on, paused, times };
+  const limits = { pack_size, low_days, low_count, weekly_limit };
+  return { name, strength, form, color, reminders, ...schedule, ...limits };
+}
+
+export const isRunningLow = ({ low, stock }: Medicine): boolean => low && stock !== null;
+
+export const dosesOf = (doses: readonly MedicineDose[] | undefined, { uuid }: { uuid: string }) =>
+  doses?.filter((dose) => dose.medicine.uuid === uuid) ?? [];
+
+/** In the order in which they are listed. */
+export const medicineGroups = ['Every day', 'Course', 'As needed', 'Paused'] as const;
+
+export function medicineGroup({ paused, kind, ends_on }: Medicine) {
+  if (paused) return 'Paused';
+  if (kind === 'as_needed') return 'As needed';
+  return ends_on ? 'Course' : 'Every day';
 }

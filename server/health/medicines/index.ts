@@ -1,0 +1,11 @@
+import type { HealthArea } from '../area.ts';
+import { medicinesTrend } from './doses.ts';
+import { medicineRoutes } from './routes.ts';
+import { writeSampleMedicines } from './sample.ts';
+
+/** Medicines with their doses and stock. Nothing rings from here: the phone does that. */
+export const medicines: HealthArea = {
+  routes: [medicineRoutes],
+  trends: medicinesTrend,
+  samples: { 'health-medicines': writeSampleMedicines },
+};

@@ -1,0 +1,39 @@
+import type { MedicineTime } from '#/apps/health/medicines/records.ts';
+import { addDays } from '#/ui/dates/dates.ts';
+import { daysBetween, weekdayFromMonday } from '../../days.ts';
+import type { Schedule, StoredMedicine } from './stored.ts';
+
+/** When a medicine is to be taken on a day, by the schedule that it had then. */
+export function plannedTimes(medicine: StoredMedicine, day: string): MedicineTime[] {
+  const { starts_on, ends_on, earlier } = medicine;
+  if (day < starts_on || (ends_on && day > ends_on)) return [];
+  const { days, times, paused } = earlier?.find(({ before }) => day < before) ?? medicine;
+  const isOneOfItsDays =
+    days.mode === 'daily' ||
+    (days.mode === 'weekdays'
+      ? days.weekdays.includes(weekdayFromMonday(day))
+      : daysBetween(starts_on, day) % days.every === 0);
+  return isOneOfItsDays && !paused ? times : [];
+}
+
+const longestInterval = 60;
+
+/** The place of the schedule just before this one. */
+export function plannedBefore(medicine: StoredMedicine, day: string, time: string) {
+  for (let back = 0; back <= longestInterval; back += 1) {
+    const then = addDays(day, -back);
+    const last = plannedTimes(medicine, then).findLast((slot) => back > 0 || slot.time < time);
+    if (last) return { day: then, time: last.time };
+  }
+  return null;
+}
+
+/** The `earlier` of a medicine that is edited today. */
+export function earlierSchedules(medicine: StoredMedicine, edited: Schedule, today: string) {
+  const { earlier = [] } = medicine;
+  const isSame = JSON.stringify(scheduleOf(medicine)) === JSON.stringify(scheduleOf(edited));
+  const isKept = earlier.some(({ before }) => before >= today);
+  return isSame || isKept ? earlier : [...earlier, { ...scheduleOf(medicine), before: today }];
+}
+
+const scheduleOf = ({ kind, days, times, paused }: Schedule) => ({ kind, days, times, paused });

@@ -1,0 +1,119 @@
+import { Plus } from 'lucide-react';
+import { Link } from 'react-router';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { instantIfWaited, type Press, pressNow } from '../../press.ts';
+import { CorrectableTime } from '../../remedies/CorrectableTime.tsx';
+import { createRemedyUse } from '../../remedies/client.ts';
+import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
+import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { deleteDose, moveDose, saveDose, useMedicineMutation } from '../client.ts';
+import { PillIcon } from '../PillIcon.tsx';
+import { medicinePagePath } from '../paths.ts';
+import { isRunningLow, type Medicine, type MedicineDose } from '../records.ts';
+import rows from '../rows.module.css';
+import { dotted } from '../scheduleTexts.ts';
+import { stockSummary } from '../stock/stockTexts.ts';
+import { WeeklyLimitStrip } from '../WeeklyLimitStrip.tsx';
+import styles from './doses.module.css';
+import { type MedicineUseMatch, type MedicineUses, useMedicineUses } from './useMedicineUses.ts';
+
+export interface AsNeededRowProps {
+  medicine: Medicine;
+  /** Those of today. */
+  doses: readonly MedicineDose[];
+}
+
+/** A medicine without a schedule: "+" logs it, and each time of today can be corrected. */
+export function AsNeededRow({ medicine, doses }: AsNeededRowProps) {
+  const lookup = useMedicineUses(medicine.uuid);
+  // Unlike a dose's switch it waits for the network: the press knows its own time.
+  const logging = useMedicineMutation(logDose, {
+    networkMode: undefined,
+    failedAfterLeaving: () => ({ message: `Could not log ${medicine.name}.` }),
+  });
+  const { count, note } = stockSummary(medicine);
+  return (
+    <div className={styles.asNeeded}>
+      <div className={rows.row}>
+        <PillIcon form={medicine.form} color={medicine.color} />
+        <span className={rows.words}>
+          <Link to={medicinePagePath(medicine.uuid)} className={rows.name}>
+            {nameWithStrength(medicine)}
+          </Link>
+          <span className={classes(rows.note, isRunningLow(medicine) && rows.warning)}>
+            {dotted(count, note)}
+          </span>
+        </span>
+        <Button
+          variant="ghost"
+          aria-label={`Add ${medicine.name}`}
+          busy={logging.isPending || !lookup.ready}
+          onClick={() => logging.mutate({ medicine, matches: lookup.matches, press: pressNow() })}
+        >
+          <Plus size={18} aria-hidden="true" />
+        </Button>
+      </div>
+      {doses.length > 0 && (
+        <div className={styles.logged}>
+          {doses.map((dose) => (
+            <AsNeededDoseTime key={dose.uuid} dose={dose} lookup={lookup} />
+          ))}
+        </div>
+      )}
+      <WeeklyLimitStrip medicine={medicine} />
+      {lookup.error && <Notice tone="error">Could not load remedies.</Notice>}
+      <SaveFailure error={logging.error} />
+    </div>
+  );
+}
+
+interface Log {
+  medicine: Medicine;
+  matches: MedicineUseMatch[];
+  press: Press;
+}
+
+/** Taken during a symptom's one open episode, it is a use of that remedy: the server adds the dose. */
+function logDose({ medicine, matches, press }: Log): Promise<unknown> {
+  const at = instantIfWaited(press);
+  for (const { symptom, remedy } of matches) {
+    const [episode, another] = symptom.open_episodes;
+    if (symptom.archived || !episode || another) continue;
+    const use = { remedy_uuid: remedy.uuid, episode_uuid: episode.uuid, used_at: at };
+    return createRemedyUse(symptom.uuid, use);
+  }
+  const day = toIsoDate(at ?? Date.now());
+  return saveDose({ medicine_uuid: medicine.uuid, day, time: null, taken_at: at });
+}
+
+function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: MedicineUses }) {
+  const { uuid, taken_at, medicine } = dose;
+  const changing = useMedicineMutation(
+    async ({ uuid, to }: { uuid: string; to?: string }) =>
+      to ? moveDose({ ...dose, uuid }, to) : void (await deleteDose(uuid)),
+    { failedAfterLeaving: () => ({ message: `Could not correct the dose of ${medicine.name}.` }) },
+  );
+  if (!uuid || !taken_at) return null;
+  for (const { symptom, uses } of lookup.matches) {
+    const use = uses.find(({ dose_uuid }) => dose_uuid === uuid);
+    if (use) return <RemedyUseTime symptomUuid={symptom.uuid} use={use} />;
+  }
+  return (
+    <>
+      <CorrectableTime
+        at={taken_at}
+        name={medicine.name}
+        fieldLabel="Time taken"
+        disabled={changing.isPending || !lookup.ready}
+        error={changing.error}
+        onMove={(to, close) => changing.mutate({ uuid, to }, { onSuccess: close })}
+        onRemove={() => changing.mutate({ uuid })}
+      />
+      {lookup.error && <Notice tone="error">Could not load this medicine’s uses.</Notice>}
+    </>
+  );
+}

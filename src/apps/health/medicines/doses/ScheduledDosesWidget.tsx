@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import type { AppEntry } from '#/ui/app/app.ts';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { WidgetActions, WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
+import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
+import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
+import { HealthToastProvider } from '../../HealthToastProvider.tsx';
+import { useMedicineDay, useMedicineSettings, useMedicines } from '../client.ts';
+import { defaultSnoozeSteps, dosesOf } from '../records.ts';
+import { PhoneReminderWarning } from '../reminders/PhoneReminderWarning.tsx';
+import rows from '../rows.module.css';
+import { AsNeededRow } from './AsNeededRow.tsx';
+import { CompactDoseRow } from './DoseRow.tsx';
+import { byTime, type DoseStateEntry, doseStates } from './doseStates.ts';
+import styles from './doses.module.css';
+import { useDoseActions } from './useDoseActions.ts';
+
+/** Home lies outside Health's layout, so the widget brings the toast along. */
+export function ScheduledDosesContent({ app }: { app: AppEntry }) {
+  return (
+    <HealthToastProvider>
+      <ScheduledDosesWidget app={app} />
+    </HealthToastProvider>
+  );
+}
+
+function ScheduledDosesWidget({ app }: { app: AppEntry }) {
+  const room = useWidgetRows(3);
+  const now = useNow();
+  const day = useMedicineDay(toIsoDate(now));
+  const medicines = useMedicines();
+  const settings = useMedicineSettings();
+  const actions = useDoseActions();
+  const [isOpen, setOpen] = useState(false);
+
+  const steps = settings.data?.snooze_steps ?? defaultSnoozeSteps;
+  const entries = doseStates(byTime(day.data?.doses ?? []), now, steps);
+  const urgent = entries.filter(isUrgent);
+  const others = entries.filter((entry) => !isUrgent(entry));
+  const shown = [...urgent, ...others.slice(0, Math.max(0, room - urgent.length))];
+  const asNeeded = medicines.data?.filter(({ kind, paused }) => kind === 'as_needed' && !paused);
+  const reads = [day, medicines, settings];
+  return (
+    <WidgetCard
+      app={app}
+      loading={reads.some(({ isPending }) => isPending)}
+      failed={reads.some(({ isLoadingError }) => isLoadingError)}
+      actions={
+        asNeeded?.length ? (
+          <Button variant="link" size="sm" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+            Took something
+          </Button>
+        ) : (
+          <WidgetLink to="/medicine?medicine=new">Add medicine</WidgetLink>
+        )
+      }
+    >
+      {reads.some(({ isError }) => isError) && (
+        <p className={rows.problem}>Could not load {app.label}.</p>
+      )}
+      <PhoneReminderWarning compact />
+      {shown.length === 0 ? (
+        <p className={rows.line}>No scheduled doses.</p>
+      ) : (
+        <ul className={styles.widgetDoses}>
+          {shown.map((entry) => (
+            <CompactDoseRow
+              key={entry.key}
+              dose={entry.dose}
+              actions={actions}
+              now={now}
+              urgent={isUrgent(entry)}
+            />
+          ))}
+        </ul>
+      )}
+      {isOpen && asNeeded?.length ? (
+        <WidgetActions>
+          <ul ref={bringIntoView} aria-label="As-needed medicines" className={rows.list}>
+            {asNeeded.map((medicine) => (
+              <li key={medicine.uuid}>
+                <AsNeededRow medicine={medicine} doses={dosesOf(day.data?.as_needed, medicine)} />
+              </li>
+            ))}
+          </ul>
+        </WidgetActions>
+      ) : null}
+    </WidgetCard>
+  );
+}
+
+const isUrgent = ({ state }: DoseStateEntry) => state === 'due' || state === 'overdue';
+
+/** The list opens under the doses, which may already fill the widget. */
+function bringIntoView(list: HTMLElement | null) {
+  list?.scrollIntoView({ block: 'nearest' });
+}

@@ -1,0 +1,54 @@
+import { Check } from 'lucide-react';
+import { memo, useDeferredValue } from 'react';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { HealthCard } from '../../HealthCard.tsx';
+import { TreatmentsBySymptom } from '../../remedies/TreatmentsBySymptom.tsx';
+import { useMedicineDay } from '../client.ts';
+import { CompactDoseRow } from '../doses/DoseRow.tsx';
+import { byTime, doseKey } from '../doses/doseStates.ts';
+import { useDoseActions } from '../doses/useDoseActions.ts';
+import type { MedicineDay } from '../records.ts';
+import { PhoneReminderWarning } from '../reminders/PhoneReminderWarning.tsx';
+import rows from '../rows.module.css';
+import styles from './list.module.css';
+
+export const MedicinesToday = memo(function MedicinesToday() {
+  const now = useNow();
+  const { data, isError, refetch } = useMedicineDay(toIsoDate(now));
+  const read = { data: useDeferredValue(data), isError, refetch };
+  return (
+    <>
+      <PhoneReminderWarning />
+      <Loaded read={read} loading="Loading doses…" failed="Could not load medicines.">
+        {(day) => (
+          <div>
+            <MedicinesCard day={day} now={now} />
+          </div>
+        )}
+      </Loaded>
+    </>
+  );
+});
+
+function MedicinesCard({ day: { doses, flare }, now }: { day: MedicineDay; now: number }) {
+  const actions = useDoseActions();
+  const isDone = doses.length > 0 && doses.every(({ status }) => status === 'taken');
+  const done = (
+    <Check size={18} className={rows.good} role="img" aria-label="Every scheduled dose taken" />
+  );
+  return (
+    <HealthCard kind="medicine" name="Medicines" href="/medicine" value={isDone ? done : null}>
+      {doses.length + flare.length === 0 && <p className={rows.line}>No scheduled doses.</p>}
+      {doses.length > 0 && (
+        <ul className={`${rows.list} ${styles.long}`}>
+          {byTime(doses).map((dose) => (
+            <CompactDoseRow key={doseKey(dose)} dose={dose} actions={actions} now={now} withStrip />
+          ))}
+        </ul>
+      )}
+      <TreatmentsBySymptom items={flare} />
+    </HealthCard>
+  );
+}

@@ -1,0 +1,140 @@
+import { Pause, Pencil, Play, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { useIsShown } from '#/api/appData.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Badge } from '#/ui/kit/Badge.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useToast } from '#/ui/page/ToastProvider.tsx';
+import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
+import { useToday } from '../../useToday.ts';
+import { useDeleteMedicine, useMedicine, useMedicineChanges, useMedicineDay } from '../client.ts';
+import { AsNeededRow } from '../doses/AsNeededRow.tsx';
+import { medicineErrorText, notFoundText } from '../medicineErrorText.ts';
+import { PillIcon } from '../PillIcon.tsx';
+import { trailTo } from '../paths.ts';
+import { dosesOf, type Medicine, type MedicineWithHistory } from '../records.ts';
+import rows from '../rows.module.css';
+import { dotted } from '../scheduleTexts.ts';
+import { useMedicineSheet } from '../useMedicineSheet.ts';
+import { MedicineHistory } from './MedicineHistory.tsx';
+import styles from './medicine.module.css';
+import { LimitSection, LookSection, RemindersSection, ScheduleSection } from './sections.tsx';
+import { StockSection } from './StockSection.tsx';
+
+export function MedicinePage() {
+  const { uuid = '' } = useParams();
+  const read = useMedicine(uuid);
+  return (
+    <PageFrame breadcrumbs={trailTo(read.data ? nameWithStrength(read.data) : 'Medicine')}>
+      <Loaded read={read} loading="Loading medicine…" failed={notFoundText}>
+        {(stored) => <OneMedicine key={stored.uuid} stored={stored} />}
+      </Loaded>
+    </PageFrame>
+  );
+}
+
+function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
+  const toast = useToast();
+  const today = useToday();
+  const day = useMedicineDay(today);
+  const { openForm } = useMedicineSheet();
+  const { shown: medicine, change, changeAsync, error, isPending } = useMedicineChanges(stored);
+  const { name, paused, kind } = medicine;
+  const editing = { medicine, change, disabled: isPending };
+  const togglePause = () =>
+    changeAsync((last) => ({ ...last, paused: !paused })).then(
+      () => toast(`${name} ${paused ? 'resumed' : 'paused'}`),
+      // The failure stands under the header.
+      () => {},
+    );
+  return (
+    <>
+      <header className={styles.header}>
+        <PillIcon form={medicine.form} color={medicine.color} size="lg" />
+        <div className={rows.words}>
+          <h1>{name}</h1>
+          <p className={rows.line}>
+            {dotted(medicine.strength, medicine.unit.one)}{' '}
+            {paused && <Badge variant="muted">Paused</Badge>}
+          </p>
+        </div>
+        <Button variant="ghost" onClick={() => openForm(medicine.uuid)}>
+          <Pencil size={16} aria-hidden="true" /> Edit
+        </Button>
+      </header>
+      {error ? (
+        <Notice ref={bringIntoView} tone="error">
+          {medicineErrorText(error)}
+        </Notice>
+      ) : null}
+      <div className={rows.columns}>
+        <div className={rows.column}>
+          {kind === 'as_needed' && (
+            <>
+              <div className={styles.log}>
+                <AsNeededRow medicine={medicine} doses={dosesOf(day.data?.as_needed, medicine)} />
+              </div>
+              <LimitSection {...editing} />
+            </>
+          )}
+          <StockSection medicine={medicine} today={today} />
+          <ScheduleSection medicine={medicine} today={today} />
+          {kind === 'scheduled' && <RemindersSection {...editing} />}
+        </div>
+        <div className={rows.column}>
+          <LookSection {...editing} />
+          <MedicineHistory medicine={medicine} />
+        </div>
+      </div>
+      <div className={rows.inline}>
+        <Button variant="ghost" busy={isPending} onClick={togglePause}>
+          {paused ? <Play size={16} aria-hidden="true" /> : <Pause size={16} aria-hidden="true" />}
+          {paused ? 'Resume' : 'Pause'}
+        </Button>
+        <DeleteMedicine medicine={medicine} />
+      </div>
+    </>
+  );
+}
+
+/** What failed may have been pressed at the other end of the page. */
+function bringIntoView(notice: HTMLElement | null) {
+  notice?.scrollIntoView({ block: 'nearest' });
+}
+
+function DeleteMedicine({ medicine: { uuid, name } }: { medicine: Medicine }) {
+  const toast = useToast();
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  const [isAsking, setAsking] = useState(false);
+  const deleting = useDeleteMedicine(uuid, () => {
+    toast(`${name} deleted`);
+    if (isShown.current) void navigate('/medicine', { replace: true });
+  });
+  const ask = () => {
+    deleting.reset();
+    setAsking(true);
+  };
+  return (
+    <FormDialog
+      open={isAsking}
+      danger
+      title={`Delete ${name}?`}
+      description="Its doses and stock history are deleted too."
+      submitLabel="Delete"
+      pending={deleting.isPending}
+      error={deleting.error && medicineErrorText(deleting.error, 'Could not delete. Try again.')}
+      onSubmit={() => deleting.mutate()}
+      onClose={() => setAsking(false)}
+      trigger={
+        <Button variant="ghost" onClick={ask}>
+          <Trash2 size={16} aria-hidden="true" /> Delete
+        </Button>
+      }
+    />
+  );
+}

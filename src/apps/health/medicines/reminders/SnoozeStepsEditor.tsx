@@ -1,0 +1,126 @@
+import { Plus, X } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
+import { DurationText } from '#/ui/dates/DurationText.tsx';
+import { formatMinutes } from '#/ui/dates/dates.ts';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import rows from '../rows.module.css';
+import styles from './reminders.module.css';
+import { isSnoozeStep, longestStep, mostSteps, ringTimes } from './snoozeSteps.ts';
+
+export interface SnoozeStepsEditorProps {
+  steps: readonly number[];
+  disabled: boolean;
+  onChange: (steps: number[]) => void;
+}
+
+/** The value of each is its steps. */
+const snoozePatterns = [
+  { value: '10,20,40', label: 'Doubling' },
+  {
+    value: '15,15,15',
+    label: (
+      <span>
+        Every <DurationText minutes={15} />
+      </span>
+    ),
+  },
+  { value: '5,10,15,30', label: 'Persistent' },
+];
+
+export function SnoozeStepsEditor({ steps, disabled, onChange }: SnoozeStepsEditorProps) {
+  const [isAdding, setAdding] = useState(false);
+  const { due, rings, lastCall } = ringTimes(steps);
+  const remove = (place: number) => onChange(steps.filter((_step, index) => index !== place));
+  return (
+    <>
+      <p className={rows.line}>If I snooze or do not answer, remind me again after</p>
+      <fieldset aria-label="Snooze steps" className={styles.steps}>
+        {steps.map((minutes, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: steps repeat, and have only their place.
+          <span key={index} className={styles.step}>
+            <DurationText minutes={minutes} />
+            {steps.length > 1 && (
+              <IconButton
+                label={`Remove step ${index + 1}, ${formatMinutes(minutes)}`}
+                aria-disabled={disabled || undefined}
+                onClick={() => disabled || remove(index)}
+              >
+                <X size={14} aria-hidden="true" />
+              </IconButton>
+            )}
+          </span>
+        ))}
+        {steps.length < mostSteps && !isAdding && (
+          <Button variant="ghost" size="sm" busy={disabled} onClick={() => setAdding(true)}>
+            <Plus size={14} aria-hidden="true" /> Step
+          </Button>
+        )}
+      </fieldset>
+      {isAdding && (
+        <NewStep
+          disabled={disabled}
+          onAdd={(minutes) => onChange([...steps, minutes])}
+          onClose={() => setAdding(false)}
+        />
+      )}
+      <ChoiceButtons
+        label="Pattern"
+        options={snoozePatterns}
+        value={steps.join()}
+        disabled={disabled}
+        onChange={(pattern) => onChange(pattern.split(',').map(Number))}
+      />
+      <p className={styles.example}>
+        A dose due at {due} rings at {rings.join(', ')}, then the{' '}
+        <strong>last call at {lastCall}</strong>.
+      </p>
+    </>
+  );
+}
+
+interface NewStepProps {
+  disabled: boolean;
+  onAdd: (minutes: number) => void;
+  onClose: () => void;
+}
+
+function NewStep({ disabled, onAdd, onClose }: NewStepProps) {
+  const [text, setText] = useState('');
+  const isStep = isSnoozeStep(Number(text));
+  const isWrong = text !== '' && !isStep;
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    onAdd(Number(text));
+    onClose();
+  };
+  return (
+    <form className={rows.inline} onSubmit={submit}>
+      <div className={rows.number}>
+        <NumberInput
+          whole
+          autoFocus
+          aria-label="Minutes to wait"
+          placeholder="min"
+          error={isWrong}
+          value={text}
+          onChange={setText}
+          onKeyDown={({ key }) => key === 'Escape' && onClose()}
+        />
+      </div>
+      <Button type="submit" size="sm" disabled={!isStep || disabled}>
+        Add
+      </Button>
+      <Button variant="ghost" size="sm" onClick={onClose}>
+        Cancel
+      </Button>
+      {isWrong && (
+        <p role="alert" className={rows.problem}>
+          A step is a whole number of minutes from 1 to {longestStep}.
+        </p>
+      )}
+    </form>
+  );
+}

@@ -1,0 +1,80 @@
+import { useId, useState } from 'react';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useToday } from '../../useToday.ts';
+import { parseCount } from '../amounts.ts';
+import { useMedicines, useTypedCounts } from '../client.ts';
+import { medicineErrorText } from '../medicineErrorText.ts';
+import { PillIcon } from '../PillIcon.tsx';
+import { trailTo } from '../paths.ts';
+import type { Medicine } from '../records.ts';
+import rows from '../rows.module.css';
+import { dailyTotalText, daysText } from '../scheduleTexts.ts';
+import { typedStock } from './stockTexts.ts';
+
+/** Along the shelf: what is left of every medicine in use. */
+export function MedicineCountPage() {
+  const today = useToday();
+  const isInUse = ({ paused, ends_on }: Medicine) => !paused && (!ends_on || ends_on >= today);
+  return (
+    <PageFrame narrow breadcrumbs={trailTo('Count what is left')}>
+      <Loaded read={useMedicines()} loading="Loading medicines…" failed="Could not load medicines.">
+        {(medicines) => (
+          <>
+            <p className={rows.line}>Each count saves as you type. Leave blank for Not counted.</p>
+            <ul className={rows.list}>
+              {medicines.filter(isInUse).map((medicine) => (
+                <CountRow key={medicine.uuid} medicine={medicine} />
+              ))}
+            </ul>
+          </>
+        )}
+      </Loaded>
+    </PageFrame>
+  );
+}
+
+function CountRow({ medicine }: { medicine: Medicine }) {
+  const [typed, setTyped] = useState<string>();
+  const counting = useTypedCounts(medicine);
+  const problemId = useId();
+  const isWrong = typed !== undefined && !isCountOrBlank(typed);
+  const type = (text: string) => {
+    setTyped(text);
+    if (isCountOrBlank(text)) counting.mutate(parseCount(text));
+  };
+  return (
+    <li>
+      <div className={rows.row}>
+        <PillIcon form={medicine.form} color={medicine.color} />
+        <span className={rows.words}>
+          <strong className={rows.name}>{medicine.name}</strong>
+          <span className={rows.note}>
+            {dailyTotalText(medicine) ??
+              (medicine.kind === 'scheduled' ? daysText(medicine.days) : 'As needed')}
+          </span>
+          {isWrong && (
+            <span id={problemId} role="alert" className={rows.problem}>
+              Enter a count in quarter steps; halves are fine.
+            </span>
+          )}
+        </span>
+        <div className={rows.number}>
+          <NumberInput
+            aria-label={`${medicine.name} tablets left`}
+            aria-describedby={isWrong ? problemId : undefined}
+            placeholder="–"
+            error={isWrong}
+            value={typed ?? typedStock(medicine)}
+            onChange={type}
+          />
+        </div>
+      </div>
+      {counting.error && <Notice tone="error">{medicineErrorText(counting.error)}</Notice>}
+    </li>
+  );
+}
+
+const isCountOrBlank = (text: string) => text.trim() === '' || parseCount(text) !== null;

@@ -1,0 +1,1 @@
+export { ScheduledDosesContent } from './doses/ScheduledDosesWidget.tsx';
