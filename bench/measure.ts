@@ -2,7 +2,11 @@ import type { Page } from '@playwright/test';
 import { test } from '../e2e/test.ts';
 
 /** Writes one row of the printed table. */
-export function measured(what: string, value: number, unit: 'ms' | 'KB' | 'frames'): void {
+export function measured(
+  what: string,
+  value: number,
+  unit: 'ms' | 'KB' | 'frames' | 'requests',
+): void {
   const digits = unit === 'KB' ? 1 : 0;
   test.info().annotations.push({ type: what, description: `${value.toFixed(digits)} ${unit}` });
 }

@@ -76,9 +76,9 @@ export function writeSampleMedicines(health: Health, calendar: SampleCalendar): 
         const taken_at = later(at(daysAgo, time), between(0, 25));
         // What came due in the last hour is still to be taken.
         const isOpen = !isPast(later(at(daysAgo, time), 60));
-        const isForgotten =
-          (daysAgo > 6 && chance(0.05)) || (daysAgo === 2 && time === '20:00');
-        const isSkipped = (daysAgo > 6 && chance(0.03)) || (daysAgo === 4 && medicine === runningLow);
+        const isForgotten = (daysAgo > 6 && chance(0.05)) || (daysAgo === 2 && time === '20:00');
+        const isSkipped =
+          (daysAgo > 6 && chance(0.03)) || (daysAgo === 4 && medicine === runningLow);
         if (isOpen || isForgotten) continue;
         const answer = isSkipped
           ? ({ status: 'skipped', taken_at: null } as const)

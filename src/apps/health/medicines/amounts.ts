@@ -16,7 +16,8 @@ export const amountWithUnit = (amount: number, unit: MedicineUnit): string =>
 
 /** "2 tablets · 800 mg", where the strength is one that can be multiplied. */
 export function doseAmountText(amount: number, medicine: Pick<Medicine, 'strength' | 'unit'>) {
-  const [, each, measure] = medicine.strength?.trim().match(/^(\d+(?:\.\d+)?)\s*([a-zµμ]+)$/i) ?? [];
+  const [, each, measure] =
+    medicine.strength?.trim().match(/^(\d+(?:\.\d+)?)\s*([a-zµμ]+)$/i) ?? [];
   const units = amountWithUnit(amount, medicine.unit);
   return each ? `${units} · ${Number((Number(each) * amount).toFixed(4))} ${measure}` : units;
 }

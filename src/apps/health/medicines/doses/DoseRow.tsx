@@ -7,8 +7,8 @@ import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { doseAmountText } from '../amounts.ts';
 import type { MedicineDose } from '../records.ts';
 import rows from '../rows.module.css';
-import styles from './doses.module.css';
 import { momentOf, previousDoseNote } from './doseStates.ts';
+import styles from './doses.module.css';
 import { SevenDayStrip } from './SevenDayStrip.tsx';
 import type { DoseActions } from './useDoseActions.ts';
 

@@ -30,7 +30,12 @@ export const doseStates = (doses: Doses, now: number, steps: Steps): DoseStateEn
   doses.map((dose) => ({ key: doseKey(dose), dose, state: doseState(dose, doses, now, steps) }));
 
 /** What the clock makes of a dose that nobody has answered. */
-export function doseState(dose: MedicineDose, ofItsDay: Doses, now: number, steps: Steps): DoseState {
+export function doseState(
+  dose: MedicineDose,
+  ofItsDay: Doses,
+  now: number,
+  steps: Steps,
+): DoseState {
   const { status, day, time, medicine } = dose;
   if (status !== 'pending') return status;
   if (!time) return 'taken';

@@ -47,6 +47,7 @@ export function useDoseActions(): DoseActions {
 async function sendTurn({ dose: { uuid, medicine, day, time }, on }: Turn): Promise<unknown> {
   if (!on) return uuid && deleteDose(uuid);
   // Ticked off afterwards, it counts as taken at its time.
-  const taken_at = day < toIsoDate() ? dayTimeToDate(day, time ?? '12:00').toISOString() : undefined;
+  const taken_at =
+    day < toIsoDate() ? dayTimeToDate(day, time ?? '12:00').toISOString() : undefined;
   return saveDose({ medicine_uuid: medicine.uuid, day, time, taken_at });
 }

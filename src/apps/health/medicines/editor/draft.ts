@@ -117,7 +117,10 @@ export function validateMedicineDraft(draft: MedicineDraft, isNew: boolean): Dra
           !parseWholeInRange(draft.lowDays, 1, 60),
           'Warn between 1 and 60 days before it runs out.',
         )
-      : when(isNoCount(draft.lowCount), 'The warning count must be a number in steps of a quarter.'),
+      : when(
+          isNoCount(draft.lowCount),
+          'The warning count must be a number in steps of a quarter.',
+        ),
     stock: when(
       isNew && isNoCount(draft.stock),
       'The stock must be a number in steps of a quarter.',

@@ -23,7 +23,7 @@ export const MedicinesToday = memo(function MedicinesToday() {
       <PhoneReminderWarning />
       <Loaded read={read} loading="Loading doses…" failed="Could not load medicines.">
         {(day) => (
-          <div>
+          <div className={styles.card}>
             <MedicinesCard day={day} now={now} />
           </div>
         )}

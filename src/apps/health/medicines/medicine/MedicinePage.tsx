@@ -22,8 +22,8 @@ import { dotted } from '../scheduleTexts.ts';
 import { useMedicineSheet } from '../useMedicineSheet.ts';
 import { MedicineHistory } from './MedicineHistory.tsx';
 import styles from './medicine.module.css';
-import { LimitSection, LookSection, RemindersSection, ScheduleSection } from './sections.tsx';
 import { StockSection } from './StockSection.tsx';
+import { LimitSection, LookSection, RemindersSection, ScheduleSection } from './sections.tsx';
 
 export function MedicinePage() {
   const { uuid = '' } = useParams();

@@ -19,7 +19,13 @@ import {
 import { useMedicineSheet } from '../useMedicineSheet.ts';
 import styles from './medicine.module.css';
 
-export function StockSection({ medicine, today }: { medicine: MedicineWithHistory; today: string }) {
+export function StockSection({
+  medicine,
+  today,
+}: {
+  medicine: MedicineWithHistory;
+  today: string;
+}) {
   const { openPack, openCount } = useMedicineSheet();
   const { uuid, stock, unit, color, stock_changes } = medicine;
   const runOut = runOutText(medicine);

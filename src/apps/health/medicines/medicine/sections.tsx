@@ -87,7 +87,10 @@ export function RemindersSection({ medicine, change, disabled }: EditingProps) {
 
 export function LookSection({ medicine, change, disabled }: EditingProps) {
   return (
-    <SectionCard label="Look" title={<Titled name="Look" note="Shown on reminders and the widget" />}>
+    <SectionCard
+      label="Look"
+      title={<Titled name="Look" note="Shown on reminders and the widget" />}
+    >
       <MedicineColourPicker
         value={medicine.color}
         disabled={disabled}

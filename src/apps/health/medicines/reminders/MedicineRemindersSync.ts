@@ -31,7 +31,10 @@ export function MedicineRemindersSync(): null {
     sync.run(afterAbsence);
     const stopListening = cache.getMutationCache().subscribe((event) => {
       if (event.type !== 'updated' || event.action.type !== 'success') return;
-      const isOfMedicine = matchMutation({ mutationKey: medicineQueryKeys.mutation }, event.mutation);
+      const isOfMedicine = matchMutation(
+        { mutationKey: medicineQueryKeys.mutation },
+        event.mutation,
+      );
       if (isOfMedicine) sync.run(afterWrite);
     });
     return () => {

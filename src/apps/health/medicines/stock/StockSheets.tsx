@@ -41,7 +41,7 @@ export function AddPackSheet({ medicine, onClose }: SheetProps) {
             <Minus size={16} aria-hidden="true" />
           </IconButton>
           <div className={rows.number}>
-            <NumberInput aria-label="How many" value={text} onChange={setText} />
+            <NumberInput autoFocus aria-label="How many" value={text} onChange={setText} />
           </div>
           <IconButton label="More" onClick={() => step(1)}>
             <Plus size={16} aria-hidden="true" />

@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getHealth, sendHealth } from '#/apps/health/client.ts';
+import { deleteDose, deleteMedicine } from '#/apps/health/medicines/client.ts';
+import { newMedicineBody, newMedicineDraft } from '#/apps/health/medicines/editor/draft.ts';
+import type {
+  Medicine,
+  MedicineDay,
+  MedicineDose,
+  MedicineWithHistory,
+} from '#/apps/health/medicines/records.ts';
+import type { HealthTrends } from '#/apps/health/trends/records.ts';
+import { connectToTestServer, signIn } from '../../testBed.ts';
+
+// It is 10:30 on Monday, 9 March 2026 in Berlin.
+beforeEach(async () => {
+  connectToTestServer({ sample: false });
+  await signIn();
+});
+afterEach(() => void vi.unstubAllGlobals());
+
+const berlin = { tz: 'Europe/Berlin' };
+const send = <T = Medicine>(method: 'POST' | 'PUT', path: string, body: object) =>
+  sendHealth<T>(method, `/medicines${path}`, body, berlin);
+const at = (time: string, amount = 1) => ({ time, amount, until: null, critical_at: null });
+const add = (fields: object = {}) =>
+  send('POST', '', { ...newMedicineBody(newMedicineDraft('2026-03-02')), name: 'Zinc', ...fields });
+const read = ({ uuid }: Medicine) => getHealth<MedicineWithHistory>(`/medicines/${uuid}`, berlin);
+const dayOf = (day: string) => getHealth<MedicineDay>(`/medicines/days/${day}`, berlin);
+async function take({ uuid }: Medicine, fields: object = {}) {
+  const body = { medicine_uuid: uuid, day: '2026-03-09', time: '08:00', status: 'taken' };
+  return (await send<{ dose: MedicineDose }>('PUT', '/doses', { ...body, ...fields })).dose;
+}
+
+test.each([
+  [{ days: { mode: 'weekdays', weekdays: [0, 4] } }, '02 06 09'],
+  [{ days: { mode: 'interval', every: 3 } }, '02 05 08'],
+  [{ ends_on: '2026-03-04' }, '02 03 04'],
+  [{ paused: true }, ''],
+])('the schedule %j plans the days %s', async (fields, days) => {
+  const { history } = await read(await add(fields));
+  const planned = history.filter(({ doses }) => doses.length > 0);
+  expect(planned.map(({ day }) => day.slice(8)).join(' ')).toBe(days);
+});
+
+test('a new schedule leaves earlier days and recorded doses as they were', async () => {
+  const zinc = await add();
+  await take(zinc);
+  await take(zinc, { amount: 2 });
+  await send('PUT', `/${zinc.uuid}`, { ...zinc, times: [at('09:00')] });
+  expect((await dayOf('2026-03-09')).doses).toMatchObject([
+    { time: '08:00', status: 'taken', amount: 2 },
+    {
+      time: '09:00',
+      uuid: null,
+      previous: { day: '2026-03-08', time: '08:00', status: 'pending' },
+    },
+  ]);
+  expect((await read(zinc)).history.at(-2)?.doses).toMatchObject([
+    { time: '08:00', status: 'missed' },
+  ]);
+  const span = { from: '2026-03-09', to: '2026-03-09', ...berlin };
+  const { days } = await getHealth<HealthTrends>('/trends', span);
+  expect(days[0]?.medicines).toEqual([{ medicine_uuid: zinc.uuid, planned: 2, taken: 1 }]);
+  await deleteMedicine(zinc.uuid);
+  expect((await dayOf('2026-03-09')).doses).toEqual([]);
+});
+
+test('the stock follows packs, counts and the doses taken since', async () => {
+  const zinc = await add({ times: [at('08:00', 1.5), at('20:00', 0.5)], stock: 10 });
+  const change = (kind: string, amount: number | null) =>
+    send('POST', `/${zinc.uuid}/stock`, { kind, amount });
+  expect(zinc).toMatchObject({ days_left: 5, runs_out_on: '2026-03-14', low: true });
+  await take(zinc, { day: '2026-03-08', taken_at: '2026-03-08T07:00:00Z' });
+  const dose = await take(zinc);
+  expect(await change('pack', 30)).toMatchObject({ stock: 38.5, pack_size: 30, low: false });
+  await deleteDose(dose.uuid ?? '');
+  expect(await read(zinc)).toMatchObject({ stock: 40, weekly_taken: 1.5 });
+  await take(zinc);
+  expect(await change('correction', 7)).toMatchObject({ stock: 7 });
+  expect(await change('correction', null)).toMatchObject({ stock: null, days_left: null });
+  expect(await change('pack', 20)).toMatchObject({ stock: 20 });
+  expect((await read(zinc)).stock_changes.map(({ amount }) => amount)).toEqual([
+    20,
+    null,
+    7,
+    30,
+    10,
+  ]);
+});
+
+test('a course with enough to its end is not low; each dose without a time is a new one', async () => {
+  expect(await add({ ends_on: '2026-03-11', stock: 3 })).toMatchObject({
+    days_left: 3,
+    low: false,
+  });
+  const tablet = await add({ kind: 'as_needed', times: [], stock: 4, low_count: 2 });
+  await take(tablet, { time: null });
+  await take(tablet, { time: null });
+  expect(await read(tablet)).toMatchObject({ stock: 2, low: true, weekly_taken: 2 });
+});
+
+test('refusals carry the codes that the screens know', async () => {
+  const zinc = await add();
+  const refused = (sent: Promise<unknown>, detail: string) =>
+    expect(sent).rejects.toMatchObject({ status: 422, detail });
+  await refused(add({ times: [at('08:00'), at('08:00')] }), 'invalid_schedule');
+  await refused(add({ ends_on: '2026-03-01' }), 'invalid_schedule');
+  await refused(take(zinc, { time: '08:01' }), 'not_scheduled');
+  await refused(take(zinc, { time: null, status: 'skipped' }), 'invalid_status');
+  await refused(send('POST', `/${zinc.uuid}/stock`, { kind: 'pack', amount: 0 }), 'invalid_amount');
+});
