@@ -179,7 +179,7 @@ test('the widget logs a tablet as a remedy of the open episode, at the time of t
   await expect(button(page, 'Add Ibuprofen')).toBeEnabled();
   await page.context().setOffline(true);
   await button(page, 'Add Ibuprofen').click();
-  await moveClocks(300);
+  await moveClocks(60);
   await page.context().setOffline(false);
   await button(page, 'Correct use at 10:30').click();
   await expect(page.getByLabel('Time used')).toBeVisible();
