@@ -16,7 +16,7 @@ async function leaveFor(page: Page, minutes: number) {
 
 test('a newer app asks once for the permission to install @phone', async ({ page, openShell }) => {
   await openShell('phone', '/', { release: '1.5.0' });
-  await page.getByRole('link', { name: 'Apps' }).click();
+  await page.getByRole('link', { name: 'Apps', exact: true }).click();
   await page.getByRole('button', { name: 'Update' }).click();
   const dialog = page.getByRole('dialog');
   await expect(dialog).toBeVisible();
