@@ -9,6 +9,7 @@ import { kitchen } from './kitchen/index.ts';
 import { notes } from './notes/index.ts';
 import { time } from './time/index.ts';
 import { wallet } from './wallet/index.ts';
+import { watch } from './watch/index.ts';
 
 export const families: readonly Family[] = [
   // One a line. Samples are written in this order: a family stands below those that it uses.
@@ -16,6 +17,7 @@ export const families: readonly Family[] = [
   admin,
   wallet,
   time,
+  watch,
   notes,
   kitchen,
   health,

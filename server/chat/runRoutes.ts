@@ -19,7 +19,8 @@ export const runRoutes: Routes = (api, services) => {
   });
   api.post('/sessions/:chat/messages', async (c) => {
     const question = await readQuestion(c, services);
-    const { reply } = startRun(services, userOf(c), chatIn(c), question);
+    const { origin } = new URL(c.req.url);
+    const { reply } = startRun(services, userOf(c), chatIn(c), { ...question, origin });
     return streamSSE(c, (stream) => {
       let written = Promise.resolve();
       return new Promise((end) => {

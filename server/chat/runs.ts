@@ -11,6 +11,7 @@ import { movesFor, scriptNote } from './scripts/all.ts';
 
 export interface RunRequest extends Pick<Question, 'content'>, Partial<Omit<Question, 'content'>> {
   scheduled_run?: FollowUpRun;
+  origin?: string;
   /** In place of the one that the words would choose. */
   script?: Pick<Script, 'reply'>;
   /** Called in the turn that stores the reply. */
@@ -76,11 +77,11 @@ function answer(
   owner: string,
   chatId: string,
   message: ChatMessage,
-  { script, onEnd }: Pick<RunRequest, 'script' | 'onEnd'>,
+  { script, onEnd, origin }: Pick<RunRequest, 'script' | 'onEnd' | 'origin'>,
 ): Reply {
   const { store } = services;
   const asked: Asked = {
-    ...{ services, owner, chatId },
+    ...{ services, owner, chatId, origin },
     text: message.content,
     files: message.attachments?.files ?? [],
     skill: message.skill?.name ?? null,

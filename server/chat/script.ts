@@ -19,6 +19,8 @@ export interface Asked {
   files: ChatFile[];
   /** The name of the picked skill. */
   skill: string | null;
+  /** Where the user reached the server; not known for a message that waited. */
+  origin?: string | undefined;
 }
 
 export type Moves = Generator<Move, void, ChatToolStep | undefined>;

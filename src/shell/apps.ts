@@ -7,6 +7,7 @@ import { health } from '#/apps/health/index.ts';
 import { issues } from '#/apps/issues/index.ts';
 import { time } from '#/apps/time/index.ts';
 import { wallet } from '#/apps/wallet/index.ts';
+import { watch } from '#/apps/watch/index.ts';
 
 /** The apps under the shell, in any order: the registry gives each its place. */
 // biome-ignore format: one app a line, so that two branches can each add one.
@@ -17,6 +18,7 @@ export const builtInApps: readonly App[] = [
   health,
   wallet,
   time,
+  watch,
   notes,
   issues,
 ];

@@ -9,6 +9,7 @@ import { writePage } from './notes.ts';
 import { makeSkill } from './skill.ts';
 import { cookTonight, decide, findRecipe, planWeek } from './starters.ts';
 import { recordExpense } from './wallet.ts';
+import { recommendTitles } from './watch.ts';
 
 /** The first that fits a message answers it. */
 // biome-ignore format: one a line, so that two branches can each add one.
@@ -19,6 +20,7 @@ const scripts: readonly Script[] = [
   ...jobScripts,
   ...companyCardScripts,
   recordExpense,
+  recommendTitles,
   planWeek,
   decide,
   cookTonight,

@@ -116,6 +116,15 @@ export function MenuLink({ to, state, icon, children }: MenuLinkProps) {
   );
 }
 
+/** An item that is a link of the caller's, such as one out of the app. */
+export function MenuAnchor({ link, children }: { link: ReactElement; children: ReactNode }) {
+  return (
+    <Base.LinkItem className={styles.item} closeOnClick render={link}>
+      {children}
+    </Base.LinkItem>
+  );
+}
+
 export function MenuRule() {
   return <Base.Separator className={styles.rule} />;
 }
@@ -126,6 +135,8 @@ export interface MenuChoicesProps<Value extends string> {
   value: Value;
   onChange: (value: Value) => void;
   options: readonly { value: Value; label: string; icon?: ReactNode }[];
+  /** Where the button shows the choice itself. */
+  closes?: boolean;
 }
 
 /** A few options of which one holds; the menu stays open, so that the choice can be seen. */
@@ -134,11 +145,17 @@ export function MenuChoices<Value extends string>({
   value,
   onChange,
   options,
+  closes = false,
 }: MenuChoicesProps<Value>) {
   return (
     <Base.RadioGroup aria-label={label} value={value} onValueChange={onChange}>
       {options.map((option) => (
-        <Base.RadioItem key={option.value} value={option.value} className={styles.item}>
+        <Base.RadioItem
+          key={option.value}
+          value={option.value}
+          className={styles.item}
+          closeOnClick={closes}
+        >
           {option.icon}
           {option.label}
           <Base.RadioItemIndicator className={styles.check}>✓</Base.RadioItemIndicator>

@@ -1,0 +1,84 @@
+import { utcToday } from '#/apps/watch/records.ts';
+import type { Sample } from '#server/family.ts';
+import { describeWork, sourceOf, workAt } from '#server/watch/catalogue.ts';
+import { Library } from '#server/watch/library.ts';
+import { works } from '#server/watch/works.ts';
+import { framesWhile, measuredFrames } from './measure.ts';
+import { signIn, test } from './test.ts';
+
+const writeLongSeries: Sample = (services, userId) => {
+  const work = { ...workAt({ external_id: 'lantern-courier' }), opens: -8500, seasons: [1200] };
+  const episodes = Array.from({ length: 1100 }, (_, place) => ({
+    season: 1,
+    episode: place + 1,
+    watched_on: utcToday(),
+    rating: place % 5 ? null : 8,
+  }));
+  const title = describeWork(work, sourceOf(work), services.now());
+  new Library(services, userId).add(title, { id: 'long', status: 'watching', episodes });
+};
+
+const writeManyTitles: Sample = (services, userId) => {
+  const library = new Library(services, userId);
+  const titles = works.map((work) => describeWork(work, sourceOf(work), services.now()));
+  for (let place = 0; place < 3000; place += 1) {
+    const title = titles[place % titles.length];
+    if (title) library.add({ ...title, name: `${title.name} ${place}` }, { labels: ['comfort'] });
+  }
+};
+
+test('Watch with 1,200 episodes and slow answers', async ({ page, server, fill }) => {
+  fill(writeLongSeries);
+  await signIn(page, server);
+  await page.route('https://**', (route) => route.abort());
+  await page.route('**/episodes', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await route.continue();
+  });
+  await page.goto(new URL('/watch/long', page.url()).href);
+  const checks = page.locator('[role=checkbox]');
+  await checks.nth(5).evaluate((check) => check.scrollIntoView({ block: 'center' }));
+  await page.waitForLoadState('networkidle');
+  const boxes = await Promise.all(
+    Array.from({ length: 10 }, (_, place) => checks.nth(place).boundingBox()),
+  );
+
+  const ticking = await framesWhile(page, async () => {
+    for (const box of boxes) {
+      if (box) await page.mouse.click(box.x + 14, box.y + 14);
+      await page.waitForTimeout(200);
+    }
+  });
+  await page.getByRole('tab', { name: 'Episodes 1110/1200' }).waitFor();
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  measuredFrames('ticking', ticking);
+});
+
+test('Watch with 3,000 titles, 500 of them loaded', async ({ page, server, fill }) => {
+  fill(writeManyTitles);
+  await signIn(page, server);
+  await page.route('https://**', (route) => route.abort());
+  await page.goto(new URL('/watch/search', page.url()).href);
+  for (let loaded = 25; loaded < 500; loaded += 25) {
+    await page.getByText('Load more').click();
+    await page.locator('main li').nth(loaded).waitFor({ state: 'attached' });
+  }
+  const label = page.getByLabel('Personal label');
+  await label.click();
+  const views = await Promise.all(
+    ['List', 'Posters'].map((name) => page.getByText(name, { exact: true }).boundingBox()),
+  );
+  await page.waitForTimeout(500);
+
+  const switching = await framesWhile(page, async () => {
+    for (const box of [...views, ...views]) {
+      if (box) await page.mouse.click(box.x + 10, box.y + 10);
+      await page.waitForTimeout(500);
+    }
+  });
+  await label.click();
+  const typing = await framesWhile(page, () => page.keyboard.type('comfort', { delay: 150 }));
+
+  measuredFrames('switching the view', switching);
+  measuredFrames('typing a label', typing);
+});

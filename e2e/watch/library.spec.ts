@@ -1,0 +1,149 @@
+import { openNewChat, send } from '../chat/composing.ts';
+import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { button, openWatch } from './watching.ts';
+
+test('the next episode is marked from its card, which waits for the list @everywhere', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page);
+  const mark = button(page, 'Mark Harbour Lights S2 E3 watched');
+  await expect(page.getByRole('main').getByRole('heading', { level: 2 })).toHaveCount(5);
+  await expectAccessible(page);
+  const mend = await failRequests(page, 'PATCH /watch/entries/*/episodes', {
+    status: 500,
+    json: { detail: 'No' },
+  });
+  await mark.click();
+  await expect(page.getByRole('alert')).toHaveText('Could not save S2 E3. Try again.');
+  await expect(mark).toBeEnabled();
+  mend();
+  const go = await holdAnswers(page, 'GET /watch/entries');
+  await Promise.all([page.waitForRequest(/status=watching/), mark.click()]);
+  await expect(mark).toHaveText('Saving…');
+  go();
+  await expect(button(page, 'Mark Harbour Lights S2 E4 watched')).toHaveText('✓ Mark watched');
+  await page.getByRole('group', { name: 'Metadata credits' }).scrollIntoViewIfNeeded();
+  await expect(page.getByRole('link', { name: 'TMDB', exact: true })).toHaveText('TMDB');
+});
+
+test('a phone takes a card’s mark back @phone', async ({ signedIn: page }) => {
+  await openWatch(page);
+  await button(page, 'Mark Harbour Lights S2 E3 watched').click();
+  await button(page, 'Undo').click();
+  await expect(button(page, 'Mark Harbour Lights S2 E3 watched')).toBeEnabled();
+  await expect(button(page, 'Undo')).toBeHidden();
+});
+
+test('the search lives in the address, and reads on page by page', async ({ signedIn: page }) => {
+  await openWatch(page, '/find');
+  for (const name of 'ABCDE') {
+    await requestElsewhere(page, 'POST /watch/entries', {
+      title: { name, kind: 'movie', releases: [] },
+    });
+  }
+  await page.goto('/watch');
+  await expect(page.getByRole('heading', { name: 'Movies' })).toBeVisible();
+  await page.keyboard.press('/');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('26 titles')).toBeVisible();
+  await expect(page.getByLabel('Search your library')).toBeFocused();
+  const titles = page.getByRole('main').getByRole('listitem');
+  const mend = await failRequests(page, 'GET /watch/entries');
+  await button(page, 'Load more').click();
+  await expect(page.getByText('Could not load more titles.')).toBeVisible();
+  mend();
+  await button(page, 'Try again').click();
+  await expect(titles).toHaveCount(26);
+  await expect(button(page, 'Load more')).toBeHidden();
+
+  await button(page, 'List').click();
+  await button(page, 'Movies').click();
+  await button(page, 'TV shows').click();
+  await page.getByLabel('Personal label').pressSequentially('lisbon');
+  await expect(page).toHaveURL('/watch/search?q=&view=list&kind=tv&label=lisbon');
+  await expect(titles).toHaveText([
+    /Portuguese at the MarketYear unknown · Watching/,
+    /Tales from the Tram/,
+  ]);
+  await expectAccessible(page);
+  await page.goBack();
+  await expect(page.getByRole('heading', { level: 1, name: 'Movies' })).toBeVisible();
+  await expect(page.getByLabel('Personal label')).toBeEmpty();
+});
+
+test('a newcomer finds a title and lands on its page', async ({ newcomer: page }) => {
+  await openWatch(page);
+  await expect(page.getByText('No titles here yet.')).toBeVisible();
+  await page.getByRole('link', { name: '+ Add a title' }).click();
+  await page.getByLabel('Category').selectOption('Anime');
+  await page.getByLabel('Format').selectOption('Film');
+  await page.getByLabel('Title', { exact: true }).fill('fantasy');
+  await button(page, 'Search metadata').click();
+  await expect(page.getByRole('article')).toContainText('The Cloud Shepherd');
+  await expectAccessible(page);
+  const mend = await failRequests(page, 'POST /watch/import');
+  await button(page, 'Add to watchlist').click();
+  await expect(page.getByRole('alert')).toHaveText('Could not import this title.');
+  mend();
+  await button(page, 'Add to watchlist').click();
+  await expect(page.getByRole('heading', { level: 1, name: 'The Cloud Shepherd' })).toBeVisible();
+});
+
+test('a phone proposes the searched text as the name of a title added by hand @phone', async ({
+  newcomer: page,
+}) => {
+  await openWatch(page, '/find');
+  const sent = sentBodies(page, 'POST /watch/entries');
+  await page.getByLabel('Title', { exact: true }).fill('Our wedding');
+  await page.getByLabel('Category').selectOption('Movie');
+  await expect(page.getByLabel('Metadata source')).toBeHidden();
+  await button(page.getByRole('form', { name: 'Find a title' }), 'Search').click();
+  await expect(page.getByText('No matches.')).toBeVisible();
+  await page.getByText('Add manually', { exact: true }).click();
+  await page.getByLabel('Known release date (optional)').fill('2026-05-01');
+  await button(page, 'Add title').click();
+  await expect(page.getByRole('heading', { level: 1, name: 'Our wedding' })).toBeVisible();
+  expect(sent).toMatchObject([
+    { title: { releases: [{ kind: 'movie', name: 'Movie release', date: '2026-05-01' }] } },
+  ]);
+});
+
+test('the calendar lists the library’s releases, and discovers others', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/calendar');
+  await expect(page.getByRole('article').first()).toContainText('Season 2 Episode 6');
+  await expectAccessible(page);
+  await page.getByLabel('Show', { exact: true }).selectOption('Discover upcoming titles');
+  await button(page, 'Next page').click();
+  await expect(page.getByText('No known releases in this range on this page.')).toBeVisible();
+  await expect(button(page, 'Next page')).toBeDisabled();
+  await page.getByLabel('Through').fill('2030-01-01');
+  await expect(page.getByRole('alert')).toHaveText(
+    'Choose an ordered date range of at most 366 days.',
+  );
+  await page.getByLabel('Through').fill('2026-12-31');
+  await button(page, 'Add to watchlist').first().click();
+  await expect(
+    page.getByRole('heading', { level: 1, name: 'Second Breakfast Club' }),
+  ).toBeVisible();
+
+  await page.route('**/watch/providers', (route) =>
+    route.fulfill({ json: { data: { tmdb: { configured: false } } } }),
+  );
+  await page.goto('/watch/calendar');
+  await page.getByLabel('Show', { exact: true }).selectOption('Discover upcoming titles');
+  await expect(page.getByText('Upcoming discovery needs TMDB_READ_TOKEN')).toBeVisible();
+  await expect(button(page, 'Next page')).toBeHidden();
+});
+
+test('the assistant’s recommendation is a card under its reply', async ({ signedIn: page }) => {
+  await openNewChat(page);
+  await send(page, 'Help me find something to watch.');
+  const cards = page.getByRole('list', { name: 'Viewing recommendations' }).getByRole('article');
+  await expect(cards).toHaveCount(2);
+  await expect(cards.last()).toContainText('· Series');
+  await expect(page.getByAltText('Salt and Saffron cover')).toHaveJSProperty('naturalWidth', 400);
+  await expectAccessible(page);
+});

@@ -1,0 +1,207 @@
+import type { Page } from '@playwright/test';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { button, check, openWatch } from './watching.ts';
+
+const whatNext = (page: Page) => page.getByRole('region', { name: 'What next' });
+const saved = (page: Page) => expect(page.locator('main [aria-busy="true"]')).toHaveCount(0);
+
+test('changes are drawn at once and sent in turn; a failed one is taken back alone', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/harbour-lights');
+  await failRequests(page, 'PUT /watch/entries/*');
+  const go = await holdRequests(page, 'PUT /watch/entries/*');
+  const ticks = sentBodies(page, 'PATCH /watch/entries/*/episodes');
+  await button(page, 'Status: Watching').click();
+  await page.getByRole('menuitemradio', { name: 'Paused' }).click();
+  await expect(button(page, 'Status: Paused')).toBeVisible();
+  await check(page, 'S2 E5').click();
+  await expect(page.getByText('Also mark the 2 earlier episodes watched?')).toBeVisible();
+  await expectAccessible(page);
+  await button(page, 'Mark earlier').click();
+  await expect(whatNext(page)).toContainText('Caught up');
+  await expect(check(page, 'S2 E6')).toBeDisabled();
+  expect(ticks).toEqual([]);
+
+  go();
+  await expect(page.getByRole('alert')).toHaveText('Could not save.');
+  await expect(button(page, 'Status: Watching')).toBeVisible();
+  await saved(page);
+  expect(ticks).toMatchObject([
+    { changes: [{ episode: 5 }] },
+    { changes: [{ episode: 3 }, { episode: 4 }] },
+  ]);
+  await expect(page.getByRole('tab', { name: 'Episodes 13/18' })).toBeVisible();
+
+  await failRequests(page, 'PATCH /watch/entries/*/episodes');
+  await check(page, 'S2 E1').click();
+  await expect(page.getByText('Could not save S2 E1. Try again.')).toBeVisible();
+  await expect(check(page, 'S2 E1')).toBeChecked();
+});
+
+test('quick presses add up, each on the last revision, also after the page is left', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/portuguese-at-the-market');
+  const go = await holdRequests(page, 'PUT /watch/entries/*');
+  const sent = sentBodies(page, 'PUT /watch/entries/*');
+  await button(page, 'One more episode').click({ clickCount: 2 });
+  await page.getByRole('textbox', { name: 'Episodes watched' }).selectText();
+  await page.keyboard.type('25');
+  await page.getByRole('link', { name: 'Your library' }).click();
+  await expect(page.getByRole('heading', { name: 'Your library' })).toBeVisible();
+  go();
+  await expect
+    .poll(() => sent)
+    .toMatchObject(
+      [8, 9, 2, 25].map((count, turn) => ({
+        episodes_watched: count,
+        expected_revision: turn + 1,
+      })),
+    );
+});
+
+test('the episode just marked is rated by pointer and keyboard, and undone', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/lantern-courier');
+  await expect(page.getByRole('checkbox')).toHaveCount(50);
+  await expect(check(page, 'S1 E101')).toBeVisible();
+  await button(whatNext(page), 'Mark watched').click();
+  const rate = button(page, 'Rate just watched S1 E130');
+  await rate.click();
+  await page.getByRole('group', { name: 'Rating stars' }).click({ position: { x: 5, y: 10 } });
+  await expect(rate).toHaveText('Rated 0.5');
+  await rate.click();
+  await page.getByRole('slider').press('ArrowLeft');
+  await expect(rate).toHaveText('Rate it');
+  await page.getByRole('slider').press('End');
+  await page.getByRole('slider').press('ArrowLeft');
+  await button(page, 'Done').click();
+  await expect(button(page, 'Rating for S1 E130')).toHaveText('9.5');
+  await button(page, 'Undo').click();
+  await expect(check(page, 'S1 E130')).not.toBeChecked();
+  await button(page, 'Show earlier episodes').click();
+  await expect(check(page, 'S1 E51')).toBeVisible();
+  await saved(page);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test('a season is marked whole, a double click does not undo that, and ratings are asked for', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/tales-from-the-tram');
+  await expect(whatNext(page).getByRole('button')).toHaveCount(0);
+  await button(page, 'Mark all watched').dblclick();
+  await expect(whatNext(page)).toContainText('All 10 episodes watched');
+  await button(page, 'Mark completed').click();
+  await expect(whatNext(page)).toContainText('You have not rated this title yet.');
+
+  await openWatch(page, '/ministry-of-weather');
+  const seasons = page.getByRole('group', { name: 'Seasons' }).getByRole('button');
+  await expect(seasons).toHaveText(['Season 1', 'Season 2 2/6', 'Season 3 0/6', 'Specials 0/2']);
+  await seasons.first().click();
+  await button(page, 'Unmark season').click();
+  await button(page.getByRole('dialog'), 'Unmark season').click();
+  await expect(seasons.first()).toHaveText('Season 1 0/6');
+
+  await openWatch(page, '/cold-case-kitchen');
+  await button(page, 'Mark 9 episodes').click();
+  await expect(whatNext(page)).toContainText('S1 · E10');
+});
+
+test('a phone rates in a sheet, and its undo brings back day and rating @phone', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/the-long-thaw');
+  const row = page.getByRole('listitem').filter({ has: check(page, 'S1 E3') });
+  await button(page, 'Rating for S1 E3').click();
+  await button(page, '7').click();
+  await button(page, '+ 0.5').click();
+  await expectAccessible(page);
+  await button(page, 'Save rating').click();
+  await expect(row).toContainText('7.5');
+  const before = (await row.textContent()) ?? '';
+  await check(page, 'S1 E3').click();
+  await expect(page.getByText('S1 E3 marked unwatched')).toBeVisible();
+  const mend = await failRequests(page, 'PATCH /watch/entries/*/episodes');
+  await button(page, 'Undo').click();
+  await expect(page.getByText('Could not undo. Try again.')).toBeVisible();
+  mend();
+  await button(page, 'Undo').click();
+  await expect(button(page, 'Undo')).toBeHidden();
+  await saved(page);
+  await expect(row).toHaveText(before);
+});
+
+test('a film gets priority, labels, a review and viewings, and is deleted', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/orbit-of-small-things');
+  await button(page, 'Status: Watchlist').click();
+  await page.getByRole('menuitem', { name: 'Lower watchlist priority' }).click({ clickCount: 3 });
+  await expect(page.getByRole('status', { name: 'Watchlist priority' })).toHaveText('65');
+  await page.keyboard.press('Escape');
+  await button(page, 'Label').click();
+  await page.keyboard.type(' space \n');
+  await expect(button(page, 'Remove label space')).toBeVisible();
+
+  await button(page, 'Write a review').click();
+  await page.getByLabel('Your review').fill('**Lovely**');
+  await page.getByRole('tab', { name: 'History' }).click();
+  await button(page, 'Log a viewing').click();
+  await page.getByLabel('Viewing note (optional)').fill('On the sofa');
+  await button(page, 'Record viewing').click();
+  await button(page, 'Log a rewatch today').click();
+  await expect(page.getByText('2 viewings recorded')).toBeVisible();
+  await page.getByRole('tab', { name: 'Review' }).click();
+  await button(page, 'Preview').click();
+  await expect(page.getByRole('region', { name: 'Review preview' })).toHaveText('Lovely');
+  await expectAccessible(page);
+  await button(page, 'Save review').click();
+  await expect(button(page, 'Edit review')).toBeVisible();
+
+  await button(page, 'Title actions').click();
+  await expect(page.getByRole('menuitem', { name: 'View on Cinemeta / IMDb' })).toHaveAttribute(
+    'target',
+    '_blank',
+  );
+  await page.getByRole('menuitem', { name: 'Refresh metadata' }).click();
+  await saved(page);
+  await button(page, 'Title actions').click();
+  await page.getByRole('menuitem', { name: 'Delete title' }).click();
+  const mend = await failRequests(page, 'DELETE /watch/entries/*');
+  await button(page, 'Delete title').click();
+  await expect(page.getByRole('dialog')).toContainText('Could not delete title.');
+  mend();
+  await button(page, 'Delete title').click();
+  await expect(page.getByRole('heading', { name: 'Your library' })).toBeVisible();
+  await expect(page.getByRole('link', { name: 'Paper Lighthouse' })).toBeVisible();
+  await expect(page.getByRole('link', { name: 'Orbit of Small Things' })).toHaveCount(0);
+});
+
+test('a review written elsewhere is not overwritten, and the draft stays', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/a-quiet-heist');
+  await button(page, 'Write a review').click();
+  await page.getByLabel('Your review').fill('Mine');
+  const entry = await requestElsewhere<object>(page, '/watch/entries/a-quiet-heist');
+  await requestElsewhere(page, 'PUT /watch/entries/a-quiet-heist', {
+    ...entry,
+    review: 'Theirs',
+    rating: 6,
+    expected_revision: 1,
+  });
+  for (let tries = 0; tries < 2; tries += 1) {
+    await button(page, 'Save review').click();
+    await expect(
+      page.getByText('This title was changed elsewhere. Your draft is still here'),
+    ).toBeVisible();
+    await expect(button(page, 'Title rating: 6')).toBeVisible();
+  }
+  await expect(page.getByLabel('Your review')).toHaveValue('Mine');
+  await button(page, 'Cancel').click();
+  await expect(page.getByText('Theirs')).toBeVisible();
+});

@@ -1,0 +1,46 @@
+import { createContext, type ReactNode, useContext, useState } from 'react';
+import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
+
+export interface UndoAction {
+  label: string;
+  /** Tells whether it succeeded. */
+  run: () => Promise<boolean>;
+}
+
+const Offer = createContext<(action: UndoAction | null) => void>(() => {});
+
+/** Puts an action into the nearest undo bar, in place of the one it held; null empties it. */
+export const useUndoBar = () => useContext(Offer);
+
+export function UndoBar({ children }: { children: ReactNode }) {
+  const [action, setAction] = useState<UndoAction | null>(null);
+  const [isRunning, setRunning] = useState(false);
+  const [failed, setFailed] = useState<UndoAction>();
+
+  const undo = async (held: UndoAction) => {
+    setRunning(true);
+    setFailed(undefined);
+    const succeeded = await held.run();
+    setRunning(false);
+    if (succeeded) setAction((newest) => (newest === held ? null : newest));
+    else setFailed(held);
+  };
+
+  return (
+    <Offer value={setAction}>
+      {children}
+      {action && (
+        <UndoNotice
+          floating
+          pending={isRunning}
+          canDismiss={!isRunning}
+          failed={failed === action}
+          onUndo={() => undo(action)}
+          onDismiss={() => setAction(null)}
+        >
+          {action.label}
+        </UndoNotice>
+      )}
+    </Offer>
+  );
+}

@@ -1,0 +1,160 @@
+import { type MouseEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import {
+  averageText,
+  dotted,
+  episodeKey,
+  isNumbered,
+  marksByKey,
+  ratingsOf,
+  unwatchedEpisodeChange,
+  type WatchEntry,
+  watchedEpisodeChange,
+} from '../records.ts';
+import text from '../text.module.css';
+import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import { EpisodeRow, type RowActions } from './EpisodeRow.tsx';
+import styles from './EpisodesTab.module.css';
+import { MarkOffer } from './MarkOffer.tsx';
+import type { Season } from './seasons.ts';
+import type { EpisodeActions } from './useEpisodeActions.ts';
+
+const longestUnpaged = 100;
+const pageSize = 50;
+
+interface SeasonProps {
+  season: Season;
+  entry: WatchEntry;
+  queue: TitleSaveQueue;
+  actions: EpisodeActions;
+}
+
+export function SeasonEpisodes({ season, entry, queue, actions }: SeasonProps) {
+  const { episodes } = season;
+  const { prompt } = actions;
+  const marks = marksByKey(entry);
+  const nextKey = isNumbered(entry.next_episode) ? episodeKey(entry.next_episode) : null;
+  const rowActions = useRowActions(queue, actions);
+  const [page, setPage] = useState(() => {
+    const place = episodes.findIndex((episode) => episodeKey(episode) === nextKey);
+    return Math.floor(Math.max(0, place) / pageSize);
+  });
+  const isPaged = episodes.length > longestUnpaged;
+  const shownPage = isPaged ? Math.min(page, Math.ceil(episodes.length / pageSize) - 1) : 0;
+  const start = shownPage * pageSize;
+  const end = isPaged ? start + pageSize : episodes.length;
+
+  return (
+    <section className={styles.tab} aria-label={season.name}>
+      <SeasonHeading season={season} entry={entry} actions={actions} />
+      {start > 0 && (
+        <Button variant="ghost" size="sm" onClick={() => setPage(shownPage - 1)}>
+          Show earlier episodes
+        </Button>
+      )}
+      <ul className={styles.episodes}>
+        {episodes.slice(start, end).map((episode) => {
+          const key = episodeKey(episode);
+          const mark = marks.get(key);
+          return (
+            <li key={key}>
+              <EpisodeRow
+                {...episode}
+                watchedOn={mark?.watched_on}
+                rating={mark?.rating ?? null}
+                isNext={key === nextKey}
+                actions={rowActions}
+              />
+              {prompt?.key === key && mark && (
+                <MarkOffer
+                  accept="Mark earlier"
+                  decline="Not now"
+                  onAccept={() => actions.bulk(prompt.earlier.map(watchedEpisodeChange))}
+                  onDecline={() => actions.setPrompt(null)}
+                >
+                  Also mark the{' '}
+                  {prompt.earlier.length === 1
+                    ? 'earlier episode'
+                    : `${prompt.earlier.length} earlier episodes`}{' '}
+                  watched?
+                </MarkOffer>
+              )}
+            </li>
+          );
+        })}
+      </ul>
+      {end < episodes.length && (
+        <Button variant="ghost" size="sm" onClick={() => setPage(shownPage + 1)}>
+          Show later episodes
+        </Button>
+      )}
+    </section>
+  );
+}
+
+/** The same for the life of the list, so that a tick draws only the rows it changes. */
+function useRowActions(queue: TitleSaveQueue, actions: EpisodeActions): RowActions {
+  const latest = useRef({ queue, actions });
+  useLayoutEffect(() => {
+    latest.current = { queue, actions };
+  });
+  return useMemo(
+    () => ({
+      mark: (episode, watched) =>
+        latest.current.actions.toggle(episode, { ...watchedEpisodeChange(episode), watched }),
+      rate: (episode, rating) =>
+        latest.current.queue.episodes([{ ...watchedEpisodeChange(episode), rating }]),
+    }),
+    [],
+  );
+}
+
+function SeasonHeading({ season, entry, actions }: Omit<SeasonProps, 'queue'>) {
+  const { name, episodes, aired, unmarked } = season;
+  const [isAsking, setAsking] = useState(false);
+  const ratings = ratingsOf(entry.episodes.filter((mark) => mark.season === season.number));
+  const toAir = episodes.length - aired.length;
+
+  const unmarkAll = () => {
+    setAsking(false);
+    actions.bulk(aired.map(unwatchedEpisodeChange));
+  };
+  const press = ({ detail: clicks }: MouseEvent) => {
+    // The first press of a double click has turned the button into its opposite.
+    if (clicks > 1) return;
+    if (unmarked.length > 0) actions.bulk(unmarked.map(watchedEpisodeChange));
+    else if (ratings.length > 0) setAsking(true);
+    else unmarkAll();
+  };
+
+  return (
+    <div className={styles.heading}>
+      <div>
+        <h2>{name}</h2>
+        <p className={text.quiet}>
+          {dotted(
+            `${aired.length - unmarked.length} of ${aired.length} watched`,
+            toAir > 0 && `${toAir} not aired yet`,
+            ratings.length > 0 && `average ${averageText(ratings)}`,
+          )}
+        </p>
+      </div>
+      {aired.length > 0 && (
+        <Button variant="ghost" size="sm" onClick={press}>
+          {unmarked.length > 0 ? 'Mark all watched' : 'Unmark season'}
+        </Button>
+      )}
+      {isAsking && (
+        <ConfirmDialog
+          title={name}
+          confirmLabel="Unmark season"
+          onConfirm={unmarkAll}
+          onClose={() => setAsking(false)}
+        >
+          Unmark this season? Its episode ratings will be deleted.
+        </ConfirmDialog>
+      )}
+    </div>
+  );
+}

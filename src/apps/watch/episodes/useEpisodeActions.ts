@@ -1,0 +1,84 @@
+import { useRef, useState } from 'react';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import {
+  airedEpisodes,
+  type Episode,
+  type EpisodeChange,
+  episodeCode,
+  episodeKey,
+  marksByKey,
+  unwatchedEpisodeChange,
+  type WatchEntry,
+} from '../records.ts';
+import { useUndoBar } from '../UndoBar.tsx';
+import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+
+export type EpisodeActions = ReturnType<typeof useEpisodeActions>;
+
+/** The offer to mark what was skipped, under the episode with this key. */
+interface EarlierPrompt {
+  key: string;
+  earlier: Episode[];
+}
+
+/** What stands behind every episode check of a title's page. */
+export function useEpisodeActions(entry: WatchEntry, queue: TitleSaveQueue) {
+  const onPhone = useDeviceClass() === 'mobile';
+  const offerUndo = useUndoBar();
+  /** The episode just marked from the what-next card. */
+  const [marked, setMarked] = useState<Episode | null>(null);
+  const [prompt, setPrompt] = useState<EarlierPrompt | null>(null);
+  const actions = useRef(0);
+
+  const begin = () => {
+    setPrompt(null);
+    setMarked(null);
+    if (onPhone) offerUndo(null);
+    actions.current += 1;
+    return actions.current;
+  };
+
+  const toggle = async (episode: Episode, change: EpisodeChange, fromCard = false) => {
+    const turn = begin();
+    const key = episodeKey(episode);
+    const marks = marksByKey(entry);
+    const before = marks.get(key);
+    if (change.watched && !before) {
+      const aired = airedEpisodes(entry);
+      const place = aired.findIndex((one) => episodeKey(one) === key);
+      const earlier = aired
+        .slice(0, Math.max(0, place))
+        .filter((one) => !marks.has(episodeKey(one)));
+      if (earlier.length > 0) setPrompt({ key, earlier });
+    }
+    if (fromCard && !onPhone) setMarked(episode);
+
+    const saved = await queue.episodes([change]);
+    if (!saved || !onPhone || turn !== actions.current) return;
+    if (fromCard) return setMarked(episode);
+    offerUndo({
+      label: `${episodeCode(episode)} marked ${change.watched ? 'watched' : 'unwatched'}`,
+      run: () => {
+        setPrompt(null);
+        return queue.episodes([
+          before ? { ...before, watched: true } : unwatchedEpisodeChange(episode),
+        ]);
+      },
+    });
+  };
+
+  const bulk = (changes: EpisodeChange[]) => {
+    begin();
+    void queue.episodes(changes);
+  };
+
+  const undo = async () => {
+    if (!marked) return;
+    if (!onPhone) setMarked(null);
+    setPrompt(null);
+    const saved = await queue.episodes([unwatchedEpisodeChange(marked)]);
+    if (saved && onPhone) setMarked((newest) => (newest === marked ? null : newest));
+  };
+
+  return { marked, prompt, setPrompt, toggle, bulk, undo };
+}

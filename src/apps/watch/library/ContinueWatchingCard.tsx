@@ -1,0 +1,79 @@
+import { Link } from 'react-router';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { CoverImage } from '../CoverImage.tsx';
+import {
+  dottedCode,
+  type EpisodeNumber,
+  episodeCode,
+  isNumbered,
+  titlePath,
+  unwatchedEpisodeChange,
+  type WatchEntry,
+  watchedEpisodeChange,
+} from '../records.ts';
+import { useUndoBar } from '../UndoBar.tsx';
+import styles from './ContinueWatchingCard.module.css';
+import { useCardEpisodeSaves } from './useCardEpisodeSaves.ts';
+
+export function ContinueWatchingCard({
+  entry,
+  compact = false,
+}: {
+  entry: WatchEntry;
+  compact?: boolean;
+}) {
+  const { title, next_episode } = entry;
+  const { save, error, isSaving } = useCardEpisodeSaves(entry);
+  const offerUndo = useUndoBar();
+  const onPhone = useDeviceClass() === 'mobile';
+  const isFilm = title.kind === 'movie';
+  const next = !isFilm && isNumbered(next_episode) ? next_episode : null;
+  const count = isFilm ? 0 : (title.episode_count ?? 0);
+
+  const mark = async (episode: EpisodeNumber) => {
+    if (onPhone) offerUndo(null);
+    const saved = await save(watchedEpisodeChange(episode));
+    if (!saved || !onPhone) return;
+    offerUndo({
+      label: `${episodeCode(episode)} marked watched`,
+      run: () => save(unwatchedEpisodeChange(episode)),
+    });
+  };
+
+  return (
+    <div className={classes(styles.card, compact && styles.compact)}>
+      <Link to={titlePath(entry.id)} className={styles.top} aria-label={title.name}>
+        <CoverImage title={title} className={styles.cover} />
+        <span className={styles.text}>
+          <span className={styles.name}>{title.name}</span>
+          {next && <span>Next up: {dottedCode(next)}</span>}
+          {count > 0 && (
+            <ProgressBar
+              className={styles.progress}
+              label={`${title.name} episodes watched`}
+              value={entry.episodes_watched}
+              max={count}
+            />
+          )}
+        </span>
+      </Link>
+      {next && (
+        <Button
+          variant="ghost"
+          size="sm"
+          className={onPhone && !compact ? styles.below : styles.onCover}
+          aria-label={`Mark ${title.name} ${episodeCode(next)} watched`}
+          busy={isSaving}
+          onClick={() => mark(next)}
+        >
+          {isSaving ? 'Saving…' : '✓ Mark watched'}
+        </Button>
+      )}
+      {error && <Notice tone="error">{error}</Notice>}
+    </div>
+  );
+}

@@ -1,0 +1,51 @@
+import { useId } from 'react';
+import { Link } from 'react-router';
+import type { WatchEntryList } from '../records.ts';
+import { ContinueWatchingCard } from './ContinueWatchingCard.tsx';
+import { PosterCard } from './PosterCard.tsx';
+import { RailScroller } from './RailScroller.tsx';
+import styles from './TitleRail.module.css';
+
+interface TitleRailProps {
+  title: string;
+  data: WatchEntryList;
+  to: string;
+  /** What its last tile counts: "movies". */
+  things?: string | undefined;
+  watching?: boolean | undefined;
+  priority?: boolean | undefined;
+}
+
+export function TitleRail({ title, data, to, things, watching, priority = false }: TitleRailProps) {
+  const heading = useId();
+  if (data.total === 0) return null;
+  return (
+    <section aria-labelledby={heading}>
+      <div className={styles.head}>
+        <h2 id={heading}>{title}</h2>
+        <small>{data.total}</small>
+        <Link to={to}>See all</Link>
+      </div>
+      <RailScroller label={`${title} titles`}>
+        {data.items.map((entry) =>
+          watching ? (
+            <ContinueWatchingCard key={entry.id} entry={entry} />
+          ) : (
+            <div key={entry.id} className={styles.poster}>
+              <PosterCard entry={entry} priority={priority} />
+            </div>
+          ),
+        )}
+        {!watching && (
+          <Link to={to} className={styles.all}>
+            <span aria-hidden="true">→</span>
+            See all
+            <small>
+              {data.total} {things}
+            </small>
+          </Link>
+        )}
+      </RailScroller>
+    </section>
+  );
+}

@@ -1,0 +1,67 @@
+import { Search } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { Link } from 'react-router';
+import { useSlashKey } from '#/ui/fields/useSlashKey.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import styles from './WatchLibraryHeader.module.css';
+
+interface SearchProps {
+  query?: string | undefined;
+  autoFocus?: boolean;
+  onSearch: (text: string) => void;
+}
+
+export function WatchLibraryHeader({ title, ...search }: SearchProps & { title: string }) {
+  return (
+    <header className={styles.header}>
+      <h1>{title}</h1>
+      <LibrarySearchBox {...search} />
+      <Button asChild>
+        <Link to="/watch/find">+ Add a title</Link>
+      </Button>
+    </header>
+  );
+}
+
+function LibrarySearchBox({ query = '', autoFocus = false, onSearch }: SearchProps) {
+  const field = useRef<HTMLInputElement>(null);
+  const [text, setText] = useState(query);
+  const [focusesAtStart] = useState(autoFocus);
+  useEffect(() => setText(query), [query]);
+  useEffect(() => {
+    if (focusesAtStart) field.current?.focus();
+  }, [focusesAtStart]);
+  useSlashKey(() => field.current?.focus());
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: it is a form as well
+    <form
+      role="search"
+      aria-label="Search library"
+      className={styles.search}
+      onSubmit={(event) => {
+        event.preventDefault();
+        onSearch(text.trim());
+      }}
+    >
+      <IconButton type="submit" label="Search library" className={styles.submit}>
+        <Search size={16} strokeWidth={1.75} aria-hidden="true" />
+      </IconButton>
+      <input
+        ref={field}
+        type="search"
+        autoComplete="off"
+        className={classes(forms.textControl, styles.field)}
+        aria-label="Search your library"
+        aria-keyshortcuts="/"
+        placeholder="Search your library"
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+      />
+      <kbd>/</kbd>
+    </form>
+  );
+}

@@ -1,0 +1,62 @@
+import { Link, useNavigate } from 'react-router';
+import { Button } from '#/ui/kit/Button.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useRail } from '../client.ts';
+import type { WatchKind, WatchStatus } from '../records.ts';
+import { TitleRail } from './TitleRail.tsx';
+import { WatchLibraryHeader } from './WatchLibraryHeader.tsx';
+
+export function WatchLibraryPage() {
+  const navigate = useNavigate();
+  const onPhone = useDeviceClass() === 'mobile';
+  const rails = [
+    { title: 'Continue watching', watching: true, ...useRailOf({ status: 'watching' }) },
+    {
+      title: 'Up next from your watchlist',
+      things: 'in watchlist',
+      priority: true,
+      ...useRailOf({ status: 'watchlist' }),
+    },
+    { title: 'Movies', things: 'movies', ...useRailOf({ kind: 'movie' }) },
+    { title: 'TV shows', things: 'shows', ...useRailOf({ kind: 'tv' }) },
+    { title: 'Anime', things: 'anime', ...useRailOf({ kind: 'anime' }) },
+  ];
+
+  return (
+    <>
+      <WatchLibraryHeader
+        title="Your library"
+        onSearch={(q) => navigate(`/watch/search?${new URLSearchParams({ q })}`)}
+      />
+      {onPhone && (
+        <Button asChild variant="ghost">
+          <Link to="/watch/search?view=list">Browse all titles</Link>
+        </Button>
+      )}
+      {rails.some(({ read }) => read.isPending) && <LoadingLine>Loading your library…</LoadingLine>}
+      {rails.every(({ read }) => read.data?.total === 0) && (
+        <Notice tone="info">No titles here yet. Find a title or add one manually.</Notice>
+      )}
+      {rails.map(
+        ({ read, ...rail }) =>
+          !read.isPending && (
+            <Loaded
+              key={rail.title}
+              read={read}
+              loading={null}
+              failed={`Could not load ${rail.title.toLowerCase()}.`}
+            >
+              {(data) => <TitleRail {...rail} data={data} />}
+            </Loaded>
+          ),
+      )}
+    </>
+  );
+}
+
+function useRailOf(filter: { status: WatchStatus } | { kind: WatchKind }) {
+  return { read: useRail(filter), to: `/watch/search?${new URLSearchParams(filter)}` };
+}

@@ -1,0 +1,186 @@
+import { memo, useMemo } from 'react';
+import { useSearchParams } from 'react-router';
+import { useAddressText } from '#/ui/frame/useAddressText.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { plural } from '#/ui/kit/plural.ts';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { BackLink } from '#/ui/page/BackLink.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { useLibraryPages } from '../client.ts';
+import {
+  type WatchEntry,
+  type WatchFilters,
+  watchKindPlurals,
+  watchKinds,
+  watchStatuses,
+  watchStatusLabels,
+  watchStatusOptions,
+} from '../records.ts';
+import text from '../text.module.css';
+import { PosterCard } from './PosterCard.tsx';
+import { WatchLibraryHeader } from './WatchLibraryHeader.tsx';
+import styles from './WatchSearchPage.module.css';
+
+type Update = (name: string, value: string) => void;
+
+export function WatchSearchPage() {
+  const [params, setParams] = useSearchParams();
+  const filters = readWatchFilters(params);
+  const update: Update = (name, value) => {
+    // The router's own are behind while it draws the last change.
+    const changed = new URLSearchParams(window.location.search);
+    if (value) changed.set(name, value);
+    else changed.delete(name);
+    setParams(changed);
+  };
+  return (
+    <>
+      <BackLink to="/watch" className={styles.back}>
+        Library
+      </BackLink>
+      <WatchLibraryHeader
+        title={headingOf(filters)}
+        query={filters.query}
+        autoFocus={params.has('q')}
+        onSearch={(typed) => update('q', typed)}
+      />
+      <LibraryFilters filters={filters} update={update} />
+      <FoundTitles filters={filters} list={params.get('view') === 'list'} update={update} />
+    </>
+  );
+}
+
+function readWatchFilters(params: URLSearchParams): WatchFilters {
+  return {
+    query: params.get('q') || undefined,
+    kind: watchKinds.find((kind) => kind === params.get('kind')),
+    status: watchStatuses.find((status) => status === params.get('status')),
+    label: params.get('label') || undefined,
+  };
+}
+
+function headingOf({ kind, status, query }: WatchFilters): string {
+  if (kind) return watchKindPlurals[kind];
+  if (status) return watchStatusLabels[status];
+  return query ? 'Search' : 'All titles';
+}
+
+const kindOptions = watchKinds.map((value) => ({ value, label: watchKindPlurals[value] }));
+
+function LibraryFilters({ filters, update }: { filters: WatchFilters; update: Update }) {
+  const [label, setLabel] = useAddressText('label');
+  return (
+    <div className={styles.filters}>
+      <ChoiceButtons
+        label="Type"
+        options={[{ value: '', label: 'All' }, ...kindOptions]}
+        value={filters.kind ?? ''}
+        onChange={(kind) => update('kind', kind)}
+      />
+      <ChoiceButtons
+        label="Status"
+        options={[{ value: '', label: 'Any' }, ...watchStatusOptions]}
+        value={filters.status ?? ''}
+        onChange={(status) => update('status', status)}
+      />
+      <div className={styles.label}>
+        <TextInput
+          size="sm"
+          label="Label"
+          aria-label="Personal label"
+          placeholder="Any label"
+          value={label}
+          onChange={setLabel}
+        />
+      </div>
+    </div>
+  );
+}
+
+const views = [
+  { value: '', label: 'Posters' },
+  { value: 'list', label: 'List' },
+];
+
+function FoundTitles({
+  filters,
+  list,
+  update,
+}: {
+  filters: WatchFilters;
+  list: boolean;
+  update: Update;
+}) {
+  const read = useLibraryPages(filters);
+  const pages = read.data?.pages;
+  // A title added elsewhere moves the others down, and one of them onto two pages.
+  const entries = useMemo(
+    () => [
+      ...new Map(
+        pages?.flatMap(({ items }) => items.map((one) => [one.id, one] as const)),
+      ).values(),
+    ],
+    [pages],
+  );
+  const isSearching = read.isPending || read.isPlaceholderData;
+  const total = isSearching ? undefined : pages?.[0]?.total;
+  const failedMore = read.isFetchNextPageError;
+  const failure = read.isError && (
+    <Failure
+      action={{
+        label: 'Try again',
+        run: () => (failedMore ? read.fetchNextPage() : read.refetch()),
+      }}
+    >
+      Could not load {failedMore ? 'more titles' : 'your library'}.
+    </Failure>
+  );
+
+  return (
+    <>
+      <div className={styles.count}>
+        {isSearching && (
+          <LoadingLine className={styles.searching}>Searching your library…</LoadingLine>
+        )}
+        <p role="status" className={text.quiet}>
+          {total !== undefined && plural(total, 'title')}
+        </p>
+        <ChoiceButtons
+          label="Library view"
+          hideLabel
+          options={views}
+          value={list ? 'list' : ''}
+          onChange={(view) => update('view', view)}
+        />
+      </div>
+      {!failedMore && failure}
+      {total === 0 && <p className={text.quiet}>No titles match these filters.</p>}
+      {entries.length > 0 && <Titles entries={entries} list={list} />}
+      {failedMore && failure}
+      {read.hasNextPage && !isSearching && (
+        <Button
+          variant="ghost"
+          className={styles.more}
+          loading={read.isFetchingNextPage}
+          onClick={() => read.fetchNextPage()}
+        >
+          Load more
+        </Button>
+      )}
+    </>
+  );
+}
+
+const Titles = memo(function Titles({ entries, list }: { entries: WatchEntry[]; list: boolean }) {
+  return (
+    <ul className={list ? styles.list : styles.posters}>
+      {entries.map((entry) => (
+        <li key={entry.id}>
+          <PosterCard entry={entry} list={list} />
+        </li>
+      ))}
+    </ul>
+  );
+});

@@ -1,0 +1,44 @@
+import { chatHandoffState } from '#/apps/chat/shared/handoff.ts';
+import type { AppEntry } from '#/ui/app/app.ts';
+import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
+import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
+import { useRail } from '../client.ts';
+import text from '../text.module.css';
+import { UndoBar } from '../UndoBar.tsx';
+import { ContinueWatchingCard } from './ContinueWatchingCard.tsx';
+import { RailScroller } from './RailScroller.tsx';
+
+export function WatchingNowWidget({ app }: { app: AppEntry }) {
+  const { data, isPending, isLoadingError } = useRail({ status: 'watching' });
+  return (
+    <WidgetCard
+      app={app}
+      loading={isPending}
+      failed={isLoadingError}
+      figure={data?.total || undefined}
+      actions={
+        <>
+          <WidgetLink
+            to="/chat"
+            state={chatHandoffState({ kind: 'draft', text: 'Help me find something to watch.' })}
+          >
+            Find something to watch
+          </WidgetLink>
+          <WidgetLink to="/watch/find">Add a title</WidgetLink>
+        </>
+      }
+    >
+      {data?.total ? (
+        <UndoBar>
+          <RailScroller label="Watching now titles">
+            {data.items.map((entry) => (
+              <ContinueWatchingCard key={entry.id} entry={entry} compact />
+            ))}
+          </RailScroller>
+        </UndoBar>
+      ) : (
+        <p className={text.quiet}>Nothing watching yet.</p>
+      )}
+    </WidgetCard>
+  );
+}

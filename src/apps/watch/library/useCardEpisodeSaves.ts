@@ -1,0 +1,22 @@
+import { useState } from 'react';
+import { episodesStep, useEntryChanges, useReadsAfterWrite } from '../client.ts';
+import { type EpisodeChange, episodeFailureText, type WatchEntry } from '../records.ts';
+
+/** A card draws nothing ahead: its save is over when the list that it came from has been read again. */
+export function useCardEpisodeSaves(entry: WatchEntry) {
+  const { changeAsync } = useEntryChanges(entry);
+  const readsAreDone = useReadsAfterWrite();
+  const [waiting, setWaiting] = useState(0);
+  const [error, setError] = useState<string | null>(null);
+
+  const save = async (change: EpisodeChange): Promise<boolean> => {
+    setError(null);
+    setWaiting((count) => count + 1);
+    const saved = await changeAsync(episodesStep([change])).then(Boolean, () => false);
+    if (!saved) setError(episodeFailureText(change));
+    await readsAreDone();
+    setWaiting((count) => count - 1);
+    return saved;
+  };
+  return { save, error, isSaving: waiting > 0 };
+}

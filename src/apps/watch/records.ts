@@ -1,0 +1,316 @@
+import { deviceDateText, formatMinutes } from '#/ui/dates/dates.ts';
+
+export const watchKinds = ['movie', 'tv', 'anime'] as const;
+export type WatchKind = (typeof watchKinds)[number];
+
+export const watchStatuses = ['watchlist', 'watching', 'completed', 'paused', 'dropped'] as const;
+export type WatchStatus = (typeof watchStatuses)[number];
+
+export const metadataProviders = ['cinemeta', 'jikan', 'tmdb', 'tvmaze'] as const;
+export type MetadataProvider = (typeof metadataProviders)[number];
+
+/** One title in the library. */
+export interface WatchEntry extends WatchEntryEdits {
+  id: string;
+  revision: number;
+  episodes: EpisodeMark[];
+  next_episode: TitleRelease | null;
+  history: Viewing[];
+  title: WatchTitle;
+}
+
+/** What every edit sends whole. */
+export interface WatchEntryEdits {
+  status: WatchStatus;
+  /** 0 to 100; on the watchlist, higher comes first. */
+  priority: number;
+  labels: string[];
+  /** 0.5 to 10, in halves. */
+  rating: number | null;
+  review: string;
+  /** The number of marks; without an episode list, a count kept by hand. */
+  episodes_watched: number;
+}
+
+export interface WatchTitle {
+  name: string;
+  kind: WatchKind;
+  year: number | null;
+  cover_url: string | null;
+  synopsis: string;
+  genres: string[];
+  episode_count: number | null;
+  /** Of one episode, for a series. */
+  runtime_minutes: number | null;
+  releases: TitleRelease[];
+  /** None for a title typed in by hand. */
+  source: MetadataSource | null;
+  source_url: string | null;
+  fetched_at: string | null;
+}
+
+export interface TitleRelease {
+  kind: 'movie' | 'premiere' | 'episode';
+  season: number | null;
+  episode: number | null;
+  date: string | null;
+  name: string;
+  precision: string;
+}
+
+export interface EpisodeNumber {
+  /** 0 holds the specials. */
+  season: number;
+  episode: number;
+}
+
+export interface Episode extends EpisodeNumber {
+  name: string;
+  date: string | null;
+}
+
+export interface EpisodeMark extends EpisodeNumber {
+  watched_on: string;
+  rating: number | null;
+}
+
+/** What it leaves out stays as it was. */
+export interface EpisodeChange extends EpisodeNumber {
+  watched: boolean;
+  rating?: number | null | undefined;
+  watched_on?: string | undefined;
+}
+
+export interface Viewing {
+  id: string;
+  watched_on: string;
+  season: number | null;
+  episode: number | null;
+  note: string;
+}
+
+export interface MetadataSource {
+  provider: MetadataProvider;
+  media_type: string;
+  external_id: string;
+}
+
+export interface CalendarItem {
+  /** None when the title is not in the library. */
+  entry_id: string | null;
+  title: WatchTitle;
+  release: TitleRelease & { date: string };
+}
+
+export interface WatchEntryList {
+  items: WatchEntry[];
+  total: number;
+  page: number;
+  page_size: number;
+}
+
+export interface WatchFilters {
+  query?: string | undefined;
+  kind?: WatchKind | undefined;
+  status?: WatchStatus | undefined;
+  label?: string | undefined;
+}
+
+export interface ProviderSearch {
+  query: string;
+  kind: WatchKind;
+  provider: MetadataProvider;
+  media_type?: string | undefined;
+}
+
+export interface WatchProviders {
+  tmdb: { configured: boolean };
+}
+
+export const mostEpisodes = 100_000;
+export const mostSeasons = 10_000;
+export const longestReview = 20_000;
+export const mostChangesPerRequest = 2000;
+
+export const watchKindLabels = { movie: 'Movie', tv: 'TV series', anime: 'Anime' };
+export const watchKindPlurals = { movie: 'Movies', tv: 'TV shows', anime: 'Anime' };
+
+export const watchStatusLabels: Record<WatchStatus, string> = {
+  watchlist: 'Watchlist',
+  watching: 'Watching',
+  completed: 'Completed',
+  paused: 'Paused',
+  dropped: 'Dropped',
+};
+
+/** In the order of the filters. */
+export const watchStatusOptions = (
+  ['watching', 'watchlist', 'completed', 'paused', 'dropped'] as const
+).map((value) => ({ value, label: watchStatusLabels[value] }));
+
+export const watchSourceNames: Record<MetadataProvider, string> = {
+  tmdb: 'TMDB',
+  tvmaze: 'TVmaze',
+  cinemeta: 'Cinemeta / IMDb',
+  jikan: 'Jikan / MyAnimeList',
+};
+
+export const kindLabel = (kind: WatchKind) => watchKindLabels[kind] ?? kind;
+export const statusLabel = (status: WatchStatus) => watchStatusLabels[status] ?? status;
+
+export const providerName = ({ source }: WatchTitle) =>
+  (source && watchSourceNames[source.provider]) ?? 'Metadata provider';
+
+export const titlePath = (id: string) => `/watch/${encodeURIComponent(id)}`;
+
+/** Providers date their releases without a zone, so Watch goes by the day in UTC. */
+export const utcToday = (now = new Date()) => now.toISOString().slice(0, 10);
+
+export function watchEntryEdits(entry: WatchEntry): WatchEntryEdits {
+  const { status, priority, labels, rating, review, episodes_watched } = entry;
+  return { status, priority, labels, rating, review, episodes_watched };
+}
+
+/** "3 Feb", "Tue 3 Feb", "3 Feb 2025" */
+export function formatReleaseDate(day: string, withWeekday = false): string {
+  return deviceDateText(day, {
+    day: 'numeric',
+    month: 'short',
+    ...(withWeekday && { weekday: 'short' }),
+    ...(day.slice(0, 4) !== utcToday().slice(0, 4) && { year: 'numeric' }),
+  });
+}
+
+export const formatRunTime = (minutes: number) => (minutes > 0 ? formatMinutes(minutes) : '');
+
+/** The facts that are known, in one line. */
+export const dotted = (...facts: (string | number | null | undefined | false)[]) =>
+  facts.filter(Boolean).join(' · ');
+
+export const episodeKey = ({ season, episode }: EpisodeNumber) => `${season}:${episode}`;
+export const episodeCode = ({ season, episode }: EpisodeNumber) => `S${season} E${episode}`;
+export const dottedCode = ({ season, episode }: EpisodeNumber) => `S${season} · E${episode}`;
+
+export const episodeFailureText = (episode: EpisodeNumber) =>
+  `Could not save ${episodeCode(episode)}. Try again.`;
+
+export const watchedEpisodeChange = ({ season, episode }: EpisodeNumber): EpisodeChange => ({
+  season,
+  episode,
+  watched: true,
+});
+
+export const unwatchedEpisodeChange = ({ season, episode }: EpisodeNumber): EpisodeChange => ({
+  season,
+  episode,
+  watched: false,
+});
+
+export const isNumbered = (release: TitleRelease | null): release is TitleRelease & EpisodeNumber =>
+  release?.season != null && release.episode != null;
+
+export const hasEpisodeList = (title: WatchTitle) =>
+  title.releases.some(({ kind }) => kind === 'episode');
+
+export const marksByKey = (entry: Pick<WatchEntry, 'episodes'>) =>
+  new Map(entry.episodes.map((mark) => [episodeKey(mark), mark]));
+
+export const ratingsOf = (marks: readonly EpisodeMark[]) =>
+  marks.flatMap(({ rating }) => rating ?? []);
+
+export const averageText = (ratings: readonly number[]) =>
+  (ratings.reduce((sum, rating) => sum + rating, 0) / ratings.length).toFixed(1);
+
+type Progress = Pick<WatchEntry, 'title' | 'episodes'>;
+
+/** The provider's episodes, and the watched ones that it no longer lists. */
+export function listEntryEpisodes({ title, episodes }: Progress): Episode[] {
+  const listed = listedEpisodes(title.releases);
+  const unlisted = episodes
+    .filter((mark) => !listed.has(episodeKey(mark)))
+    .map(({ season, episode }) => ({
+      season,
+      episode,
+      date: null,
+      name: 'not in the current episode list',
+    }));
+  return [...listed.values(), ...unlisted].sort(byNumber);
+}
+
+/** In airing order, without specials and undated episodes. */
+export function airedEpisodes({ title }: Progress, today = utcToday()): Episode[] {
+  return [...listedEpisodes(title.releases).values()]
+    .filter(({ season, date }) => season > 0 && date !== null && date <= today)
+    .sort(compareReleases);
+}
+
+/** The one after the last that is marked: a gap before that is never next. */
+export function nextEpisode(entry: Progress, today = utcToday()): TitleRelease | null {
+  const aired = airedEpisodes(entry, today);
+  const marks = marksByKey(entry);
+  const next = aired[aired.findLastIndex((episode) => marks.has(episodeKey(episode))) + 1];
+  return next ? { ...next, kind: 'episode', precision: 'date' } : null;
+}
+
+export function mergeEpisodeChanges(
+  entry: WatchEntry,
+  changes: readonly EpisodeChange[],
+  today = utcToday(),
+): WatchEntry {
+  const marks = marksByKey(entry);
+  for (const { watched, season, episode, ...given } of changes) {
+    const key = episodeKey({ season, episode });
+    const before = marks.get(key);
+    const watched_on = given.watched_on ?? before?.watched_on ?? today;
+    const rating = given.rating === undefined ? (before?.rating ?? null) : given.rating;
+    if (watched) marks.set(key, { season, episode, watched_on, rating });
+    else marks.delete(key);
+  }
+  const merged = { ...entry, episodes: [...marks.values()].sort(byNumber) };
+  return { ...merged, episodes_watched: marks.size, next_episode: nextEpisode(merged, today) };
+}
+
+const byNumber = (a: EpisodeNumber, b: EpisodeNumber) =>
+  a.season - b.season || a.episode - b.episode;
+
+type Dated = Pick<TitleRelease, 'date' | 'season' | 'episode'>;
+
+export function compareReleases(a: Dated, b: Dated): number {
+  if (a.date !== b.date) return (a.date ?? '') < (b.date ?? '') ? -1 : 1;
+  return (a.season ?? 0) - (b.season ?? 0) || (a.episode ?? 0) - (b.episode ?? 0);
+}
+
+/** Each tick is drawn by replaying all that wait, on a list that may be a thousand long. */
+const indexed = new WeakMap<TitleRelease[], Map<string, Episode>>();
+
+function listedEpisodes(releases: TitleRelease[]): Map<string, Episode> {
+  const known = indexed.get(releases);
+  if (known) return known;
+  const listed = new Map<string, Episode>();
+  for (const release of releases) {
+    if (release.kind !== 'episode' || !isNumbered(release)) continue;
+    const { season, episode, name, date } = release;
+    listed.set(episodeKey(release), { season, episode, name, date });
+  }
+  indexed.set(releases, listed);
+  return listed;
+}
+
+/** The next release of each title, the soonest first. */
+export function firstReleasePerTitle(items: readonly CalendarItem[], from: string): CalendarItem[] {
+  const first = new Map<string, CalendarItem>();
+  const coming = items.filter(({ release }) => release.date >= from);
+  for (const item of coming.sort((a, b) => compareReleases(a.release, b.release))) {
+    const key = item.entry_id ?? item.title.name;
+    if (!first.has(key)) first.set(key, item);
+  }
+  return [...first.values()];
+}
+
+/** The one release of a title that has no episode list. */
+export function openingRelease(isFilm: boolean, date: string): CalendarItem['release'] {
+  const opening = isFilm
+    ? ({ kind: 'movie', name: 'Movie release' } as const)
+    : ({ kind: 'premiere', name: 'Series premiere' } as const);
+  return { ...opening, date, precision: 'date', season: null, episode: null };
+}

@@ -1,0 +1,122 @@
+import { type FormEvent, useState } from 'react';
+import { randomId } from '#/platform/randomId.ts';
+import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { plural } from '#/ui/kit/plural.ts';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import {
+  dotted,
+  formatReleaseDate,
+  mostEpisodes,
+  mostSeasons,
+  utcToday,
+  type Viewing,
+  type WatchEntry,
+} from '../records.ts';
+import text from '../text.module.css';
+import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import styles from './WatchTitlePage.module.css';
+
+export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSaveQueue }) {
+  const [isOpen, setOpen] = useState(false);
+  const [failed, setFailed] = useState(false);
+  const [draft, setDraft] = useState({ day: utcToday(), season: '', episode: '', note: '' });
+  const field = (name: keyof typeof draft) => ({
+    value: draft[name],
+    onChange: (value: string) => setDraft((before) => ({ ...before, [name]: value })),
+  });
+  const viewings = entry.history.toSorted((a, b) => b.watched_on.localeCompare(a.watched_on));
+
+  const close = () => {
+    setOpen(false);
+    setFailed(false);
+  };
+  const record = async (event: FormEvent) => {
+    event.preventDefault();
+    const saved = await queue.viewing({
+      id: randomId(),
+      watched_on: draft.day,
+      season: numberOrNone(draft.season),
+      episode: numberOrNone(draft.episode),
+      note: draft.note,
+    });
+    if (!saved) return setFailed(true);
+    setDraft((before) => ({ ...before, note: '' }));
+    close();
+  };
+
+  return (
+    <div className={styles.tab}>
+      <div className={styles.row}>
+        <p className={text.quiet}>
+          {viewings.length > 0
+            ? `${plural(viewings.length, 'viewing')} recorded`
+            : 'No viewings recorded.'}
+        </p>
+        {!isOpen && (
+          <Button variant="ghost" size="sm" onClick={() => setOpen(true)}>
+            Log a viewing
+          </Button>
+        )}
+      </div>
+      {isOpen && (
+        <form className={styles.tab} aria-label="Log a viewing" onSubmit={record}>
+          <div className={forms.formRow}>
+            <DateInput label="Watched on" required max={utcToday()} {...field('day')} />
+            <NumberUpTo label="Season (optional)" most={mostSeasons} {...field('season')} />
+            <NumberUpTo label="Episode (optional)" most={mostEpisodes} {...field('episode')} />
+          </div>
+          <TextInput label="Viewing note (optional)" maxLength={2000} {...field('note')} />
+          <p className={text.quiet}>
+            Each save records a viewing, including rewatches. A season and episode also mark that
+            episode watched. Set the title status separately.
+          </p>
+          {failed && queue.error && <Notice tone="error">{queue.error}</Notice>}
+          <div className={styles.row}>
+            <Button type="submit" busy={queue.pending}>
+              Record viewing
+            </Button>
+            <Button variant="ghost" onClick={close}>
+              Cancel
+            </Button>
+          </div>
+        </form>
+      )}
+      <ul className={styles.viewings}>
+        {viewings.map((viewing) => (
+          <li key={viewing.id}>
+            <time dateTime={viewing.watched_on}>{formatReleaseDate(viewing.watched_on)}</time>
+            <span>{partWatched(viewing)}</span>
+            {viewing.note && <p className={text.quiet}>{viewing.note}</p>}
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}
+
+const numberOrNone = (typed: string) => (typed.trim() === '' ? null : Number(typed));
+
+const partWatched = ({ season, episode }: Viewing) =>
+  season === null
+    ? 'Whole title'
+    : dotted(`Season ${season}`, episode !== null && `Episode ${episode}`);
+
+interface NumberUpToProps {
+  label: string;
+  most: number;
+  value: string;
+  onChange: (typed: string) => void;
+}
+
+/** Keeps its form from being sent while it holds anything else. */
+function NumberUpTo({ most, ...field }: NumberUpToProps) {
+  const isValid = /^\s*\d*\s*$/.test(field.value) && Number(field.value) <= most;
+  const problem = isValid ? '' : `Enter a whole number from 0 to ${most.toLocaleString('en')}.`;
+  return (
+    <NumberInput whole {...field} error={!isValid} ref={(box) => box?.setCustomValidity(problem)} />
+  );
+}

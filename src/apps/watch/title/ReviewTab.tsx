@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
+import { longestReview, type WatchEntry } from '../records.ts';
+import text from '../text.module.css';
+import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import styles from './WatchTitlePage.module.css';
+
+interface ReviewProps {
+  entry: WatchEntry;
+  queue: TitleSaveQueue;
+}
+
+export function ReviewTab({ entry, queue }: ReviewProps) {
+  const [isEditing, setEditing] = useState(false);
+  if (isEditing)
+    return <ReviewEditor entry={entry} queue={queue} onClose={() => setEditing(false)} />;
+  return (
+    <div className={styles.tab}>
+      {entry.review ? (
+        <MarkdownView source={entry.review} />
+      ) : (
+        <p className={text.quiet}>No review yet.</p>
+      )}
+      <Button variant="ghost" className={styles.start} onClick={() => setEditing(true)}>
+        {entry.review ? 'Edit review' : 'Write a review'}
+      </Button>
+    </div>
+  );
+}
+
+const views = [
+  { value: 'write', label: 'Write' },
+  { value: 'preview', label: 'Preview' },
+];
+
+function ReviewEditor({ entry, queue, onClose }: ReviewProps & { onClose: () => void }) {
+  const [began] = useState(entry);
+  const [draft, setDraft] = useState(entry.review);
+  const [view, setView] = useState('write');
+  const [failed, setFailed] = useState(false);
+
+  const save = async () => {
+    setFailed(false);
+    if (await queue.review(draft, began)) onClose();
+    else setFailed(true);
+  };
+
+  return (
+    <div className={styles.tab}>
+      <ChoiceButtons
+        label="Review editor"
+        hideLabel
+        options={views}
+        value={view}
+        onChange={setView}
+      />
+      {view === 'write' ? (
+        <FormField
+          label="Your review"
+          hint="Markdown supports headings, emphasis, lists, and links."
+        >
+          <TextArea
+            autoFocus
+            rows={9}
+            maxLength={longestReview}
+            value={draft}
+            onChange={setDraft}
+          />
+        </FormField>
+      ) : (
+        <section className={styles.preview} aria-label="Review preview">
+          {draft ? (
+            <MarkdownView source={draft} />
+          ) : (
+            <p className={text.quiet}>Nothing to preview.</p>
+          )}
+        </section>
+      )}
+      {failed && (
+        <Notice tone="error">
+          {queue.error} Your draft is still here; copy it before reloading to resolve a conflict.
+        </Notice>
+      )}
+      <div className={styles.row}>
+        <Button busy={queue.pending} onClick={save}>
+          Save review
+        </Button>
+        <Button variant="ghost" onClick={onClose}>
+          Cancel
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,52 @@
+import { Ellipsis } from 'lucide-react';
+import { isOutsideLink } from '#/platform/addresses.ts';
+import { deviceDateText } from '#/ui/dates/dates.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { Menu, MenuAnchor, MenuItem, MenuLink, MenuRule } from '#/ui/kit/Menu.tsx';
+import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
+import { providerName, type WatchEntry } from '../records.ts';
+import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import styles from './menus.module.css';
+
+interface TitleActionsMenuProps {
+  entry: WatchEntry;
+  queue: TitleSaveQueue;
+  onDelete: () => void;
+}
+
+export function TitleActionsMenu({ entry: { title }, queue, onDelete }: TitleActionsMenuProps) {
+  const { source, source_url, fetched_at } = title;
+  return (
+    <Menu
+      trigger={
+        <IconButton label="Title actions">
+          <Ellipsis size={18} aria-hidden="true" />
+        </IconButton>
+      }
+    >
+      {source_url && isOutsideLink(source_url) && (
+        <MenuAnchor link={<OutsideLink href={source_url} />}>
+          View on {providerName(title)}
+        </MenuAnchor>
+      )}
+      {source && (
+        <MenuItem onSelect={queue.refresh}>
+          <span className={styles.twoLines}>
+            Refresh metadata{' '}
+            {fetched_at && (
+              <small>
+                Last fetched{' '}
+                {deviceDateText(fetched_at, { dateStyle: 'medium', timeStyle: 'short' })}
+              </small>
+            )}
+          </span>
+        </MenuItem>
+      )}
+      <MenuLink to="/chat">Ask for recommendations</MenuLink>
+      <MenuRule />
+      <MenuItem danger onSelect={onDelete}>
+        Delete title
+      </MenuItem>
+    </Menu>
+  );
+}

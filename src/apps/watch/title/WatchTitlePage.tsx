@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { errorText } from '#/api/ApiError.ts';
+import { useIsShown } from '#/api/appData.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Tabs } from '#/ui/kit/Tabs.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useDeleteWatchEntry, useEntry } from '../client.ts';
+import { EpisodesTab } from '../episodes/EpisodesTab.tsx';
+import { useEpisodeActions } from '../episodes/useEpisodeActions.ts';
+import { listEntryEpisodes, type WatchEntry, watchedEpisodeChange } from '../records.ts';
+import { useTitleSaveQueue } from '../useTitleSaveQueue.ts';
+import { HistoryTab } from './HistoryTab.tsx';
+import { ReviewTab } from './ReviewTab.tsx';
+import { TitleHeader } from './TitleHeader.tsx';
+import styles from './WatchTitlePage.module.css';
+import { WhatNextCard } from './WhatNextCard.tsx';
+
+export function WatchTitlePage() {
+  const { entryId = '' } = useParams();
+  return (
+    <Loaded read={useEntry(entryId)} loading="Loading title…" failed="Could not load this title.">
+      {(entry) => <TitleView key={entry.id} read={entry} />}
+    </Loaded>
+  );
+}
+
+function TitleView({ read }: { read: WatchEntry }) {
+  const queue = useTitleSaveQueue(read);
+  const { entry } = queue;
+  const actions = useEpisodeActions(entry, queue);
+  const isFilm = entry.title.kind === 'movie';
+  const [tab, setTab] = useState(isFilm ? 'review' : 'episodes');
+  const [isDeleting, setDeleting] = useState(false);
+
+  const episodesTab = {
+    value: 'episodes',
+    label: `Episodes ${entry.episodes.length}/${listEntryEpisodes(entry).length}`,
+    panel: <EpisodesTab entry={entry} queue={queue} actions={actions} />,
+  };
+  const tabs = [
+    ...(isFilm ? [] : [episodesTab]),
+    { value: 'review', label: 'Review', panel: <ReviewTab entry={entry} queue={queue} /> },
+    {
+      value: 'history',
+      label: entry.history.length > 0 ? `History ${entry.history.length}` : 'History',
+      panel: <HistoryTab entry={entry} queue={queue} />,
+    },
+  ];
+
+  return (
+    <div className={styles.page} aria-busy={queue.pending}>
+      <TitleHeader entry={entry} queue={queue} onDelete={() => setDeleting(true)} />
+      {queue.error && <Notice tone="error">{queue.error}</Notice>}
+      {/* The card marks episodes too, while the tab that says their failures is hidden. */}
+      {tab !== 'episodes' && queue.episodeError && (
+        <Notice tone="error">{queue.episodeError}</Notice>
+      )}
+      <WhatNextCard
+        entry={entry}
+        queue={queue}
+        marked={actions.marked}
+        onMark={(episode) => actions.toggle(episode, watchedEpisodeChange(episode), true)}
+        onUndo={actions.undo}
+      />
+      <Tabs label="Title details" tabs={tabs} value={tab} onChange={setTab} />
+      <DeleteTitleDialog entry={entry} open={isDeleting} onClose={() => setDeleting(false)} />
+    </div>
+  );
+}
+
+function DeleteTitleDialog({
+  entry,
+  open,
+  onClose,
+}: {
+  entry: WatchEntry;
+  open: boolean;
+  onClose: () => void;
+}) {
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  const deletion = useDeleteWatchEntry(entry.id, () => {
+    if (isShown.current) navigate('/watch', { replace: true });
+  });
+  return (
+    <FormDialog
+      open={open}
+      danger
+      title="Delete title"
+      description={`Delete “${entry.title.name}”, its review, and all viewing history?`}
+      submitLabel="Delete title"
+      pending={deletion.isPending || deletion.isSuccess}
+      error={deletion.error && errorText(deletion.error, 'Could not delete title.')}
+      onSubmit={() => deletion.mutate({ expected_revision: entry.revision })}
+      onClose={() => {
+        if (deletion.isError) deletion.reset();
+        onClose();
+      }}
+    />
+  );
+}

@@ -1,0 +1,226 @@
+import type { ReactNode } from 'react';
+import { randomId } from '#/platform/randomId.ts';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
+import { RatingPicker } from '../RatingPicker.tsx';
+import {
+  dotted,
+  dottedCode,
+  type Episode,
+  episodeCode,
+  episodeKey,
+  formatReleaseDate,
+  marksByKey,
+  mostEpisodes,
+  statusLabel,
+  utcToday,
+  type WatchEntry,
+  watchedEpisodeChange,
+} from '../records.ts';
+import text from '../text.module.css';
+import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
+import styles from './WhatNextCard.module.css';
+import { type Standing, standingOf } from './whatNext.ts';
+
+interface TitleProps {
+  entry: WatchEntry;
+  queue: TitleSaveQueue;
+}
+
+interface WhatNextCardProps extends TitleProps {
+  marked: Episode | null;
+  onMark: (episode: Episode) => void;
+  onUndo: () => void;
+}
+
+/** One sentence on where the user stands with a title, and the one action that moves it on. */
+export function WhatNextCard(props: WhatNextCardProps) {
+  const standing = standingOf(props.entry, utcToday());
+  const { above, main, note, action } = sentenceOf(standing, props);
+  const watched = props.entry.episodes.length;
+  return (
+    <section className={styles.card} aria-label="What next">
+      <JustMarked {...props} />
+      <div className={styles.standing}>
+        <div className={styles.words}>
+          {above && <p className={styles.above}>{above}</p>}
+          <p className={styles.main}>{main}</p>
+          {note && <p className={text.quiet}>{note}</p>}
+        </div>
+        {action}
+      </div>
+      {'listed' in standing && (
+        <div className={styles.progress}>
+          <ProgressBar label="Title progress" value={watched} max={standing.listed} />
+          <span>
+            {watched} of {standing.listed} watched
+          </span>
+          <span>{standing.left}</span>
+        </div>
+      )}
+    </section>
+  );
+}
+
+type Sentence = Partial<Record<'above' | 'main' | 'note' | 'action', ReactNode>>;
+
+function sentenceOf(standing: Standing, { entry, queue, onMark }: WhatNextCardProps): Sentence {
+  const watched = entry.episodes.length;
+  switch (standing.state) {
+    case 'film':
+      return filmSentence({ entry, queue });
+    case 'counted':
+      return {
+        above: 'Episodes watched',
+        main: 'No episode list saved for this title',
+        note: 'Count episodes by hand, or refresh metadata to load the list.',
+        action: <HandCounter entry={entry} queue={queue} />,
+      };
+    case 'next': {
+      const { episode } = standing;
+      const minutes = entry.title.runtime_minutes;
+      return {
+        above: watched > 0 ? 'Up next' : 'Start with',
+        main: <EpisodeName episode={episode} />,
+        note: dotted(
+          episode.date && `Aired ${formatReleaseDate(episode.date)}`,
+          minutes && `${minutes} min`,
+        ),
+        action: <Button onClick={() => onMark(episode)}>Mark watched</Button>,
+      };
+    }
+    case 'waiting':
+      return {
+        above: watched > 0 ? 'Caught up' : 'Coming up',
+        main: <EpisodeName episode={standing.episode} />,
+        note: standing.episode.date && `Airs ${formatReleaseDate(standing.episode.date, true)}`,
+      };
+    case 'finished':
+      return { main: `All ${watched} episodes watched`, ...finishedSentence({ entry, queue }) };
+    case 'unfinished':
+      return { main: `${watched} of ${standing.listed} watched` };
+    case 'gap':
+      return {
+        above: 'Gaps',
+        main: 'No later aired episodes',
+        note: 'Earlier episodes are still unmarked.',
+      };
+  }
+}
+
+function filmSentence({ entry, queue }: TitleProps): Sentence {
+  const last = entry.history
+    .map(({ watched_on }) => watched_on)
+    .sort()
+    .at(-1);
+  const record = () =>
+    queue.viewing({
+      id: randomId(),
+      watched_on: utcToday(),
+      season: null,
+      episode: null,
+      note: '',
+    });
+  return {
+    above: last ? 'Watched' : 'Not watched yet',
+    main: last ? `Last watched ${formatReleaseDate(last)}` : 'Log it when you have seen it',
+    note: 'Records a viewing for today. Change the date under History.',
+    action: <Button onClick={record}>{last ? 'Log a rewatch today' : 'Mark watched today'}</Button>,
+  };
+}
+
+function finishedSentence({ entry: { status, rating }, queue }: TitleProps): Sentence {
+  if (status === 'completed') {
+    return {
+      above: 'Completed',
+      note:
+        rating === null
+          ? 'You have not rated this title yet.'
+          : `You rated it ${rating} out of 10.`,
+    };
+  }
+  return {
+    above: 'Finished',
+    note: `Status is still ${statusLabel(status)}.`,
+    action: (
+      // Not the button that was "Mark watched" a moment ago, and still has the keyboard.
+      <Button key="complete" onClick={() => queue.personal({ status: 'completed' })}>
+        Mark completed
+      </Button>
+    ),
+  };
+}
+
+function EpisodeName({ episode }: { episode: Episode }) {
+  return (
+    <>
+      <strong>{dottedCode(episode)}</strong> {episode.name}
+    </>
+  );
+}
+
+function HandCounter({ entry, queue }: TitleProps) {
+  const count = entry.episodes_watched;
+  const within = (number: number) => Math.max(0, Math.min(mostEpisodes, number));
+  const add = (step: number) =>
+    queue.personal((now) => ({ episodes_watched: within(now.episodes_watched + step) }));
+  return (
+    <div className={styles.counter}>
+      <Button
+        variant="ghost"
+        aria-label="One fewer episode"
+        disabled={count <= 0}
+        onClick={() => add(-1)}
+      >
+        −
+      </Button>
+      <div className={styles.count}>
+        <NumberInput
+          whole
+          aria-label="Episodes watched"
+          value={String(count)}
+          onChange={(typed) =>
+            /^-?\d+$/.test(typed) && queue.personal({ episodes_watched: within(Number(typed)) })
+          }
+        />
+      </div>
+      <Button
+        variant="ghost"
+        aria-label="One more episode"
+        disabled={count >= mostEpisodes}
+        onClick={() => add(1)}
+      >
+        +
+      </Button>
+      {entry.title.source && (
+        <Button variant="ghost" onClick={queue.refresh}>
+          Refresh
+        </Button>
+      )}
+    </div>
+  );
+}
+
+function JustMarked({ entry, queue, marked, onUndo }: WhatNextCardProps) {
+  const mark = marked && marksByKey(entry).get(episodeKey(marked));
+  if (!marked || !mark) return null;
+  return (
+    <div className={styles.marked}>
+      <p role="status">
+        E{marked.episode} · {marked.name} marked watched
+      </p>
+      <RatingPicker
+        value={mark.rating}
+        label={`Rate just watched ${episodeCode(marked)}`}
+        heading={`${dottedCode(marked)} ${marked.name}`}
+        onSave={(rating) => queue.episodes([{ ...watchedEpisodeChange(marked), rating }])}
+      >
+        {mark.rating === null ? 'Rate it' : `Rated ${mark.rating}`}
+      </RatingPicker>
+      <Button variant="ghost" size="sm" onClick={onUndo}>
+        Undo
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,2 @@
+export { WatchingNowWidget } from './library/WatchingNowWidget.tsx';
+export { UpcomingReleasesWidget } from './releases/UpcomingReleasesWidget.tsx';
