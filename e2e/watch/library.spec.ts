@@ -113,7 +113,7 @@ test('the calendar lists the library’s releases, and discovers others', async 
   signedIn: page,
 }) => {
   await openWatch(page, '/calendar');
-  await expect(page.getByRole('article').first()).toContainText('Season 2 Episode 6');
+  await expect(page.getByRole('article').first()).toContainText('Season 1 Episode 8');
   await expectAccessible(page);
   await page.getByLabel('Show', { exact: true }).selectOption('Discover upcoming titles');
   await button(page, 'Next page').click();
@@ -146,4 +146,23 @@ test('the assistant’s recommendation is a card under its reply', async ({ sign
   await expect(cards.last()).toContainText('· Series');
   await expect(page.getByAltText('Salt and Saffron cover')).toHaveJSProperty('naturalWidth', 400);
   await expectAccessible(page);
+});
+
+test('Home marks the next episode and shows what is coming, and search finds a title', async ({
+  home: page,
+}) => {
+  await page.route('https://**', (route) => route.abort());
+  const upcoming = page.getByRole('article', { name: 'Watch · Upcoming' });
+  const watching = page.getByRole('article', { name: 'Watch · Watching now' });
+  await watching.scrollIntoViewIfNeeded();
+  await button(watching, 'Mark Lantern Courier S1 E130 watched').click();
+  await expect(watching).toContainText('Next up: S1 · E131');
+  await upcoming.scrollIntoViewIfNeeded();
+  await expect(upcoming.getByRole('listitem')).toHaveCount(5);
+  await expect(upcoming.getByRole('listitem').first()).toContainText('S1 · E8 · 11 Mar');
+
+  await page.keyboard.press('ControlOrMeta+k');
+  await page.getByRole('dialog').getByRole('combobox').fill('clockwork');
+  await page.getByRole('option', { name: /Clockwork Koi.*Watch · Anime/ }).click();
+  await expect(page.getByRole('heading', { level: 1, name: 'Clockwork Koi' })).toBeVisible();
 });

@@ -1,7 +1,7 @@
 import type { Routes } from '../family.ts';
 import { seededRandom } from '../sampling.ts';
 import { workAt } from './catalogue.ts';
-import type { Work } from './works.ts';
+import { type Work, works } from './works.ts';
 
 /** Without a sign-in, as a provider's would be: a picture element sends no token. */
 export const coverRoutes: Routes = (api) => {
@@ -13,10 +13,11 @@ export const coverRoutes: Routes = (api) => {
   );
 };
 
-/** A sky, a sun and three ridges, in colours that its name decides. */
+/** A sky, a sun and three ridges, the same each time. */
 function drawCover({ id, name }: Work): string {
   const { between } = seededRandom(id);
-  const hue = between(0, 359);
+  // By the golden angle, so that neighbours never look alike.
+  const hue = (works.findIndex((work) => work.id === id) * 137.5 + 140) % 360;
   const color = (turn: number, saturation: number, light: number) =>
     `hsl(${(hue + turn) % 360} ${saturation}% ${light}%)`;
   const ridges = [0, 1, 2].map((row) => {

@@ -60,7 +60,12 @@ export const EpisodeRow = memo(function EpisodeRow({
       </button>
       <span className={styles.number}>{episode.episode}</span>
       <span className={styles.name}>
-        {name} {isNext && <Badge size="sm">Next</Badge>}
+        {name}{' '}
+        {isNext && (
+          <Badge size="sm" className={styles.badge}>
+            Next
+          </Badge>
+        )}
       </span>
       <span className={styles.date}>
         {isWatched ? `Watched ${formatReleaseDate(watchedOn)}` : airing}
