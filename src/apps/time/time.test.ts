@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { entryToDraft, readEntryDraft } from './day/entryDraft.ts';
-import { groupAppSessions } from './day/sessions.ts';
+import { groupAppSessions, topTitleByApp } from './day/sessions.ts';
 import { formatHoursShort, formatTracked } from './formats.ts';
 import { needsRecordingAttention } from './recording/useRecorderCheck.ts';
 import { appDisplayName } from './records.ts';
@@ -72,4 +72,21 @@ test.each([
   ['never-heard-of', '', true],
 ])('%s, “%s” needs attention: %s', (state, title, needs) => {
   expect(needsRecordingAttention({ status: { state }, title })).toBe(needs);
+});
+
+test('an app’s title is the one shown longest inside the session, and never an ignored one', () => {
+  const span = (title: string, from: string, to: string) => ({
+    app_id: 'a',
+    title,
+    ignored: title === 'Secret',
+    started_at: at(from),
+    ended_at: at(to),
+  });
+  const desktop = [
+    span('Early', '08:00', '09:05'),
+    span('Inbox', '09:05', '09:09'),
+    span('Secret', '09:09', '09:50'),
+    span('Inbox', '09:50', '09:54'),
+  ];
+  expect(topTitleByApp(desktop, { start: at('09:00'), end: at('10:00') }).get('a')).toBe('Inbox');
 });

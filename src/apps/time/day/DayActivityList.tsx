@@ -1,4 +1,4 @@
-import { memo, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Badge } from '#/ui/kit/Badge.tsx';
@@ -9,20 +9,18 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { categoryPathLabel, colorIndexOf, type TimeCategoryIndex } from '../categories.ts';
 import { FoldingRow } from '../FoldingRow.tsx';
 import { formatClock, formatTracked } from '../formats.ts';
-import { appDisplayName, type RecordedApp, type TimeEntry, type TimeTimeline } from '../records.ts';
+import type { RecordedApp, TimeEntry, TimeTimeline } from '../records.ts';
 import styles from '../time.module.css';
 import { FileAppDialog } from '../usage/FileAppDialog.tsx';
-import { TimeAppIcon } from '../usage/TimeAppIcon.tsx';
+import { AppSessionRow } from './AppSessionRow.tsx';
 import day from './day.module.css';
-import { entryToDraft, sessionToDraft } from './entryDraft.ts';
+import { entryToDraft } from './entryDraft.ts';
 import { type ActivityItem, type AppSession, activityItems } from './sessions.ts';
 import type { EntryEditing } from './TimeEntryEditor.tsx';
 
-interface RowProps {
+interface EntryProps {
   index: TimeCategoryIndex;
   onEdit: (editing: EntryEditing) => void;
-}
-interface EntryProps extends RowProps {
   onDelete: (entry: TimeEntry) => void;
 }
 
@@ -60,6 +58,7 @@ export function DayActivityList({
               <AppSessionRow
                 key={item.start}
                 session={item}
+                desktop={timeline.desktop}
                 index={index}
                 onEdit={onEdit}
                 onFile={setFiling}
@@ -78,64 +77,6 @@ export function DayActivityList({
     </div>
   );
 }
-
-const AppSessionRow = memo(function AppSessionRow({
-  session,
-  index,
-  onEdit,
-  onFile,
-}: RowProps & { session: AppSession; onFile: (app: RecordedApp) => void }) {
-  const { apps } = session;
-  const range = `${formatClock(session.start)} – ${formatClock(session.end)}`;
-  const first = apps.slice(0, 3);
-  const head = (
-    <>
-      <span className={day.range}>{range}</span>
-      <span className={day.icons}>
-        {first.map((app) => (
-          <TimeAppIcon key={app.app_id} app={app} size="sm" />
-        ))}
-      </span>
-      <span className={styles.text}>
-        {first.map(appDisplayName).join(' · ')}
-        {apps.length > 3 && ` +${apps.length - 3}`}
-      </span>
-      <span className={styles.figure}>{formatTracked(session.seconds)}</span>
-    </>
-  );
-  return (
-    <FoldingRow head={head} className={day.item}>
-      <ul className={styles.list} aria-label={`Apps from ${range}`}>
-        {apps.map((app) => (
-          <li key={app.app_id} className={styles.row}>
-            <TimeAppIcon app={app} size="sm" />
-            <span className={styles.text}>
-              {appDisplayName(app)}
-              <span className={styles.small}>
-                {app.title ?? (app.category_id && categoryPathLabel(index, app.category_id))}
-              </span>
-            </span>
-            {!app.category_id && (
-              <Button variant="ghost" size="sm" onClick={() => onFile(app)}>
-                File…
-              </Button>
-            )}
-            <span className={styles.figure}>{formatTracked(app.seconds)}</span>
-          </li>
-        ))}
-      </ul>
-      <div>
-        <Button
-          variant="secondary"
-          size="sm"
-          onClick={() => onEdit({ initial: sessionToDraft(session) })}
-        >
-          Log this time as an entry…
-        </Button>
-      </div>
-    </FoldingRow>
-  );
-});
 
 function TimeEntryRow({ entry, index, onEdit, onDelete }: EntryProps & { entry: TimeEntry }) {
   const { started_at, ended_at, note } = entry;
@@ -172,7 +113,7 @@ function TimeEntryRow({ entry, index, onEdit, onDelete }: EntryProps & { entry: 
     <FoldingRow head={head} className={day.item}>
       <div className={styles.buttons}>
         <Button
-          variant="secondary"
+          variant="ghost"
           size="sm"
           aria-label={`Edit ${path}`}
           onClick={() => onEdit({ initial: entryToDraft(entry), entry })}

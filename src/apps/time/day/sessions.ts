@@ -1,9 +1,8 @@
-import type { RecordedApp, TimeEntry, TimeTimeline } from '../records.ts';
+import type { DesktopSpan, RecordedApp, TimeEntry, TimeTimeline } from '../records.ts';
 
 export interface SessionApp extends RecordedApp {
   seconds: number;
   category_id: string | null;
-  title: string | null;
 }
 
 /** Recorded use without a pause of five minutes; its apps come most time first. */
@@ -30,7 +29,7 @@ export function activityItems(timeline: TimeTimeline): ActivityItem[] {
   );
 }
 
-export function groupAppSessions({ segments, desktop }: TimeTimeline): AppSession[] {
+export function groupAppSessions({ segments }: TimeTimeline): AppSession[] {
   const groups: { start: string; end: string; to: number; apps: Map<string, SessionApp> }[] = [];
   for (const {
     source,
@@ -56,45 +55,36 @@ export function groupAppSessions({ segments, desktop }: TimeTimeline): AppSessio
       app_icon,
       category_id,
       seconds: 0,
-      title: null,
     };
     app.seconds += (to - from) / 1000;
     group.apps.set(app_id, app);
   }
 
-  const spans = desktop.flatMap(({ app_id, title, ignored, started_at, ended_at }) =>
-    title && !ignored
-      ? { app_id, title, from: Date.parse(started_at), to: Date.parse(ended_at) }
-      : [],
-  );
-  return groups.map(({ start, end, to, apps }) => {
-    const titles = topTitleByApp(spans, Date.parse(start), to);
-    const rows = [...apps.values()].map((app) => ({
-      ...app,
-      title: titles.get(app.app_id) ?? null,
-    }));
-    const seconds = rows.reduce((sum, app) => sum + app.seconds, 0);
+  return groups.map(({ start, end, apps }) => {
+    const rows = [...apps.values()].sort((a, b) => b.seconds - a.seconds);
     return {
       kind: 'session',
       start,
       end,
-      seconds,
-      apps: rows.sort((a, b) => b.seconds - a.seconds),
+      seconds: rows.reduce((sum, app) => sum + app.seconds, 0),
+      apps: rows,
     };
   });
 }
 
-function topTitleByApp(
-  spans: { app_id: string; title: string; from: number; to: number }[],
-  from: number,
-  to: number,
-) {
+/** The window that each app showed longest. It reads the whole day, so ask only for an open session. */
+export function topTitleByApp(
+  desktop: DesktopSpan[],
+  { start, end }: Pick<AppSession, 'start' | 'end'>,
+): Map<string, string> {
+  const [from, to] = [Date.parse(start), Date.parse(end)];
   const sums = new Map<string, Map<string, number>>();
-  for (const span of spans) {
-    const overlap = Math.min(to, span.to) - Math.max(from, span.from);
+  for (const { app_id, title, ignored, started_at, ended_at } of desktop) {
+    if (!title || ignored) continue;
+    const overlap = Math.min(to, Date.parse(ended_at)) - Math.max(from, Date.parse(started_at));
     if (overlap <= 0) continue;
-    const titles = sums.get(span.app_id) ?? new Map<string, number>();
-    sums.set(span.app_id, titles.set(span.title, (titles.get(span.title) ?? 0) + overlap));
+    const titles = sums.get(app_id) ?? new Map<string, number>();
+    sums.set(app_id, titles.set(title, (titles.get(title) ?? 0) + overlap));
   }
   return new Map(
     [...sums].map(([app, titles]) => [

@@ -84,7 +84,7 @@ function RecordingCheckView({ recorder }: { recorder: TimeRecorder }) {
       {!check &&
         (error ? (
           <div>
-            <Button asChild variant="secondary">
+            <Button asChild variant="ghost">
               <Link to="/time/settings">Back to Settings</Link>
             </Button>
           </div>

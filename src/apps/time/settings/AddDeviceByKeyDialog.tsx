@@ -60,7 +60,7 @@ function DeviceKey({ text }: { text: string }) {
         {text}
       </figure>
       <div className={styles.buttons}>
-        <Button autoFocus variant="secondary" size="sm" onClick={copy}>
+        <Button autoFocus variant="ghost" size="sm" onClick={copy}>
           Copy key
         </Button>
         <span role="status" className={styles.muted}>

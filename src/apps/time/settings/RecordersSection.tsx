@@ -23,7 +23,7 @@ export function RecordersSection() {
         title="Recorders"
         label="Recorders"
         action={
-          <Button variant="secondary" size="sm" onClick={() => setAdding(true)}>
+          <Button variant="ghost" size="sm" onClick={() => setAdding(true)}>
             Add another device by key
           </Button>
         }

@@ -18,7 +18,7 @@ export function ThisDeviceCard() {
   const isNew = state === 'not-installed';
   const Icon = isNew ? deviceIcons[kind] : state === 'recording' ? CircleCheck : TriangleAlert;
   const link = (
-    <Button asChild variant="secondary" size="sm">
+    <Button asChild variant="ghost" size="sm">
       <Link to="/time/settings/computer">{isNew ? 'Set up' : 'Check recording'}</Link>
     </Button>
   );

@@ -25,11 +25,7 @@ export function TimeCategoriesSection() {
       title="Categories"
       label="Categories"
       action={
-        <Button
-          variant="secondary"
-          size="sm"
-          onClick={() => setEditing({ kind: 'create', areaCount })}
-        >
+        <Button variant="ghost" size="sm" onClick={() => setEditing({ kind: 'create', areaCount })}>
           <Plus size={16} />
           Add area
         </Button>

@@ -89,7 +89,7 @@ const AppUsageRow = memo(function AppUsageRow({ app, index, longest, onFile }: A
       <div className={styles.buttons}>
         {path && <span className={styles.muted}>Filed under {path}.</span>}
         {app.unsorted_seconds > 0 && (
-          <Button variant="secondary" size="sm" onClick={() => onFile(app)}>
+          <Button variant="ghost" size="sm" onClick={() => onFile(app)}>
             {path ? 'File the rest…' : 'File under a category…'}
           </Button>
         )}
