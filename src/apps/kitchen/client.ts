@@ -1,9 +1,9 @@
+import { useSingleWrite } from '#/api/singleWrite.ts';
 /** How the kitchen reads and writes. The paths stand in the `client.ts` of each folder. */
 
-import { type MutateOptions, queryOptions, useQuery } from '@tanstack/react-query';
-import { useRef } from 'react';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
-import { readData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { readData, type WriteOptions } from '#/api/appData.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
 export const grocery = '/api/v1/grocery';
@@ -30,18 +30,7 @@ export function useKitchenWrite<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   options: Partial<WriteOptions<Sent, Answered>>,
 ) {
-  const { mutateAsync, ...write } = useWrite(request, { changes: keyOf(grocery), ...options });
-  // A button hears of `isPending` a moment late: a double click would cook a meal twice.
-  const isUnderWay = useRef(false);
-  const mutate = (sent: Sent, outcome?: MutateOptions<Answered, Error, Sent>) => {
-    if (isUnderWay.current) return;
-    isUnderWay.current = true;
-    const end = () => {
-      isUnderWay.current = false;
-    };
-    mutateAsync(sent, outcome).then(end, end);
-  };
-  return { ...write, mutate };
+  return useSingleWrite(request, { changes: keyOf(grocery), ...options });
 }
 
 /** A write that sends what it is given to one path. */

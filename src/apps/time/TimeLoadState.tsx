@@ -1,7 +1,5 @@
-import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
-import styles from './time.module.css';
+import { Failure } from '#/ui/page/Failure.tsx';
 
 /** Stands in for a read that has no answer yet. */
 export function TimeLoadState({
@@ -12,14 +10,5 @@ export function TimeLoadState({
   what: string;
 }) {
   if (!read.isError) return <LoadingLine>Loading {what}…</LoadingLine>;
-  return (
-    <Notice tone="error">
-      <span className={styles.buttons}>
-        Could not load {what}.
-        <Button variant="ghost" size="sm" onClick={() => read.refetch()}>
-          Retry
-        </Button>
-      </span>
-    </Notice>
-  );
+  return <Failure action={{ label: 'Retry', run: read.refetch }}>Could not load {what}.</Failure>;
 }

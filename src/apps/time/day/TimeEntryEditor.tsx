@@ -33,6 +33,7 @@ export function TimeEntryEditor({
   return (
     <FormDialog
       open
+      wide
       title={entry ? 'Edit entry' : 'Add entry'}
       submitLabel={entry ? 'Save' : 'Add entry'}
       pending={save.isPending}

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useWrite } from '#/api/appData.ts';
+import { useSingleWrite } from '#/api/singleWrite.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type {
   RecorderAction,
@@ -39,7 +39,7 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
     [recorder],
   );
 
-  const action = useWrite(async (asked: RecorderAction) => {
+  const action = useSingleWrite(async (asked: RecorderAction) => {
     setProgress({});
     if (asked === 'usage-access' || asked === 'battery' || asked === 'skip-battery')
       return recorder.act?.(asked);
@@ -65,7 +65,7 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
 
 /** Takes the device's id, since a check no longer knows it once the recorder is removed. */
 export const useStopRecording = (recorder: TimeRecorder, deviceId: string, onSaved: () => void) =>
-  useWrite(
+  useSingleWrite(
     async () => {
       await recorder.remove();
       await revokeDevice(deviceId);

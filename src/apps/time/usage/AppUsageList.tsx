@@ -40,7 +40,12 @@ export function AppUsageList({
       </ul>
       {expanded && end}
       {apps.length > initialCount && (
-        <Button variant="ghost" size="sm" onClick={() => setExpanded(!expanded)}>
+        <Button
+          className={usage.more}
+          variant="ghost"
+          size="sm"
+          onClick={() => setExpanded(!expanded)}
+        >
           {expanded ? 'Show fewer' : `Show all ${apps.length} apps`}
         </Button>
       )}
