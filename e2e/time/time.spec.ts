@@ -86,3 +86,16 @@ test('in a browser the check leads to Settings, where a key is shown once', asyn
   await expect(row).toContainText('Revoked');
   await expectAccessible(page);
 });
+
+test('Home starts and stops a timer, and shows the week’s apps', async ({ signedIn: page }) => {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Start a timer' }).click();
+  const form = page.getByRole('form', { name: 'Start a timer' });
+  await form.getByLabel('Category').selectOption('Work › Mail');
+  await form.getByRole('button', { name: 'Start' }).click();
+  await expect(page.getByRole('list', { name: 'Apps by time' }).getByRole('listitem')).toHaveCount(
+    5,
+  );
+  await page.getByRole('button', { name: 'Stop', exact: true }).click();
+  await expect(page.getByText('No timer running.')).toBeVisible();
+});
