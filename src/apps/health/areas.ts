@@ -1,5 +1,6 @@
 import type { HealthArea } from './area.ts';
 import { drinks } from './drinks/area.ts';
+import { feelings } from './feelings/area.ts';
 import { home } from './home/area.ts';
 import { medicines } from './medicines/area.ts';
 import { readings } from './readings/area.ts';
@@ -9,6 +10,7 @@ import { watch } from './watch/area.ts';
 // biome-ignore format: one area a line, so that two branches can each add one.
 export const healthAreas: readonly HealthArea[] = [
   drinks,
+  feelings,
   home,
   medicines,
   readings,

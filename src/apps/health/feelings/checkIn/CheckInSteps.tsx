@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { formatClockTime } from '#/ui/dates/dates.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
+import type { LevelReading } from '../../records.ts';
+import { DrawStep } from '../drawing/DrawStep.tsx';
+import { isDayDrawable } from '../drawing/drawGeometry.ts';
+import styles from '../feelings.module.css';
+import { wasText } from '../levels/hints.ts';
+import { LevelSlider } from '../levels/LevelSlider.tsx';
+import { TagPicker } from '../moments/TagPicker.tsx';
+import type { KeptMoment } from '../moments/useKeptMoment.ts';
+import { type MomentDrafting, useMomentDraft } from '../moments/useMomentDraft.ts';
+import { type FeelingLevel, pictureOf, throughDayLevels } from '../records.ts';
+import { KeptLine, Step, StepFailure } from '../Step.tsx';
+import { stepCount } from './stepCount.ts';
+
+/** All that follows the press, each of it optional. A value is saved when it is set. */
+export function CheckInSteps({ moment, day, setup, onClose, ...given }: KeptMoment & { onClose: () => void }) {
+  const now = useNow();
+  // Decided once, so that the steps stay the same under the user's hands.
+  const [{ levels, previous, total }] = useState(() => {
+    const asked = throughDayLevels(setup.levels);
+    const count = stepCount(asked.length, isDayDrawable(day, now));
+    return { levels: asked, previous: given.previous, total: count };
+  });
+  const [step, setStep] = useState(2);
+  const [isMakingTag, setMakingTag] = useState(false);
+  const draft = useMomentDraft(moment);
+  const progress = { step, total };
+  const isLast = step === total;
+  const next = isLast ? onClose : () => setStep(step + 1);
+
+  const drawn = levels[step - levels.length - 4];
+  if (drawn) {
+    const picture = pictureOf(day, drawn.uuid) ?? { level: drawn, dots: [], lines: [], joins: [] };
+    return (
+      <DrawStep key={step} day={day} picture={picture} now={now} progress={progress} moment={moment} onNext={next} onClose={onClose} />
+    );
+  }
+
+  const level = levels[step - 2];
+  const asksTags = step === levels.length + 2;
+  const question = asksTags ? 'What is behind it?' : 'Anything to add?';
+  const wayOn = { busy: draft.save.isPending || isMakingTag, disabled: draft.save.isError };
+  return (
+    <Step
+      progress={progress}
+      kept={<KeptLine moment={moment} />}
+      title={level ? `How is your ${level.name.toLowerCase()}?` : question}
+      canClose={!wayOn.busy && !wayOn.disabled}
+      onClose={onClose}
+      foot={
+        <>
+          {!isLast && (
+            <Button variant="ghost" {...wayOn} onClick={next}>
+              Skip
+            </Button>
+          )}
+          <Button {...wayOn} onClick={next}>
+            {isLast ? 'Done' : 'Next'}
+          </Button>
+        </>
+      }
+    >
+      {level ? (
+        <LevelQuestion key={level.uuid} level={level} at={moment.at} before={previous.get(level.uuid)} draft={draft} />
+      ) : asksTags ? (
+        <>
+          <p className={styles.quiet}>Pick any that fit.</p>
+          <TagPicker tags={setup.tags} selected={draft.body.tag_uuids} onChange={draft.changeTags} onBusy={setMakingTag} />
+        </>
+      ) : (
+        <>
+          <p className={styles.quiet}>A few words, if you like.</p>
+          <GrowingTextArea
+            rows={3}
+            aria-label="Note on this moment"
+            placeholder="Add a note"
+            maxLength={2000}
+            value={draft.body.note ?? ''}
+            onChange={(note) => draft.update({ note: note || null }, { control: 'note' })}
+          />
+        </>
+      )}
+      <StepFailure error={draft.save.error} onRetry={() => draft.update({}, { control: 'retry' })} />
+    </Step>
+  );
+}
+
+interface LevelQuestionProps {
+  level: FeelingLevel;
+  /** The moment's instant. */
+  at: string;
+  before: LevelReading | undefined;
+  draft: MomentDrafting;
+}
+
+function LevelQuestion({ level, at, before, draft }: LevelQuestionProps) {
+  const value = draft.levelValue(level.uuid);
+  function hint(): string {
+    if (value === undefined) {
+      const left = before ? `As you left it at ${formatClockTime(before.started_at)}. ` : '';
+      return `${left}Drag to change; it saves when you let go.`;
+    }
+    if (draft.save.isError) return 'Not saved yet. Try again.';
+    if (draft.save.isPending) return 'Saving…';
+    return `Saved for ${formatClockTime(at)}${wasText(level, before)}`;
+  }
+  return (
+    <LevelSlider level={level} value={value ?? before?.details.value ?? null} hint={hint()} onCommit={(moved) => draft.setLevel(level.uuid, moved)} />
+  );
+}

@@ -1,0 +1,51 @@
+import { useState } from 'react';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
+import { useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { useSaveDayOverall } from '../client.ts';
+import styles from '../feelings.module.css';
+import { Scale } from '../levels/LevelSlider.tsx';
+import { dayOverallWord, type OverallAnswer } from '../records.ts';
+import { Section } from '../Section.tsx';
+
+/** The answer for a day as a whole. Key it by the day. */
+export function DayOverall({ date, answer }: { date: string; answer: OverallAnswer | null }) {
+  const save = useSaveDayOverall(date);
+  const [sent, setSent] = useState<OverallAnswer>();
+  const [typed, setTyped] = useState<string>();
+  const known = sent ?? answer;
+  const note = typed ?? known?.note ?? '';
+
+  const send = (value: number) => {
+    const next = { value, note: note || null };
+    setSent(next);
+    save.mutate(next, { onSettled: setSent });
+  };
+  const saveNote = () => {
+    if (known && note !== (known.note ?? '')) send(known.value);
+  };
+  const gesture = useSliderGesture(known?.value ?? null, send);
+  useSaveOnLeaving(saveNote);
+
+  return (
+    <Section title="The day overall" framed>
+      <Scale label="The day overall" gesture={gesture} word={dayOverallWord(gesture.value)} words={['rough', 'fine', 'good']} />
+      <TextInput
+        aria-label="Note on the day"
+        placeholder="A word about the day"
+        maxLength={2000}
+        value={note}
+        onChange={setTyped}
+        onBlur={saveNote}
+        onKeyDown={({ key, nativeEvent, currentTarget }) => {
+          if (key === 'Enter' && !nativeEvent.isComposing) currentTarget.blur();
+        }}
+      />
+      {!known && note !== '' && (
+        <p className={styles.quiet}>Move the bar to keep your note with the day.</p>
+      )}
+      <SaveFailure error={save.error} />
+    </Section>
+  );
+}

@@ -1,0 +1,70 @@
+import { Undo2 } from 'lucide-react';
+import { useRef } from 'react';
+import { useIsShown } from '#/api/appData.ts';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import type { FeelingDay, FeelingMoment, LevelPicture } from '../records.ts';
+import { KeptLine, Step, StepFailure } from '../Step.tsx';
+import { DrawCanvas } from './DrawCanvas.tsx';
+import { useDrawDraft } from './useDrawDraft.ts';
+
+interface DrawStepProps {
+  day: FeelingDay;
+  picture: LevelPicture;
+  now: number;
+  progress: { step: number; total: number };
+  /** Inside a check-in. */
+  moment?: FeelingMoment;
+  onNext: () => void;
+  onClose: () => void;
+}
+
+/** One level's day, drawn. Every way on saves first. */
+export function DrawStep({ day, picture, now, progress, moment, onNext, onClose }: DrawStepProps) {
+  const drawing = useDrawDraft(day, picture);
+  const { busy, error } = drawing;
+  const isShown = useIsShown();
+  const wayOn = useRef<() => void>(undefined);
+  const isLeaving = useRef(false);
+
+  async function leave(way: (() => void) | undefined) {
+    if (isLeaving.current) return;
+    isLeaving.current = true;
+    wayOn.current = way;
+    const isSaved = await drawing.persist();
+    isLeaving.current = false;
+    if (isSaved && isShown.current) way?.();
+  }
+
+  const when = day.date === toIsoDate(now) ? 'today' : 'yesterday';
+  const isLocked = busy || Boolean(error);
+  const finish = progress.step === progress.total ? 'Done' : 'Next';
+  return (
+    <Step
+      progress={progress}
+      kept={moment && <KeptLine moment={moment} />}
+      title={`How was your ${picture.level.name.toLowerCase()} ${when}?`}
+      canClose={!busy}
+      onClose={() => leave(onClose)}
+      foot={
+        <>
+          <Button variant="ghost" disabled={!drawing.canUndo || isLocked} onClick={drawing.undo}>
+            <Undo2 size={16} aria-hidden="true" />
+            Undo
+          </Button>
+          <Button
+            variant={drawing.changed ? 'primary' : 'ghost'}
+            busy={busy}
+            disabled={Boolean(error)}
+            onClick={() => leave(onNext)}
+          >
+            {drawing.changed ? finish : 'Skip'}
+          </Button>
+        </>
+      }
+    >
+      <DrawCanvas day={day} picture={picture} now={now} draft={drawing.draft} disabled={isLocked} onChange={drawing.commit} />
+      <StepFailure error={error} busy={busy} onRetry={() => leave(wayOn.current)} />
+    </Step>
+  );
+}

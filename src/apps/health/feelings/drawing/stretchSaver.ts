@@ -1,0 +1,53 @@
+import {
+  createLevelStretch,
+  deleteLevelStretch,
+  getFeelingsDay,
+  postLevelDrawing,
+} from '../client.ts';
+import { type LevelLine, pictureOf } from '../records.ts';
+import { drawingsOf, type LevelDraft, planStretchSave } from './levelDraft.ts';
+import { writePoint } from './points.ts';
+
+/**
+ * Gives the function that saves drafts of one level's day, and answers with the lines stored then.
+ * A save is several requests, and can fail halfway: the next one then looks what the server holds,
+ * and sends no drawing again.
+ */
+export function stretchSaver(date: string, level_uuid: string, first: readonly LevelLine[]) {
+  let known = first;
+  let hasFailed = false;
+  const sent = new Set<string>();
+
+  async function send(draft: LevelDraft, given: readonly LevelLine[]): Promise<LevelLine[]> {
+    const stored = hasFailed
+      ? (pictureOf(await getFeelingsDay(date), level_uuid)?.lines ?? [])
+      : given;
+    const plan = planStretchSave(draft, stored, known);
+    for (const drawing of drawingsOf(draft)) {
+      const content = JSON.stringify(drawing);
+      if (sent.has(content)) continue;
+      const samples = drawing.samples.map((sample) => ({ ...writePoint(sample), ms: sample.ms }));
+      await postLevelDrawing({ date, level_uuid, input: drawing.input, samples });
+      sent.add(content);
+    }
+    for (const { uuid } of plan.remove) await deleteLevelStretch(uuid);
+    const lines = stored.filter((line) => !plan.remove.includes(line));
+    for (const { points, arrived } of plan.save) {
+      const body = { date, level_uuid, points: points.map(writePoint), arrived };
+      lines.push((await createLevelStretch(body)).stretch);
+    }
+    return lines;
+  }
+
+  return async (draft: LevelDraft, given: readonly LevelLine[]): Promise<readonly LevelLine[]> => {
+    try {
+      known = await send(draft, given);
+    } catch (failure) {
+      hasFailed = true;
+      throw failure;
+    }
+    hasFailed = false;
+    sent.clear();
+    return known;
+  };
+}

@@ -1,0 +1,118 @@
+import { median } from '../../figures.ts';
+import { type PolylinePoint, simplifyPolyline } from '../../simplifyPolyline.ts';
+import { clamp, minute, type Point, pairsOf } from './points.ts';
+
+/** In minutes, as every `t` here, which counts from the start of the window. */
+const shortestStroke = 15;
+const binWidth = 5;
+const wobble = 2;
+const smoothingReach = 45;
+
+/** Makes a clean curve of a shaky stroke; none of one that is too short. */
+export function strokeToCurve(
+  samples: readonly Point[],
+  start: number,
+  end: number,
+): Point[] | null {
+  const stroke = samples.map(({ at, value }) => ({ t: (at - start) / minute, v: value }));
+  if (covered(stroke) < shortestStroke) return null;
+  const length = (end - start) / minute;
+  const points = resample(splitStrokePasses(stroke), length);
+  if (covered(points) < shortestStroke) return null;
+  return simplifyPolyline(smoothCurve(points), length).map(({ t, v }) => ({
+    at: Math.round(start + t * minute),
+    value: v,
+  }));
+}
+
+/** Cuts a stroke where it turns back in time. A short way back is no pass of its own. */
+export function splitStrokePasses([first, ...rest]: readonly PolylinePoint[]): PolylinePoint[][] {
+  if (!first) return [];
+  let pass = [first];
+  const passes = [pass];
+  let direction = 0;
+  let furthest = first;
+  for (const point of rest) {
+    if (direction === 0 && Math.abs(point.t - first.t) > wobble) {
+      direction = Math.sign(point.t - first.t);
+    }
+    const ahead = (point.t - furthest.t) * direction;
+    if (ahead < -wobble) {
+      pass = [furthest, point];
+      passes.push(pass);
+      direction = -direction;
+      furthest = point;
+    } else {
+      pass.push(point);
+      if (ahead >= 0) furthest = point;
+    }
+  }
+  const standing: PolylinePoint[][] = [];
+  for (const next of passes) {
+    const before = standing.at(-1);
+    if (before && covered(next) < shortestStroke) before.push(...next);
+    else standing.push(next);
+  }
+  return standing;
+}
+
+/** Fits a straight line around each point, in three rounds; what lies far off counts ever less. */
+export function smoothCurve(points: readonly PolylinePoint[]): PolylinePoint[] {
+  let weighted = points.map((point) => ({ ...point, trust: 1, fitted: point.v }));
+  for (let round = 0; round < 3; round++) {
+    const fits = weighted.map((point) => ({ ...point, fitted: fitAt(point, weighted) }));
+    const usual = median(fits.map(({ v, fitted }) => Math.abs(v - fitted))) ?? 0;
+    const limit = 6 * (usual > 1e-9 ? usual : 1);
+    weighted = fits.map((point) => {
+      const off = Math.abs(point.v - point.fitted) / limit;
+      return { ...point, trust: off < 1 ? (1 - off ** 2) ** 2 : 0 };
+    });
+  }
+  return weighted.map(({ t, fitted }) => ({ t, v: clamp(fitted) }));
+}
+
+function fitAt(own: PolylinePoint, points: readonly (PolylinePoint & { trust: number })[]): number {
+  const sum = { weight: 0, d: 0, v: 0, dd: 0, dv: 0 };
+  for (const { t, v, trust } of points) {
+    const d = t - own.t;
+    if (Math.abs(d) >= smoothingReach) continue;
+    const weight = (1 - (Math.abs(d) / smoothingReach) ** 3) ** 3 * trust;
+    sum.weight += weight;
+    sum.d += weight * d;
+    sum.v += weight * v;
+    sum.dd += weight * d * d;
+    sum.dv += weight * d * v;
+  }
+  if (sum.weight === 0) return own.v;
+  const meanD = sum.d / sum.weight;
+  const meanV = sum.v / sum.weight;
+  const spread = sum.dd / sum.weight - meanD ** 2;
+  const slope = spread > 1e-9 ? (sum.dv / sum.weight - meanD * meanV) / spread : 0;
+  return meanV - slope * meanD;
+}
+
+/** One point every five minutes: the mean of the last pass that came by. */
+function resample(passes: readonly PolylinePoint[][], length: number): PolylinePoint[] {
+  const bins = new Map<number, { pass: PolylinePoint[]; sum: number; count: number }>();
+  for (const pass of passes) {
+    for (const [from, to] of pairsOf(pass)) {
+      const steps = Math.max(1, Math.ceil(Math.abs(to.t - from.t) / (binWidth / 2)));
+      for (let step = 0; step <= steps; step++) {
+        const index = Math.round((from.t + ((to.t - from.t) * step) / steps) / binWidth);
+        const v = from.v + ((to.v - from.v) * step) / steps;
+        const bin = bins.get(index);
+        const { sum, count } = bin?.pass === pass ? bin : { sum: 0, count: 0 };
+        bins.set(index, { pass, sum: sum + v, count: count + 1 });
+      }
+    }
+  }
+  return [...bins]
+    .sort(([one], [other]) => one - other)
+    .map(([index, { sum, count }]) => ({ t: clamp(index * binWidth, 0, length), v: sum / count }))
+    .filter(({ t }, index, all) => t > (all[index - 1]?.t ?? -1));
+}
+
+function covered(points: readonly PolylinePoint[]): number {
+  const times = points.map(({ t }) => t);
+  return Math.max(...times) - Math.min(...times);
+}

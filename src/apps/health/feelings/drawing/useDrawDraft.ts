@@ -1,0 +1,67 @@
+import { useRef, useState } from 'react';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
+import { useHealthMutation } from '../../client.ts';
+import type { FeelingDay, LevelPicture } from '../records.ts';
+import { draftFromLines, type LevelDraft } from './levelDraft.ts';
+import { stretchSaver } from './stretchSaver.ts';
+
+interface History {
+  draft: LevelDraft;
+  earlier: readonly LevelDraft[];
+}
+
+/** The draft of one level's day. Only a save that succeeded builds it anew. */
+export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
+  const [history, setHistory] = useState<History>(() => ({
+    draft: draftFromLines(lines),
+    earlier: [],
+  }));
+  const [saveStretches] = useState(() => stretchSaver(day.date, level.uuid, lines));
+  const [busy, setBusy] = useState(false);
+  const latest = useRef(history);
+  const running = useRef<Promise<boolean>>(undefined);
+  const save = useHealthMutation((draft: LevelDraft) => saveStretches(draft, lines), {
+    failedAfterLeaving: () => ({ message: `Could not save the drawing of ${level.name}.` }),
+  });
+
+  function show(next: History) {
+    latest.current = next;
+    setHistory(next);
+  }
+
+  async function run(): Promise<boolean> {
+    setBusy(true);
+    const stored = await save.mutateAsync(latest.current.draft).catch(() => null);
+    if (stored) show({ draft: draftFromLines(stored), earlier: [] });
+    running.current = undefined;
+    setBusy(false);
+    return stored !== null;
+  }
+
+  /** Whether all that was drawn is saved. */
+  async function persist(): Promise<boolean> {
+    if (latest.current.draft.touched.length === 0) return true;
+    running.current ??= run();
+    return running.current;
+  }
+
+  useSaveOnLeaving(persist);
+
+  return {
+    draft: history.draft,
+    changed: history.draft.touched.length > 0,
+    canUndo: history.earlier.length > 0,
+    busy,
+    error: save.error,
+    persist,
+    commit(next: LevelDraft) {
+      const { draft, earlier } = latest.current;
+      if (!running.current && next !== draft) show({ draft: next, earlier: [...earlier, draft] });
+    },
+    undo() {
+      const { earlier } = latest.current;
+      const draft = earlier.at(-1);
+      if (!running.current && draft) show({ draft, earlier: earlier.slice(0, -1) });
+    },
+  };
+}

@@ -1,0 +1,35 @@
+import { useNavigate, useParams } from 'react-router';
+import { useIsShown } from '#/api/appData.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useRemoveMoment } from '../client.ts';
+import { feelingsDayPath, feelingsTrail } from '../paths.ts';
+import { MomentWhyEditor } from './MomentWhyEditor.tsx';
+import { useKeptMoment } from './useKeptMoment.ts';
+
+export function FeelingWhyPage() {
+  const { moment = '' } = useParams();
+  return <MomentWhy key={moment} uuid={moment} />;
+}
+
+function MomentWhy({ uuid }: { uuid: string }) {
+  const { date, kept, isLoading } = useKeptMoment(uuid);
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  // Not the editor's: that is gone as soon as the day no longer lists the moment.
+  const removal = useRemoveMoment(uuid, () => {
+    if (isShown.current) navigate(feelingsDayPath(date), { replace: true });
+  });
+  return (
+    <PageFrame narrow breadcrumbs={[...feelingsTrail(date), { label: 'What is behind it' }]}>
+      {kept ? (
+        <MomentWhyEditor {...kept} removal={removal} />
+      ) : isLoading || removal.isPending || removal.isSuccess ? (
+        <LoadingLine>Loading feeling…</LoadingLine>
+      ) : (
+        <Notice tone="error">Could not load this feeling.</Notice>
+      )}
+    </PageFrame>
+  );
+}

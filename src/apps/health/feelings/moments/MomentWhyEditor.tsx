@@ -1,0 +1,100 @@
+import { useRef, useState } from 'react';
+import { formatClockTime, formatDayLabel } from '#/ui/dates/dates.ts';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
+import { AppIcon } from '#/ui/icons/AppIcon.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import type { useRemoveMoment } from '../client.ts';
+import shared from '../feelings.module.css';
+import { leftAtText, wasText } from '../levels/hints.ts';
+import { LevelSlider } from '../levels/LevelSlider.tsx';
+import { throughDayLevels } from '../records.ts';
+import { Section } from '../Section.tsx';
+import { tint } from '../tint.ts';
+import styles from './moments.module.css';
+import { TagPicker } from './TagPicker.tsx';
+import type { KeptMoment } from './useKeptMoment.ts';
+import { type MomentDrafting, useMomentDraft } from './useMomentDraft.ts';
+
+interface MomentWhyEditorProps extends KeptMoment {
+  removal: ReturnType<typeof useRemoveMoment>;
+}
+
+/** One kept moment on one page: its levels, tags and note. */
+export function MomentWhyEditor({ moment, day, setup, removal, ...given }: MomentWhyEditorProps) {
+  const [previous] = useState(given.previous);
+  const draft = useMomentDraft(moment);
+  const { feeling } = moment;
+  const remove = () => {
+    draft.hold(true);
+    removal.mutate(undefined, { onError: () => draft.hold(false) });
+  };
+
+  return (
+    <>
+      <div className={classes(styles.moment, shared.tinted)} style={tint(feeling.colour)}>
+        <AppIcon icon={feeling.icon} color={feeling.colour} variant="tile" size="lg" />
+        <span className={shared.words}>
+          <strong>{feeling.name}</strong>
+          <span>
+            {formatDayLabel(day.date)} {formatClockTime(moment.at)} · kept
+          </span>
+        </span>
+      </div>
+      <Section title="What is behind it" aside="all optional">
+        {throughDayLevels(setup.levels).map((level) => {
+          const value = draft.levelValue(level.uuid);
+          const before = previous.get(level.uuid);
+          return (
+            <LevelSlider
+              key={level.uuid}
+              level={level}
+              value={value ?? before?.details.value ?? null}
+              hint={value === undefined ? leftAtText(before) : `moved now${wasText(level, before)}`}
+              error={draft.failureOf(`level-${level.uuid}`)}
+              onCommit={(moved) => draft.setLevel(level.uuid, moved)}
+            />
+          );
+        })}
+        <TagPicker tags={setup.tags} selected={draft.body.tag_uuids} onChange={draft.changeTags} />
+        <SaveFailure error={draft.failureOf('tags')} />
+        <NoteBox draft={draft} />
+        <p className={shared.quiet}>
+          Leave now and the feeling stays kept; the why can be added later from the Feelings page.
+        </p>
+      </Section>
+      <Button variant="ghost" className={shared.start} busy={removal.isPending} onClick={remove}>
+        Remove this moment
+      </Button>
+      <SaveFailure error={removal.error} />
+    </>
+  );
+}
+
+function NoteBox({ draft }: { draft: MomentDrafting }) {
+  const isTyped = useRef(false);
+  const save = () => {
+    isTyped.current = false;
+    draft.update({}, { control: 'note' });
+  };
+  useSaveOnLeaving(() => isTyped.current && save());
+  return (
+    <>
+      <GrowingTextArea
+        rows={3}
+        aria-label="Note on this moment"
+        placeholder="Add a note"
+        maxLength={2000}
+        value={draft.body.note ?? ''}
+        onChange={(note) => {
+          isTyped.current = true;
+          draft.update({ note: note || null }, { send: false });
+        }}
+        onBlur={save}
+      />
+      <SaveFailure error={draft.failureOf('note')} />
+    </>
+  );
+}

@@ -1,0 +1,76 @@
+import { useRef, useState } from 'react';
+import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { useCreateTag } from '../client.ts';
+import styles from '../feelings.module.css';
+import type { FeelingTag } from '../records.ts';
+
+interface TagPickerProps {
+  tags: readonly FeelingTag[];
+  selected: readonly string[];
+  /** A change of the selection as it is then: it may have moved on while a tag was made. */
+  onChange: (change: (selected: string[]) => string[]) => void;
+  onBusy?: (busy: boolean) => void;
+}
+
+/** The reasons behind a moment; one that is missing is made on the spot. */
+export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) {
+  const [isAdding, setAdding] = useState(false);
+  const isCreating = useRef(false);
+  const create = useCreateTag();
+
+  const toggle = (uuid: string) =>
+    onChange((now) => (now.includes(uuid) ? now.filter((one) => one !== uuid) : [...now, uuid]));
+
+  async function add(label: string) {
+    if (label === '' || isCreating.current) return;
+    isCreating.current = true;
+    onBusy?.(true);
+    const tag = await create.mutateAsync(label).catch(() => null);
+    if (tag) {
+      onChange((now) => [...now.filter((uuid) => uuid !== tag.uuid), tag.uuid]);
+      setAdding(false);
+    }
+    isCreating.current = false;
+    onBusy?.(false);
+  }
+
+  return (
+    <div className={styles.section}>
+      <div className={styles.chips}>
+        {tags
+          .filter((tag) => !tag.archived || selected.includes(tag.uuid))
+          .map(({ uuid, label }) => (
+            <button
+              key={uuid}
+              type="button"
+              className={styles.chip}
+              aria-pressed={selected.includes(uuid)}
+              onClick={() => toggle(uuid)}
+            >
+              {label}
+            </button>
+          ))}
+        <button type="button" className={styles.chip} onClick={() => setAdding(true)}>
+          + tag
+        </button>
+      </div>
+      {isAdding && (
+        <CommitOnBlurInput
+          aria-label="New tag"
+          placeholder="Tag"
+          maxLength={120}
+          required
+          autoFocus
+          value=""
+          onCommit={add}
+          onCancel={() => {
+            setAdding(false);
+            create.reset();
+          }}
+        />
+      )}
+      <SaveFailure error={create.error} />
+    </div>
+  );
+}

@@ -1,0 +1,19 @@
+import type { SetupKind } from './records.ts';
+
+export const feelingsPath = '/health/feelings';
+export const setupPath = `${feelingsPath}/setup`;
+
+export const feelingsDayPath = (date: string) => `${feelingsPath}?date=${date}`;
+export const drawPath = (date: string) => `${feelingsPath}/draw?date=${date}`;
+export const setupItemPath = (kind: SetupKind, uuid: string) =>
+  `${setupPath}/${kind}/${encodeURIComponent(uuid)}`;
+export const checkInPath = (moment: string) =>
+  `${feelingsPath}/check-in?moment=${encodeURIComponent(moment)}`;
+export const whyPath = (moment: string, date: string) =>
+  `${feelingsPath}/why/${encodeURIComponent(moment)}?date=${date}`;
+
+/** The crumbs above a page of Feelings; with a date they lead back to that day. */
+export const feelingsTrail = (date?: string) => [
+  { label: 'Health', path: '/health' },
+  { label: 'Feelings', path: date ? feelingsDayPath(date) : feelingsPath },
+];

@@ -1,0 +1,56 @@
+import { skipToken, useQuery } from '@tanstack/react-query';
+import { useWrite } from '#/api/appData.ts';
+import { usePhoneAccount } from '#/api/phoneDevice.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+
+export const feelingsPhoneKey = ['feelings-phone'];
+
+/** `isConfigured`: the phone works for the account that is signed in. */
+export function useFeelingsPhoneStatus() {
+  const service = usePlatform().feelingsPhone;
+  const account = usePhoneAccount()?.account;
+  const status = useQuery({
+    queryKey: [...feelingsPhoneKey, account],
+    queryFn: service && account ? () => service.status() : skipToken,
+    staleTime: 0,
+    refetchInterval: 30_000,
+    refetchOnWindowFocus: 'always',
+  });
+  const isConfigured = status.data?.configured === true && status.data.account === account;
+  return { status, isConfigured };
+}
+
+export function usePhoneReminders() {
+  const { feelingsPhone, notifications } = usePlatform();
+  return useWrite(
+    async (reminders: boolean) => {
+      if (reminders) await notifications.request().catch(() => {});
+      await feelingsPhone?.preferences({ reminders });
+      await feelingsPhone?.syncNow();
+    },
+    { changes: feelingsPhoneKey, rereadsAfterFailure: true },
+  );
+}
+
+/** A launcher that cannot place it is no failure: the user is told how to do it by hand. */
+export function usePinWidget() {
+  const { feelingsPhone } = usePlatform();
+  return useWrite(async () => feelingsPhone?.pinWidget().catch(() => {}), {
+    changes: feelingsPhoneKey,
+  });
+}
+
+/** How far a press on the widget has come; read on and on, also after a failure. */
+export function usePressStatus(requestId: string) {
+  const { feelingsPhone } = usePlatform();
+  return useQuery({
+    queryKey: ['feelings-press', requestId],
+    queryFn: () => {
+      if (!feelingsPhone) throw new Error('Only a phone keeps presses.');
+      return feelingsPhone.pressStatus({ requestId });
+    },
+    staleTime: 0,
+    retry: false,
+    refetchInterval: 1500,
+  });
+}

@@ -1,0 +1,2 @@
+export { FeelingsPhoneSync } from './FeelingsPhoneSync.ts';
+export { FeelingsRemindersSwitch } from './FeelingsRemindersSwitch.tsx';

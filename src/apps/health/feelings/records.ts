@@ -1,0 +1,196 @@
+import type { LevelReading } from '../records.ts';
+
+interface Definition {
+  uuid: string;
+  name: string;
+  icon: string;
+  /** A place in the palette; null is neutral. */
+  colour: number | null;
+  order: number;
+  /** It stays in the history, and is offered nowhere. */
+  archived: boolean;
+}
+
+/** A named mood that one press keeps. */
+export interface Feeling extends Definition {
+  pleasant: boolean;
+}
+
+/** A scale from 0 to 100. */
+export interface FeelingLevel extends Definition {
+  low_word: string;
+  high_word: string;
+  rhythm: 'through_day' | 'once_a_day';
+  high_is_good: boolean;
+  reminder_time: string | null;
+  /** The server's own; it is never sent back. */
+  key?: string;
+}
+
+/** A reason behind a feeling. */
+export interface FeelingTag {
+  uuid: string;
+  label: string;
+  icon: string;
+  archived: boolean;
+}
+
+/** Archived ones included. */
+export interface FeelingsSetup {
+  feelings: Feeling[];
+  levels: FeelingLevel[];
+  tags: FeelingTag[];
+}
+
+export type SetupKind = keyof FeelingsSetup;
+
+/** A moment as it is sent, always whole. Without `at` the server takes the present instant. */
+export interface MomentDraft {
+  feeling_uuid: string;
+  at?: string | undefined;
+  tag_uuids: string[];
+  note: string | null;
+  level_values: { level_uuid: string; value: number }[];
+}
+
+/** A moment as a day lists it. */
+export interface FeelingMoment {
+  uuid: string;
+  at: string;
+  /** "later" for one that was added afterwards. */
+  arrived: string;
+  feeling: Pick<Feeling, 'uuid' | 'name' | 'icon' | 'colour'>;
+  tags: Pick<FeelingTag, 'uuid' | 'label'>[];
+  note: string | null;
+  level_points: LevelReading[];
+}
+
+export interface LevelPoint {
+  at: string;
+  value: number;
+}
+
+/** A drawn curve of one level over part of a day. */
+export interface LevelStretch {
+  uuid: string;
+  date: string;
+  level_uuid: string;
+  /** At least two, in time order. */
+  points: LevelPoint[];
+  arrived: string;
+}
+
+export type LevelLine = Omit<LevelStretch, 'date' | 'level_uuid'>;
+
+export type DrawingInput = 'touch' | 'pen' | 'mouse';
+
+/** The raw input behind drawn curves; it is never read back. */
+export interface LevelDrawing {
+  date: string;
+  level_uuid: string;
+  input: DrawingInput;
+  /** `ms` counts from the start of the stroke. */
+  samples: (LevelPoint & { ms: number })[];
+}
+
+export interface LevelPicture {
+  level: FeelingLevel;
+  dots: LevelReading[];
+  lines: LevelLine[];
+  joins: LevelPoint[][];
+}
+
+export interface OverallAnswer {
+  value: number;
+  note: string | null;
+}
+
+export interface FeelingDay {
+  date: string;
+  /** Only an open day can be drawn. */
+  open: boolean;
+  /** "unknown" when nothing was kept. */
+  state: string;
+  window: { start: string; end: string };
+  moments: FeelingMoment[];
+  /** Of the through-the-day levels. */
+  levels: LevelPicture[];
+  counts: Record<(typeof arrivals)[number], number>;
+  overall: OverallAnswer | null;
+  once_a_day: { level: FeelingLevel; value: number | null }[];
+}
+
+export const arrivals = ['pressed', 'told', 'later'] as const;
+
+export interface Reminder {
+  kind: 'level' | 'draw_day' | 'day_overall';
+  level_uuid: string | null;
+  enabled: boolean;
+  time: string;
+  /** The server paused it after three days without an answer. */
+  paused: boolean;
+}
+
+export interface FeelingReminders {
+  reminders: Reminder[];
+  yesterday_if_open: boolean;
+  show_yesterday: boolean;
+}
+
+export type ReminderSetting = Pick<Reminder, 'enabled' | 'time'>;
+
+export type ReminderChange =
+  | { levels: (ReminderSetting & { level_uuid: string })[] }
+  | { draw_day: ReminderSetting }
+  | { day_overall: ReminderSetting }
+  | { yesterday_if_open: boolean };
+
+export function reminderChange(row: Reminder, enabled: boolean, time = row.time): ReminderChange {
+  if (row.kind === 'level' && row.level_uuid) {
+    return { levels: [{ level_uuid: row.level_uuid, enabled, time }] };
+  }
+  return row.kind === 'draw_day'
+    ? { draw_day: { enabled, time } }
+    : { day_overall: { enabled, time } };
+}
+
+export function levelWord(
+  level: Pick<FeelingLevel, 'low_word' | 'high_word'>,
+  value: number,
+): string {
+  if (value < 34) return level.low_word;
+  return value > 66 ? level.high_word : 'half';
+}
+
+export function dayOverallWord(value: number | null): string {
+  if (value === null) return 'Not answered';
+  if (value < 34) return 'rough';
+  return value > 66 ? 'good' : 'fine';
+}
+
+/** Those that are not archived, in their order. */
+export const offered = <Item extends Definition>(items: readonly Item[]): Item[] =>
+  items.filter((item) => !item.archived).sort((one, other) => one.order - other.order);
+
+export const throughDayLevels = (levels: readonly FeelingLevel[]): FeelingLevel[] =>
+  offered(levels).filter((level) => level.rhythm === 'through_day');
+
+export const pictureOf = (day: FeelingDay, levelUuid: string): LevelPicture | undefined =>
+  day.levels.find(({ level }) => level.uuid === levelUuid);
+
+/** What each level was before a moment, by the level's uuid. */
+export function previousLevelReadings(
+  moment: Pick<FeelingMoment, 'uuid' | 'at'>,
+  latest: readonly LevelReading[],
+  pictures: readonly Pick<LevelPicture, 'dots'>[],
+): ReadonlyMap<string, LevelReading> {
+  const previous = new Map<string, LevelReading>();
+  for (const reading of [...latest, ...pictures.flatMap(({ dots }) => dots)]) {
+    const { level_uuid, moment_uuid } = reading.details;
+    const at = Date.parse(reading.started_at);
+    if (moment_uuid === moment.uuid || at > Date.parse(moment.at)) continue;
+    const known = previous.get(level_uuid);
+    if (!known || at > Date.parse(known.started_at)) previous.set(level_uuid, reading);
+  }
+  return previous;
+}

@@ -1,0 +1,34 @@
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Switch } from '#/ui/kit/Switch.tsx';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { useChangeReminders, useFeelingsReminders } from '../client.ts';
+import styles from '../feelings.module.css';
+import { RowWords } from '../LinkRow.tsx';
+import type { FeelingLevel } from '../records.ts';
+import { Section } from '../Section.tsx';
+import { ReminderRows } from './ReminderRows.tsx';
+
+export const remindersAnchor = 'feelings-reminders';
+
+export function FeelingRemindersSection({ levels }: { levels: readonly FeelingLevel[] }) {
+  const { data, isError } = useFeelingsReminders();
+  const save = useChangeReminders();
+  const showsYesterday =
+    save.isPending && 'yesterday_if_open' in save.variables
+      ? save.variables.yesterday_if_open
+      : (data?.yesterday_if_open ?? true);
+  return (
+    <Section id={remindersAnchor} title="Reminders" aside="All yours, all off at first">
+      <ReminderRows rows={data?.reminders ?? []} levels={levels} />
+      <div className={styles.rows}>
+        <div className={styles.row}>
+          <RowWords name="Yesterday, if still open" detail="A row on the Feelings page, no alert" />
+          <Switch label="Yesterday, if still open" checked={showsYesterday} onChange={(yesterday_if_open) => save.mutate({ yesterday_if_open })} />
+        </div>
+      </div>
+      <SaveFailure error={save.error} />
+      {isError && !save.error && <Notice tone="error">Could not load reminders.</Notice>}
+      <p className={styles.quiet}>A reminder that finds the day already filled stays silent.</p>
+    </Section>
+  );
+}

@@ -1,0 +1,41 @@
+import { useParams } from 'react-router';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useFeelingsSetup } from '../client.ts';
+import { feelingsTrail, setupPath } from '../paths.ts';
+import type { FeelingsSetup } from '../records.ts';
+import { FeelingEditor, LevelEditor, TagEditor } from './editors.tsx';
+import { SetupOverview } from './SetupOverview.tsx';
+
+/** The overview, or the editor of the item that the path names. */
+export function FeelingsSetupPage() {
+  const { kind, definition } = useParams();
+  const read = useFeelingsSetup();
+  const item = read.data && itemOf(read.data, kind, definition);
+  const label = 'Feelings set-up';
+  const trail = item ? [{ label, path: setupPath }, { label: item.name }] : [{ label }];
+  return (
+    <PageFrame narrow breadcrumbs={[...feelingsTrail(), ...trail]}>
+      <Loaded read={read} loading="Loading set-up…" failed="Could not load set-up.">
+        {(setup) =>
+          kind === undefined ? (
+            <SetupOverview setup={setup} />
+          ) : (
+            (item?.editor ?? <Notice tone="error">Could not find this item.</Notice>)
+          )
+        }
+      </Loaded>
+    </PageFrame>
+  );
+}
+
+function itemOf(setup: FeelingsSetup, kind: string | undefined, uuid: string | undefined) {
+  const isNamed = (item: { uuid: string }) => item.uuid === uuid;
+  const feeling = kind === 'feelings' && setup.feelings.find(isNamed);
+  if (feeling) return { name: feeling.name, editor: <FeelingEditor key={uuid} feeling={feeling} /> };
+  const level = kind === 'levels' && setup.levels.find(isNamed);
+  if (level) return { name: level.name, editor: <LevelEditor key={uuid} level={level} /> };
+  const tag = kind === 'tags' && setup.tags.find(isNamed);
+  return tag ? { name: tag.label, editor: <TagEditor key={uuid} tag={tag} /> } : undefined;
+}

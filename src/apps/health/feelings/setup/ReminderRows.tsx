@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { Switch } from '#/ui/kit/Switch.tsx';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { useChangeReminders } from '../client.ts';
+import shared from '../feelings.module.css';
+import { RowWords } from '../LinkRow.tsx';
+import { type FeelingLevel, type Reminder, type ReminderSetting, reminderChange } from '../records.ts';
+import { TimeField } from './fields.tsx';
+import styles from './setup.module.css';
+
+interface ReminderRowsProps {
+  rows: readonly Reminder[];
+  levels: readonly FeelingLevel[];
+}
+
+export function ReminderRows({ rows, levels }: ReminderRowsProps) {
+  if (rows.length === 0) return null;
+  return (
+    <div className={shared.rows}>
+      {rows.map((row) => (
+        <ReminderRow key={row.level_uuid ?? row.kind} row={row} level={levels.find(({ uuid }) => uuid === row.level_uuid)} />
+      ))}
+    </div>
+  );
+}
+
+function ReminderRow({ row, level }: { row: Reminder; level: FeelingLevel | undefined }) {
+  const save = useChangeReminders();
+  const [wanted, setWanted] = useState<ReminderSetting>();
+  const { enabled, time, paused } = wanted ? { ...wanted, paused: false } : row;
+  const { title, condition } = describe(row, level);
+  const change = (next: ReminderSetting) => {
+    setWanted(next);
+    save.mutate(reminderChange(row, next.enabled, next.time), {
+      onSuccess: () => setWanted(undefined),
+    });
+  };
+  return (
+    <div>
+      <div className={shared.row}>
+        <RowWords name={title} detail={paused ? 'Paused after three days without an answer' : condition} />
+        <Switch label={`Remind: ${title}`} checked={enabled} onChange={(on) => change({ enabled: on, time })} />
+      </div>
+      <div className={styles.under}>
+        {enabled && (
+          <TimeField name={`${title} reminder time`} value={time} onCommit={(typed) => change({ enabled, time: typed })} />
+        )}
+        <SaveFailure error={save.error} />
+      </div>
+    </div>
+  );
+}
+
+function describe({ kind }: Reminder, level: FeelingLevel | undefined) {
+  if (kind === 'draw_day') return { title: 'Draw the day', condition: 'only if the day has a gap' };
+  if (kind === 'day_overall') return { title: 'The day overall', condition: 'only if not answered' };
+  return {
+    title: level?.name ?? 'Level',
+    condition:
+      level?.rhythm === 'once_a_day' ? 'only if not set today' : 'only if nothing in the three hours before',
+  };
+}

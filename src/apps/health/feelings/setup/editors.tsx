@@ -1,0 +1,113 @@
+import type { ReactNode } from 'react';
+import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
+import { IconField } from '#/ui/iconPicker/IconField.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { saveFeeling, saveFeelingLevel, saveFeelingTag } from '../client.ts';
+import styles from '../feelings.module.css';
+import type { Feeling, FeelingLevel, FeelingTag } from '../records.ts';
+import { Section } from '../Section.tsx';
+import { Field, SwitchField, TextField, TimeField } from './fields.tsx';
+import { useItemEditor } from './useItemEditor.ts';
+
+export function FeelingEditor({ feeling }: { feeling: Feeling }) {
+  const editor = useItemEditor('feelings', feeling, saveFeeling);
+  return (
+    <DefinitionEditor noun="feeling" {...editor}>
+      <SwitchField label="Pleasant" checked={editor.item.pleasant} onChange={(pleasant) => editor.change({ pleasant })} />
+    </DefinitionEditor>
+  );
+}
+
+export function LevelEditor({ level }: { level: FeelingLevel }) {
+  const editor = useItemEditor('levels', level, saveFeelingLevel);
+  return (
+    <DefinitionEditor noun="level" {...editor}>
+      <LevelFields level={editor.item} onChange={editor.change} />
+    </DefinitionEditor>
+  );
+}
+
+export function TagEditor({ tag }: { tag: FeelingTag }) {
+  const { item, change, ...ending } = useItemEditor('tags', tag, saveFeelingTag);
+  return (
+    <>
+      <TextField label="Tag" value={item.label} onCommit={(label) => change({ label })} />
+      <IconField icon={item.icon} context="feelings" showColor={false} onChange={({ icon }) => change({ icon: icon ?? 'icon:circle' })} />
+      <Archive noun="tag" {...ending} />
+    </>
+  );
+}
+
+type Definition = Omit<Feeling, 'pleasant'>;
+
+interface DefinitionEditorProps extends ArchiveProps {
+  item: Definition;
+  change: (patch: Partial<Definition>) => void;
+  /** The fields of its own kind. */
+  children: ReactNode;
+}
+
+function DefinitionEditor({ item, change, children, ...ending }: DefinitionEditorProps) {
+  return (
+    <>
+      <TextField label="Name" value={item.name} onCommit={(name) => change({ name })} />
+      <Section title="Icon and colour" framed>
+        <IconField icon={item.icon} color={item.colour} context="feelings" showColor onChange={({ icon, color }) => change({ icon: icon ?? 'icon:heart', colour: color })} />
+      </Section>
+      <div className={styles.section}>
+        {children}
+        <Field label="Order" short>
+          <CommitOnBlurNumber aria-label="Order" required min={0} max={2_147_483_647} value={item.order} onCommit={(order) => order !== null && change({ order })} />
+        </Field>
+      </div>
+      <Archive {...ending} />
+    </>
+  );
+}
+
+const rhythms = [
+  { value: 'through_day', label: 'Through the day' },
+  { value: 'once_a_day', label: 'Once a day' },
+] as const;
+
+interface LevelFieldsProps {
+  level: FeelingLevel;
+  onChange: (patch: Partial<FeelingLevel>) => void;
+}
+
+function LevelFields({ level, onChange }: LevelFieldsProps) {
+  return (
+    <>
+      <TextField label="From" name="Word for the low end" maxLength={40} value={level.low_word} onCommit={(low_word) => onChange({ low_word })} />
+      <TextField label="To" name="Word for the high end" maxLength={40} value={level.high_word} onCommit={(high_word) => onChange({ high_word })} />
+      <Field label="How often">
+        <Select aria-label="How often" options={rhythms} value={level.rhythm} onChange={(rhythm) => onChange({ rhythm })} />
+      </Field>
+      <SwitchField label="High feels good" checked={level.high_is_good} onChange={(high_is_good) => onChange({ high_is_good })} />
+      <SwitchField label="Remind me" checked={level.reminder_time !== null} onChange={(on) => onChange({ reminder_time: on ? '18:00' : null })} />
+      {level.reminder_time !== null && (
+        <TimeField name="Reminder time" value={level.reminder_time} onCommit={(reminder_time) => onChange({ reminder_time })} />
+      )}
+    </>
+  );
+}
+
+interface ArchiveProps {
+  noun: string;
+  error: unknown;
+  isArchiving: boolean;
+  archive: () => void;
+}
+
+function Archive({ noun, error, isArchiving, archive }: ArchiveProps) {
+  return (
+    <>
+      <Button variant="ghost" className={styles.start} busy={isArchiving} onClick={archive}>
+        Archive {noun}
+      </Button>
+      <SaveFailure error={error} />
+    </>
+  );
+}

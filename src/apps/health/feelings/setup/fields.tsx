@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react';
+import { isClockTime } from '#/ui/dates/clock.ts';
+import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { Switch } from '#/ui/kit/Switch.tsx';
+import styles from './setup.module.css';
+
+interface FieldProps {
+  label: string;
+  short?: boolean;
+  children: ReactNode;
+}
+
+/** A word with its control at the end of the line. */
+export function Field({ label, short = false, children }: FieldProps) {
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: the control is what it is given.
+    <label className={styles.field}>
+      {label}
+      <span className={classes(styles.control, short && styles.short)}>{children}</span>
+    </label>
+  );
+}
+
+interface TextFieldProps {
+  label: string;
+  /** For assistive technology, where the label says too little. */
+  name?: string;
+  value: string;
+  maxLength?: number;
+  onCommit: (text: string) => void;
+}
+
+export function TextField({ label, name = label, maxLength = 120, ...box }: TextFieldProps) {
+  return (
+    <Field label={label}>
+      <CommitOnBlurInput {...box} aria-label={name} required maxLength={maxLength} problemOf={(text) => (text.trim() ? undefined : 'Enter a word.')} />
+    </Field>
+  );
+}
+
+export function TimeField({ name, value, onCommit }: Omit<TextFieldProps, 'label'>) {
+  return (
+    <Field label="Time" short>
+      <CommitOnBlurInput
+        aria-label={name}
+        placeholder="HH:MM"
+        required
+        maxLength={5}
+        value={value}
+        problemOf={(text) => (isClockTime(text) ? undefined : 'Enter a time such as 18:00.')}
+        onCommit={onCommit}
+      />
+    </Field>
+  );
+}
+
+interface SwitchFieldProps {
+  label: string;
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+}
+
+export function SwitchField(props: SwitchFieldProps) {
+  return (
+    <div className={styles.field}>
+      {props.label}
+      <Switch {...props} />
+    </div>
+  );
+}

@@ -1,0 +1,14 @@
+import type { UseQueryResult } from '@tanstack/react-query';
+import { useFeelingsDay, useFeelingsSetup } from './client.ts';
+
+/** A day with the set-up, as one read for `Loaded`. */
+export function useDayAndSetup(date: string) {
+  const day = useFeelingsDay(date);
+  const setup = useFeelingsSetup();
+  const reads: UseQueryResult[] = [day, setup];
+  return {
+    data: day.data && setup.data && { day: day.data, setup: setup.data },
+    isError: reads.some((read) => read.isError),
+    refetch: () => Promise.all(reads.map((read) => read.refetch())),
+  };
+}

@@ -1,0 +1,1 @@
+export { RightNowFeelingsWidget } from './moments/RightNowFeelingsWidget.tsx';
