@@ -28,7 +28,11 @@ export function feelingsWidgetButtons(shell: StandIn): Record<string, () => unkn
     if (!last?.status.waiting) return;
     const { feeling_uuid, status } = last;
     const nothingMore = { tag_uuids: [], note: null, level_values: [] };
-    const moment = await saveFeelingMoment({ ...nothingMore, feeling_uuid, at: status.at ?? undefined });
+    const moment = await saveFeelingMoment({
+      ...nothingMore,
+      feeling_uuid,
+      at: status.at ?? undefined,
+    });
     keep({ waiting: false, offline: false, momentUuid: moment.uuid });
   }
 

@@ -1,4 +1,5 @@
 import { runningBuild } from '#/shell/updates/manifest.ts';
+import { feelingsWidgetButtons } from './feelingsWidget.ts';
 import { recorderSituations } from './recorder.ts';
 
 /** A small panel over the page that makes the stand-in shell do what a real one does by itself. */
@@ -78,6 +79,10 @@ if (shell) {
     tray.hidden = !trayTimer;
     tray.textContent = `Tray: ${trayTimer?.label} · Stop`;
   }, 500);
+  if ('OstrelFeelings.pressStatus' in shell.operations) {
+    for (const [label, press] of Object.entries(feelingsWidgetButtons(shell)))
+      addButton(label, press);
+  }
 
   const failing = document.createElement('select');
   failing.style.cssText = 'display:block;width:240px;margin-top:6px';

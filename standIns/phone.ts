@@ -144,13 +144,14 @@ const shell = new StandIn((shell) => {
       ...service('feelingsPhone'),
       setIcons: async () => {},
       pinWidget: async () => keepService('feelingsPhone', { hasWidget: true }),
-      pressStatus: async () => ({
-        waiting: false,
-        momentUuid: null,
-        name: '',
-        at: new Date().toISOString(),
-        offline: false,
-      }),
+      pressStatus: async ({ requestId }) =>
+        shell.state.presses[requestId] ?? {
+          waiting: false,
+          momentUuid: null,
+          name: '',
+          at: new Date().toISOString(),
+          offline: false,
+        },
     },
     OstrelFlareReminders: {
       sound: async () => ({ name: 'Soft bell' }),

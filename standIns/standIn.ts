@@ -1,4 +1,4 @@
-import type { HealthDataKind } from '#/platform/phoneServices.ts';
+import type { HealthDataKind, PressStatus } from '#/platform/phoneServices.ts';
 import type { NotificationPermissionState, TrayTimer } from '#/platform/platform.ts';
 
 /** What a stand-in shell keeps on this device. A test sets some of it before the page loads. */
@@ -28,6 +28,8 @@ export interface ShellState {
   refusedHealthKinds: HealthDataKind[];
   /** What each sync of a phone service ends with; null when it works. */
   syncError: string | null;
+  /** The presses on the feelings widget, by their request id. */
+  presses: Record<string, PressStatus>;
   /** What the phone's services were set up with. */
   services: Record<string, object | undefined>;
 }
@@ -55,6 +57,7 @@ export class StandIn {
     healthKinds: [],
     refusedHealthKinds: [],
     syncError: null,
+    presses: {},
     services: {},
     ...window.standInState,
     ...JSON.parse(localStorage.getItem(storageKey) ?? '{}'),

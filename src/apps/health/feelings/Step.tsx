@@ -26,7 +26,15 @@ interface StepProps {
 }
 
 /** One question of a check-in or of drawing the day. */
-export function Step({ progress, kept, title, canClose = true, onClose, foot, children }: StepProps) {
+export function Step({
+  progress,
+  kept,
+  title,
+  canClose = true,
+  onClose,
+  foot,
+  children,
+}: StepProps) {
   const heading = useRef<HTMLHeadingElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each question is read out, and Tab goes on from it.
   useEffect(() => heading.current?.focus({ preventScroll: true }), [title]);

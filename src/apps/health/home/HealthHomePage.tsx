@@ -3,6 +3,7 @@ import { Link, useLocation } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { FeelingsHealthCard } from '../feelings/FeelingsHealthCard.tsx';
 import { HealthTypeIcon } from '../HealthTypeIcon.tsx';
 import { HeartRateCard } from '../readings/heart/HeartRateCard.tsx';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
@@ -24,6 +25,7 @@ export function HealthHomePage() {
           <>
             <div className={styles.cards}>
               <HeartRateCard day={day} />
+              <FeelingsHealthCard />
             </div>
             <TrendsLink />
           </>

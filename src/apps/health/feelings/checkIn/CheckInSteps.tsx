@@ -17,7 +17,13 @@ import { KeptLine, Step, StepFailure } from '../Step.tsx';
 import { stepCount } from './stepCount.ts';
 
 /** All that follows the press, each of it optional. A value is saved when it is set. */
-export function CheckInSteps({ moment, day, setup, onClose, ...given }: KeptMoment & { onClose: () => void }) {
+export function CheckInSteps({
+  moment,
+  day,
+  setup,
+  onClose,
+  ...given
+}: KeptMoment & { onClose: () => void }) {
   const now = useNow();
   // Decided once, so that the steps stay the same under the user's hands.
   const [{ levels, previous, total }] = useState(() => {
@@ -36,7 +42,16 @@ export function CheckInSteps({ moment, day, setup, onClose, ...given }: KeptMome
   if (drawn) {
     const picture = pictureOf(day, drawn.uuid) ?? { level: drawn, dots: [], lines: [], joins: [] };
     return (
-      <DrawStep key={step} day={day} picture={picture} now={now} progress={progress} moment={moment} onNext={next} onClose={onClose} />
+      <DrawStep
+        key={step}
+        day={day}
+        picture={picture}
+        now={now}
+        progress={progress}
+        moment={moment}
+        onNext={next}
+        onClose={onClose}
+      />
     );
   }
 
@@ -65,11 +80,22 @@ export function CheckInSteps({ moment, day, setup, onClose, ...given }: KeptMome
       }
     >
       {level ? (
-        <LevelQuestion key={level.uuid} level={level} at={moment.at} before={previous.get(level.uuid)} draft={draft} />
+        <LevelQuestion
+          key={level.uuid}
+          level={level}
+          at={moment.at}
+          before={previous.get(level.uuid)}
+          draft={draft}
+        />
       ) : asksTags ? (
         <>
           <p className={styles.quiet}>Pick any that fit.</p>
-          <TagPicker tags={setup.tags} selected={draft.body.tag_uuids} onChange={draft.changeTags} onBusy={setMakingTag} />
+          <TagPicker
+            tags={setup.tags}
+            selected={draft.body.tag_uuids}
+            onChange={draft.changeTags}
+            onBusy={setMakingTag}
+          />
         </>
       ) : (
         <>
@@ -84,7 +110,10 @@ export function CheckInSteps({ moment, day, setup, onClose, ...given }: KeptMome
           />
         </>
       )}
-      <StepFailure error={draft.save.error} onRetry={() => draft.update({}, { control: 'retry' })} />
+      <StepFailure
+        error={draft.save.error}
+        onRetry={() => draft.update({}, { control: 'retry' })}
+      />
     </Step>
   );
 }
@@ -109,6 +138,11 @@ function LevelQuestion({ level, at, before, draft }: LevelQuestionProps) {
     return `Saved for ${formatClockTime(at)}${wasText(level, before)}`;
   }
   return (
-    <LevelSlider level={level} value={value ?? before?.details.value ?? null} hint={hint()} onCommit={(moved) => draft.setLevel(level.uuid, moved)} />
+    <LevelSlider
+      level={level}
+      value={value ?? before?.details.value ?? null}
+      hint={hint()}
+      onCommit={(moved) => draft.setLevel(level.uuid, moved)}
+    />
   );
 }

@@ -32,7 +32,12 @@ export function ChooseFeeling({ onChosen, onClose }: ChooseFeelingProps) {
         const last = day.moments.toSorted((a, b) => Date.parse(a.at) - Date.parse(b.at)).at(-1);
         const total = stepCount(throughDayLevels(setup.levels).length, isDayDrawable(day, now));
         return (
-          <Step progress={{ step: 1, total }} title="How do you feel?" canClose={!busy} onClose={onClose}>
+          <Step
+            progress={{ step: 1, total }}
+            title="How do you feel?"
+            canClose={!busy}
+            onClose={onClose}
+          >
             <p className={styles.quiet}>
               {last
                 ? 'Add to your last one, or choose how you feel now.'

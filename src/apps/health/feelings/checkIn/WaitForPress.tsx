@@ -45,7 +45,9 @@ export function WaitForPress({ request, onEnd, onClose }: WaitForPressProps) {
           : 'Waiting for it to upload. The next question will open when it is ready.'}
       </p>
       {isError && (
-        <Notice tone="error">Could not load this press. Your feeling stays kept on this phone.</Notice>
+        <Notice tone="error">
+          Could not load this press. Your feeling stays kept on this phone.
+        </Notice>
       )}
     </Step>
   );

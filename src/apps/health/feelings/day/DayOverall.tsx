@@ -30,7 +30,12 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
 
   return (
     <Section title="The day overall" framed>
-      <Scale label="The day overall" gesture={gesture} word={dayOverallWord(gesture.value)} words={['rough', 'fine', 'good']} />
+      <Scale
+        label="The day overall"
+        gesture={gesture}
+        word={dayOverallWord(gesture.value)}
+        words={['rough', 'fine', 'good']}
+      />
       <TextInput
         aria-label="Note on the day"
         placeholder="A word about the day"

@@ -40,12 +40,34 @@ export function DayPicture({ day, now }: { day: FeelingDay; now: number }) {
         <p className={shared.quiet}>{countsText(day.counts)}</p>
       </div>
       <div ref={measure}>
-        <svg className={chart.chart} height={height} viewBox={`0 0 ${width} ${height}`} role="img" aria-label="Feelings and levels through the day">
+        <svg
+          className={chart.chart}
+          height={height}
+          viewBox={`0 0 ${width} ${height}`}
+          role="img"
+          aria-label="Feelings and levels through the day"
+        >
           {[0, 50, 100].map((value) => (
-            <line key={value} className={chart.grid} x1={left} x2={right} y1={y(value)} y2={y(value)} strokeDasharray={value === 50 ? '2 5' : undefined} />
+            <line
+              key={value}
+              className={chart.grid}
+              x1={left}
+              x2={right}
+              y1={y(value)}
+              y2={y(value)}
+              strokeDasharray={value === 50 ? '2 5' : undefined}
+            />
           ))}
           {today && now < end && (
-            <line className={styles.now} x1={x(present)} x2={x(present)} y1={top - 6} y2={bottom} strokeDasharray="2 3" opacity={0.55} />
+            <line
+              className={styles.now}
+              x1={x(present)}
+              x2={x(present)}
+              y1={top - 6}
+              y2={bottom}
+              strokeDasharray="2 3"
+              opacity={0.55}
+            />
           )}
           <MomentMarkers moments={day.moments} x={x} bottom={bottom} />
           {day.levels.map((picture) => (
@@ -53,14 +75,25 @@ export function DayPicture({ day, now }: { day: FeelingDay; now: number }) {
           ))}
           <LevelNames pictures={day.levels} geometry={geometry} />
           {pictureTicks(start, end, today ? present : null, width).map((tick) => (
-            <text key={tick.at} className={chart.word} x={x(tick.at)} y={216} textAnchor={tickAnchor(tick, start, end)}>
+            <text
+              key={tick.at}
+              className={chart.word}
+              x={x(tick.at)}
+              y={216}
+              textAnchor={tickAnchor(tick, start, end)}
+            >
               {tick.label}
             </text>
           ))}
         </svg>
       </div>
       {day.open && (
-        <button type="button" className={styles.redraw} aria-label={`${openTitle}. Press to redraw the day`} onClick={() => navigate(drawPath(day.date))} />
+        <button
+          type="button"
+          className={styles.redraw}
+          aria-label={`${openTitle}. Press to redraw the day`}
+          onClick={() => navigate(drawPath(day.date))}
+        />
       )}
     </div>
   );
@@ -71,7 +104,12 @@ function LevelMarks({ picture, scales }: { picture: LevelPicture; scales: Scales
   return (
     <g style={{ color: feelingColour(picture.level.colour) }}>
       {picture.joins.map((join) => (
-        <polyline key={join[0]?.at} points={placesText(join.map(readPoint), scales)} strokeWidth={2} strokeDasharray="2 5" />
+        <polyline
+          key={join[0]?.at}
+          points={placesText(join.map(readPoint), scales)}
+          strokeWidth={2}
+          strokeDasharray="2 5"
+        />
       ))}
       {lines.map(({ uuid, points }) => (
         <path key={uuid} d={curvePath(points, scales)} strokeWidth={2.5} />
@@ -86,7 +124,13 @@ function LevelMarks({ picture, scales }: { picture: LevelPicture; scales: Scales
 }
 
 /** Each level's name at its last point. */
-function LevelNames({ pictures, geometry }: { pictures: LevelPicture[]; geometry: PictureGeometry }) {
+function LevelNames({
+  pictures,
+  geometry,
+}: {
+  pictures: LevelPicture[];
+  geometry: PictureGeometry;
+}) {
   const { x, y, right } = geometry;
   const labels = pictures.flatMap((picture) => {
     const { lines, dots } = pointsOf(picture);
@@ -100,7 +144,13 @@ function LevelNames({ pictures, geometry }: { pictures: LevelPicture[]; geometry
       }));
   });
   return spreadLabels(labels).map(({ level, isOnTheRight, ...place }) => (
-    <text key={level.uuid} className={chart.name} style={{ color: feelingColour(level.colour) }} textAnchor={isOnTheRight ? 'end' : 'start'} {...place}>
+    <text
+      key={level.uuid}
+      className={chart.name}
+      style={{ color: feelingColour(level.colour) }}
+      textAnchor={isOnTheRight ? 'end' : 'start'}
+      {...place}
+    >
       {level.name}
     </text>
   ));

@@ -1,6 +1,12 @@
 import { Settings2, SlidersHorizontal } from 'lucide-react';
 import { useSearchParams } from 'react-router';
-import { addDays, dayTimeToDate, formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
+import {
+  addDays,
+  dayTimeToDate,
+  formatClockTime,
+  formatDayLabel,
+  toIsoDate,
+} from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { dayOfParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -16,7 +22,13 @@ import { LevelReadingSlider } from '../levels/LevelReadingSlider.tsx';
 import { RightNowFeelings } from '../moments/RightNowFeelings.tsx';
 import { feelingsPath, setupPath, whyPath } from '../paths.ts';
 import { PinWidgetOffer } from '../phone/PinWidgetOffer.tsx';
-import { type FeelingDay, type FeelingMoment, type FeelingsSetup, offered, type Reminder } from '../records.ts';
+import {
+  type FeelingDay,
+  type FeelingMoment,
+  type FeelingsSetup,
+  offered,
+  type Reminder,
+} from '../records.ts';
 import { ReminderRows } from '../setup/ReminderRows.tsx';
 import { tint } from '../tint.ts';
 import { useDayAndSetup } from '../useDayAndSetup.ts';
@@ -59,9 +71,16 @@ export function FeelingsPage() {
             ) : (
               <p className={shared.quiet}>Nothing was kept for this day.</p>
             )}
-            {isToday && <ReminderRows rows={rows.filter((row) => row.paused)} levels={setup.levels} />}
+            {isToday && (
+              <ReminderRows rows={rows.filter((row) => row.paused)} levels={setup.levels} />
+            )}
             <div className={shared.rows}>
-              <LinkRow to={setupPath} icon={<Settings2 size={18} aria-hidden="true" />} name="Feelings set-up" detail={setupSummary(setup, rows)} />
+              <LinkRow
+                to={setupPath}
+                icon={<Settings2 size={18} aria-hidden="true" />}
+                name="Feelings set-up"
+                detail={setupSummary(setup, rows)}
+              />
             </div>
             {reminders.isError && <Notice tone="error">Could not load reminders.</Notice>}
           </>
@@ -81,7 +100,11 @@ function KeptDay({ day, setup, now }: { day: FeelingDay; setup: FeelingsSetup; n
         <>
           <RightNowFeelings feelings={setup.feelings} />
           <div className={shared.rows}>
-            <LinkRow to={`${feelingsPath}/move`} icon={<SlidersHorizontal size={18} aria-hidden="true" />} name="Move a level" />
+            <LinkRow
+              to={`${feelingsPath}/move`}
+              icon={<SlidersHorizontal size={18} aria-hidden="true" />}
+              name="Move a level"
+            />
           </div>
           <PinWidgetOffer />
         </>
@@ -95,7 +118,12 @@ function KeptDay({ day, setup, now }: { day: FeelingDay; setup: FeelingsSetup; n
       )}
       <DayOverall date={day.date} answer={day.overall} />
       {day.once_a_day.map(({ level, value }) => (
-        <LevelReadingSlider key={level.uuid} level={level} value={value} at={isToday ? undefined : dayTimeToDate(day.date, '23:59').toISOString()} />
+        <LevelReadingSlider
+          key={level.uuid}
+          level={level}
+          value={value}
+          at={isToday ? undefined : dayTimeToDate(day.date, '23:59').toISOString()}
+        />
       ))}
     </>
   );

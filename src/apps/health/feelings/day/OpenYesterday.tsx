@@ -13,14 +13,24 @@ export function OpenYesterday({ day, now }: { day: FeelingDay; now: number }) {
     <Section title="Yesterday · still open">
       <DayPicture day={day} now={now} />
       <div className={styles.rows}>
-        <LinkRow to={drawPath(day.date)} icon={<PenLine size={18} aria-hidden="true" />} name="Draw yesterday" detail="Open until tonight" />
+        <LinkRow
+          to={drawPath(day.date)}
+          icon={<PenLine size={18} aria-hidden="true" />}
+          name="Draw yesterday"
+          detail="Open until tonight"
+        />
         <ChatPromptLink text="Yesterday, I felt " className={styles.row}>
-          <RowWords icon={<MessageCircle size={18} aria-hidden="true" />} name="Or tell Ostrel how it went" detail="A sentence is enough" />
+          <RowWords
+            icon={<MessageCircle size={18} aria-hidden="true" />}
+            name="Or tell Ostrel how it went"
+            detail="A sentence is enough"
+          />
           <ChevronRight size={16} aria-hidden="true" />
         </ChatPromptLink>
       </div>
       <p className={styles.quiet}>
-        Doing neither is fine. The day keeps its {day.moments.length === 1 ? 'one moment' : 'moments'}.
+        Doing neither is fine. The day keeps its{' '}
+        {day.moments.length === 1 ? 'one moment' : 'moments'}.
       </p>
     </Section>
   );

@@ -36,7 +36,12 @@ export function pictureGeometry(day: FeelingDay, now: number, width: number) {
 }
 
 /** The hours, of which "now" takes the place of those too near it. */
-export function pictureTicks(start: number, end: number, now: number | null, width: number): Tick[] {
+export function pictureTicks(
+  start: number,
+  end: number,
+  now: number | null,
+  width: number,
+): Tick[] {
   const ticks = hourTicks(start, end, false);
   if (now === null) return ticks;
   const plot = width - pictureLayout.rightMargin - pictureLayout.left;

@@ -59,13 +59,29 @@ export function DraftCurves({ pieces, dots, stroke, scales }: DraftCurvesProps) 
   return (
     <g pointerEvents="none">
       {joins.map((join) => (
-        <polyline key={spanOf(join).from} points={placesText(join, scales)} strokeWidth={1.5} strokeDasharray="1 5" opacity={0.5} />
+        <polyline
+          key={spanOf(join).from}
+          points={placesText(join, scales)}
+          strokeWidth={1.5}
+          strokeDasharray="1 5"
+          opacity={0.5}
+        />
       ))}
       {replaced.map(({ points }) => (
-        <path key={spanOf(points).from} d={curvePath(points, scales)} strokeWidth={2.5} opacity={0.14} />
+        <path
+          key={spanOf(points).from}
+          d={curvePath(points, scales)}
+          strokeWidth={2.5}
+          opacity={0.14}
+        />
       ))}
       {staying.map(({ points, fresh }) => (
-        <path key={spanOf(points).from} d={curvePath(points, scales)} strokeWidth={fresh ? 3 : 2.5} opacity={fresh ? 1 : 0.38} />
+        <path
+          key={spanOf(points).from}
+          d={curvePath(points, scales)}
+          strokeWidth={fresh ? 3 : 2.5}
+          opacity={fresh ? 1 : 0.38}
+        />
       ))}
       {stroke && <polyline points={placesText(stroke, scales)} strokeWidth={3} />}
     </g>

@@ -4,8 +4,8 @@ import { useElementWidth } from '#/ui/kit/useWidth.ts';
 import { feelingColour } from '../../feelingColour.ts';
 import type { FeelingDay, LevelPicture } from '../records.ts';
 import chart from './chart.module.css';
-import styles from './DrawCanvas.module.css';
 import { DraftCurves, Ghost, shownPieces } from './DraftCurves.tsx';
+import styles from './DrawCanvas.module.css';
 import { drawCanvasLayout, drawGeometry } from './drawGeometry.ts';
 import { hourTicks, tickAnchor } from './hourTicks.ts';
 import { draftHandles, type LevelDraft, pressedDots } from './levelDraft.ts';
@@ -51,11 +51,29 @@ export function DrawCanvas({ day, picture, now, draft, disabled, onChange }: Dra
         role="img"
         aria-label={`${level.name} ${today ? 'today' : 'yesterday'} so far. Draw to record how it went.`}
       >
-        <rect className={styles.band} x={4} y={top} width={width - 8} height={bottom - top} rx={12} />
-        <line className={chart.grid} x1={left} x2={right} y1={y(50)} y2={y(50)} strokeDasharray="2 5" />
+        <rect
+          className={styles.band}
+          x={4}
+          y={top}
+          width={width - 8}
+          height={bottom - top}
+          rx={12}
+        />
+        <line
+          className={chart.grid}
+          x1={left}
+          x2={right}
+          y1={y(50)}
+          y2={y(50)}
+          strokeDasharray="2 5"
+        />
         <g className={chart.word} textAnchor="end">
-          <text x={right - 4} y={top + 18}>{level.high_word}</text>
-          <text x={right - 4} y={bottom - 8}>{level.low_word}</text>
+          <text x={right - 4} y={top + 18}>
+            {level.high_word}
+          </text>
+          <text x={right - 4} y={bottom - 8}>
+            {level.low_word}
+          </text>
         </g>
         <DraftCurves pieces={pieces} dots={dots} stroke={stroke} scales={geometry} />
         {ghost && <Ghost ghost={ghost} draft={shown} dots={dots} scales={geometry} />}
@@ -63,13 +81,25 @@ export function DrawCanvas({ day, picture, now, draft, disabled, onChange }: Dra
           <circle key={at} data-dot="" className={styles.dot} cx={x(at)} cy={y(value)} r={4.5} />
         ))}
         {pieces.length === 0 && !stroke && !ghost && (
-          <text className={chart.word} x={width / 2} y={y(50) + 4} fontSize={14} textAnchor="middle">
+          <text
+            className={chart.word}
+            x={width / 2}
+            y={y(50) + 4}
+            fontSize={14}
+            textAnchor="middle"
+          >
             {hasFinePointer() ? 'Click to add points' : 'Draw'}
           </text>
         )}
         <MomentMarkers moments={day.moments} x={x} bottom={bottom} />
         {hourTicks(start, end, today).map((tick) => (
-          <text key={tick.at} className={chart.word} x={x(tick.at)} y={height - 6} textAnchor={tickAnchor(tick, start, end)}>
+          <text
+            key={tick.at}
+            className={chart.word}
+            x={x(tick.at)}
+            y={height - 6}
+            textAnchor={tickAnchor(tick, start, end)}
+          >
             {tick.label}
           </text>
         ))}

@@ -63,7 +63,14 @@ export function DrawStep({ day, picture, now, progress, moment, onNext, onClose 
         </>
       }
     >
-      <DrawCanvas day={day} picture={picture} now={now} draft={drawing.draft} disabled={isLocked} onChange={drawing.commit} />
+      <DrawCanvas
+        day={day}
+        picture={picture}
+        now={now}
+        draft={drawing.draft}
+        disabled={isLocked}
+        onChange={drawing.commit}
+      />
       <StepFailure error={error} busy={busy} onRetry={() => leave(wayOn.current)} />
     </Step>
   );

@@ -25,7 +25,15 @@ export const MomentMarkers = memo(function MomentMarkers({
         opacity={arrived === 'later' ? 0.5 : 1}
         pointerEvents="none"
       >
-        <line x1={place} x2={place} y1={28} y2={bottom} stroke="currentColor" strokeDasharray="1 4" opacity={0.25} />
+        <line
+          x1={place}
+          x2={place}
+          y1={28}
+          y2={bottom}
+          stroke="currentColor"
+          strokeDasharray="1 4"
+          opacity={0.25}
+        />
         <foreignObject x={place - 9} y={4} width={18} height={20}>
           <div className={styles.marker}>
             <AppIcon icon={feeling.icon} />

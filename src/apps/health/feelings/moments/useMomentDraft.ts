@@ -27,7 +27,10 @@ export function useMomentDraft(moment: FeelingMoment) {
       body.level_values.find(({ level_uuid }) => level_uuid === uuid)?.value,
     setLevel(level_uuid: string, value: number) {
       const others = latest.current.level_values.filter((one) => one.level_uuid !== level_uuid);
-      update({ level_values: [...others, { level_uuid, value }] }, { control: `level-${level_uuid}` });
+      update(
+        { level_values: [...others, { level_uuid, value }] },
+        { control: `level-${level_uuid}` },
+      );
     },
     changeTags: (change: (selected: string[]) => string[]) =>
       update({ tag_uuids: change(latest.current.tag_uuids) }),

@@ -66,7 +66,9 @@ export function FeelingsPhoneSync(): null {
 async function feelingIcons(resolver: IconResolver) {
   const { feelings } = await getFeelingsSetup();
   const refs = [...new Set(offered(feelings).map(({ icon }) => icon))];
-  const custom = refs.some((ref) => ref.startsWith('custom:')) ? (await listCustomIcons()).data : [];
+  const custom = refs.some((ref) => ref.startsWith('custom:'))
+    ? (await listCustomIcons()).data
+    : [];
   const pictures = await Promise.all(
     refs.map((ref) => renderIconPng(ref, resolver, custom).catch(() => null)),
   );

@@ -11,8 +11,17 @@ export function PinWidgetOffer() {
   return (
     <div className={styles.section}>
       <div className={styles.rows}>
-        <button type="button" className={styles.row} disabled={pin.isPending} onClick={() => pin.mutate()}>
-          <RowWords icon={<Smartphone size={18} aria-hidden="true" />} name="Put these on your home screen" detail="One press there keeps a feeling without opening Ostrel" />
+        <button
+          type="button"
+          className={styles.row}
+          disabled={pin.isPending}
+          onClick={() => pin.mutate()}
+        >
+          <RowWords
+            icon={<Smartphone size={18} aria-hidden="true" />}
+            name="Put these on your home screen"
+            detail="One press there keeps a feeling without opening Ostrel"
+          />
         </button>
       </div>
       {pin.isSuccess && (

@@ -23,7 +23,11 @@ export function FeelingRemindersSection({ levels }: { levels: readonly FeelingLe
       <div className={styles.rows}>
         <div className={styles.row}>
           <RowWords name="Yesterday, if still open" detail="A row on the Feelings page, no alert" />
-          <Switch label="Yesterday, if still open" checked={showsYesterday} onChange={(yesterday_if_open) => save.mutate({ yesterday_if_open })} />
+          <Switch
+            label="Yesterday, if still open"
+            checked={showsYesterday}
+            onChange={(yesterday_if_open) => save.mutate({ yesterday_if_open })}
+          />
         </div>
       </div>
       <SaveFailure error={save.error} />

@@ -33,7 +33,8 @@ export function FeelingsSetupPage() {
 function itemOf(setup: FeelingsSetup, kind: string | undefined, uuid: string | undefined) {
   const isNamed = (item: { uuid: string }) => item.uuid === uuid;
   const feeling = kind === 'feelings' && setup.feelings.find(isNamed);
-  if (feeling) return { name: feeling.name, editor: <FeelingEditor key={uuid} feeling={feeling} /> };
+  if (feeling)
+    return { name: feeling.name, editor: <FeelingEditor key={uuid} feeling={feeling} /> };
   const level = kind === 'levels' && setup.levels.find(isNamed);
   if (level) return { name: level.name, editor: <LevelEditor key={uuid} level={level} /> };
   const tag = kind === 'tags' && setup.tags.find(isNamed);

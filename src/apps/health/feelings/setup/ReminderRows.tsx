@@ -4,7 +4,12 @@ import { SaveFailure } from '../../SaveFailure.tsx';
 import { useChangeReminders } from '../client.ts';
 import shared from '../feelings.module.css';
 import { RowWords } from '../LinkRow.tsx';
-import { type FeelingLevel, type Reminder, type ReminderSetting, reminderChange } from '../records.ts';
+import {
+  type FeelingLevel,
+  type Reminder,
+  type ReminderSetting,
+  reminderChange,
+} from '../records.ts';
 import { TimeField } from './fields.tsx';
 import styles from './setup.module.css';
 
@@ -18,7 +23,11 @@ export function ReminderRows({ rows, levels }: ReminderRowsProps) {
   return (
     <div className={shared.rows}>
       {rows.map((row) => (
-        <ReminderRow key={row.level_uuid ?? row.kind} row={row} level={levels.find(({ uuid }) => uuid === row.level_uuid)} />
+        <ReminderRow
+          key={row.level_uuid ?? row.kind}
+          row={row}
+          level={levels.find(({ uuid }) => uuid === row.level_uuid)}
+        />
       ))}
     </div>
   );
@@ -38,12 +47,23 @@ function ReminderRow({ row, level }: { row: Reminder; level: FeelingLevel | unde
   return (
     <div>
       <div className={shared.row}>
-        <RowWords name={title} detail={paused ? 'Paused after three days without an answer' : condition} />
-        <Switch label={`Remind: ${title}`} checked={enabled} onChange={(on) => change({ enabled: on, time })} />
+        <RowWords
+          name={title}
+          detail={paused ? 'Paused after three days without an answer' : condition}
+        />
+        <Switch
+          label={`Remind: ${title}`}
+          checked={enabled}
+          onChange={(on) => change({ enabled: on, time })}
+        />
       </div>
       <div className={styles.under}>
         {enabled && (
-          <TimeField name={`${title} reminder time`} value={time} onCommit={(typed) => change({ enabled, time: typed })} />
+          <TimeField
+            name={`${title} reminder time`}
+            value={time}
+            onCommit={(typed) => change({ enabled, time: typed })}
+          />
         )}
         <SaveFailure error={save.error} />
       </div>
@@ -53,10 +73,13 @@ function ReminderRow({ row, level }: { row: Reminder; level: FeelingLevel | unde
 
 function describe({ kind }: Reminder, level: FeelingLevel | undefined) {
   if (kind === 'draw_day') return { title: 'Draw the day', condition: 'only if the day has a gap' };
-  if (kind === 'day_overall') return { title: 'The day overall', condition: 'only if not answered' };
+  if (kind === 'day_overall')
+    return { title: 'The day overall', condition: 'only if not answered' };
   return {
     title: level?.name ?? 'Level',
     condition:
-      level?.rhythm === 'once_a_day' ? 'only if not set today' : 'only if nothing in the three hours before',
+      level?.rhythm === 'once_a_day'
+        ? 'only if not set today'
+        : 'only if nothing in the three hours before',
   };
 }

@@ -31,7 +31,13 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
     });
   }
   const addButton = (kind: SetupKind, label: string) => (
-    <Button variant="ghost" size="sm" className={styles.start} busy={create.isPending} onClick={() => add(kind)}>
+    <Button
+      variant="ghost"
+      size="sm"
+      className={styles.start}
+      busy={create.isPending}
+      onClick={() => add(kind)}
+    >
       <Plus size={16} aria-hidden="true" />
       {label}
     </Button>
@@ -62,7 +68,10 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
         {addButton('levels', 'Add a level')}
       </Section>
       <Section title="Feelings" aside="Press one to change word, colour, icon">
-        <FeelingButtons feelings={setup.feelings} onPress={({ uuid }) => navigate(setupItemPath('feelings', uuid))} />
+        <FeelingButtons
+          feelings={setup.feelings}
+          onPress={({ uuid }) => navigate(setupItemPath('feelings', uuid))}
+        />
         {addButton('feelings', 'Add a feeling')}
       </Section>
       <Section title="Tags">
@@ -93,7 +102,8 @@ function showFailure(notice: HTMLElement | null) {
 }
 
 function createItem(kind: SetupKind, setup: FeelingsSetup): Promise<{ uuid: string }> {
-  if (kind === 'tags') return saveFeelingTag({ label: 'New tag', icon: 'icon:circle', archived: false });
+  if (kind === 'tags')
+    return saveFeelingTag({ label: 'New tag', icon: 'icon:circle', archived: false });
   const common = { colour: 0, order: setup[kind].length, archived: false };
   if (kind === 'feelings') {
     return saveFeeling({ ...common, name: 'New feeling', icon: 'icon:heart', pleasant: false });

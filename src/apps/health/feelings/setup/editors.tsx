@@ -15,7 +15,11 @@ export function FeelingEditor({ feeling }: { feeling: Feeling }) {
   const editor = useItemEditor('feelings', feeling, saveFeeling);
   return (
     <DefinitionEditor noun="feeling" {...editor}>
-      <SwitchField label="Pleasant" checked={editor.item.pleasant} onChange={(pleasant) => editor.change({ pleasant })} />
+      <SwitchField
+        label="Pleasant"
+        checked={editor.item.pleasant}
+        onChange={(pleasant) => editor.change({ pleasant })}
+      />
     </DefinitionEditor>
   );
 }
@@ -34,7 +38,12 @@ export function TagEditor({ tag }: { tag: FeelingTag }) {
   return (
     <>
       <TextField label="Tag" value={item.label} onCommit={(label) => change({ label })} />
-      <IconField icon={item.icon} context="feelings" showColor={false} onChange={({ icon }) => change({ icon: icon ?? 'icon:circle' })} />
+      <IconField
+        icon={item.icon}
+        context="feelings"
+        showColor={false}
+        onChange={({ icon }) => change({ icon: icon ?? 'icon:circle' })}
+      />
       <Archive noun="tag" {...ending} />
     </>
   );
@@ -54,12 +63,25 @@ function DefinitionEditor({ item, change, children, ...ending }: DefinitionEdito
     <>
       <TextField label="Name" value={item.name} onCommit={(name) => change({ name })} />
       <Section title="Icon and colour" framed>
-        <IconField icon={item.icon} color={item.colour} context="feelings" showColor onChange={({ icon, color }) => change({ icon: icon ?? 'icon:heart', colour: color })} />
+        <IconField
+          icon={item.icon}
+          color={item.colour}
+          context="feelings"
+          showColor
+          onChange={({ icon, color }) => change({ icon: icon ?? 'icon:heart', colour: color })}
+        />
       </Section>
       <div className={styles.section}>
         {children}
         <Field label="Order" short>
-          <CommitOnBlurNumber aria-label="Order" required min={0} max={2_147_483_647} value={item.order} onCommit={(order) => order !== null && change({ order })} />
+          <CommitOnBlurNumber
+            aria-label="Order"
+            required
+            min={0}
+            max={2_147_483_647}
+            value={item.order}
+            onCommit={(order) => order !== null && change({ order })}
+          />
         </Field>
       </div>
       <Archive {...ending} />
@@ -80,15 +102,44 @@ interface LevelFieldsProps {
 function LevelFields({ level, onChange }: LevelFieldsProps) {
   return (
     <>
-      <TextField label="From" name="Word for the low end" maxLength={40} value={level.low_word} onCommit={(low_word) => onChange({ low_word })} />
-      <TextField label="To" name="Word for the high end" maxLength={40} value={level.high_word} onCommit={(high_word) => onChange({ high_word })} />
+      <TextField
+        label="From"
+        name="Word for the low end"
+        maxLength={40}
+        value={level.low_word}
+        onCommit={(low_word) => onChange({ low_word })}
+      />
+      <TextField
+        label="To"
+        name="Word for the high end"
+        maxLength={40}
+        value={level.high_word}
+        onCommit={(high_word) => onChange({ high_word })}
+      />
       <Field label="How often">
-        <Select aria-label="How often" options={rhythms} value={level.rhythm} onChange={(rhythm) => onChange({ rhythm })} />
+        <Select
+          aria-label="How often"
+          options={rhythms}
+          value={level.rhythm}
+          onChange={(rhythm) => onChange({ rhythm })}
+        />
       </Field>
-      <SwitchField label="High feels good" checked={level.high_is_good} onChange={(high_is_good) => onChange({ high_is_good })} />
-      <SwitchField label="Remind me" checked={level.reminder_time !== null} onChange={(on) => onChange({ reminder_time: on ? '18:00' : null })} />
+      <SwitchField
+        label="High feels good"
+        checked={level.high_is_good}
+        onChange={(high_is_good) => onChange({ high_is_good })}
+      />
+      <SwitchField
+        label="Remind me"
+        checked={level.reminder_time !== null}
+        onChange={(on) => onChange({ reminder_time: on ? '18:00' : null })}
+      />
       {level.reminder_time !== null && (
-        <TimeField name="Reminder time" value={level.reminder_time} onCommit={(reminder_time) => onChange({ reminder_time })} />
+        <TimeField
+          name="Reminder time"
+          value={level.reminder_time}
+          onCommit={(reminder_time) => onChange({ reminder_time })}
+        />
       )}
     </>
   );

@@ -34,7 +34,13 @@ interface TextFieldProps {
 export function TextField({ label, name = label, maxLength = 120, ...box }: TextFieldProps) {
   return (
     <Field label={label}>
-      <CommitOnBlurInput {...box} aria-label={name} required maxLength={maxLength} problemOf={(text) => (text.trim() ? undefined : 'Enter a word.')} />
+      <CommitOnBlurInput
+        {...box}
+        aria-label={name}
+        required
+        maxLength={maxLength}
+        problemOf={(text) => (text.trim() ? undefined : 'Enter a word.')}
+      />
     </Field>
   );
 }

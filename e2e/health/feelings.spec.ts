@@ -1,0 +1,180 @@
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+test('one press keeps a feeling, and the check-in adds what is behind it @everywhere', async ({
+  signedIn: page,
+}) => {
+  const press = (name: string) => page.getByRole('main').getByRole('button', { name, exact: true });
+  const created = sentBodies(page, 'POST /health/feelings/moments');
+  const saved = sentBodies(page, 'PUT /health/feelings/moments/*');
+  await page.goto('/health/feelings');
+  await expect(page.getByRole('heading', { name: 'Yesterday · still open' })).toBeVisible();
+  await expectAccessible(page);
+  await press('Grateful').dblclick();
+  await expect(page.getByText('2 of 7')).toBeVisible();
+  expect(created).toHaveLength(1);
+  await expect(page.getByText(/^As you left it at/)).toBeVisible();
+  await expectAccessible(page);
+
+  const mend = await failRequests(page, 'PUT /health/feelings/moments/*');
+  await page.getByRole('slider', { name: 'Energy' }).press('End');
+  await expect(page.getByText('Not saved yet. Try again.')).toBeVisible();
+  for (const name of ['Close', 'Skip', 'Next']) await expect(press(name)).toBeDisabled();
+  mend();
+  await press('Try again').click();
+  await expect(page.getByText(/^Saved for 10:30 · was/)).toBeVisible();
+  await press('Next').click();
+  await press('Skip').click();
+
+  await press('Friends').click();
+  await press('+ tag').click();
+  const mendTags = await failRequests(page, 'POST /health/feelings/tags');
+  await page.getByLabel('New tag').fill(' Music ');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
+  mendTags();
+  await page.getByLabel('New tag').press('Enter');
+  await expect(press('Music')).toHaveAttribute('aria-pressed', 'true');
+  await press('Next').click();
+
+  await page.getByLabel('Note on this moment').pressSequentially('ok');
+  await expect
+    .poll(() => saved.slice(-2))
+    .toMatchObject([{ note: 'o' }, { note: 'ok', level_values: [{ value: 100 }] }]);
+  await press('Next').click();
+  await expect(page.getByRole('heading', { name: 'How was your energy today?' })).toBeVisible();
+  await press('Skip').click();
+  await expect(page.getByText('7 of 7')).toBeVisible();
+  await press('Skip').click();
+  await expect(
+    page.getByRole('link', { name: 'Grateful 10:30 Friends · Music · ok' }),
+  ).toBeVisible();
+});
+
+test('opened directly, the check-in offers the last moment and closes onto Feelings', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/feelings/check-in?moment=gone');
+  await expect(page.getByText('Could not load this feeling.')).toBeVisible();
+  await page.goto('/health/feelings/check-in');
+  await expect(page.getByText('1 of 7')).toBeVisible();
+  await page.getByRole('button', { name: 'Add what is behind it' }).click();
+  await expect(page.getByText('2 of 7')).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect(page).toHaveURL('/health/feelings');
+});
+
+test('a moment is changed, and removed behind the save of its note', async ({ signedIn: page }) => {
+  await page.goto('/health/feelings');
+  await page
+    .getByRole('link', { name: /^Tired 08/ })
+    .last()
+    .click();
+  await expect(page.getByText('all optional')).toBeVisible();
+  await expectAccessible(page);
+  const saved = sentBodies(page, 'PUT /health/feelings/moments/*');
+  const removed = sentBodies(page, 'DELETE /health/events/*');
+  const go = await holdRequests(page, 'PUT /health/feelings/moments/*');
+  await page.getByLabel('Note on this moment').fill('Never mind');
+  await page.getByRole('button', { name: 'Remove this moment' }).click();
+  await page.getByRole('button', { name: 'Money', exact: true }).click();
+  expect(removed).toHaveLength(0);
+  go();
+  await expect(page).toHaveURL('/health/feelings?date=2026-03-09');
+  await expect(page.getByRole('heading', { name: 'Today so far' })).toBeVisible();
+  await expect(page.getByRole('link', { name: /^Tired 08/ })).toBeHidden();
+  expect(saved).toMatchObject([{ note: 'Never mind' }]);
+});
+
+test('each day has its own answers, and a note waits for the bar', async ({ signedIn: page }) => {
+  const answers = sentBodies(page, 'PUT /health/feelings/days/*');
+  const readings = sentBodies(page, 'POST /health/feelings/readings');
+  await page.goto('/health/feelings?date=2027-01-01');
+  await expect(page.getByRole('button', { name: 'Next day' })).toBeDisabled();
+  await page.getByLabel('Note on the day').fill('Slow');
+  await expect(page.getByText('Move the bar to keep your note with the day.')).toBeVisible();
+  await page.getByRole('slider', { name: 'The day overall' }).press('Home');
+  const appetite = page.getByRole('slider', { name: 'Appetite' });
+  await appetite.press('End');
+  await expect(page.getByText('moved now · 10:30')).toBeVisible();
+  expect(answers).toEqual([{ value: 0, note: 'Slow' }]);
+
+  await page.getByRole('button', { name: 'Previous day' }).click();
+  await expect(appetite).toHaveAttribute('aria-valuetext', 'Not set');
+  await expect(page.getByText('Yesterday · still open')).toBeHidden();
+  await appetite.click();
+  await expect(page.getByText('moved now · 23:59')).toBeVisible();
+  expect(readings[0]).not.toHaveProperty('at');
+  expect(readings[1]).toMatchObject({ at: '2026-03-08T22:59:00.000Z' });
+
+  await page.goto('/health/feelings?date=2025-01-01');
+  await expect(page.getByText('Nothing was kept for this day.')).toBeVisible();
+});
+
+test('a level moved while offline keeps the time of the move', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/health/feelings/move');
+  const stress = page.getByRole('slider', { name: 'Stress' });
+  await expect(stress).not.toHaveAttribute('aria-valuetext', 'Not set');
+  await page.context().setOffline(true);
+  await page.waitForFunction(() => !navigator.onLine);
+  const readings = sentBodies(page, 'POST /health/feelings/readings');
+  await stress.press('End');
+  await stress.blur();
+  await expect(stress).toHaveAttribute('aria-valuetext', 'Tense');
+  await moveClocks(60);
+  await page.context().setOffline(false);
+  await expect.poll(() => readings).toMatchObject([{ value: 100, at: '2026-03-09T09:30:00.000Z' }]);
+});
+
+test('a newcomer sets up a level, which is archived behind its last save', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/health');
+  await page.getByRole('link', { name: 'Set up your feelings' }).click();
+  await page.getByRole('button', { name: 'Add a level' }).click();
+  await page.getByRole('switch', { name: 'Remind me' }).click();
+  await expect(page.getByLabel('Reminder time')).toHaveValue('18:00');
+  await expectAccessible(page);
+  await page.getByRole('textbox', { name: 'Name' }).fill('Focus');
+  await page.goBack();
+  const row = page.getByRole('link', { name: 'Focus through the day · 18:00' });
+  await expect(row).toBeVisible();
+  await expectAccessible(page);
+  await page.getByLabel('Focus reminder time').fill('07:45');
+  await page.keyboard.press('Enter');
+  await page.getByRole('link', { name: 'Focus through the day · 07:45' }).click();
+
+  const saved = sentBodies(page, 'PUT /health/feelings/levels/*');
+  const archived = sentBodies(page, 'DELETE /health/feelings/levels/*');
+  const go = await holdRequests(page, 'PUT /health/feelings/levels/*');
+  await page.getByLabel('Word for the low end').fill('Foggy');
+  await page.getByRole('button', { name: 'Archive level' }).click();
+  await page.getByRole('switch', { name: 'High feels good' }).click();
+  expect(archived).toHaveLength(0);
+  go();
+  await expect(page.getByRole('button', { name: 'Add a level' })).toBeVisible();
+  await expect(page.getByRole('link', { name: /^Focus/ })).toBeHidden();
+  expect(saved).toMatchObject([{ low_word: 'Foggy', reminder_time: '07:45' }]);
+});
+
+test('a reminder without an answer is paused, and stands on the page until it is set again', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const paused = page.getByText('Paused after three days without an answer');
+  await page.goto('/health/feelings');
+  await requestElsewhere(page, 'PUT /health/feelings/days/2026-03-09', { value: 50, note: null });
+  await moveClocks(3 * 86_400);
+  await page.reload();
+  await expect(page.getByText('8 feelings, 3 levels, 1 reminders')).toBeVisible();
+  await expect(paused).toBeHidden();
+  await moveClocks(86_400);
+  await page.reload();
+  await expect(paused).toBeVisible();
+  await page.getByLabel('The day overall reminder time').fill('20:00');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('switch', { name: 'Remind: The day overall' })).toBeHidden();
+});
