@@ -69,7 +69,8 @@ test('a browser says since when readings are missing, and what could not be read
 
 test('the widgets on Home warn of a short night and take a drink', async ({ home }) => {
   const sleep = home.getByRole('article', { name: 'Sleep · Last night' });
-  await sleep.scrollIntoViewIfNeeded();
+  // The card that holds its place gives way to the widget, which may be in the middle of this.
+  await expect(() => sleep.scrollIntoViewIfNeeded()).toPass();
   await expect(sleep.getByRole('link', { name: /^Short night .* asleep · usual/ })).toBeVisible();
   const water = home.getByRole('article', { name: 'Water', exact: true });
   const drinks = water.getByRole('button', { name: /Press to remove/ });

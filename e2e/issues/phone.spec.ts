@@ -8,6 +8,7 @@ test('reminders are turned on, say what they lack, and are turned off @phone', a
   await openShell('phone', '/profile/app', { notifications: 'denied', syncError: 'no_connection' });
   const removed = sentBodies(page, 'DELETE /issues/api/devices/*');
   const reminders = page.getByRole('switch', { name: 'Appointment reminders' });
+  const row = reminders.locator('..');
   await expect(reminders).toBeEnabled();
   await letFail(page, 'OstrelAppointmentReminders.configure', 'No room');
   await reminders.click();
@@ -20,11 +21,11 @@ test('reminders are turned on, say what they lack, and are turned off @phone', a
   await page.getByText('Allow appointment notifications').getByRole('button').click();
   await expect(page.getByText('Allow appointment notifications')).toBeHidden();
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  await expect(page.getByText('The last sync failed (no_connection).')).toBeVisible();
+  await expect(row.getByText('The last sync failed (no_connection).')).toBeVisible();
 
   await reminders.click();
   await expect.poll(() => removed).toHaveLength(2);
-  await expect(page.getByText('The last sync failed')).toBeHidden();
+  await expect(row.getByText('The last sync failed')).toBeHidden();
 });
 
 test('the phone syncs after a change, saves a file, and stops for another account @phone', async ({
