@@ -1,7 +1,7 @@
 import type { HealthArea } from './area.ts';
 import { drinks } from './drinks/index.ts';
-import { medicines } from './medicines/index.ts';
 import { feelings } from './feelings/index.ts';
+import { medicines } from './medicines/index.ts';
 import { symptoms } from './symptoms/index.ts';
 import { watch } from './watch/index.ts';
 
