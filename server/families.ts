@@ -5,6 +5,7 @@ import { health } from './health/index.ts';
 import { iam } from './iam/index.ts';
 import { issues } from './issues/index.ts';
 import { jobs } from './jobs/index.ts';
+import { journal } from './journal/index.ts';
 import { kitchen } from './kitchen/index.ts';
 import { notes } from './notes/index.ts';
 import { time } from './time/index.ts';
@@ -19,6 +20,7 @@ export const families: readonly Family[] = [
   time,
   watch,
   notes,
+  journal,
   kitchen,
   health,
   chat,

@@ -1,6 +1,7 @@
 import type { App } from '#/ui/app/app.ts';
 import { chat } from '#/apps/chat/index.ts';
 import { jobs } from '#/apps/jobs/index.ts';
+import { journal } from '#/apps/journal/index.ts';
 import { kitchen } from '#/apps/kitchen/index.ts';
 import { notes } from '#/apps/notes/index.ts';
 import { health } from '#/apps/health/index.ts';
@@ -20,5 +21,6 @@ export const builtInApps: readonly App[] = [
   time,
   watch,
   notes,
+  journal,
   issues,
 ];

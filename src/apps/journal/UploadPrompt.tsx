@@ -1,0 +1,26 @@
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import styles from './journal.module.css';
+
+interface UploadPromptProps {
+  /** The failure's own words. */
+  reason?: string;
+  busy: boolean;
+  onSave: (how: { textOnly: boolean }) => void;
+}
+
+export function UploadPrompt({ reason, busy, onSave }: UploadPromptProps) {
+  return (
+    <Notice tone="error">
+      <div className={styles.row}>
+        <span className={styles.rest}>Could not store the audio. Save without it? {reason}</span>
+        <Button variant="ghost" size="sm" busy={busy} onClick={() => onSave({ textOnly: true })}>
+          Save text only
+        </Button>
+        <Button variant="ghost" size="sm" busy={busy} onClick={() => onSave({ textOnly: false })}>
+          Retry upload
+        </Button>
+      </div>
+    </Notice>
+  );
+}

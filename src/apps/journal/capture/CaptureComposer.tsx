@@ -1,0 +1,101 @@
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { useAccount } from '#/api/account.ts';
+import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { useJournalStatus } from '#/ui/voice/client.ts';
+import { VoiceTextComposer } from '#/ui/voice/VoiceTextComposer.tsx';
+import styles from '../journal.module.css';
+import { entryPath } from '../paths.ts';
+import { SavedNotice } from '../SavedNotice.tsx';
+import { TitledButton } from '../TitledButton.tsx';
+import { UploadPrompt } from '../UploadPrompt.tsx';
+import { CheckInChooser } from './CheckInChooser.tsx';
+import { useCapture } from './useCapture.ts';
+
+type Mode = 'write' | 'reflect';
+
+interface CaptureComposerProps {
+  journal: string;
+  /** The moment that the entry is about. With it there is only text, and no reflecting. */
+  occurredAt?: string;
+  initialMode?: Mode;
+}
+
+/** Where an entry is written or spoken, and a reflection begun. */
+export function CaptureComposer({
+  journal,
+  occurredAt,
+  initialMode = 'write',
+}: CaptureComposerProps) {
+  const [mode, setMode] = useState(initialMode);
+  const capture = useCapture(journal, occurredAt);
+  const { text, voice, isSaving, savedId } = capture;
+  const configured = useJournalStatus().data?.transcription_configured;
+  const admin = useAccount().data?.role === 'admin';
+  const textOnly = occurredAt !== undefined;
+  return (
+    <>
+      <section aria-label="Capture" className={classes(styles.card, styles.stack)}>
+        {!textOnly && (
+          <ChoiceButtons<Mode>
+            label="Entry mode"
+            hideLabel
+            value={mode}
+            onChange={setMode}
+            options={[
+              { value: 'write', label: 'Write' },
+              { value: 'reflect', label: 'Reflect', disabled: voice.isActive || isSaving },
+            ]}
+          />
+        )}
+        <div hidden={mode !== 'write'}>
+          <VoiceTextComposer
+            text={text}
+            onChange={capture.type}
+            onSubmit={() => capture.save({ textOnly: false })}
+            voice={voice}
+            configured={configured}
+            admin={admin}
+            busy={isSaving}
+            textOnly={textOnly}
+            placeholder="What's on your mind?"
+            multiline
+          >
+            <span className={styles.keys} aria-hidden="true">
+              ⌘ ↵
+            </span>
+            <TitledButton
+              type="submit"
+              size="sm"
+              title="Save entry (Ctrl or ⌘ + Enter)"
+              loading={isSaving}
+              disabled={!text.trim()}
+            >
+              Save
+            </TitledButton>
+          </VoiceTextComposer>
+        </div>
+        {!textOnly && (
+          <div hidden={mode !== 'reflect'}>
+            <CheckInChooser journal={journal} />
+          </div>
+        )}
+        {capture.uploadFailed ? (
+          <UploadPrompt busy={isSaving} onSave={capture.save} />
+        ) : (
+          <WriteFailure error={capture.error}>Could not save your note.</WriteFailure>
+        )}
+      </section>
+      {savedId && (
+        <SavedNotice key={savedId} onClose={capture.dismissSaved}>
+          {' · '}
+          <Link to={entryPath(savedId)} className={styles.link}>
+            View
+          </Link>
+        </SavedNotice>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import { ArrowRight } from 'lucide-react';
+import { useId, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useIsShown } from '#/api/appData.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { useJournalStatus } from '#/ui/voice/client.ts';
+import styles from '../journal.module.css';
+import { reflectionPath } from '../paths.ts';
+import { defaultPresetKey } from '../records.ts';
+import { useReflectionPresets, useStartReflection } from '../reflection/client.ts';
+
+const choiceKey = 'journal.preset';
+
+export function CheckInChooser({ journal }: { journal: string }) {
+  const { local } = usePlatform().storage;
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  const group = useId();
+  const status = useJournalStatus();
+  const presets = useReflectionPresets();
+  const start = useStartReflection(
+    journal,
+    (id) => isShown.current && navigate(reflectionPath(id)),
+  );
+  const [stored, setStored] = useState(() => local.get(choiceKey));
+  const chosen = presets.data?.find((preset) => preset.key === stored)?.key ?? defaultPresetKey;
+  const configured = status.data?.interview_configured ?? false;
+  const choose = (key: string) => {
+    setStored(key);
+    local.set(choiceKey, key);
+  };
+  return (
+    <section aria-label="Choose a check-in" className={styles.stack}>
+      <div role="radiogroup" aria-label="Check-in type" className={styles.presets}>
+        {presets.data?.map(({ key, name, opening_question }) => (
+          <label key={key} className={styles.preset}>
+            <input
+              type="radio"
+              className="visuallyHidden"
+              name={group}
+              checked={key === chosen}
+              onChange={() => choose(key)}
+            />
+            <strong>{name}</strong>
+            <br />
+            {opening_question}
+          </label>
+        ))}
+      </div>
+      {presets.isError && (
+        <Failure action={{ label: 'Try again', run: presets.refetch }}>
+          Could not load check-ins.
+        </Failure>
+      )}
+      <div className={styles.row}>
+        <p className={classes(styles.quiet, styles.rest)}>
+          {configured || status.isPending
+            ? "Ostrel asks a few questions. Answer by typing or speaking, then review the page before it's saved."
+            : 'Ask an admin to configure DeepSeek in Settings'}
+        </p>
+        <Button
+          size="sm"
+          disabled={!configured || !presets.data?.length}
+          busy={start.isPending}
+          onClick={() => start.mutate(chosen)}
+        >
+          Start check-in <ArrowRight size={16} aria-hidden="true" />
+        </Button>
+      </div>
+      <WriteFailure error={start.error}>Could not start a reflection.</WriteFailure>
+    </section>
+  );
+}

@@ -1,0 +1,213 @@
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useRef } from 'react';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { deviceTimeZone } from '#/ui/dates/dates.ts';
+import type { Recording } from '#/ui/voice/recording.ts';
+import { dayBounds } from './days.ts';
+import {
+  addToFeed,
+  type Feed,
+  type FeedPage,
+  keepingKnownEntries,
+  replaceInFeed,
+} from './feedPages.ts';
+import { journalKeys } from './keys.ts';
+import type {
+  Journal,
+  JournalDay,
+  JournalEntry,
+  JournalEntryItem,
+  JournalSearchFilters,
+  JournalSearchPage,
+} from './records.ts';
+
+const pageSize = 30;
+
+const journalsUrl = (user: string) => serverPath`/api/v1/journal/spaces/${user}/journals`;
+export const journalUrl = (journal: string) => serverPath`/api/v1/journal/journals/${journal}`;
+export const entryUrl = (entry: string) => serverPath`/api/v1/journal/entries/${entry}`;
+
+export const journalMediaUrl = (journal: string, asset: string) =>
+  serverPath`/api/v1/journal/journals/${journal}/media/${asset}`;
+
+const listJournals = (user: string, signal?: AbortSignal) =>
+  readData<Journal[]>(journalsUrl(user), signal);
+
+const createJournal = (user: string) =>
+  requestData<Journal>({
+    url: journalsUrl(user),
+    method: 'POST',
+    data: { name: 'Journal', privacy: 'private_to_user' },
+  });
+
+/** The user's journal, made on first use. Never abandoned halfway, which could make a second. */
+export function useDefaultJournal() {
+  const user = useCurrentUser()?.id ?? '';
+  return useQuery({
+    queryKey: journalKeys.default(user),
+    queryFn: async ({ client }) => {
+      const journal = (await listJournals(user))[0] ?? (await createJournal(user));
+      client.setQueryData(journalKeys.first(user), journal);
+      return journal;
+    },
+    enabled: user !== '',
+    staleTime: 'static',
+    gcTime: Number.POSITIVE_INFINITY,
+  });
+}
+
+/** For the widget and the search, which make none: null when there is none. */
+export function useFirstJournal(enabled = true) {
+  const user = useCurrentUser()?.id ?? '';
+  return useQuery({
+    queryKey: journalKeys.first(user),
+    queryFn: async ({ signal }) => (await listJournals(user, signal))[0] ?? null,
+    enabled: enabled && user !== '',
+  });
+}
+
+const listJournalEntries = (journal: string, signal: AbortSignal, params: object) =>
+  readData<JournalEntry[]>(`${journalUrl(journal)}/entries`, signal, params);
+
+const countOf = (pages: readonly { entries: unknown[] }[]) =>
+  pages.reduce((count, page) => count + page.entries.length, 0);
+
+export function useJournalFeed(journal: string | undefined) {
+  return useInfiniteQuery({
+    queryKey: journalKeys.feed(journal),
+    queryFn: async ({ signal, pageParam: offset }): Promise<FeedPage> => {
+      const entries = await listJournalEntries(journal ?? '', signal, { limit: pageSize, offset });
+      return { entries, wasFull: entries.length === pageSize };
+    },
+    initialPageParam: 0,
+    getNextPageParam: (last, pages) => (last.wasFull ? countOf(pages) : undefined),
+    structuralSharing: (before, feed) =>
+      keepingKnownEntries(before as Feed | undefined, feed as Feed),
+    enabled: journal !== undefined,
+    // The way back from an entry that was read or edited for long needs all its pages.
+    gcTime: 3_600_000,
+  });
+}
+
+export const useDayEntries = (journal: string, day: string) =>
+  useQuery({
+    queryKey: [...journalKeys.entries(journal), day],
+    queryFn: ({ signal }) => listJournalEntries(journal, signal, dayBounds(day)),
+  });
+
+export const useJournalEntry = (id: string) =>
+  useQuery({
+    queryKey: journalKeys.entry(id),
+    queryFn: ({ signal }) => readData<JournalEntry>(entryUrl(id), signal),
+    retry: false,
+  });
+
+export function useJournalDays(journal: string, from: string, to: string) {
+  const tz = deviceTimeZone();
+  return useQuery({
+    queryKey: journalKeys.days(journal, from, to, tz),
+    queryFn: ({ signal }) =>
+      readData<JournalDay[]>(`${journalUrl(journal)}/days`, signal, { from, to, tz }),
+  });
+}
+
+export const useOnThisDay = (journal: string, date: string) =>
+  useQuery({
+    queryKey: journalKeys.anniversaries(journal, date),
+    queryFn: ({ signal }) =>
+      readData<JournalEntry[]>(`${journalUrl(journal)}/on-this-day`, signal, {
+        date,
+        tz: deviceTimeZone(),
+      }),
+  });
+
+const searchJournalEntries = (
+  journal: string,
+  q: string,
+  filters: JournalSearchFilters,
+  offset: number,
+  signal: AbortSignal,
+) =>
+  readData<JournalSearchPage>(`${journalUrl(journal)}/entries/search`, signal, {
+    q,
+    ...filters,
+    limit: pageSize,
+    offset,
+  });
+
+export const useJournalSearch = (journal: string, q: string, filters: JournalSearchFilters) =>
+  useInfiniteQuery({
+    queryKey: [...journalKeys.entries(journal), 'search', q, filters],
+    queryFn: ({ signal, pageParam }) =>
+      searchJournalEntries(journal, q, filters, pageParam, signal),
+    initialPageParam: 0,
+    getNextPageParam: (last, pages) =>
+      last.entries.length > 0 && countOf(pages) < last.total ? countOf(pages) : undefined,
+    enabled: q !== '',
+  });
+
+export const useJournalSearchPreview = (journal: string | undefined, q: string) =>
+  useQuery({
+    queryKey: [...journalKeys.entries(journal), 'search-preview', q],
+    queryFn: async ({ signal }) =>
+      (await searchJournalEntries(journal ?? '', q, {}, 0, signal)).entries,
+    enabled: journal !== undefined && q !== '',
+  });
+
+/** Gives the id of the stored recording. */
+export async function uploadJournalAudio(journal: string, { blob, mimeType }: Recording) {
+  const data = new FormData();
+  data.append('kind', 'audio');
+  data.append('file', blob, mimeType.includes('mp4') ? 'voice.mp4' : 'voice.webm');
+  const url = `${journalUrl(journal)}/media`;
+  return (await requestData<{ asset_id: string }>({ url, method: 'POST', data })).asset_id;
+}
+
+export const useCreateEntry = (journal: string) =>
+  useJournalWrite(
+    (data: { occurred_at: string; items: JournalEntryItem[] }) =>
+      requestData<JournalEntry>({ url: `${journalUrl(journal)}/entries`, method: 'POST', data }),
+    { store: (entry, _sent, cache) => addToFeed(cache, journal, entry) },
+  );
+
+export const useUpdateEntry = (journal: string, id: string, onSaved: () => void) =>
+  useJournalWrite(
+    (data: Pick<JournalEntry, 'revision' | 'items'>) =>
+      requestData<JournalEntry>({ url: entryUrl(id), method: 'PATCH', data }),
+    {
+      store: (entry, _sent, cache) => {
+        cache.setQueryData(journalKeys.entry(id), entry);
+        replaceInFeed(cache, journal, id, entry);
+      },
+      onSaved,
+    },
+  );
+
+export const useDeleteEntry = (journal: string, id: string, onSaved: () => void) =>
+  useJournalWrite(() => apiRequest({ url: entryUrl(id), method: 'DELETE' }), {
+    store: (_answer, _sent, cache) => replaceInFeed(cache, journal, id, null),
+    deletes: journalKeys.entry(id),
+    onSaved,
+  });
+
+/** A write after which the whole Journal is read again, without waiting for that. */
+export function useJournalWrite<Sent = void, Answered = unknown>(
+  request: (sent: Sent) => Promise<Answered>,
+  options: Partial<WriteOptions<Sent, Answered>>,
+) {
+  const write = useWrite(request, { changes: journalKeys.all, waitsForReads: false, ...options });
+  // A button hears of `isPending` too late for the second half of a double click.
+  const isRunning = useRef(false);
+  const mutate = (sent: Sent) => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    const end = () => {
+      isRunning.current = false;
+    };
+    write.mutateAsync(sent).then(end, end);
+  };
+  return { ...write, mutate };
+}

@@ -1,0 +1,26 @@
+import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
+import { useDeleteEntry } from '../client.ts';
+import { useLeaveForJournal } from '../useLeaveForJournal.ts';
+
+interface DeleteEntryDialogProps {
+  journal: string;
+  id: string;
+  onClose: () => void;
+}
+
+export function DeleteEntryDialog({ journal, id, onClose }: DeleteEntryDialogProps) {
+  const remove = useDeleteEntry(journal, id, useLeaveForJournal());
+  return (
+    <ConfirmDialog
+      title="Delete entry?"
+      confirmLabel="Delete entry"
+      pending={remove.isPending}
+      error={remove.error}
+      failureText="Could not delete entry."
+      onConfirm={() => remove.mutate()}
+      onClose={onClose}
+    >
+      This entry and its recordings will be deleted.
+    </ConfirmDialog>
+  );
+}

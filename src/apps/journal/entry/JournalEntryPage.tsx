@@ -1,0 +1,154 @@
+import { ArrowLeft, CalendarDays } from 'lucide-react';
+import { useState } from 'react';
+import { Link, useLocation, useNavigate, useParams } from 'react-router';
+import { ApiError } from '#/api/ApiError.ts';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
+import { BackLink } from '#/ui/page/BackLink.tsx';
+import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { ActionsMenu } from '../ActionsMenu.tsx';
+import { useJournalEntry } from '../client.ts';
+import { journalDayLabel, localTimeLabel } from '../days.ts';
+import { useJournalId } from '../JournalLayout.tsx';
+import styles from '../journal.module.css';
+import { dayPath, journalCrumb, journalPath } from '../paths.ts';
+import { entryKindLabel, entryText, type JournalEntry } from '../records.ts';
+import { useEntryReflection } from '../reflection/client.ts';
+import { ReflectionConversation } from '../reflection/ReflectionConversation.tsx';
+import { SavedNotice } from '../SavedNotice.tsx';
+import { TodayLink } from '../TodayLink.tsx';
+import { VoiceNotes } from '../VoiceNotes.tsx';
+import { DeleteEntryDialog } from './DeleteEntryDialog.tsx';
+import { EntryEditor } from './EntryEditor.tsx';
+
+export function JournalEntryPage() {
+  const { entryId = '' } = useParams();
+  return <EntryPage key={entryId} id={entryId} />;
+}
+
+function EntryPage({ id }: { id: string }) {
+  const navigate = useNavigate();
+  const { fromHistory, fromDay, saved } = arrivalOf(useLocation().state);
+  const [saysSaved, setSaysSaved] = useState(saved);
+  const read = useJournalEntry(id);
+  const entry = read.data;
+  const isGone = read.error instanceof ApiError && read.error.status === 404;
+  const crumbs = entry ? [journalCrumb, { label: entryHeading(entry) }] : [];
+  return (
+    <PageFrame narrow breadcrumbs={crumbs}>
+      {fromHistory ? (
+        <Button
+          ref={takeFocus}
+          variant="ghost"
+          size="sm"
+          className={styles.start}
+          onClick={() => navigate(-1)}
+        >
+          <ArrowLeft size={16} aria-hidden="true" /> Back to history
+        </Button>
+      ) : (
+        entry && (
+          <BackLink to={fromDay ?? journalPath} className={styles.back}>
+            {fromDay ? 'Back to day' : 'Today'}
+          </BackLink>
+        )
+      )}
+      {read.isPending && <LoadingLine>Loading entry…</LoadingLine>}
+      {read.isError && (
+        <Notice tone="error">
+          {isGone ? 'This entry no longer exists' : 'Could not load this entry.'}{' '}
+          {fromHistory ? (
+            <Button variant="link" size="sm" onClick={() => navigate(-1)}>
+              Back to history
+            </Button>
+          ) : (
+            <TodayLink />
+          )}
+        </Notice>
+      )}
+      {entry && saysSaved && <SavedNotice onClose={() => setSaysSaved(false)} />}
+      {entry && <Entry entry={entry} onReload={read.refetch} />}
+    </PageFrame>
+  );
+}
+
+function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void }) {
+  const journal = useJournalId();
+  const reflection = useEntryReflection(entry.id);
+  const [isEditing, setIsEditing] = useState(false);
+  const [isDeleting, setIsDeleting] = useState(false);
+  const text = entryText(entry);
+  const kind = entryKindLabel(entry, reflection.data?.preset.name ?? entry.preset_name);
+  return (
+    <>
+      <PageHeader
+        title={entryHeading(entry)}
+        eyebrow={`Journal · ${kind}`}
+        actions={
+          <>
+            <Button asChild variant="ghost" size="sm">
+              <Link to={dayPath(toIsoDate(entry.occurred_at))}>
+                <CalendarDays size={16} strokeWidth={1.75} aria-hidden="true" /> Browse this day
+              </Link>
+            </Button>
+            <Button variant="ghost" size="sm" onClick={() => setIsEditing(true)}>
+              Edit
+            </Button>
+            <ActionsMenu label="Entry actions">
+              <MenuItem danger onSelect={() => setIsDeleting(true)}>
+                Delete
+              </MenuItem>
+            </ActionsMenu>
+          </>
+        }
+      />
+      {isEditing ? (
+        <EntryEditor
+          journal={journal}
+          entry={entry}
+          onReload={onReload}
+          onClose={() => setIsEditing(false)}
+        />
+      ) : (
+        text.trim() && <MarkdownView source={text} />
+      )}
+      <VoiceNotes journal={journal} entry={entry} withTranscripts={!text.trim()} />
+      {reflection.data && (
+        <Disclosure summary="See how this began">
+          <ReflectionConversation journal={journal} turns={reflection.data.turns} />
+        </Disclosure>
+      )}
+      {reflection.isError && (
+        <Notice tone="error">Could not load the reflection transcript.</Notice>
+      )}
+      {isDeleting && (
+        <DeleteEntryDialog journal={journal} id={entry.id} onClose={() => setIsDeleting(false)} />
+      )}
+    </>
+  );
+}
+
+const entryHeading = ({ occurred_at }: JournalEntry) =>
+  `${journalDayLabel(toIsoDate(occurred_at))} · ${localTimeLabel(occurred_at)}`;
+
+/** Where the reader came from, by what the link handed over. */
+function arrivalOf(state: unknown) {
+  const { fromHistory, fromDay, saved }: Record<string, unknown> = Object(state);
+  const isDayPage =
+    typeof fromDay === 'string' && /^\/journal\/days\/\d{4}-\d\d-\d\d$/.test(fromDay);
+  return {
+    fromHistory: fromHistory === true,
+    fromDay: isDayPage ? fromDay : undefined,
+    saved: saved !== undefined,
+  };
+}
+
+function takeFocus(button: HTMLElement | null): void {
+  button?.focus({ preventScroll: true });
+}

@@ -1,0 +1,53 @@
+import { memo, useMemo } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
+import { useJournalFeed, useOnThisDay } from '../client.ts';
+import { feedEntries } from '../feedPages.ts';
+import shared from '../journal.module.css';
+import styles from './feed.module.css';
+import { JournalDayGroups } from './JournalDayGroups.tsx';
+import { LoadEarlier } from './LoadEarlier.tsx';
+import { OnThisDay } from './OnThisDay.tsx';
+import { useFeedScrollMemory } from './scrollMemory.ts';
+
+interface JournalFeedProps {
+  journal: string;
+  today: string;
+}
+
+export const JournalFeed = memo(function JournalFeed({ journal, today }: JournalFeedProps) {
+  const feed = useJournalFeed(journal);
+  const anniversaries = useOnThisDay(journal, today).data;
+  const entries = useMemo(() => feedEntries(feed.data), [feed.data]);
+  const scrollMemory = useFeedScrollMemory();
+
+  if (feed.isPending) return <LoadingLine>Loading entries…</LoadingLine>;
+  const failure = feed.isError && !feed.isFetchNextPageError && (
+    <Failure action={{ label: 'Try again', run: feed.refetch }}>
+      Could not load your entries.
+    </Failure>
+  );
+  if (entries.length === 0) {
+    return (
+      failure || (
+        <div className={classes(shared.quiet, styles.empty)}>
+          <strong>Your entries will collect here, newest first.</strong>A line is enough. If you’d
+          rather talk it through, switch to Reflect and it will ask the questions.
+        </div>
+      )
+    );
+  }
+  return (
+    <div {...scrollMemory}>
+      {failure}
+      <JournalDayGroups
+        journal={journal}
+        today={today}
+        entries={entries}
+        afterToday={anniversaries && <OnThisDay entries={anniversaries} today={today} />}
+      />
+      <LoadEarlier read={feed} />
+    </div>
+  );
+});

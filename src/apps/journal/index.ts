@@ -1,0 +1,43 @@
+import { NotebookPen } from 'lucide-react';
+import { type App, isUnderPath } from '#/ui/app/app.ts';
+import { lazyScreens } from '#/ui/page/lazyScreen.tsx';
+
+const screen = lazyScreens(() => import('./screens.ts'));
+const widget = lazyScreens(() => import('./widgets.ts'));
+
+export const journal: App = {
+  entries: [
+    {
+      id: 'journal',
+      label: 'Journal',
+      path: '/journal',
+      icon: NotebookPen,
+      fillsWindow: (path) => isUnderPath(path, '/journal/reflections'),
+    },
+  ],
+  routes: [
+    {
+      path: 'journal',
+      Component: screen('JournalLayout'),
+      children: [
+        { index: true, Component: screen('JournalPage') },
+        { path: 'days/:date', Component: screen('JournalDayPage') },
+        { path: 'reflections/:sessionId', Component: screen('ReflectionPage') },
+        { path: 'entries/:entryId', Component: screen('JournalEntryPage') },
+      ],
+    },
+  ],
+  widgets: [
+    {
+      id: 'journal/recent-entries',
+      app: 'journal',
+      name: 'Recent entries',
+      w: 6,
+      h: 4,
+      height: 'list',
+      actions: ['Write', 'Reflect'],
+      Content: widget('RecentEntriesWidget'),
+    },
+  ],
+  search: async () => (await import('./search.ts')).journalSearch,
+};

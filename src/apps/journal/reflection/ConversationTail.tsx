@@ -1,0 +1,31 @@
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import shared from '../journal.module.css';
+import { isQuestionOwed, type ReflectionSession } from '../records.ts';
+import { ReflectionProgress } from './ReflectionProgress.tsx';
+import { isPendingTurn, type ReflectionController } from './useReflectionSession.ts';
+
+interface ConversationTailProps {
+  session: ReflectionSession;
+  controller: ReflectionController;
+}
+
+/** What stands where the next question will be. */
+export function ConversationTail({ session, controller }: ConversationTailProps) {
+  const { phase, startedAt = 0, error } = controller.state;
+  if (phase === 'askingQuestion') {
+    return <ReflectionProgress startedAt={startedAt} onStop={controller.stop} />;
+  }
+  const isSaved = isQuestionOwed(session) && !session.turns.some(isPendingTurn);
+  if (!error && !isSaved) return null;
+  return (
+    <Notice tone={error ? 'error' : 'info'}>
+      <div className={shared.row}>
+        <span className={shared.rest}>{error ?? 'Your reply is saved.'}</span>
+        <Button variant="ghost" size="sm" onClick={controller.retry}>
+          Ask again
+        </Button>
+      </div>
+    </Notice>
+  );
+}

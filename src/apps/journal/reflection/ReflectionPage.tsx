@@ -1,0 +1,160 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Navigate, useParams } from 'react-router';
+import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
+import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { BackLink } from '#/ui/page/BackLink.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { ActionsMenu } from '../ActionsMenu.tsx';
+import { journalDayLabel } from '../days.ts';
+import shared from '../journal.module.css';
+import { entryPath, journalCrumb, journalPath } from '../paths.ts';
+import { answerCount, isQuestionOwed, type ReflectionSession } from '../records.ts';
+import { TitledButton } from '../TitledButton.tsx';
+import { TodayLink } from '../TodayLink.tsx';
+import { useLeaveForJournal } from '../useLeaveForJournal.ts';
+import { ConversationTail } from './ConversationTail.tsx';
+import {
+  useDiscardReflection,
+  useKeepReflection,
+  useReflection,
+  useSwitchPreset,
+} from './client.ts';
+import { DiscardReflectionDialog } from './DiscardReflectionDialog.tsx';
+import { PresetChooser } from './PresetChooser.tsx';
+import { ReflectionConversation } from './ReflectionConversation.tsx';
+import { ReflectionPageReview } from './ReflectionPageReview.tsx';
+import { ReflectionReplyBox } from './ReflectionReplyBox.tsx';
+import styles from './reflection.module.css';
+import { useReflectionSession } from './useReflectionSession.ts';
+
+export function ReflectionPage() {
+  const { sessionId = '' } = useParams();
+  const { data: session, isError } = useReflection(sessionId);
+  useBreadcrumbs([journalCrumb, { label: 'Reflection' }]);
+  usePageTitle('Reflection');
+  return (
+    <div className={styles.page}>
+      <h1 className="visuallyHidden">Reflection</h1>
+      {session ? (
+        <Reflection key={session.id} session={session} />
+      ) : isError ? (
+        <Notice tone="error">
+          Could not load this reflection. <TodayLink />
+        </Notice>
+      ) : (
+        <LoadingLine>Loading reflection…</LoadingLine>
+      )}
+    </div>
+  );
+}
+
+function Reflection({ session }: { session: ReflectionSession }) {
+  const controller = useReflectionSession(session);
+  const { state, review, isRunning } = controller;
+  const [asksToDiscard, setAsksToDiscard] = useState(false);
+  const isDiscarded = useRef(false);
+  const leave = useLeaveForJournal();
+  const afterDiscarding = () => {
+    isDiscarded.current = true;
+    leave();
+  };
+  const discard = useDiscardReflection(session, afterDiscarding);
+  const keep = useKeepReflection(session);
+  const switchPreset = useSwitchPreset(session.id);
+  const hasReplied = answerCount(session) > 0;
+  const canEnd = hasReplied && !isRunning && !review;
+  useCtrlEnter(() => canEnd && !asksToDiscard && controller.synthesize());
+
+  if (session.status === 'complete' && session.entry_id) {
+    const handedOver = keep.isIdle ? null : { saved: true };
+    return <Navigate replace to={entryPath(session.entry_id)} state={handedOver} />;
+  }
+  return (
+    <>
+      <div className={styles.bar}>
+        <BackLink to={journalPath}>Journal</BackLink>
+        <div className={styles.about}>
+          {!review && (
+            <>
+              <PresetChooser
+                selected={session.preset.key}
+                disabled={hasReplied || isRunning}
+                onChange={switchPreset.mutate}
+              />
+              <span className={shared.quiet}>{journalDayLabel(session.session_date)}</span>
+            </>
+          )}
+        </div>
+        {!review && (
+          <TitledButton
+            variant="secondary"
+            size="sm"
+            disabled={!canEnd}
+            title={hasReplied ? undefined : 'Reply at least once first'}
+            onClick={controller.synthesize}
+          >
+            End the page
+          </TitledButton>
+        )}
+        <ActionsMenu label="Reflection actions">
+          <MenuItem
+            danger
+            onSelect={() => (hasReplied ? setAsksToDiscard(true) : discard.mutate())}
+          >
+            Discard
+          </MenuItem>
+        </ActionsMenu>
+      </div>
+      {review && state.error && <Notice tone="error">{state.error}</Notice>}
+      <WriteFailure error={discard.error}>Could not discard this reflection.</WriteFailure>
+      <WriteFailure error={switchPreset.error}>Could not switch preset.</WriteFailure>
+      <WriteFailure error={review && keep.error}>
+        Could not keep your page. Your prose is saved; try Keep again.
+      </WriteFailure>
+      {review ? (
+        <ReflectionPageReview
+          session={session}
+          controller={controller}
+          isDiscarded={isDiscarded}
+          isKeeping={keep.isPending}
+          onKeep={keep.mutate}
+        />
+      ) : (
+        <ReflectionConversation
+          journal={session.journal_id}
+          turns={session.turns}
+          tail={<ConversationTail session={session} controller={controller} />}
+        />
+      )}
+      <ReflectionReplyBox
+        journal={session.journal_id}
+        hidden={review}
+        busy={isRunning || isQuestionOwed(session)}
+        waiting={state.phase === 'askingQuestion'}
+        onSend={controller.send}
+      />
+      {asksToDiscard && (
+        <DiscardReflectionDialog
+          session={session}
+          onClose={() => setAsksToDiscard(false)}
+          onDiscarded={afterDiscarding}
+        />
+      )}
+    </>
+  );
+}
+
+function useCtrlEnter(run: () => void): void {
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || !event.ctrlKey || event.isComposing) return;
+    event.preventDefault();
+    run();
+  });
+  useEffect(() => {
+    document.addEventListener('keydown', onKeyDown);
+    return () => document.removeEventListener('keydown', onKeyDown);
+  }, []);
+}

@@ -1,0 +1,96 @@
+import type { RefObject } from 'react';
+import { useAutosave } from '#/ui/autosave/useAutosave.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { journalDayLabel } from '../days.ts';
+import shared from '../journal.module.css';
+import type { ReflectionSession } from '../records.ts';
+import { useEscapeKey } from '../useEscapeKey.ts';
+import { updateReflection } from './client.ts';
+import { ReflectionProgress } from './ReflectionProgress.tsx';
+import styles from './reflection.module.css';
+import type { ReflectionController } from './useReflectionSession.ts';
+
+interface ReflectionPageReviewProps {
+  session: ReflectionSession;
+  controller: ReflectionController;
+  /** What is typed is saved on leaving, unless there is nothing left to save it to. */
+  isDiscarded: RefObject<boolean>;
+  isKeeping: boolean;
+  onKeep: (prose: string) => void;
+}
+
+const statusTexts = {
+  untouched: 'Saved',
+  saved: 'Saved',
+  waiting: 'Saving…',
+  saving: 'Saving…',
+  failed: 'Not saved',
+};
+
+/** The page that was written from the conversation, to be edited and kept. */
+export function ReflectionPageReview(props: ReflectionPageReviewProps) {
+  const { session, controller, isDiscarded, isKeeping, onKeep } = props;
+  const { phase, startedAt = 0 } = controller.state;
+  const isWriting = phase === 'synthesizing';
+  const page = useAutosave({
+    record: session.id,
+    what: 'your page',
+    value: session.prose ?? '',
+    save: async (prose, id) => {
+      if (!isDiscarded.current) controller.store(await updateReflection(id, { prose }));
+    },
+  });
+  const savedFirst = (act: () => void) => async () => {
+    if (await page.flush()) act();
+  };
+  const back = savedFirst(controller.back);
+  useEscapeKey(isWriting ? controller.stop : back);
+
+  return (
+    <section className={styles.review}>
+      <h2 className={styles.reviewHeading}>
+        Your page <span className={shared.quiet}>{journalDayLabel(session.session_date)}</span>
+      </h2>
+      {isWriting ? (
+        <ReflectionProgress writing startedAt={startedAt} onStop={controller.stop} />
+      ) : (
+        <>
+          <GrowingTextArea
+            aria-label="Your page"
+            rows={8}
+            className={styles.prose}
+            readOnly={isKeeping}
+            value={page.draft}
+            onChange={page.update}
+          />
+          <div className={shared.row}>
+            <Button
+              disabled={!page.draft.trim()}
+              loading={isKeeping}
+              onClick={savedFirst(() => onKeep(controller.savedProse()))}
+            >
+              Keep
+            </Button>
+            <Button variant="ghost" onClick={savedFirst(controller.synthesize)}>
+              Try again
+            </Button>
+            <Button variant="ghost" onClick={back}>
+              Back to conversation
+            </Button>
+            <span role="status" className={styles.saveStatus}>
+              {statusTexts[page.status]}
+            </span>
+            {page.status === 'failed' && (
+              <Button variant="ghost" size="sm" onClick={page.flush}>
+                Retry
+              </Button>
+            )}
+          </div>
+          <WriteFailure error={page.error}>Could not save your edits.</WriteFailure>
+        </>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,31 @@
+import { formatMinSec } from '#/ui/dates/clock.ts';
+import { useNow } from '#/ui/dates/useNow.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import shared from '../journal.module.css';
+import styles from './reflection.module.css';
+import { reflectionWaitingText } from './waitingText.ts';
+
+interface ReflectionProgressProps {
+  startedAt: number;
+  /** The page is awaited, not a question. */
+  writing?: boolean;
+  onStop: () => void;
+}
+
+export function ReflectionProgress({ startedAt, writing, onStop }: ReflectionProgressProps) {
+  const seconds = Math.max(0, Math.floor((useNow(1000) - startedAt) / 1000));
+  return (
+    <div className={shared.row}>
+      <LoadingLine className={styles.waiting}>
+        {writing ? 'Writing your page…' : reflectionWaitingText(seconds)}
+      </LoadingLine>
+      <span role="timer" aria-live="off" className={shared.quiet}>
+        {formatMinSec(seconds)}
+      </span>
+      <Button variant="ghost" size="sm" onClick={onStop}>
+        Stop
+      </Button>
+    </div>
+  );
+}

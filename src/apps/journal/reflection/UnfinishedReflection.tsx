@@ -1,0 +1,50 @@
+import { MessagesSquare } from 'lucide-react';
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { addDays } from '#/ui/dates/dates.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { longDayLabel } from '../days.ts';
+import shared from '../journal.module.css';
+import { reflectionPath } from '../paths.ts';
+import { answerCount, type ReflectionSession } from '../records.ts';
+import { useDraftReflections } from './client.ts';
+import { DiscardReflectionDialog } from './DiscardReflectionDialog.tsx';
+import styles from './reflection.module.css';
+
+export function UnfinishedReflection({ journal, today }: { journal: string; today: string }) {
+  const drafts = useDraftReflections(journal);
+  const [discarding, setDiscarding] = useState<ReflectionSession>();
+  const session = drafts.data?.[0];
+  const close = () => setDiscarding(undefined);
+  return (
+    <>
+      {session && (
+        <div className={styles.unfinished}>
+          <MessagesSquare size={16} strokeWidth={1.75} aria-hidden="true" />
+          <span className={shared.rest}>
+            {dayWord(session.session_date, today)} <strong>{session.preset.name}</strong> is
+            unfinished · {answerCount(session)} answers
+          </span>
+          <span className={shared.row}>
+            <Button asChild variant="ghost" size="sm">
+              <Link to={reflectionPath(session.id)}>Continue</Link>
+            </Button>
+            <Button variant="ghost" size="sm" onClick={() => setDiscarding(session)}>
+              Discard
+            </Button>
+          </span>
+        </div>
+      )}
+      {drafts.isError && <Notice tone="error">Could not check for unfinished reflections.</Notice>}
+      {discarding && (
+        <DiscardReflectionDialog session={discarding} onClose={close} onDiscarded={close} />
+      )}
+    </>
+  );
+}
+
+function dayWord(day: string, today: string): string {
+  if (day === today) return "Today's";
+  return day === addDays(today, -1) ? "Yesterday's" : `${longDayLabel(day)}'s`;
+}

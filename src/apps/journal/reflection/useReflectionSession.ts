@@ -1,0 +1,113 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect, useRef, useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { rememberUser } from '#/api/tokens.ts';
+import { journalKeys } from '../keys.ts';
+import {
+  hasPage,
+  type ReflectionSession,
+  type ReflectionTurn,
+  type ReflectionTurnInput,
+  replyTurn,
+} from '../records.ts';
+import {
+  addReflectionTurn,
+  getReflection,
+  retryReflectionTurn,
+  storeReflection,
+  synthesizeReflection,
+} from './client.ts';
+
+export type ReflectionController = ReturnType<typeof useReflectionSession>;
+
+interface ReflectionPhase {
+  phase: 'awaitingUser' | 'askingQuestion' | 'synthesizing' | 'review';
+  /** When the present request began. */
+  startedAt?: number;
+  error?: string;
+}
+
+/** A reply that is shown before the server has confirmed it. */
+export const isPendingTurn = (turn: ReflectionTurn) => turn.id.startsWith('pending-');
+
+/** The requests of one reflection, one at a time, and whether its page or its conversation is on view. */
+export function useReflectionSession(session: ReflectionSession) {
+  const { id } = session;
+  const queryKey = journalKeys.reflection(id);
+  const cache = useQueryClient();
+  const [isSameUser] = useState(rememberUser);
+  /** None until the user has done something: a session that has a page opens on it. */
+  const [chosen, setState] = useState<ReflectionPhase>();
+  const state = chosen ?? { phase: hasPage(session) ? 'review' : 'awaitingUser' };
+  const inFlight = useRef<{ request: AbortController; before: ReflectionPhase }>(undefined);
+  useEffect(() => () => inFlight.current?.request.abort(), []);
+
+  const cached = () => cache.getQueryData<ReflectionSession>(queryKey) ?? session;
+  const store = (answer: ReflectionSession) => isSameUser() && storeReflection(cache, answer);
+
+  /** Puts what the server has kept in the place of what was shown ahead of it. */
+  const readAgain = async (request: AbortController) => {
+    const read = await getReflection(id).catch(() => undefined);
+    if (inFlight.current?.request === request) {
+      const shown = cached();
+      store(read ?? { ...shown, turns: shown.turns.filter((turn) => !isPendingTurn(turn)) });
+    }
+    return read;
+  };
+
+  /** Says whether it is known to have been done. */
+  const run = async (
+    phase: 'askingQuestion' | 'synthesizing',
+    ask: (signal: AbortSignal) => Promise<ReflectionSession>,
+    reply?: ReflectionTurnInput,
+  ): Promise<boolean> => {
+    const snapshot = cached();
+    const position = snapshot.turns.length;
+    const writes = phase === 'synthesizing';
+    const request = new AbortController();
+    const before: ReflectionPhase = {
+      phase: writes && hasPage(snapshot) ? 'review' : 'awaitingUser',
+    };
+    inFlight.current?.request.abort();
+    inFlight.current = { request, before };
+    setState({ phase, startedAt: Date.now() });
+    // A read under way would bring an older conversation.
+    cache.cancelQueries({ queryKey });
+    if (reply) {
+      const turn = replyTurn(`pending-${Date.now()}`, position, reply);
+      store({ ...snapshot, turns: [...snapshot.turns, turn] });
+    }
+    try {
+      const answer = await ask(request.signal);
+      request.signal.throwIfAborted();
+      store(answer);
+      setState({ phase: writes ? 'review' : 'awaitingUser' });
+      return true;
+    } catch (failure) {
+      if (!request.signal.aborted) {
+        setState({ ...before, error: errorText(failure, 'Could not complete this request.') });
+      } else if (writes) return false;
+    }
+    const recorded = (await readAgain(request))?.turns.find((turn) => turn.position === position);
+    return recorded?.role === 'me' && recorded.content === reply?.content;
+  };
+
+  return {
+    state,
+    isRunning: state.phase === 'askingQuestion' || state.phase === 'synthesizing',
+    review: state.phase === 'synthesizing' || state.phase === 'review',
+    store,
+    /** The page as last saved, which may be newer than the one that was drawn. */
+    savedProse: () => cached().prose ?? '',
+    /** True when the reply is known to be recorded, even though its request failed or was stopped. */
+    send: (reply: ReflectionTurnInput) =>
+      run('askingQuestion', (signal) => addReflectionTurn(id, reply, signal), reply),
+    retry: () => run('askingQuestion', (signal) => retryReflectionTurn(id, signal)),
+    synthesize: () => run('synthesizing', (signal) => synthesizeReflection(id, signal)),
+    stop: () => {
+      inFlight.current?.request.abort();
+      setState(inFlight.current?.before);
+    },
+    back: () => setState({ phase: 'awaitingUser' }),
+  };
+}

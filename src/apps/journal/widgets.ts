@@ -1,0 +1,1 @@
+export { RecentEntriesWidget } from './RecentEntriesWidget.tsx';
