@@ -1,11 +1,11 @@
-import { memo, type ReactNode } from 'react';
+import { memo, type ReactNode, useDeferredValue } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { longDayLabel } from '../days.ts';
 import type { JournalEntry, JournalSearchHit } from '../records.ts';
 import styles from './feed.module.css';
 import { JournalEntryRow } from './JournalEntryRow.tsx';
-import { heightOfDay } from './scrollMemory.ts';
+import { monthAsLeft } from './scrollMemory.ts';
 
 interface JournalDayGroupsProps {
   journal: string;
@@ -19,17 +19,42 @@ interface JournalDayGroupsProps {
 }
 
 export function JournalDayGroups({ entries, afterToday, ...rest }: JournalDayGroupsProps) {
-  const days = new Map<string, JournalEntry[]>();
-  for (const entry of entries) {
-    const day = toIsoDate(entry.occurred_at);
-    days.set(day, [...(days.get(day) ?? []), entry]);
-  }
+  const months = newestFirstBy(entries, (entry) => dayOf(entry).slice(0, 7));
+  const hasToday = entries.some((entry) => dayOf(entry) === rest.today);
   return (
     <div>
-      {!days.has(rest.today) && afterToday}
-      {[...days]
-        .sort(([one], [other]) => (one < other ? 1 : -1))
-        .map(([day, ofDay]) => (
+      {!hasToday && afterToday}
+      {months.map(([month, ofMonth], index) => (
+        <Month
+          key={month}
+          {...rest}
+          month={month}
+          isAtTop={index < 2}
+          entries={ofMonth}
+          afterToday={rest.today.startsWith(month) && afterToday}
+        />
+      ))}
+    </div>
+  );
+}
+
+type MonthProps = JournalDayGroupsProps & { month: string; isAtTop: boolean };
+
+const usualEntryHeight = 130;
+
+/** Not seen as such. One that is out of view holds its room, and is drawn when there is time. */
+const Month = memo(function Month({ month, isAtTop, entries, afterToday, ...rest }: MonthProps) {
+  const left = monthAsLeft(month);
+  const isDrawn = useDeferredValue(true, isAtTop || (left?.wasOnView ?? false));
+  const height = left?.height ?? usualEntryHeight * entries.length;
+  return (
+    <div
+      data-month={month}
+      className={styles.month}
+      style={isDrawn ? { containIntrinsicBlockSize: `auto ${height}px` } : { height }}
+    >
+      {isDrawn &&
+        newestFirstBy(entries, dayOf).map(([day, ofDay]) => (
           <DayGroup
             key={day}
             {...rest}
@@ -40,23 +65,13 @@ export function JournalDayGroups({ entries, afterToday, ...rest }: JournalDayGro
         ))}
     </div>
   );
-}
+}, isSameGroup);
 
-type DayGroupProps = JournalDayGroupsProps & { day: string };
-
-const usualHeight = { heading: 56, row: 92 };
-
-const DayGroup = memo(function DayGroup(props: DayGroupProps) {
+const DayGroup = memo(function DayGroup(props: JournalDayGroupsProps & { day: string }) {
   const { journal, today, day, entries, afterToday, matches, query } = props;
   const label = day === today ? 'Today' : longDayLabel(day);
-  const height = heightOfDay(day) ?? usualHeight.heading + usualHeight.row * entries.length;
   return (
-    <section
-      aria-label={label}
-      data-day={day}
-      className={styles.day}
-      style={{ containIntrinsicBlockSize: `auto ${height}px` }}
-    >
+    <section aria-label={label}>
       <h2 className={styles.dayHeading}>
         {label} <span>{plural(entries.length, 'entry', 'entries')}</span>
       </h2>
@@ -74,8 +89,22 @@ const DayGroup = memo(function DayGroup(props: DayGroupProps) {
   );
 }, isSameGroup);
 
+const dayOf = (entry: JournalEntry) => toIsoDate(entry.occurred_at);
+
+/** Inside a group the entries keep their order. */
+function newestFirstBy(entries: readonly JournalEntry[], dateOf: (entry: JournalEntry) => string) {
+  const groups = new Map<string, JournalEntry[]>();
+  for (const entry of entries) {
+    const date = dateOf(entry);
+    const group = groups.get(date) ?? [];
+    group.push(entry);
+    groups.set(date, group);
+  }
+  return [...groups].sort(([one], [other]) => (one < other ? 1 : -1));
+}
+
 /** The lists are made anew with every page that arrives; their entries are not. */
-function isSameGroup({ entries, ...before }: DayGroupProps, after: DayGroupProps): boolean {
+function isSameGroup({ entries, ...before }: JournalDayGroupsProps, after: JournalDayGroupsProps): boolean {
   return (
     entries.length === after.entries.length &&
     entries.every((entry, index) => entry === after.entries[index]) &&

@@ -4,9 +4,9 @@ import { useLocation } from 'react-router';
 /** Where the reader was when they opened an entry. */
 let place: { locationKey: string; group: string; path: string; top: number } | undefined;
 
-/** Days out of view are not laid out: on the way back each takes the room that it had. */
-const dayHeights = new Map<string, number>();
-export const heightOfDay = (day: string) => dayHeights.get(day);
+/** Months out of view are not laid out: on the way back each takes the room that it had. */
+const months = new Map<string, { height: number; wasOnView: boolean }>();
+export const monthAsLeft = (month: string) => months.get(month);
 
 /**
  * Brings a reader who comes back through the history to the entry they opened, with the focus on it.
@@ -41,9 +41,10 @@ export function useFeedScrollMemory() {
       path: link.getAttribute('href') ?? '',
       top: link.getBoundingClientRect().top,
     };
-    dayHeights.clear();
-    for (const day of event.currentTarget.querySelectorAll<HTMLElement>('[data-day]')) {
-      dayHeights.set(day.dataset.day ?? '', day.getBoundingClientRect().height);
+    months.clear();
+    for (const month of event.currentTarget.querySelectorAll<HTMLElement>('[data-month]')) {
+      const { top, bottom, height } = month.getBoundingClientRect();
+      months.set(month.dataset.month ?? '', { height, wasOnView: bottom > 0 && top < innerHeight });
     }
   };
   return { ref, onClickCapture };

@@ -90,7 +90,7 @@ function Reflection({ session }: { session: ReflectionSession }) {
         </div>
         {!review && (
           <TitledButton
-            variant="secondary"
+            variant="ghost"
             size="sm"
             disabled={!canEnd}
             title={hasReplied ? undefined : 'Reply at least once first'}

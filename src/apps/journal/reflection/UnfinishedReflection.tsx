@@ -24,7 +24,7 @@ export function UnfinishedReflection({ journal, today }: { journal: string; toda
           <MessagesSquare size={16} strokeWidth={1.75} aria-hidden="true" />
           <span className={shared.rest}>
             {dayWord(session.session_date, today)} <strong>{session.preset.name}</strong> is
-            unfinished · {answerCount(session)} answers
+            unfinished · <span className={styles.count}>{answerCount(session)} answers</span>
           </span>
           <span className={shared.row}>
             <Button asChild variant="ghost" size="sm">

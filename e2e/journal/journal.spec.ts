@@ -1,0 +1,191 @@
+import type { Page } from '@playwright/test';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { button, composer, link, row } from './places.ts';
+
+const feedRequests = 'GET /journal/journals/*/entries';
+
+async function search(page: Page, text: string) {
+  await expect(composer(page)).toBeVisible();
+  await page.keyboard.press('/');
+  await page.keyboard.type(text);
+}
+
+test('only the Journal itself makes a journal, and only one', async ({ newcomer: page }) => {
+  const made = sentBodies(page, 'POST /journal/spaces/*/journals');
+  const asked = page.waitForResponse('**/journal/spaces/*/journals');
+  await page.goto('/search');
+  await page.getByRole('main').getByRole('combobox').fill('harbour');
+  await asked;
+  const mend = await failRequests(page, 'GET /journal/spaces/*/journals');
+  await page.goto('/journal');
+  await expect(page.getByRole('alert')).toContainText('Could not open your journal.');
+  expect(made).toEqual([]);
+  mend();
+  await button(page, 'Try again').click();
+  await expect(page.getByText('Your entries will collect here, newest first.')).toBeVisible();
+
+  await composer(page).fill('   ');
+  await expect(button(page, 'Save')).toBeDisabled();
+  await composer(page).fill('# First words\n\nAnd *more*. ');
+  await page.keyboard.press('Control+Enter');
+  await expect(row(page, 'First words')).toContainText('And more.');
+  await expect(page.getByText('Saved to your journal · View')).toBeVisible();
+  await composer(page).fill('Next');
+  await expect(page.getByText('Saved to your journal')).toBeHidden();
+  expect(made).toEqual([{ name: 'Journal', privacy: 'private_to_user' }]);
+});
+
+test('a failed save keeps the text; a saved entry does not wait for the feed', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal');
+  await expect(page.getByRole('complementary', { name: 'On this day' })).toContainText(
+    /One year ago today.*2 years ago/,
+  );
+  await expectAccessible(page);
+  const mend = await failRequests(page, 'POST /journal/journals/*/entries');
+  await composer(page).fill('Kept through a failure');
+  await button(page, 'Save').click();
+  await expect(page.getByRole('alert')).toHaveText('Could not save your note.');
+  mend();
+  await holdRequests(page, feedRequests);
+  await button(page, 'Save').dblclick();
+  await expect(row(page, 'Kept through a failure')).toHaveCount(1);
+  await expect(page.getByRole('region', { name: 'Today' })).toContainText('2 entries');
+});
+
+test('the reader pages back, and returns to the same place @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal');
+  await expect(page.getByRole('article')).toHaveCount(30);
+  const mend = await failRequests(page, feedRequests);
+  await button(page, 'Load earlier entries').scrollIntoViewIfNeeded();
+  await expect(page.getByRole('alert')).toHaveText('Could not load earlier entries.');
+  mend();
+  await button(page, 'Load earlier entries').click();
+
+  const entry = link(page, 'Baked bread');
+  await entry.focus();
+  await expect(entry).toBeInViewport();
+  await entry.click({ trial: true });
+  const top = async () => (await entry.boundingBox())?.y;
+  const before = await top();
+  await entry.press('Enter');
+  await expect(button(page, 'Back to history')).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(entry).toBeFocused();
+  await expect.poll(top).toBeCloseTo(before ?? -1, -1);
+});
+
+test('search by kind and days; the composer keeps its text', async ({ signedIn: page }) => {
+  await page.goto('/journal');
+  await composer(page).fill('Half a thought');
+  await composer(page).blur();
+  await search(page, 'ferry');
+  const results = page.getByRole('region', { name: 'Journal search results' });
+  await expect(results).toContainText('2 entries mention "ferry", newest first');
+  await expectAccessible(page);
+  await button(page, 'Voice notes').click();
+  await expect(results.getByRole('article')).toContainText('matched in transcript');
+  await expect(button(page, 'Play Voice note')).toBeVisible();
+  await button(page, 'All').click();
+
+  await button(page, 'Any time ▾').click();
+  const calendar = page.getByRole('dialog', { name: 'Choose date range' });
+  await page.keyboard.press('Escape');
+  await expect(calendar).toBeHidden();
+  await button(page, 'Any time ▾').click();
+  await calendar.getByRole('button', { name: 'Today' }).click();
+  await expect(calendar).toContainText('Choose an end date');
+  await calendar.getByRole('button', { name: / 2 March,/ }).click();
+  await expect(button(page, '2 Mar 2026 – 9 Mar 2026 ▾')).toBeVisible();
+  await expect(results).toContainText('1 entries mention');
+  await button(page, 'Clear dates').click();
+  await expect(results).toContainText('2 entries mention');
+
+  await page.keyboard.press('Escape');
+  await expect(composer(page)).toHaveValue('Half a thought');
+  await expect(button(page, 'Search journal')).toBeFocused();
+});
+
+test('from the calendar to an empty day, which gets an entry at noon @everywhere', async ({
+  signedIn: page,
+}) => {
+  const sent = sentBodies(page, 'POST /journal/journals/*/entries');
+  await page.goto('/journal');
+  await button(page, 'Choose journal date').click();
+  const calendar = page.getByRole('dialog', { name: 'Journal month' });
+  await expect(calendar.getByLabel('8 March, 2 entries, unfinished reflection')).toBeVisible();
+  await expect(calendar).toContainText('13 entries · 9 days');
+  await expectAccessible(page);
+  await calendar.getByLabel('28 February, 0 entries').click();
+  await button(page, 'Add a note for this day').click();
+  await expect(composer(page)).toBeFocused();
+  await expect(button(page, 'Record a voice note')).toBeHidden();
+  await composer(page).fill('Remembered later');
+  await button(page, 'Save').click();
+  await expect(page.getByRole('article')).toContainText('Remembered later');
+  expect(sent).toMatchObject([{ occurred_at: '2026-02-28T11:00:00.000Z' }]);
+  await expectAccessible(page);
+
+  await page.getByRole('link', { name: /^Open entry at/ }).click();
+  await link(page, 'Back to day').click();
+  await expect(page).toHaveURL('/journal/days/2026-02-28');
+  await page.goto('/journal/days/2026-02-30');
+  await expect(page.getByRole('alert')).toHaveText('Choose a valid day. Today');
+});
+
+test('an edit never overwrites one made elsewhere; then the entry is deleted @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal');
+  await link(page, 'Thinking aloud on the way to the market').click();
+  await button(page, 'Edit').click();
+  await page.getByLabel('Entry text').fill('Mine');
+  await button(page, 'Save').click();
+  await expect(page.getByLabel('Entry text')).toBeHidden();
+  await button(page, 'Play Voice note').click();
+  await expect(page.locator('audio')).toHaveJSProperty('ended', true);
+  await expectAccessible(page);
+
+  await button(page, 'Edit').click();
+  const address = page.url();
+  const items = [{ item_type: 'note', position: 0, payload: { format: 'md', text: 'Theirs' } }];
+  const id = address.split('/').at(-1);
+  await requestElsewhere(page, `PATCH /journal/entries/${id}`, { revision: 2, items });
+  // Back online, the entry is read again under the edit.
+  await page.clock.setFixedTime('2026-03-09T11:30:00+01:00');
+  await page.evaluate(() => ['offline', 'online'].map((name) => dispatchEvent(new Event(name))));
+  await expect(button(page, 'Play Voice note')).toBeHidden();
+  await button(page, 'Save').click();
+  await expect(page.getByRole('alert')).toContainText('This entry changed elsewhere.');
+  await button(page, 'Reload').click();
+  await expect(page.getByText('Theirs')).toBeVisible();
+
+  await button(page, 'Entry actions').click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await page.getByRole('button', { name: 'Delete entry' }).click();
+  await expect(row(page, 'Lentil soup')).toBeVisible();
+  await expect(page).toHaveURL('/journal');
+  await expect(row(page, 'Theirs')).toBeHidden();
+  await page.goto(address);
+  await expect(page.getByRole('alert')).toContainText('This entry no longer exists');
+});
+
+test('the search of all apps finds an entry', async ({ signedIn: page }) => {
+  await page.goto('/search');
+  await page.getByRole('main').getByRole('combobox').fill('cubic metre');
+  await page.getByRole('option', { name: /Three van quotes.*Journal · Mon,? 23 Feb/ }).click();
+  await expect(link(page, 'Today')).toHaveAttribute('href', '/journal');
+});
+
+test('the widget shows what is newest and unfinished, and leads to reflecting', async ({
+  home: page,
+}) => {
+  const widget = page.getByRole('article', { name: 'Journal · Recent entries' });
+  await expect(widget).toContainText(/Unfinished reflection.*Fog over the harbour.*A Sunday kind/);
+  await widget.getByRole('link', { name: 'Reflect', exact: true }).click();
+  await expect(button(page, 'Start check-in')).toBeVisible();
+});

@@ -1,0 +1,170 @@
+import type { Page } from '@playwright/test';
+import { failRequests, holdAnswers, holdRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { button, link, row } from './places.ts';
+
+const turns = 'POST /journal/reflections/*/turns';
+const saves = 'PATCH /journal/reflections/*';
+const synthesis = 'POST /journal/reflections/*/synthesis';
+
+const replyBox = (page: Page) => page.getByRole('textbox', { name: 'Your reply…' });
+const prose = (page: Page) => page.getByRole('textbox', { name: 'Your page' });
+
+async function continueSample(page: Page) {
+  await page.goto('/journal');
+  await expect(page.getByText("Yesterday's Open check-in is unfinished · 2 answers")).toBeVisible();
+  await link(page, 'Continue').click();
+}
+
+async function reply(page: Page, text: string) {
+  await replyBox(page).fill(text);
+  await page.keyboard.press('Enter');
+}
+
+async function discard(page: Page) {
+  await button(page, 'Reflection actions').click();
+  await page.getByRole('menuitem', { name: 'Discard' }).click();
+}
+
+test('a check-in becomes an entry that shows how it began @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal?mode=reflect');
+  await page.getByText('What are you trying to decide?').click();
+  await page.reload();
+  await expect(page.getByRole('radio', { name: /Think it through/ })).toBeChecked();
+  await expectAccessible(page);
+  await button(page, 'Start check-in').click();
+  await expect(button(page, 'End the page')).toHaveAccessibleDescription(
+    'Reply at least once first',
+  );
+  await page.getByLabel('Choose reflection preset').click();
+  await page.getByRole('button', { name: /Evening review/ }).click();
+  await expect(page.getByRole('log')).toContainText('What will you remember of today?');
+
+  await reply(page, 'The fog');
+  await expect(page.getByRole('log')).toContainText('My questions are fixed');
+  await expect(page.getByLabel('Choose reflection preset')).toBeHidden();
+  await expectAccessible(page);
+  await replyBox(page).fill('Not sent');
+  await page.keyboard.press('Control+Enter');
+  await expect(prose(page)).toHaveValue(/by a script\.\n\nThe fog$/);
+  await expectAccessible(page);
+  await page.keyboard.press('Escape');
+  await expect(replyBox(page)).toHaveValue('Not sent');
+
+  await button(page, 'End the page').click();
+  await prose(page).fill('In my own words');
+  const address = page.url();
+  await button(page, 'Keep').click();
+  await expect(page.getByText('Saved to your journal')).toBeVisible();
+  await expect(page.getByText('Journal · Evening review')).toBeVisible();
+  await page.getByText('See how this began').click();
+  await expect(page.getByRole('log')).toContainText('The fog');
+  await link(page, 'Today').click();
+  await expect(row(page, 'In my own words')).toContainText('Evening review');
+  await page.goto(address);
+  await expect(page).toHaveURL(/\/journal\/entries\//);
+});
+
+test('a reply counts as sent only when the server has recorded it', async ({ signedIn: page }) => {
+  await continueSample(page);
+  const log = page.getByRole('log');
+  await expect(log).toBeVisible();
+  const mend = await failRequests(page, '/journal/reflections/**');
+  await reply(page, 'Nobody heard this');
+  await expect(replyBox(page)).toHaveValue('Nobody heard this');
+  await expect(replyBox(page)).toBeEnabled();
+  await expect(log).toContainText('Could not complete this request.');
+  await expect(log).not.toContainText('Nobody heard this');
+  mend();
+
+  await page.route(
+    '**/turns',
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await reply(page, 'Only the answer was lost');
+  await expect(log).toContainText('Is there anything to add?');
+  await expect(replyBox(page)).toHaveValue('');
+  await button(page, 'Ask again').click();
+  await expect(button(page, 'Ask again')).toBeHidden();
+  await expect(log.getByText('Is there anything to add?')).toHaveCount(1);
+
+  await holdRequests(page, turns);
+  await reply(page, 'Stopped');
+  await expect(log).toContainText('Thinking…');
+  await page.clock.setFixedTime('2026-03-09T10:30:40+01:00');
+  await expect(log).toContainText('DeepSeek is slow right now. You can keep waiting or stop.0:40');
+  await button(page, 'Stop').click();
+  await expect(replyBox(page)).toHaveValue('Stopped');
+  await expect(log).not.toContainText('Stopped');
+});
+
+test('every way out of the review saves first', async ({ signedIn: page, timers }) => {
+  await continueSample(page);
+  const mendWriting = await failRequests(page, synthesis);
+  await button(page, 'End the page').click();
+  await expect(page.getByRole('log')).toContainText('Could not complete this request.');
+  mendWriting();
+  await button(page, 'End the page').click();
+  await expect(prose(page)).toBeVisible();
+
+  await timers.hold();
+  const mend = await failRequests(page, saves);
+  await prose(page).fill('Edited');
+  await expect(page.getByText('Saving…')).toBeVisible();
+  await button(page, 'Keep').click();
+  await expect(page.getByRole('alert')).toHaveText('Could not save your edits.');
+  await expect(page.getByText('Not saved')).toBeVisible();
+  mend();
+  await button(page, 'Retry').click();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+
+  const answer = await holdAnswers(page, synthesis);
+  await button(page, 'Try again').click();
+  await expect(page.getByText('Writing your page…')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(prose(page)).toHaveValue('Edited');
+  answer();
+  await button(page, 'Try again').click();
+  await expect(prose(page)).toHaveValue(/packing in my head/);
+
+  await prose(page).fill('Typed just before leaving');
+  await link(page, 'Journal').click();
+  await link(page, 'Continue').click();
+  await expect(prose(page)).toHaveValue('Typed just before leaving');
+
+  const sent = sentBodies(page, saves);
+  await prose(page).fill('For nobody');
+  await discard(page);
+  await page.getByRole('button', { name: 'Discard reflection' }).click();
+  await expect(row(page, 'Fog over the harbour')).toBeVisible();
+  await expect(link(page, 'Continue')).toBeHidden();
+  expect(sent).toEqual([]);
+});
+
+test('one without a reply is discarded at once; the others ask @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal?mode=reflect');
+  await button(page, 'Start check-in').click();
+  await discard(page);
+  await expect(page.getByText("Yesterday's Open check-in")).toBeVisible();
+  await button(page, 'Discard').click();
+  await page.getByRole('button', { name: 'Discard reflection' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByText('is unfinished')).toBeHidden();
+});
+
+test('a server without an interviewer starts no check-in', async ({ signedIn: page }) => {
+  const data = { transcription_configured: false, interview_configured: false };
+  await page.route('**/ai/journal/status', (route) => route.fulfill({ json: { data } }));
+  await page.goto('/journal?mode=reflect');
+  await expect(page.getByText('Ask an admin to configure DeepSeek in Settings')).toBeVisible();
+  await expect(page.getByRole('radio')).toHaveCount(4);
+  await expect(button(page, 'Start check-in')).toBeDisabled();
+});

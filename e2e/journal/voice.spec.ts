@@ -1,0 +1,113 @@
+import type { Page } from '@playwright/test';
+import { plugInMicrophone } from '../microphone.ts';
+import { failRequests, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+import { button, composer, link } from './places.ts';
+
+const uploads = 'POST /journal/journals/*/media';
+
+async function speak(page: Page) {
+  await button(page, 'Record a voice note').click();
+  await expect(page.getByRole('timer')).not.toHaveText('0:00');
+  await button(page, 'Stop').click();
+  await expect(page.getByRole('main').getByRole('textbox')).toHaveValue(/Nothing was listened to/);
+}
+
+test('a spoken entry survives a failed transcription and a failed upload', async ({
+  signedIn: page,
+}) => {
+  const openMicrophones = await plugInMicrophone(page);
+  const mendTranscription = await failRequests(page, 'POST /ai/audio/transcriptions');
+  const mendUpload = await failRequests(page, uploads);
+  const sent = sentBodies(page, 'POST /journal/journals/*/entries');
+  await page.goto('/journal');
+  await expect(button(page, 'Record a voice note')).toBeEnabled();
+  await composer(page).fill('Typed');
+  await page.keyboard.press('Control+m');
+  await expect(button(page, 'Stop')).toBeFocused();
+  await expect(button(page, 'Reflect')).toBeDisabled();
+  await expect(page.getByRole('timer')).not.toHaveText('0:00');
+  await expectAccessible(page);
+  await page.keyboard.press('Control+m');
+  await expect(page.getByRole('alert')).toContainText('could not transcribe this recording');
+  expect(await openMicrophones()).toBe(0);
+  mendTranscription();
+  await button(page, 'Retry').click();
+  await expect(composer(page)).toHaveValue(/^Typed\nNothing was listened to/);
+  await expect(composer(page)).toBeFocused();
+
+  await button(page, 'Reflect').click();
+  await button(page, 'Write').click();
+  await expect(page.getByLabel('Keep audio')).toBeChecked();
+  await button(page, 'Play Voice note').click();
+  await expect(page.locator('audio')).toHaveJSProperty('ended', true);
+  await button(page, 'Save').click();
+  await expect(page.getByRole('alert')).toContainText('Could not store the audio.');
+  expect(sent).toEqual([]);
+  mendUpload();
+  await button(page, 'Retry upload').click();
+
+  const fetched = sentBodies(page, 'GET /journal/journals/*/media/*');
+  await link(page, 'View').click();
+  await expect(page.getByText('Journal · Voice note')).toBeVisible();
+  expect(fetched).toHaveLength(0);
+  for (const _ of ['first', 'second']) {
+    await button(page, 'Play Voice note').click();
+    await expect(button(page, 'Pause Voice note')).toBeHidden();
+    await expect(page.locator('audio')).toHaveJSProperty('ended', true);
+  }
+  expect(fetched).toHaveLength(1);
+});
+
+test('without its audio, only the text is saved', async ({ signedIn: page }) => {
+  await plugInMicrophone(page);
+  await failRequests(page, uploads);
+  const sent = sentBodies(page, 'POST /journal/journals/*/entries');
+  await page.goto('/journal');
+  await speak(page);
+  await button(page, 'Save').click();
+  await button(page, 'Save text only').click();
+  await expect(composer(page)).toHaveValue('');
+  await expect(page.getByLabel('Keep audio')).toBeHidden();
+  await speak(page);
+  await page.getByLabel('Keep audio').uncheck();
+  await button(page, 'Save').click();
+  const textOnly = { items: [{ item_type: 'note' }] };
+  await expect.poll(() => sent).toMatchObject([textOnly, textOnly]);
+});
+
+test('a recording that is cancelled, or silent, leaves no text', async ({ signedIn: page }) => {
+  const openMicrophones = await plugInMicrophone(page);
+  const silence = { json: { data: { text: ' ' } } };
+  await page.route('**/audio/transcriptions', (route) => route.fulfill(silence));
+  await page.goto('/journal');
+  await button(page, 'Search journal').click();
+  await button(page, 'Record a voice note').click();
+  await button(page, 'Stop').press('Escape');
+  await button(page, 'Record a voice note').click();
+  await expect(button(page, 'Close search')).toBeVisible();
+  await button(page, 'Stop').click();
+  await expect(page.getByText('No speech detected')).toBeVisible();
+  await expect(button(page, 'Save')).toBeDisabled();
+  await button(page, 'Dismiss').click();
+  await expect(page.getByText('No speech detected')).toBeHidden();
+  await button(page, 'Remove recording').click();
+  await expect(button(page, 'Play Voice note')).toBeHidden();
+  expect(await openMicrophones()).toBe(0);
+});
+
+test('a spoken reply waits behind the review, and is sent with its audio', async ({
+  signedIn: page,
+}) => {
+  await plugInMicrophone(page);
+  await page.goto('/journal');
+  await link(page, 'Continue').click();
+  await expect(page.getByRole('log')).toBeVisible();
+  await speak(page);
+  await button(page, 'End the page').click();
+  await button(page, 'Back to conversation').click();
+  await button(page, 'Send').click();
+  await expect(page.getByLabel('Keep audio')).toBeHidden();
+  await button(page, 'Play Spoken reply').click();
+  await expect(page.locator('audio')).toHaveJSProperty('ended', true);
+});
