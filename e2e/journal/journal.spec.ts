@@ -185,6 +185,8 @@ test('the widget shows what is newest and unfinished, and leads to reflecting', 
   home: page,
 }) => {
   const widget = page.getByRole('article', { name: 'Journal · Recent entries' });
+  // The frame that holds its place is replaced when it has loaded.
+  await expect(() => widget.scrollIntoViewIfNeeded()).toPass();
   await expect(widget).toContainText(/Unfinished reflection.*Fog over the harbour.*A Sunday kind/);
   await widget.getByRole('link', { name: 'Reflect', exact: true }).click();
   await expect(button(page, 'Start check-in')).toBeVisible();

@@ -104,7 +104,10 @@ function newestFirstBy(entries: readonly JournalEntry[], dateOf: (entry: Journal
 }
 
 /** The lists are made anew with every page that arrives; their entries are not. */
-function isSameGroup({ entries, ...before }: JournalDayGroupsProps, after: JournalDayGroupsProps): boolean {
+function isSameGroup(
+  { entries, ...before }: JournalDayGroupsProps,
+  after: JournalDayGroupsProps,
+): boolean {
   return (
     entries.length === after.entries.length &&
     entries.every((entry, index) => entry === after.entries[index]) &&
