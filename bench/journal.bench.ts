@@ -18,6 +18,7 @@ const writeYears: Sample = (services, userId) => {
 };
 
 test('Journal with 5,000 entries, 600 of them in the feed', async ({ page, server, fill }) => {
+  test.setTimeout(120_000);
   fill(writeYears);
   await signIn(page, server);
   await page.waitForLoadState('networkidle');

@@ -16,9 +16,12 @@ interface JournalDayGroupsProps {
   /** Of a search, by entry id. Without them it is the feed. */
   matches?: ReadonlyMap<string, JournalSearchHit> | undefined;
   query?: string | undefined;
+  /** The reader comes back to where they left, and not to the top. */
+  isReturning?: boolean;
 }
 
-export function JournalDayGroups({ entries, afterToday, ...rest }: JournalDayGroupsProps) {
+export function JournalDayGroups(props: JournalDayGroupsProps) {
+  const { entries, afterToday, isReturning, ...rest } = props;
   const months = newestFirstBy(entries, (entry) => dayOf(entry).slice(0, 7));
   const hasToday = entries.some((entry) => dayOf(entry) === rest.today);
   return (
@@ -29,7 +32,7 @@ export function JournalDayGroups({ entries, afterToday, ...rest }: JournalDayGro
           key={month}
           {...rest}
           month={month}
-          isAtTop={index < 2}
+          isOnView={isReturning ? monthAsLeft(month)?.wasOnView === true : index < 2}
           entries={ofMonth}
           afterToday={rest.today.startsWith(month) && afterToday}
         />
@@ -38,15 +41,14 @@ export function JournalDayGroups({ entries, afterToday, ...rest }: JournalDayGro
   );
 }
 
-type MonthProps = JournalDayGroupsProps & { month: string; isAtTop: boolean };
+type MonthProps = JournalDayGroupsProps & { month: string; isOnView: boolean };
 
 const usualEntryHeight = 130;
 
 /** Not seen as such. One that is out of view holds its room, and is drawn when there is time. */
-const Month = memo(function Month({ month, isAtTop, entries, afterToday, ...rest }: MonthProps) {
-  const left = monthAsLeft(month);
-  const isDrawn = useDeferredValue(true, isAtTop || (left?.wasOnView ?? false));
-  const height = left?.height ?? usualEntryHeight * entries.length;
+const Month = memo(function Month({ month, isOnView, entries, afterToday, ...rest }: MonthProps) {
+  const isDrawn = useDeferredValue(true, isOnView);
+  const height = monthAsLeft(month)?.height ?? usualEntryHeight * entries.length;
   return (
     <div
       data-month={month}

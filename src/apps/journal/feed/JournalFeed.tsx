@@ -20,7 +20,7 @@ export const JournalFeed = memo(function JournalFeed({ journal, today }: Journal
   const feed = useJournalFeed(journal);
   const anniversaries = useOnThisDay(journal, today).data;
   const entries = useMemo(() => feedEntries(feed.data), [feed.data]);
-  const scrollMemory = useFeedScrollMemory();
+  const { isReturning, holder } = useFeedScrollMemory();
 
   if (feed.isPending) return <LoadingLine>Loading entries…</LoadingLine>;
   const failure = feed.isError && !feed.isFetchNextPageError && (
@@ -39,12 +39,13 @@ export const JournalFeed = memo(function JournalFeed({ journal, today }: Journal
     );
   }
   return (
-    <div {...scrollMemory}>
+    <div {...holder}>
       {failure}
       <JournalDayGroups
         journal={journal}
         today={today}
         entries={entries}
+        isReturning={isReturning}
         afterToday={anniversaries && <OnThisDay entries={anniversaries} today={today} />}
       />
       <LoadEarlier read={feed} />

@@ -10,7 +10,7 @@ export const monthAsLeft = (month: string) => months.get(month);
 
 /**
  * Brings a reader who comes back through the history to the entry they opened, with the focus on it.
- * Spread it on what holds the links; each names its group as `data-group`.
+ * Spread `holder` on what holds the links; each names its group as `data-group`.
  */
 export function useFeedScrollMemory() {
   const ref = useRef<HTMLDivElement>(null);
@@ -47,5 +47,8 @@ export function useFeedScrollMemory() {
       months.set(month.dataset.month ?? '', { height, wasOnView: bottom > 0 && top < innerHeight });
     }
   };
-  return { ref, onClickCapture };
+  return {
+    isReturning: found.current?.locationKey === locationKey,
+    holder: { ref, onClickCapture },
+  };
 }
