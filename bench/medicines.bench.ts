@@ -49,6 +49,7 @@ const writeShelf: Sample = (services, userId) => {
 test('20 medicines, 40 doses a day, 3,000 remedy uses', async ({ page, server, fill }) => {
   test.setTimeout(120_000);
   fill(writeShelf);
+  await page.addInitScript(tickOnDemand);
   await signIn(page, server);
   await page.locator('main').waitFor();
   await page.waitForTimeout(3000);
@@ -74,8 +75,18 @@ test('20 medicines, 40 doses a day, 3,000 remedy uses', async ({ page, server, f
   measured('requests after it', requests.length, 'requests');
   measured('of these, made twice', requests.length - new Set(requests).size, 'requests');
 
-  // Coming back to the page makes the clock tick, as its own half minute does.
   await measure('a tick of the clock', () =>
-    page.evaluate(() => document.dispatchEvent(new Event('visibilitychange'))),
+    page.evaluate(() => window.dispatchEvent(new Event('half-a-minute'))),
   );
 });
+
+/** Lets the measurement fire the page's half-minute timers, in place of waiting for them. */
+function tickOnDemand(): void {
+  const start = window.setInterval;
+  Object.assign(window, {
+    setInterval(tick: () => void, interval: number) {
+      if (interval === 30_000) window.addEventListener('half-a-minute', tick);
+      return start(tick, interval);
+    },
+  });
+}

@@ -4,6 +4,7 @@ import type {
   MedicineForm,
   MedicineUnit,
 } from '#/apps/health/medicines/records.ts';
+import { toZonedWallClock } from '#/ui/dates/clock.ts';
 import { Refusal } from '../../family.ts';
 import type { Health, TrendsShare } from '../area.ts';
 import { allDoses, type StoredDose, saveIntake } from '../intakes.ts';
@@ -113,9 +114,12 @@ export function recordDose(health: Health, medicine: StoredMedicine, body: DoseB
 export function medicinesTrend(health: Health): TrendsShare {
   const medicines = medicinesByName(health);
   const recorded = recordedDoses(health);
+  const wallClock = toZonedWallClock(health.now, health.zone);
   const scheduleOn = (medicine: StoredMedicine, date: string) => {
     const doses = recorded.on(medicine, date).filter(({ time }) => time);
-    const times = new Set([...plannedTimes(medicine, date), ...doses].map(({ time }) => time));
+    // What is still to come today has not been missed.
+    const due = plannedTimes(medicine, date).filter(({ time }) => `${date}T${time}` <= wallClock);
+    const times = new Set([...due, ...doses].map(({ time }) => time));
     const taken = doses.filter(({ status }) => status === 'taken').length;
     return times.size > 0 ? { medicine_uuid: medicine.uuid, planned: times.size, taken } : [];
   };

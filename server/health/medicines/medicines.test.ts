@@ -46,7 +46,7 @@ test('a new schedule leaves earlier days and recorded doses as they were', async
   const zinc = await add();
   await take(zinc);
   await take(zinc, { amount: 2 });
-  await send('PUT', `/${zinc.uuid}`, { ...zinc, times: [at('09:00')] });
+  await send('PUT', `/${zinc.uuid}`, { ...zinc, times: [at('09:00'), at('20:00')] });
   expect((await dayOf('2026-03-09')).doses).toMatchObject([
     { time: '08:00', status: 'taken', amount: 2 },
     {
@@ -54,6 +54,7 @@ test('a new schedule leaves earlier days and recorded doses as they were', async
       uuid: null,
       previous: { day: '2026-03-08', time: '08:00', status: 'pending' },
     },
+    { time: '20:00', previous: { day: '2026-03-09', time: '09:00' } },
   ]);
   expect((await read(zinc)).history.at(-2)?.doses).toMatchObject([
     { time: '08:00', status: 'missed' },

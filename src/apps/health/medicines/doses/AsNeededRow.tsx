@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-react';
+import { memo } from 'react';
 import { Link } from 'react-router';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -13,7 +14,7 @@ import { SaveFailure } from '../../SaveFailure.tsx';
 import { deleteDose, moveDose, saveDose, useMedicineMutation } from '../client.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { medicinePagePath } from '../paths.ts';
-import { isRunningLow, type Medicine, type MedicineDose } from '../records.ts';
+import { dosesOf, isRunningLow, type Medicine, type MedicineDose } from '../records.ts';
 import rows from '../rows.module.css';
 import { dotted } from '../scheduleTexts.ts';
 import { stockSummary } from '../stock/stockTexts.ts';
@@ -23,12 +24,13 @@ import { type MedicineUseMatch, type MedicineUses, useMedicineUses } from './use
 
 export interface AsNeededRowProps {
   medicine: Medicine;
-  /** Those of today. */
-  doses: readonly MedicineDose[];
+  /** Today's doses without a time, of all medicines. */
+  logged: readonly MedicineDose[] | undefined;
 }
 
 /** A medicine without a schedule: "+" logs it, and each time of today can be corrected. */
-export function AsNeededRow({ medicine, doses }: AsNeededRowProps) {
+export const AsNeededRow = memo(function AsNeededRow({ medicine, logged }: AsNeededRowProps) {
+  const doses = dosesOf(logged, medicine);
   const lookup = useMedicineUses(medicine.uuid);
   // Unlike a dose's switch it waits for the network: the press knows its own time.
   const logging = useMedicineMutation(logDose, {
@@ -69,7 +71,7 @@ export function AsNeededRow({ medicine, doses }: AsNeededRowProps) {
       <SaveFailure error={logging.error} />
     </div>
   );
-}
+});
 
 interface Log {
   medicine: Medicine;

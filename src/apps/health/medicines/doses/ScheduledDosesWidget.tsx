@@ -8,7 +8,7 @@ import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 import { HealthToastProvider } from '../../HealthToastProvider.tsx';
 import { useMedicineDay, useMedicineSettings, useMedicines } from '../client.ts';
-import { defaultSnoozeSteps, dosesOf } from '../records.ts';
+import { defaultSnoozeSteps } from '../records.ts';
 import { PhoneReminderWarning } from '../reminders/PhoneReminderWarning.tsx';
 import rows from '../rows.module.css';
 import { AsNeededRow } from './AsNeededRow.tsx';
@@ -81,7 +81,7 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
           <ul ref={bringIntoView} aria-label="As-needed medicines" className={rows.list}>
             {asNeeded.map((medicine) => (
               <li key={medicine.uuid}>
-                <AsNeededRow medicine={medicine} doses={dosesOf(day.data?.as_needed, medicine)} />
+                <AsNeededRow medicine={medicine} logged={day.data?.as_needed} />
               </li>
             ))}
           </ul>

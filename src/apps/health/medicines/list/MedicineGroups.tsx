@@ -19,6 +19,7 @@ import {
 import rows from '../rows.module.css';
 import { courseText, scheduleText } from '../scheduleTexts.ts';
 import { stockSummary } from '../stock/stockTexts.ts';
+import { GrowingRows } from './GrowingRows.tsx';
 import styles from './list.module.css';
 
 export interface MedicineGroupsProps {
@@ -49,11 +50,11 @@ export const MedicineGroups = memo(function MedicineGroups({
         <h2 id={id} className={styles.heading}>
           {group}
         </h2>
-        <ul className={classes(rows.list, styles.long)}>
-          {members.map((medicine) => (
+        <GrowingRows of={members}>
+          {(medicine) => (
             <li key={medicine.uuid}>
               {group === 'As needed' ? (
-                <AsNeededRow medicine={medicine} doses={dosesOf(day?.as_needed, medicine)} />
+                <AsNeededRow medicine={medicine} logged={day?.as_needed} />
               ) : (
                 <MedicineRow
                   medicine={medicine}
@@ -63,8 +64,8 @@ export const MedicineGroups = memo(function MedicineGroups({
                 />
               )}
             </li>
-          ))}
-        </ul>
+          )}
+        </GrowingRows>
       </section>
     );
   });

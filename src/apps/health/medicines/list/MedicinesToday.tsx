@@ -12,6 +12,7 @@ import { useDoseActions } from '../doses/useDoseActions.ts';
 import type { MedicineDay } from '../records.ts';
 import { PhoneReminderWarning } from '../reminders/PhoneReminderWarning.tsx';
 import rows from '../rows.module.css';
+import { GrowingRows } from './GrowingRows.tsx';
 import styles from './list.module.css';
 
 export const MedicinesToday = memo(function MedicinesToday() {
@@ -42,11 +43,11 @@ function MedicinesCard({ day: { doses, flare }, now }: { day: MedicineDay; now: 
     <HealthCard kind="medicine" name="Medicines" href="/medicine" value={isDone ? done : null}>
       {doses.length + flare.length === 0 && <p className={rows.line}>No scheduled doses.</p>}
       {doses.length > 0 && (
-        <ul className={`${rows.list} ${styles.long}`}>
-          {byTime(doses).map((dose) => (
+        <GrowingRows of={byTime(doses)}>
+          {(dose) => (
             <CompactDoseRow key={doseKey(dose)} dose={dose} actions={actions} now={now} withStrip />
-          ))}
-        </ul>
+          )}
+        </GrowingRows>
       )}
       <TreatmentsBySymptom items={flare} />
     </HealthCard>

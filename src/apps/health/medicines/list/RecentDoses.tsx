@@ -1,13 +1,12 @@
 import { memo, useDeferredValue } from 'react';
 import { addDays, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
-import { classes } from '#/ui/kit/classes.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useMedicineDay } from '../client.ts';
 import { DoseRow } from '../doses/DoseRow.tsx';
 import { doseKey } from '../doses/doseStates.ts';
 import { useDoseActions } from '../doses/useDoseActions.ts';
-import rows from '../rows.module.css';
+import { GrowingRows } from './GrowingRows.tsx';
 import styles from './list.module.css';
 
 export const RecentDoses = memo(function RecentDoses() {
@@ -39,11 +38,9 @@ function DayDoses({ day, now }: { day: string; now: number }) {
         failed="Could not load doses."
       >
         {(all) => (
-          <ul className={classes(rows.list, styles.long)}>
-            {all.map((dose) => (
-              <DoseRow key={doseKey(dose)} dose={dose} actions={actions} now={now} />
-            ))}
-          </ul>
+          <GrowingRows of={all}>
+            {(dose) => <DoseRow key={doseKey(dose)} dose={dose} actions={actions} now={now} />}
+          </GrowingRows>
         )}
       </Loaded>
     </section>

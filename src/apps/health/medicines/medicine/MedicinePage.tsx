@@ -16,7 +16,7 @@ import { AsNeededRow } from '../doses/AsNeededRow.tsx';
 import { medicineErrorText, notFoundText } from '../medicineErrorText.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { trailTo } from '../paths.ts';
-import { dosesOf, type Medicine, type MedicineWithHistory } from '../records.ts';
+import type { Medicine, MedicineWithHistory } from '../records.ts';
 import rows from '../rows.module.css';
 import { dotted } from '../scheduleTexts.ts';
 import { useMedicineSheet } from '../useMedicineSheet.ts';
@@ -76,7 +76,7 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
           {kind === 'as_needed' && (
             <>
               <div className={styles.log}>
-                <AsNeededRow medicine={medicine} doses={dosesOf(day.data?.as_needed, medicine)} />
+                <AsNeededRow medicine={medicine} logged={day.data?.as_needed} />
               </div>
               <LimitSection {...editing} />
             </>

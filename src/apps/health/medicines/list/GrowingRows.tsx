@@ -1,0 +1,25 @@
+import { type ReactNode, startTransition, useState } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
+import { ListEnd } from '#/ui/page/ListEnd.tsx';
+import rows from '../rows.module.css';
+import styles from './list.module.css';
+
+export interface GrowingRowsProps<Entry> {
+  of: readonly Entry[];
+  children: (entry: Entry) => ReactNode;
+}
+
+// Smaller than `useGrowingList`'s: the page has a dozen lists, and most are out of view.
+const step = 6;
+
+/** A list that draws a few rows at once, and more whenever its end comes near the view. */
+export function GrowingRows<Entry>({ of: entries, children }: GrowingRowsProps<Entry>) {
+  const [shown, setShown] = useState(step);
+  const grow = () => startTransition(() => setShown(shown + step));
+  return (
+    <div>
+      <ul className={classes(rows.list, styles.long)}>{entries.slice(0, shown).map(children)}</ul>
+      {shown < entries.length && <ListEnd key={shown} within="50%" onNear={grow} />}
+    </div>
+  );
+}
