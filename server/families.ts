@@ -9,6 +9,7 @@ import { journal } from './journal/index.ts';
 import { kitchen } from './kitchen/index.ts';
 import { notes } from './notes/index.ts';
 import { time } from './time/index.ts';
+import { shopping } from './shopping/index.ts';
 import { wallet } from './wallet/index.ts';
 import { watch } from './watch/index.ts';
 
@@ -19,6 +20,7 @@ export const families: readonly Family[] = [
   wallet,
   time,
   watch,
+  shopping,
   notes,
   journal,
   kitchen,

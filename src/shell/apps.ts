@@ -7,6 +7,7 @@ import { notes } from '#/apps/notes/index.ts';
 import { health } from '#/apps/health/index.ts';
 import { issues } from '#/apps/issues/index.ts';
 import { time } from '#/apps/time/index.ts';
+import { shopping } from '#/apps/shopping/index.ts';
 import { wallet } from '#/apps/wallet/index.ts';
 import { watch } from '#/apps/watch/index.ts';
 
@@ -17,6 +18,7 @@ export const builtInApps: readonly App[] = [
   jobs,
   kitchen,
   health,
+  shopping,
   wallet,
   time,
   watch,

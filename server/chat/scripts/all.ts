@@ -6,6 +6,7 @@ import { saveFollowUp } from './followUp.ts';
 import { jobScripts } from './jobs.ts';
 import { longWait } from './longWait.ts';
 import { writePage } from './notes.ts';
+import { shoppingScripts } from './shopping.ts';
 import { makeSkill } from './skill.ts';
 import { cookTonight, decide, findRecipe, planWeek } from './starters.ts';
 import { recordExpense } from './wallet.ts';
@@ -14,6 +15,7 @@ import { recommendTitles } from './watch.ts';
 /** The first that fits a message answers it. */
 // biome-ignore format: one a line, so that two branches can each add one.
 const scripts: readonly Script[] = [
+  ...shoppingScripts,
   writePage,
   makeSkill,
   saveFollowUp,

@@ -1,0 +1,229 @@
+import type { Page } from '@playwright/test';
+import { sampleThingId } from '#server/shopping/sample.ts';
+import { button, messageBox, openNewChat, send } from '../chat/composing.ts';
+import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+const lamp = `/shopping/${sampleThingId(1)}`;
+const headphones = `/shopping/${sampleThingId(2)}`;
+const boxes = `/shopping/${sampleThingId(12)}`;
+const item = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true });
+
+async function choose(page: Page, menu: string, name: string) {
+  await button(page, menu).click();
+  await item(page, name).click();
+}
+
+test('a need is said, given a link and dropped', async ({ newcomer: page }) => {
+  await page.goto('/shopping');
+  const main = page.getByRole('main');
+  await expect(main).toContainText('Set monthly amount');
+  const box = page.getByLabel('Paste a link, or say what you need');
+  await box.fill('Sorrel 8');
+  const mend = await failRequests(page, 'POST /wallet/shopping');
+  await box.press('Enter');
+  await expect(main.getByRole('alert')).toHaveText('Could not save.');
+  await expectAccessible(page);
+  await mend();
+  await page.getByRole('button', { name: /you say what matters/ }).click();
+  await expect(page).toHaveTitle('Sorrel 8 — Ostrel');
+  await button(main, 'Add').click();
+  await page.getByLabel('Paste a link', { exact: true }).fill('https://quay.example/s8');
+  await page.keyboard.press('Enter');
+  await expect(button(page, 'quay.example')).toContainText('Your link, 9 Mar · quay.example');
+  await expect(main).toContainText('No prices yetThe small server reads no shops');
+  await choose(page, 'More', 'Dropped');
+  await expect(main).toContainText('Dropped');
+  await page.goBack();
+  await expect(box).toBeVisible();
+  await expect(main).not.toContainText('Sorrel 8');
+});
+
+test('options are judged, one is bought, and Wallet leads back to it @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto(lamp);
+  const main = page.getByRole('main');
+  const orla = button(page, 'Orla Arc, 1.6 m');
+  await expect(orla).toBeVisible();
+  await expectAccessible(page);
+  const mend = await failRequests(page, 'POST /wallet/shopping/**');
+  await choose(page, 'Orla Arc, 1.6 m', 'This one');
+  await button(main.getByRole('alert'), 'Close').click();
+  await mend();
+  await choose(page, 'Orla Arc, 1.6 m', 'This one');
+  await expect(main).toContainText('Ready to buy');
+  await choose(page, 'Fennick Reader, 1.5 m', 'Rule out');
+  await page.getByLabel('Reason').fill('Too thin');
+  await button(page.getByRole('dialog'), 'Rule out').click();
+  await expect(main).toContainText('Ruled out 3');
+
+  await button(page, 'Bought it').click();
+  const dialog = page.getByRole('dialog', { name: 'Bought' });
+  await expect(dialog.getByLabel('Paid')).toHaveValue('109.00');
+  await choose(page, 'Choose what you bought', 'Tolvan Studio, 1.45 m');
+  await expect(dialog).toContainText('£');
+  await dialog.getByLabel('Paid').fill('79,5');
+  await choose(page, 'From: No account', 'Travel card');
+  await expect(page.getByRole('menu')).toBeHidden();
+  await expectAccessible(page);
+  await button(dialog, 'Bought').click();
+  await expect(dialog).toBeHidden();
+  await expect(button(page, 'Edit purchase')).toHaveText('£79.50');
+  await page.getByRole('link', { name: 'March →' }).click();
+  await expect(page).toHaveURL(/\/wallet#transaction-\d+/);
+  await main.getByRole('link', { name: 'Tolvan Studio, 1.45 m' }).click();
+  await expect(main).toContainText('Bought 9 Mar');
+});
+
+test('a swipe rules out, and opens no menu @phone', async ({ signedIn: page }) => {
+  await page.goto(lamp);
+  await expect(page.getByRole('banner').getByRole('link', { name: /Shopping/ })).toContainText(
+    'Shopping',
+  );
+  const card = button(page, 'Tolvan Studio, 1.45 m');
+  await card.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const y = ((await card.boundingBox())?.y ?? 0) + 30;
+  const device = await page.context().newCDPSession(page);
+  for (const [type, x] of [
+    ['touchStart', 300],
+    ['touchMove', 260],
+    ['touchMove', 190],
+  ] as const) {
+    await device.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x, y }] });
+  }
+  await expect(page.getByText('Rule out', { exact: true })).toBeVisible();
+  await device.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await expect(page.getByLabel('Reason')).toHaveValue('On or off only');
+  await expect(page.getByRole('menu')).toBeHidden();
+});
+
+test('an item gets a price mark, and an edit keeps what changed meanwhile', async ({
+  signedIn: page,
+}) => {
+  await page.goto(headphones);
+  await button(page, 'your price €170').click();
+  await page.getByRole('textbox', { name: 'Your price' }).fill('175,5');
+  await page.keyboard.press('Enter');
+  await expect(
+    page.getByRole('img', { name: /^Price over time: €219, .*your price €175.50$/ }),
+  ).toBeVisible();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expectAccessible(page);
+
+  await choose(page, 'More', 'Edit');
+  await page.getByLabel('Name', { exact: true }).fill('Headphones');
+  await requestElsewhere(page, `PUT /wallet${headphones}/stage`, { stage: 'later' });
+  await button(page, 'Save').click();
+  await expect(page.getByRole('main')).toContainText(/Headphones.*Later/);
+  await button(page, 'Look at others').click();
+  await expect(page.getByRole('heading', { name: 'Options 1' })).toBeVisible();
+});
+
+test('after buying: the price, a note and a day in quick succession, and again', async ({
+  signedIn: page,
+}) => {
+  await page.goto(boxes);
+  const main = page.getByRole('main');
+  await button(page, 'Add price').click();
+  await expect(page.getByLabel('How many')).toHaveValue('1');
+  await page.getByLabel('How many').fill('3');
+  await page.getByLabel('Paid').fill('10');
+  await button(page, 'Bought').click();
+  await expect(main).toContainText('€3.33 each');
+  await expect(page.getByRole('dialog')).toBeHidden();
+
+  const sent = sentBodies(page, 'PUT /wallet/shopping/**');
+  const answer = await holdAnswers(page, 'PUT /wallet/shopping/**');
+  await page.getByLabel('How are they?').fill('Sturdy');
+  await button(page, 'Save').click();
+  await button(page, 'Send back until: Add date').click();
+  await page.getByLabel('Send back until').fill('2026-03-20');
+  answer();
+  await expect.poll(() => sent[1]).toMatchObject({ note: 'Sturdy', send_back_until: '2026-03-20' });
+  await main.getByText('“Sturdy”').click();
+  await expect(button(page, 'Send back until: 20 Mar')).toBeVisible();
+  await expectAccessible(page);
+  await button(page, 'Buy again').click();
+  await expect(main).toContainText('Ready to buy');
+  await expect(page).not.toHaveURL(boxes);
+});
+
+test('the questions are answered on Home', async ({ home: page }) => {
+  const widget = page.getByRole('article', { name: 'Shopping', exact: true });
+  await widget.getByRole('button', { name: /Balcony chair, still want it/ }).click();
+  await button(page, 'Later').click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await widget.getByRole('button', { name: /Skerry Shell.*Picked 4 days ago · €89.90/ }).click();
+  await button(page, 'Bought it').click();
+  await button(page, 'Bought').click();
+  await expect(widget.getByRole('button')).toHaveCount(0);
+  await expect(widget).toContainText('Bought€148');
+});
+
+test('the month lists what counts, and takes a new amount', async ({ signedIn: page }) => {
+  await page.goto('/shopping');
+  await page.locator('summary', { hasText: 'Bought' }).click();
+  await expect(page.getByRole('link', { name: /Wool socks/ })).toBeVisible();
+  await expectAccessible(page);
+  await page.getByRole('link', { name: 'March Shopping' }).click();
+  await expect(page.getByRole('region', { name: 'Bought' })).toContainText(
+    '6 Mar · 1 × Marlow Quiet€44.90',
+  );
+  await button(page, 'Monthly amount').click();
+  await page.getByRole('textbox', { name: 'Amount' }).fill('');
+  await expect(button(page, 'Save')).toBeDisabled();
+  await page.keyboard.type('100\n');
+  await expect(page.getByRole('main')).toContainText('Left-€65');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expectAccessible(page);
+  await page.goto('/shopping/month?month=soon');
+  await expect(page.getByRole('alert')).toHaveText('Could not load the month.');
+});
+
+test('preferences are added, changed and removed @everywhere', async ({ signedIn: page }) => {
+  await page.goto('/profile/shopping');
+  await button(page, 'Add to Brands').click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Name').fill('Glimmet');
+  await dialog.getByLabel('Liked or avoided').selectOption('Avoided');
+  await button(dialog, 'Save').click();
+  await page.getByRole('button', { name: 'Glimmet Avoided' }).click();
+  await button(dialog, 'Remove').click();
+  await expect(page.getByRole('region', { name: 'Brands' })).not.toContainText('Glimmet');
+  const shoes = page.getByRole('button', { name: /^Shoes/ });
+  await shoes.click();
+  await dialog.getByLabel('Value').fill('42');
+  await button(dialog, 'Save').click();
+  await expect(shoes).toHaveText(/42\s*bought 1 Feb/);
+  await expect(dialog).toBeHidden();
+  await expectAccessible(page);
+});
+
+test('a thing is researched in chat, where its card acts unless the chat is busy', async ({
+  signedIn: page,
+}) => {
+  await page.goto(lamp);
+  await page.getByRole('button', { name: /^Does the Fennick/ }).click();
+  await expect(messageBox(page)).toHaveValue(/^Does the Fennick.*\?\n\nShopping: \/shopping\//);
+  await button(page, 'Send').click();
+  await expect(page.getByRole('main')).toContainText('A script wrote this reply');
+  await expect(button(page, 'Copy reply')).toBeAttached();
+  const orla = button(page, 'Orla Arc, 1.6 m');
+  await choose(page, 'Orla Arc, 1.6 m', 'This one');
+  await expect(orla).toHaveAttribute('aria-current', 'true');
+  await send(page, 'Take your time');
+  await expect(orla).toBeDisabled();
+});
+
+test('replies show purchases, lines and the month', async ({ signedIn: page }) => {
+  for (const [question, shown] of [
+    ['What did I buy lately?', '“Warm, and they dry overnight”'],
+    ['What must my things to buy be like?', /Not like.*Options 3/],
+    ['How is my shopping this month?', 'Shopping · €250 a month'],
+  ] as const) {
+    await openNewChat(page);
+    await send(page, question);
+    await expect(page.getByRole('list', { name: 'Shopping' })).toContainText(shown);
+  }
+});

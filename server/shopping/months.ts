@@ -1,0 +1,64 @@
+import { centsOf, currencyOf, priceOfCents } from '#/apps/shopping/prices.ts';
+import { type PriceAmount, type ShoppingMonth, shownOption } from '#/apps/shopping/records.ts';
+import { monthStart } from '#/ui/dates/calendar.ts';
+import { dayIn } from '../days.ts';
+import type { Services } from '../family.ts';
+import type { Records } from '../store.ts';
+import { Things } from './things.ts';
+
+/** Each month's buying against the monthly amount, which carries on until it is changed. */
+export class Months {
+  readonly current: string;
+  private readonly amounts: Records<{ month: string; amount: PriceAmount }>;
+  private readonly things: Things;
+
+  constructor(services: Services, owner: string) {
+    this.current = monthStart(dayIn(services.now(), services.zone));
+    this.amounts = services.store.records('shopping-months', owner);
+    this.things = new Things(services, owner);
+  }
+
+  /** What is in another currency than the amount is listed, and not summed. */
+  get(month = this.current): ShoppingMonth {
+    const amount = this.amountIn(month);
+    const currency = currencyOf(amount);
+    const sum = (prices: (PriceAmount | null)[]) =>
+      prices.reduce(
+        (cents, price) => cents + (price && currencyOf(price) === currency ? centsOf(price) : 0),
+        0,
+      );
+    const all = this.things.list();
+    const purchases = all
+      .flatMap((thing) => thing.purchases)
+      .filter(({ on }) => monthStart(on) === month)
+      .sort((one, other) => other.on.localeCompare(one.on));
+    const things = all
+      .filter(({ stage }) => stage === 'ready' && month === this.current)
+      .map((thing) => ({
+        thing_id: thing.uuid,
+        title: thing.title,
+        amount: shownOption(thing)?.price ?? thing.amount ?? priceOfCents(0, currency),
+      }));
+    const bought = sum(purchases.map(({ paid }) => paid));
+    const planned = sum(things.map((thing) => thing.amount));
+    return {
+      month,
+      amount,
+      bought: priceOfCents(bought, currency),
+      planned: priceOfCents(planned, currency),
+      left: amount && (centsOf(amount) - bought - planned) / 100,
+      things,
+      purchases,
+    };
+  }
+
+  setAmount(month: string, amount: PriceAmount): ShoppingMonth {
+    this.amounts.save(month, { month, amount });
+    return this.get(month);
+  }
+
+  private amountIn(month: string): PriceAmount | null {
+    const earlier = this.amounts.list().filter((set) => set.month <= month);
+    return earlier.sort((one, other) => other.month.localeCompare(one.month))[0]?.amount ?? null;
+  }
+}

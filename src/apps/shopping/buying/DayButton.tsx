@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { shortDate } from '../records.ts';
+
+interface DayButtonProps {
+  label: string;
+  day: string | null | undefined;
+  required?: boolean;
+  className: string | undefined;
+  /** The empty text when the field was cleared. */
+  onChange: (day: string) => void;
+}
+
+/** A day in a few letters, which is a date field for as long as it has the focus. */
+export function DayButton({ label, day, required = false, className, onChange }: DayButtonProps) {
+  const [isOpen, setOpen] = useState(false);
+  const text = day ? shortDate(day) : 'Add date';
+  if (!isOpen) {
+    return (
+      <button
+        type="button"
+        className={className}
+        aria-label={`${label}: ${text}`}
+        onClick={() => setOpen(true)}
+      >
+        {text}
+      </button>
+    );
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears its field being left.
+    <div ref={focusField} onBlur={() => setOpen(false)}>
+      <DateInput aria-label={label} required={required} value={day ?? ''} onChange={onChange} />
+    </div>
+  );
+}
+
+function focusField(box: HTMLElement | null): void {
+  box?.querySelector('input')?.focus();
+}

@@ -1,0 +1,127 @@
+import { Repeat } from 'lucide-react';
+import { useState } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useBuyAgain, useSavePurchase } from '../client.ts';
+import { Fold } from '../Fold.tsx';
+import look from '../look.module.css';
+import { OptionCard } from '../options/OptionCard.tsx';
+import {
+  type ShoppingPurchase,
+  type ShoppingThing,
+  shoppingMonthName,
+  thingPath,
+} from '../records.ts';
+import { DayButton } from './DayButton.tsx';
+import { PurchaseRow } from './PurchaseRow.tsx';
+import styles from './ThingPurchases.module.css';
+
+/** The page of a thing once it is bought. */
+export function ThingPurchases({ thing }: { thing: ShoppingThing }) {
+  const last = thing.purchases.at(-1);
+  if (!last) return null;
+  return (
+    <>
+      <ul className={look.list} aria-label="Purchases">
+        {thing.purchases.map((purchase) => (
+          <li key={purchase.uuid}>
+            <PurchaseRow thing={thing} purchase={purchase} editable showNote={false} />
+          </li>
+        ))}
+      </ul>
+      <AfterBuying key={last.uuid} thing={thing} purchase={last} />
+    </>
+  );
+}
+
+function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: ShoppingPurchase }) {
+  const navigate = useNavigate();
+  const saveNote = useSavePurchase(thing.uuid, purchase);
+  const saveDay = useSavePurchase(thing.uuid, purchase);
+  const again = useBuyAgain(thing.uuid);
+  const [note, setNote] = useState('');
+  const failure = saveNote.failure ?? saveDay.failure ?? again.failure;
+  const forgetFailure = () => {
+    for (const write of [saveNote, saveDay, again]) if (write.failure) write.reset();
+  };
+  const others = thing.options.filter(
+    ({ uuid }) => !thing.purchases.some(({ option_id }) => option_id === uuid),
+  );
+
+  return (
+    <>
+      <section className={look.stack}>
+        <h2 className={look.heading}>How are they?</h2>
+        {purchase.note ? (
+          <p className={styles.note}>“{purchase.note}”</p>
+        ) : (
+          <form
+            className={styles.noteForm}
+            onSubmit={(event) => {
+              event.preventDefault();
+              forgetFailure();
+              saveNote.send({ note: note.trim() });
+            }}
+          >
+            <TextInput
+              aria-label="How are they?"
+              maxLength={2000}
+              value={note}
+              onChange={setNote}
+            />
+            <Button type="submit" size="sm" loading={saveNote.isPending}>
+              Save
+            </Button>
+          </form>
+        )}
+      </section>
+      <dl className={look.pairs}>
+        <dt>Send back until</dt>
+        <dd>
+          <DayButton
+            label="Send back until"
+            className={styles.day}
+            day={purchase.send_back_until}
+            onChange={(day) => {
+              forgetFailure();
+              saveDay.sendInTurn({ send_back_until: day || null });
+            }}
+          />
+        </dd>
+        {purchase.expense_id != null && (
+          <>
+            <dt>In Wallet</dt>
+            <dd>
+              <Link className={look.link} to={`/wallet#transaction-${purchase.expense_id}`}>
+                {shoppingMonthName(purchase.on)} →
+              </Link>
+            </dd>
+          </>
+        )}
+      </dl>
+      {others.length > 0 && (
+        <Fold label="Also looked at" count={others.length}>
+          {others.map((option) => (
+            <OptionCard key={option.uuid} thing={thing} option={option} />
+          ))}
+        </Fold>
+      )}
+      {failure && <Notice tone="error">{failure}</Notice>}
+      <div>
+        <Button
+          variant="ghost"
+          loading={again.isPending}
+          onClick={() => {
+            forgetFailure();
+            again.send(purchase.uuid, ({ uuid }) => navigate(thingPath(uuid)));
+          }}
+        >
+          <Repeat size={16} aria-hidden="true" />
+          Buy again
+        </Button>
+      </div>
+    </>
+  );
+}

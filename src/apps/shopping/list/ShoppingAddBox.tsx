@@ -1,0 +1,95 @@
+import { ArrowRight, Plus } from 'lucide-react';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { classes } from '#/ui/kit/classes.ts';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useCreateThing } from '../client.ts';
+import look from '../look.module.css';
+import { parseHttpUrl, type ThingKind, thingKindLabel, thingPath } from '../records.ts';
+import { ThingPicture } from '../ThingPicture.tsx';
+import { guessThingKind, newThing } from './adding.ts';
+import styles from './ShoppingAddBox.module.css';
+
+const invitation = 'Paste a link, or say what you need';
+
+export function ShoppingAddBox() {
+  const navigate = useNavigate();
+  const create = useCreateThing();
+  const [typed, setTyped] = useState('');
+  const text = typed.trim();
+  const link = parseHttpUrl(text);
+  const guess = guessThingKind(text);
+
+  const add = (kind: ThingKind) => {
+    const thing = newThing(text, kind);
+    if (!thing) return;
+    create.send(thing, ({ uuid }) => {
+      setTyped('');
+      navigate(thingPath(uuid));
+    });
+  };
+
+  return (
+    <div className={look.stack}>
+      <form
+        className={styles.box}
+        onSubmit={(event) => {
+          event.preventDefault();
+          add(guess);
+        }}
+      >
+        <Plus size={18} aria-hidden="true" />
+        <input
+          aria-label={invitation}
+          placeholder={invitation}
+          maxLength={2083}
+          autoComplete="off"
+          value={typed}
+          onChange={(event) => setTyped(event.target.value)}
+        />
+        {text && (
+          <IconButton type="submit" label="Add" disabled={create.isPending}>
+            <ArrowRight size={18} aria-hidden="true" />
+          </IconButton>
+        )}
+      </form>
+      {text && (
+        <ul className={classes(look.list, styles.suggestions)} aria-label="Suggestions">
+          <li>
+            <button
+              type="button"
+              className={look.row}
+              disabled={create.isPending}
+              onClick={() => add(guess)}
+            >
+              <ThingPicture name="" />
+              <span className={look.texts}>
+                <strong className={look.oneLine}>{link?.hostname ?? text}</strong>
+                <span className={look.muted}>{thingKindLabel(guess)}</span>
+              </span>
+            </button>
+          </li>
+          {!link && (
+            <li>
+              <button
+                type="button"
+                className={classes(look.row, styles.other)}
+                disabled={create.isPending}
+                onClick={() => add(guess === 'item' ? 'need' : 'item')}
+              >
+                <span className={look.texts}>
+                  <strong className={look.oneLine}>{text}</strong>
+                  <span className={look.muted}>
+                    {guess === 'item' ? 'Any that fits · you say what matters' : 'Exactly this'}
+                  </span>
+                </span>
+              </button>
+            </li>
+          )}
+        </ul>
+      )}
+      {create.failure && <Notice tone="error">{create.failure}</Notice>}
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import { ArrowRight } from 'lucide-react';
+import { Link } from 'react-router';
+import { classes } from '#/ui/kit/classes.ts';
+import { useShoppingMonth } from '../client.ts';
+import look from '../look.module.css';
+import { formatPriceWhole } from '../prices.ts';
+import { currentShoppingMonth, dotted, shoppingMonthName } from '../records.ts';
+import { MonthBar } from './MonthBar.tsx';
+import styles from './ShoppingMonthCard.module.css';
+
+interface ShoppingMonthCardProps {
+  month?: string;
+  /** It stands under a reply. */
+  chat?: boolean;
+}
+
+export function ShoppingMonthCard({
+  month = currentShoppingMonth(),
+  chat = false,
+}: ShoppingMonthCardProps) {
+  const { data, isError } = useShoppingMonth(month);
+  if (!data) return isError ? <p className={look.muted}>Could not load the month.</p> : null;
+  const name = shoppingMonthName(month);
+  const amount = data.amount && formatPriceWhole(data.amount);
+  return (
+    <Link
+      to={`/shopping/month?${new URLSearchParams({ month })}`}
+      aria-label={`${name} Shopping`}
+      className={classes(styles.link, chat ? look.card : look.stack)}
+    >
+      <div className={look.spread}>
+        <span className={look.texts}>
+          <strong>{name}</strong>
+          {chat && (
+            <span className={look.muted}>{dotted('Shopping', amount && `${amount} a month`)}</span>
+          )}
+        </span>
+        {chat ? (
+          <ArrowRight size={16} aria-hidden="true" />
+        ) : (
+          (amount ?? <span className={look.muted}>Set monthly amount</span>)
+        )}
+      </div>
+      <MonthBar month={data} />
+    </Link>
+  );
+}

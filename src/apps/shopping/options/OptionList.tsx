@@ -1,0 +1,79 @@
+import { classes } from '#/ui/kit/classes.ts';
+import { useWideScreen } from '#/ui/kit/useWidth.ts';
+import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
+import { Fold } from '../Fold.tsx';
+import look from '../look.module.css';
+import { hasFullPrice } from '../prices.ts';
+import type { ShoppingOption, ShoppingThing } from '../records.ts';
+import { sortOptions } from './comparing.ts';
+import { OptionCard } from './OptionCard.tsx';
+import { OptionCompareTable } from './OptionCompareTable.tsx';
+import styles from './OptionList.module.css';
+
+interface OptionListProps {
+  thing: ShoppingThing;
+  /** The options that a reply was about; without any, all. */
+  optionIds?: readonly string[];
+  disabled?: boolean;
+  /** The thing's lines are what matters: the options are folded. */
+  linesOnly?: boolean;
+  /** A wide page lists what was ruled out by itself. */
+  ruledOnPhone?: boolean;
+}
+
+export function OptionList({
+  thing,
+  optionIds = [],
+  disabled = false,
+  linesOnly = false,
+  ruledOnPhone = false,
+}: OptionListProps) {
+  const isWide = useWideScreen();
+  const { active, askedRuledOut, folded } = sortOptions(thing, optionIds);
+  const compares = isWide && active.length >= 2 && active.length <= 4;
+  const cards = (options: ShoppingOption[]) =>
+    options.map((option) => (
+      <OptionCard key={option.uuid} thing={thing} option={option} disabled={disabled} />
+    ));
+  return (
+    <div className={look.stack}>
+      {linesOnly ? (
+        active.length > 0 && (
+          <Fold label="Options" count={active.length}>
+            {cards(active)}
+          </Fold>
+        )
+      ) : (
+        <>
+          {compares ? (
+            <OptionCompareTable thing={thing} options={active} disabled={disabled} />
+          ) : (
+            cards(active)
+          )}
+          {cards(askedRuledOut)}
+        </>
+      )}
+      {folded.length > 0 && !(ruledOnPhone && isWide) && (
+        <Fold label="Ruled out" count={folded.length}>
+          {cards(folded)}
+        </Fold>
+      )}
+      {!thing.options.some(hasFullPrice) && <NoPrices thing={thing} />}
+    </div>
+  );
+}
+
+function NoPrices({ thing }: { thing: ShoppingThing }) {
+  const { no_prices_reason, search_url, search_shop } = thing;
+  return (
+    <div className={classes(look.texts, styles.noPrices)}>
+      <strong>No prices yet</strong>
+      {no_prices_reason && <span className={look.muted}>{no_prices_reason}</span>}
+      {search_url && search_shop && (
+        <OutsideLink href={search_url} className={look.link}>
+          Search {search_shop}
+        </OutsideLink>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,33 @@
+import { isRuledOut, type ShoppingOption, type ShoppingThing } from '../records.ts';
+
+/** With `asked` ids only those are in front; the picked one comes first. */
+export function sortOptions({ options }: ShoppingThing, asked: readonly string[]) {
+  const isAsked = ({ uuid }: ShoppingOption) => asked.includes(uuid);
+  const ruledOut = options.filter(isRuledOut);
+  return {
+    active: options
+      .filter((option) => !isRuledOut(option) && (asked.length === 0 || isAsked(option)))
+      .sort((one, other) => Number(other.picked) - Number(one.picked)),
+    askedRuledOut: ruledOut.filter(isAsked),
+    folded: ruledOut.filter((option) => !isAsked(option)),
+  };
+}
+
+/** A row for each label, except where every option only repeats what the thing asks for. */
+export function compareRows(thing: ShoppingThing, options: ShoppingOption[]) {
+  const labels = new Set(options.flatMap(({ lines }) => lines.map(({ label }) => label)));
+  return [...labels].flatMap((label) => {
+    const wanted = thing.lines.find((line) => line.label === label);
+    const words = options.map(({ lines }) => lines.find((line) => line.label === label)?.words);
+    if (wanted && words.every((text) => text === wanted.value)) return [];
+    const texts = words.map((text) => text || 'Not known');
+    const cells = texts.map((text) => ({
+      text,
+      isShared: texts.indexOf(text) !== texts.lastIndexOf(text),
+    }));
+    return [{ label, cells }];
+  });
+}
+
+/** The table has a row for the length. */
+export const withoutLength = (name: string) => name.replace(/, \d+(?:\.\d+)? m$/, '');

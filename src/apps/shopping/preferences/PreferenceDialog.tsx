@@ -1,0 +1,96 @@
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Select } from '#/ui/kit/Select.tsx';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useSavePreference } from '../client.ts';
+import {
+  type PreferenceBody,
+  type PreferenceGroup,
+  preferenceGroups,
+  type ShoppingPreference,
+} from './records.ts';
+
+interface PreferenceDialogProps {
+  group: PreferenceGroup;
+  edited?: ShoppingPreference;
+  onClose: () => void;
+}
+
+const sentiments = [
+  { value: 'neither', label: 'Neither' },
+  { value: 'liked', label: 'Liked' },
+  { value: 'avoided', label: 'Avoided' },
+] as const;
+
+export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogProps) {
+  const save = useSavePreference(edited?.uuid);
+  const { draft, change } = useDraft<PreferenceBody>({
+    group: group.value,
+    label: edited?.label ?? '',
+    value: edited?.value ?? '',
+    words: edited?.words || null,
+    sentiment: edited?.sentiment ?? null,
+    source: edited?.source ?? 'you',
+    source_date: edited?.source_date,
+    source_chat: edited?.source_chat,
+  });
+  return (
+    <FormDialog
+      open
+      sheet
+      title={group.label}
+      submitLabel="Save"
+      canSubmit={draft.label.trim() !== ''}
+      pending={save.isPending}
+      error={save.failure}
+      onSubmit={() => save.send(draft, onClose)}
+      onClose={onClose}
+    >
+      {!edited && (
+        <FormField label="Group">
+          <Select
+            options={preferenceGroups}
+            value={draft.group}
+            onChange={(chosen) => change({ group: chosen })}
+          />
+        </FormField>
+      )}
+      <FormField label="Name">
+        <TextInput
+          required
+          maxLength={255}
+          value={draft.label}
+          onChange={(label) => change({ label })}
+        />
+      </FormField>
+      <FormField label="Value">
+        <TextInput maxLength={1000} value={draft.value} onChange={(value) => change({ value })} />
+      </FormField>
+      <FormField label="Your words">
+        <TextArea
+          rows={2}
+          maxLength={2000}
+          value={draft.words ?? ''}
+          onChange={(words) => change({ words: words || null })}
+        />
+      </FormField>
+      <FormField label="Liked or avoided">
+        <Select
+          options={sentiments}
+          value={draft.sentiment ?? 'neither'}
+          onChange={(chosen) => change({ sentiment: chosen === 'neither' ? null : chosen })}
+        />
+      </FormField>
+      {edited && (
+        <div>
+          <Button variant="link" disabled={save.isPending} onClick={() => save.send(null, onClose)}>
+            Remove
+          </Button>
+        </div>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,98 @@
+import { Plus, ThumbsDown, ThumbsUp } from 'lucide-react';
+import { type ComponentType, useState } from 'react';
+import type { SettingsFrameProps } from '#/ui/app/app.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useShoppingPreferences } from '../client.ts';
+import look from '../look.module.css';
+import { PreferenceDialog } from './PreferenceDialog.tsx';
+import {
+  type PreferenceGroup,
+  preferenceGroups,
+  preferenceSourceLabel,
+  type ShoppingPreference,
+} from './records.ts';
+
+export function ShoppingProfileSection({ Frame }: { Frame: ComponentType<SettingsFrameProps> }) {
+  return (
+    <Frame section="shopping">
+      <ShoppingPreferencesList />
+    </Frame>
+  );
+}
+
+function ShoppingPreferencesList() {
+  const { data = [], isPending, isError } = useShoppingPreferences();
+  const [opened, setOpened] = useState<{ group: PreferenceGroup; edited?: ShoppingPreference }>();
+  // On a phone the section is the page, and has no heading of its own above these.
+  const Heading = useDeviceClass() === 'mobile' ? 'h2' : 'h3';
+  return (
+    <>
+      {isPending && <LoadingLine>Loading Shopping…</LoadingLine>}
+      {isError && <Notice tone="error">Could not load Shopping.</Notice>}
+      {preferenceGroups.map((group) => (
+        <section key={group.value} aria-label={group.label}>
+          <div className={look.spread}>
+            <Heading className={look.heading}>{group.label}</Heading>
+            {group.canAdd && (
+              <Button
+                variant="ghost"
+                size="sm"
+                aria-label={`Add to ${group.label}`}
+                onClick={() => setOpened({ group })}
+              >
+                <Plus size={16} aria-hidden="true" />
+                Add
+              </Button>
+            )}
+          </div>
+          <ul className={look.list}>
+            {data
+              .filter((one) => one.group === group.value)
+              .map((one) => (
+                <li key={one.uuid}>
+                  <PreferenceRow
+                    preference={one}
+                    onOpen={() => setOpened({ group, edited: one })}
+                  />
+                </li>
+              ))}
+          </ul>
+        </section>
+      ))}
+      {opened && <PreferenceDialog {...opened} onClose={() => setOpened(undefined)} />}
+    </>
+  );
+}
+
+function PreferenceRow({
+  preference,
+  onOpen,
+}: {
+  preference: ShoppingPreference;
+  onOpen: () => void;
+}) {
+  const { label, value, sentiment } = preference;
+  const source = preferenceSourceLabel(preference);
+  return (
+    <button type="button" className={look.row} onClick={onOpen}>
+      <span className={look.texts}>
+        <span className={look.spread}>
+          <span>{label}</span>
+          <span>
+            {value}{' '}
+            {sentiment === 'liked' && (
+              <ThumbsUp size={14} className={look.liked} role="img" aria-label="Liked" />
+            )}
+            {sentiment === 'avoided' && (
+              <ThumbsDown size={14} className={look.unwanted} role="img" aria-label="Avoided" />
+            )}
+          </span>
+        </span>
+        {source && <span className={look.muted}>{source}</span>}
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,130 @@
+import { formatShortDateEnGb } from '#/ui/dates/dates.ts';
+import {
+  dotted,
+  formatQuantityRange,
+  isRuledOut,
+  lineValues,
+  type PriceAmount,
+  pickedOption,
+  type ShoppingOption,
+  type ShoppingThing,
+  thingKindLabel,
+} from './records.ts';
+
+export const currencyOf = (price: PriceAmount | null | undefined) => price?.currency || 'EUR';
+
+export const centsOf = ({ amount }: PriceAmount) => Math.round(Number(amount) * 100);
+
+export const priceOfCents = (cents: number, currency: string): PriceAmount => ({
+  amount: (cents / 100).toFixed(2),
+  currency,
+});
+
+/** "€12", "€12.50" */
+export const formatPrice = (price: PriceAmount) =>
+  withDecimals(price, Number.isInteger(Number(price.amount)) ? 0 : 2);
+
+/** "€12.00" */
+export const formatPriceCents = (price: PriceAmount) => withDecimals(price, 2);
+
+/** "€13" for 12.50 */
+export const formatPriceWhole = (price: PriceAmount) => withDecimals(price, 0);
+
+/** What one of so many costs. */
+export const formatPriceEach = (price: PriceAmount, count: number) =>
+  formatPriceCents(priceOfCents(Math.round(centsOf(price) / count), currencyOf(price)));
+
+export function currencySign(currency: string): string {
+  const parts = priceFormat(currency, 0)?.formatToParts(0);
+  return parts?.find(({ type }) => type === 'currency')?.value ?? currency;
+}
+
+/** What was typed, with a point or a comma, as it travels; undefined when it is no amount. */
+export function parseAmount(typed: string): string | undefined {
+  const amount = typed.trim().replace(',', '.');
+  return /^\d{1,12}(\.\d{1,2})?$/.test(amount) ? amount : undefined;
+}
+
+/** A whole number of at least 1. */
+export function parseCount(typed: string): number | undefined {
+  return /^\d{1,9}$/.test(typed.trim()) && Number(typed) >= 1 ? Number(typed) : undefined;
+}
+
+export const amountHint = 'Enter an amount such as 12.50.';
+export const countHint = 'Enter a whole number of at least 1.';
+
+type PricedOption = ShoppingOption & { price: PriceAmount; price_read_at: string; shop: string };
+
+/** A price counts only with where and when it was seen. */
+export function hasFullPrice(option: ShoppingOption): option is PricedOption {
+  return Boolean(option.price && option.price_read_at && option.price_source && option.shop);
+}
+
+/** "Harbour Goods · 3 shops · read 3 Feb" */
+export function priceSourceLabel(option: ShoppingOption): string {
+  if (!hasFullPrice(option)) return 'No prices yet';
+  const { shop, shop_count, price_source, price_read_at } = option;
+  const isOld = new Date(price_read_at).getFullYear() !== new Date().getFullYear();
+  const how = price_source === 'typed' ? 'You typed it' : 'read';
+  return dotted(
+    shop,
+    shop_count != null && `${shop_count} shops`,
+    `${how} ${formatShortDateEnGb(price_read_at, isOld)}`,
+  );
+}
+
+/** The picked option's price, else the most to pay, else the cheapest of those that fit. */
+export function thingPriceToShow(
+  thing: ShoppingThing,
+): { value: string; note?: string } | undefined {
+  const picked = pickedOption(thing);
+  if (picked && !isRuledOut(picked) && hasFullPrice(picked)) {
+    return { value: formatPrice(picked.price) };
+  }
+  if (thing.amount) return { value: formatPrice(thing.amount), note: 'up to' };
+  const prices = thing.options
+    .filter(hasFullPrice)
+    .filter((option) => !isRuledOut(option) && fitsWholly(option, thing))
+    .map(({ price }) => price)
+    .sort((one, other) => centsOf(one) - centsOf(other));
+  if (!prices[0] || new Set(prices.map(currencyOf)).size > 1) return undefined;
+  return { value: formatPrice(prices[0]), note: 'from' };
+}
+
+const fitsWholly = ({ lines }: ShoppingOption, thing: ShoppingThing) =>
+  lines.every(({ state }) => state === 'fits') &&
+  thing.lines.every(({ label }) => lines.some((line) => line.label === label));
+
+/** "Any that fits · 2 or 3 pairs · up to €40" */
+export function thingSummaryLine(thing: ShoppingThing): string {
+  const { kind, stage, quantity, amount } = thing;
+  const isBought = stage === 'bought';
+  return dotted(
+    thingKindLabel(kind),
+    isBought ? lineValues(thing, 2) : formatQuantityRange(thing),
+    amount && `up to ${formatPrice(amount)}`,
+    kind === 'need' && !isBought && !quantity && !amount && lineValues(thing, 2),
+  );
+}
+
+function withDecimals(price: PriceAmount, decimals: number): string {
+  const currency = currencyOf(price);
+  const format = priceFormat(currency, decimals);
+  return format?.format(Number(price.amount)) ?? `${price.amount} ${currency}`;
+}
+
+const formats = new Map<string, Intl.NumberFormat | null>();
+
+/** Kept, since making one takes longer than drawing a row. Null for an unknown currency. */
+function priceFormat(currency: string, decimals: number): Intl.NumberFormat | null {
+  const key = `${currency} ${decimals}`;
+  if (!formats.has(key)) {
+    const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
+    const isCode = /^[a-z]{3}$/i.test(currency);
+    formats.set(
+      key,
+      isCode ? new Intl.NumberFormat('en-IE', { style: 'currency', currency, ...digits }) : null,
+    );
+  }
+  return formats.get(key) ?? null;
+}

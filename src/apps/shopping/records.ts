@@ -1,0 +1,234 @@
+import { formatShortDateEnGb, monthNames, toIsoDate } from '#/ui/dates/dates.ts';
+
+/** A decimal text with a point. Without a currency it is in euros. */
+export interface PriceAmount {
+  amount: string;
+  currency?: string | undefined;
+}
+
+export const thingStageLabels = {
+  looking: 'Looking',
+  ready: 'Ready to buy',
+  later: 'Later',
+  bought: 'Bought',
+  dropped: 'Dropped',
+} as const;
+export type ThingStage = keyof typeof thingStageLabels;
+
+/** "Bought" is never chosen: it follows from a purchase. */
+export const chosenStages = ['looking', 'ready', 'later', 'dropped'] as const;
+export type ChosenStage = (typeof chosenStages)[number];
+
+/** An item is exactly one product; a need is anything that fits its lines. */
+export type ThingKind = 'item' | 'need';
+export type QuestionAnswer = 'not_yet' | 'keep_looking' | 'later' | 'drop';
+
+export interface ShoppingThing {
+  uuid: string;
+  title: string;
+  kind: ThingKind;
+  stage: ThingStage;
+  icon: string | null;
+  quantity: ShoppingQuantity | null;
+  /** The most that the user means to pay. */
+  amount: PriceAmount | null;
+  lines: ShoppingThingLine[];
+  not_like: string[];
+  options: ShoppingOption[];
+  /** The last one is the latest. */
+  purchases: ShoppingPurchase[];
+  picked_option: string | null;
+  waiting_question: 'bought' | 'still' | null;
+  stage_since: string;
+  top_question: string | null;
+  top_question_reason: string | null;
+  no_prices_reason: string | null;
+  search_url: string | null;
+  search_shop: string | null;
+  your_price: PriceAmount | null;
+  chat_session_ids: string[];
+  created_at: string;
+  updated_at: string;
+}
+
+export interface ShoppingQuantity {
+  minimum: number;
+  maximum: number;
+  unit: string;
+}
+
+export interface ShoppingThingLine {
+  label: string;
+  value: string;
+  /** "you", "your sizes", or another word of the server. */
+  origin: string;
+}
+
+export interface ShoppingOption {
+  uuid: string;
+  name: string;
+  /** "favourite", "ruled_out", "bought"; any other word is an ordinary option. */
+  state: string;
+  picked: boolean;
+  price: PriceAmount | null;
+  price_read_at: string | null;
+  /** "typed" by the user; any other word means that it was read from a shop. */
+  price_source: string | null;
+  shop: string | null;
+  shop_count: number | null;
+  link: string | null;
+  photo_url: string | null;
+  description: string | null;
+  lines: ShoppingOptionLine[];
+  liked_note: string | null;
+  ruled_out_reason: string | null;
+  pack_size: number | null;
+  pack_unit: string | null;
+  created_at: string;
+  price_readings: ShoppingPriceReading[];
+}
+
+export interface ShoppingOptionLine {
+  label: string;
+  /** "fits", "not_met"; any other word is no verdict. */
+  state: string;
+  words: string;
+}
+
+export interface ShoppingPriceReading {
+  price: PriceAmount;
+  read_at: string;
+  shop: string;
+  source: string;
+}
+
+export interface PurchaseBody {
+  what: string;
+  option_id: string | null;
+  /** Without one it counts as 1. */
+  quantity?: number | null | undefined;
+  /** For all of them together. */
+  paid: PriceAmount | null;
+  shop: string;
+  on: string;
+  account_id: number | null;
+  note?: string | null | undefined;
+  send_back_until?: string | null | undefined;
+  source_chat?: string | null | undefined;
+}
+
+export interface ShoppingPurchase extends PurchaseBody {
+  uuid: string;
+  thing_id: string;
+  account_name: string;
+  /** Its transaction in Wallet. */
+  expense_id: number | string | null;
+}
+
+export interface ShoppingMonth {
+  /** Its first day. */
+  month: string;
+  amount: PriceAmount | null;
+  bought: PriceAmount;
+  planned: PriceAmount;
+  left: number | null;
+  things: ShoppingMonthThing[];
+  purchases: ShoppingPurchase[];
+}
+
+export interface ShoppingMonthThing {
+  thing_id: string;
+  title: string;
+  amount: PriceAmount;
+}
+
+export interface NewThing {
+  title: string;
+  kind: ThingKind;
+  initial_option: NewOption | null;
+}
+
+export interface NewOption {
+  name: string;
+  link?: string | undefined;
+  shop?: string | undefined;
+}
+
+/** The description of an option that the user added by its address. */
+export const yourLink = 'Your link';
+
+/** The server may leave out what is empty; the screens count on every list. */
+export function withAllLists(thing: ShoppingThing): ShoppingThing {
+  return {
+    ...thing,
+    lines: thing.lines ?? [],
+    not_like: thing.not_like ?? [],
+    purchases: thing.purchases ?? [],
+    chat_session_ids: thing.chat_session_ids ?? [],
+    options: thing.options.map((option) => ({
+      ...option,
+      lines: option.lines ?? [],
+      price_readings: option.price_readings ?? [],
+    })),
+  };
+}
+
+export function thingUpdateBody(thing: ShoppingThing) {
+  const { uuid, options, purchases, picked_option, ...dated } = thing;
+  const { created_at, updated_at, stage_since, waiting_question, ...body } = dated;
+  return body;
+}
+export type ThingBody = ReturnType<typeof thingUpdateBody>;
+
+export function purchaseUpdateBody(purchase: ShoppingPurchase): PurchaseBody {
+  const { uuid, thing_id, expense_id, account_name, ...body } = purchase;
+  return body;
+}
+
+export const thingPath = (uuid: string) => `/shopping/${encodeURIComponent(uuid)}`;
+
+export const isRuledOut = (option: ShoppingOption) => option.state === 'ruled_out';
+
+export const pickedOption = (thing: Pick<ShoppingThing, 'options' | 'picked_option'>) =>
+  thing.options.find(({ uuid }) => uuid === thing.picked_option);
+
+/** The option that stands for the thing: the picked one, else an item's first. */
+export const shownOption = (thing: Pick<ShoppingThing, 'kind' | 'options' | 'picked_option'>) =>
+  pickedOption(thing) ?? (thing.kind === 'item' ? thing.options[0] : undefined);
+
+export const thingKindLabel = (kind: ThingKind) =>
+  kind === 'need' ? 'Any that fits' : 'Exactly this';
+
+/** The texts that say something, with a dot between them. */
+export const dotted = (...texts: (string | false | null | undefined)[]) =>
+  texts.filter(Boolean).join(' · ');
+
+export const lineValues = (thing: ShoppingThing, most?: number) =>
+  dotted(...thing.lines.slice(0, most).map(({ value }) => value));
+
+/** "2 or 3 pairs" */
+export function formatQuantityRange({ quantity }: ShoppingThing): string {
+  if (!quantity) return '';
+  const { minimum, maximum, unit } = quantity;
+  const count = minimum === maximum ? `${minimum}` : `${minimum} or ${maximum}`;
+  return unit ? `${count} ${unit}` : count;
+}
+
+export const purchaseText = ({ quantity, what }: ShoppingPurchase) => `${quantity ?? 1} × ${what}`;
+
+export const shortDate = (dayOrInstant: string) => formatShortDateEnGb(dayOrInstant);
+
+export const shoppingMonthName = (day: string) => monthNames[Number(day.slice(5, 7)) - 1] ?? day;
+
+export const currentShoppingMonth = () => `${toIsoDate().slice(0, 7)}-01`;
+
+export function parseHttpUrl(text: string): URL | undefined {
+  const address = URL.canParse(text) ? new URL(text) : undefined;
+  return address && ['http:', 'https:'].includes(address.protocol) ? address : undefined;
+}
+
+export const optionOfLink = ({ hostname, href }: URL): NewOption => ({
+  name: hostname,
+  shop: hostname,
+  link: href,
+});

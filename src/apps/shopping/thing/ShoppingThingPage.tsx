@@ -1,0 +1,149 @@
+import { ChevronRight, MessageCircle } from 'lucide-react';
+import { useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { chatHandoffState } from '#/apps/chat/shared/handoff.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useWideScreen } from '#/ui/kit/useWidth.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { BoughtDialog } from '../buying/BoughtDialog.tsx';
+import { ThingPurchases } from '../buying/ThingPurchases.tsx';
+import { useMoveThing, useShoppingThing } from '../client.ts';
+import look from '../look.module.css';
+import { AddOptionDialog } from '../options/AddOptionDialog.tsx';
+import { type ShoppingThing, shownOption } from '../records.ts';
+import { ThingPicture } from '../ThingPicture.tsx';
+import { EditThingDialog } from './EditThingDialog.tsx';
+import { NeedResearch } from './NeedResearch.tsx';
+import { PriceHistory } from './PriceHistory.tsx';
+import styles from './ShoppingThingPage.module.css';
+import { ThingHeader } from './ThingHeader.tsx';
+import { ThingLines } from './ThingLines.tsx';
+
+export function ShoppingThingPage() {
+  const { thingId = '' } = useParams();
+  const read = useShoppingThing(thingId);
+  const thing = read.data;
+  const hasColumns = thing?.kind === 'need' && thing.stage !== 'bought';
+  return (
+    <PageFrame
+      breadcrumbs={[
+        { label: 'Shopping', path: '/shopping' },
+        ...(thing ? [{ label: thing.title }] : []),
+      ]}
+    >
+      <div className={classes(look.column, hasColumns && styles.wide)}>
+        <Loaded
+          read={read}
+          loading="Loading Shopping…"
+          failed="Could not load this thing."
+          canRetry
+        >
+          {(loaded) => <Thing key={loaded.uuid} thing={loaded} />}
+        </Loaded>
+      </div>
+    </PageFrame>
+  );
+}
+
+function Thing({ thing }: { thing: ShoppingThing }) {
+  const move = useMoveThing(thing.uuid);
+  const research = useResearchInChat(thing);
+  const [dialog, setDialog] = useState<'bought' | 'option' | 'edit'>();
+  const close = () => setDialog(undefined);
+  const isNeed = thing.kind === 'need';
+  const isBought = thing.stage === 'bought';
+  const actsInHeader = useWideScreen() && isNeed && !isBought;
+  const product = isNeed ? undefined : shownOption(thing);
+  const question = thing.top_question;
+
+  const boughtIt = <Button onClick={() => setDialog('bought')}>Bought it</Button>;
+  const researchInChat = (
+    <Button variant="ghost" onClick={() => research()}>
+      <MessageCircle size={16} aria-hidden="true" />
+      Research in chat
+    </Button>
+  );
+
+  return (
+    <>
+      {product?.photo_url && (
+        <ThingPicture size="wide" src={product.photo_url} name={product.name} icon={thing.icon} />
+      )}
+      <ThingHeader
+        thing={thing}
+        actions={
+          actsInHeader && (
+            <>
+              {researchInChat}
+              {boughtIt}
+            </>
+          )
+        }
+        isMoving={move.isPending}
+        onMove={move.send}
+        onEdit={() => setDialog('edit')}
+      />
+      {move.failure && <Notice tone="error">{move.failure}</Notice>}
+      {isBought ? (
+        <ThingPurchases thing={thing} />
+      ) : (
+        <>
+          {question && (
+            <button
+              type="button"
+              className={classes(look.row, styles.question)}
+              onClick={() => research(question)}
+            >
+              <span className={look.texts}>
+                <strong>{question}</strong>
+                {thing.top_question_reason && (
+                  <span className={styles.reason}>{thing.top_question_reason}</span>
+                )}
+              </span>
+              <ChevronRight size={18} aria-hidden="true" />
+            </button>
+          )}
+          {isNeed ? (
+            <NeedResearch thing={thing} onAdd={() => setDialog('option')} />
+          ) : (
+            <>
+              <ThingLines thing={thing} />
+              {product ? (
+                <PriceHistory thing={thing} option={product} />
+              ) : (
+                <p className={look.muted}>No prices yet</p>
+              )}
+            </>
+          )}
+          {!actsInHeader && (
+            <div className={look.actions}>
+              {boughtIt}
+              {!isNeed && (
+                <Button variant="ghost" busy={move.isPending} onClick={() => move.send('others')}>
+                  Look at others
+                </Button>
+              )}
+              {researchInChat}
+            </div>
+          )}
+        </>
+      )}
+      {dialog === 'bought' && <BoughtDialog thing={thing} onClose={close} />}
+      {dialog === 'option' && <AddOptionDialog thingId={thing.uuid} onClose={close} />}
+      {dialog === 'edit' && <EditThingDialog thing={thing} onClose={close} />}
+    </>
+  );
+}
+
+/** Opens Chat with a draft about the thing. Nothing is sent yet. */
+function useResearchInChat({ uuid, title }: ShoppingThing) {
+  const navigate = useNavigate();
+  return (question = `Research ${title}.`) => {
+    const text = `${question}\n\nShopping: /shopping/${uuid}. Read this thing with read_shopping_thing first, keeping its lines, options and ruled-out reasons.`;
+    const skill = { name: 'shopping', title: 'Shopping' };
+    navigate('/chat', { state: chatHandoffState({ kind: 'draft', text, skill }) });
+  };
+}

@@ -1,0 +1,81 @@
+import { Ellipsis, MessageCircle } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { Menu, MenuItem, MenuLink, MenuRule } from '#/ui/kit/Menu.tsx';
+import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import look from '../look.module.css';
+import { thingSummaryLine } from '../prices.ts';
+import {
+  type ChosenStage,
+  chosenStages,
+  type ShoppingThing,
+  shortDate,
+  shownOption,
+  thingStageLabels,
+} from '../records.ts';
+import { StageMark } from './StageMark.tsx';
+
+interface ThingHeaderProps {
+  thing: ShoppingThing;
+  /** They stand before the menu. */
+  actions: ReactNode;
+  isMoving: boolean;
+  onMove: (stage: ChosenStage) => void;
+  onEdit: () => void;
+}
+
+export function ThingHeader({ thing, actions, isMoving, onMove, onEdit }: ThingHeaderProps) {
+  const { shop, link } = (thing.kind === 'item' && shownOption(thing)) || {};
+  const boughtOn = thing.stage === 'bought' ? thing.purchases[0]?.on : undefined;
+  return (
+    <div className={look.stack}>
+      <PageHeader
+        title={thing.title}
+        summary={
+          <>
+            {thingSummaryLine(thing)}
+            {shop && ' · '}
+            {shop && link ? <OutsideLink href={link}>{shop}</OutsideLink> : shop}
+          </>
+        }
+        actions={
+          <>
+            {actions}
+            <Menu
+              align="end"
+              trigger={
+                <IconButton label="More">
+                  <Ellipsis size={18} aria-hidden="true" />
+                </IconButton>
+              }
+            >
+              <MenuItem onSelect={onEdit}>Edit</MenuItem>
+              <MenuRule />
+              {chosenStages.map((stage) => (
+                <MenuItem
+                  key={stage}
+                  disabled={isMoving || stage === thing.stage}
+                  onSelect={() => onMove(stage)}
+                >
+                  {thingStageLabels[stage]}
+                </MenuItem>
+              ))}
+              {thing.chat_session_ids.length > 0 && <MenuRule />}
+              {thing.chat_session_ids.map((id) => (
+                <MenuLink
+                  key={id}
+                  to={`/chat/${encodeURIComponent(id)}`}
+                  icon={<MessageCircle size={16} />}
+                >
+                  Chat
+                </MenuLink>
+              ))}
+            </Menu>
+          </>
+        }
+      />
+      <StageMark stage={thing.stage} since={boughtOn && shortDate(boughtOn)} />
+    </div>
+  );
+}

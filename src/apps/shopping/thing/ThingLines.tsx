@@ -1,0 +1,35 @@
+import { User } from 'lucide-react';
+import { Fragment } from 'react';
+import look from '../look.module.css';
+import { dotted, type ShoppingThing } from '../records.ts';
+import styles from './ThingLines.module.css';
+
+/** What a thing must be, and must not be like. */
+export function ThingLines({ thing: { lines, not_like } }: { thing: ShoppingThing }) {
+  if (lines.length + not_like.length === 0) return null;
+  return (
+    <dl className={look.pairs}>
+      {lines.map(({ label, value, origin }, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two lines may be alike, and none holds state.
+        <Fragment key={index}>
+          <dt>{label}</dt>
+          <dd>
+            {value}{' '}
+            {origin === 'your sizes' && (
+              <span className={styles.origin}>
+                <User size={12} aria-hidden="true" />
+                your sizes
+              </span>
+            )}
+          </dd>
+        </Fragment>
+      ))}
+      {not_like.length > 0 && (
+        <>
+          <dt>Not like</dt>
+          <dd>{dotted(...not_like)}</dd>
+        </>
+      )}
+    </dl>
+  );
+}

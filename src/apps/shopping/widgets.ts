@@ -1,0 +1,1 @@
+export { ShoppingMonthWidget } from './month/ShoppingMonthWidget.tsx';
