@@ -126,8 +126,8 @@ test('after buying: the price, a note and a day in quick succession, and again',
   await page.goto(boxes);
   const main = page.getByRole('main');
   await button(page, 'Add price').click();
-  await expect(page.getByLabel('How many')).toHaveValue('1');
-  await page.getByLabel('How many').fill('3');
+  await expect(page.getByLabel('How many', { exact: true })).toHaveValue('1');
+  await page.getByLabel('How many', { exact: true }).fill('3');
   await page.getByLabel('Paid').fill('10');
   await button(page, 'Bought').click();
   await expect(main).toContainText('€3.33 each');

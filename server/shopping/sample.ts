@@ -85,7 +85,11 @@ export const writeSampleShopping: Sample = (services, userId) => {
     kind: 'need',
     icon: 'icon:lamp',
     amount: euros('120'),
-    lines: [must('Height', '1.4 to 1.7 m'), must('Light', 'Warm white'), must('Dimmer', 'Yes')],
+    lines: [
+      must('Height', '1.4 to 1.7 m'),
+      must('Light', 'Warm white'),
+      must('Dimmer', 'Down to a glow'),
+    ],
     not_like: ['Chrome', 'Three legs'],
     top_question: 'Does the Fennick take a dimmable bulb?',
     top_question_reason: 'It is the cheapest of the three, and its page does not say.',

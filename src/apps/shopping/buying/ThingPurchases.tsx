@@ -79,7 +79,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
       </section>
       <dl className={look.pairs}>
         <dt>Send back until</dt>
-        <dd>
+        <dd className={styles.dayPlace}>
           <DayButton
             label="Send back until"
             className={styles.day}

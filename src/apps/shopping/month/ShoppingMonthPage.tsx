@@ -42,7 +42,7 @@ export function ShoppingMonthPage() {
                 title={name}
                 actions={
                   <Button
-                    variant="ghost"
+                    variant="link"
                     aria-label="Monthly amount"
                     onClick={() => setSetting(true)}
                   >

@@ -38,7 +38,7 @@ function ShoppingPreferencesList() {
             <Heading className={look.heading}>{group.label}</Heading>
             {group.canAdd && (
               <Button
-                variant="ghost"
+                variant="link"
                 size="sm"
                 aria-label={`Add to ${group.label}`}
                 onClick={() => setOpened({ group })}

@@ -25,7 +25,7 @@ export function NeedResearch({ thing, onAdd }: { thing: ShoppingThing; onAdd: ()
           <h2 className={look.heading}>
             Options <span className={look.count}>{thing.options.length - ruledOut.length}</span>
           </h2>
-          <Button variant="ghost" size="sm" onClick={onAdd}>
+          <Button variant="link" size="sm" onClick={onAdd}>
             <Plus size={16} aria-hidden="true" />
             Add
           </Button>

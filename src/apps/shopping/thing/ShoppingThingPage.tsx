@@ -61,7 +61,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
 
   const boughtIt = <Button onClick={() => setDialog('bought')}>Bought it</Button>;
   const researchInChat = (
-    <Button variant="ghost" onClick={() => research()}>
+    <Button variant="link" onClick={() => research()}>
       <MessageCircle size={16} aria-hidden="true" />
       Research in chat
     </Button>
@@ -122,7 +122,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
             <div className={look.actions}>
               {boughtIt}
               {!isNeed && (
-                <Button variant="ghost" busy={move.isPending} onClick={() => move.send('others')}>
+                <Button variant="link" busy={move.isPending} onClick={() => move.send('others')}>
                   Look at others
                 </Button>
               )}

@@ -40,7 +40,7 @@ export function ThingHeader({ thing, actions, isMoving, onMove, onEdit }: ThingH
           </>
         }
         actions={
-          <>
+          <div className={look.actions}>
             {actions}
             <Menu
               align="end"
@@ -72,7 +72,7 @@ export function ThingHeader({ thing, actions, isMoving, onMove, onEdit }: ThingH
                 </MenuLink>
               ))}
             </Menu>
-          </>
+          </div>
         }
       />
       <StageMark stage={thing.stage} since={boughtOn && shortDate(boughtOn)} />

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useAnswerQuestion } from '../client.ts';
+import look from '../look.module.css';
+import type { QuestionAnswer, ShoppingThing } from '../records.ts';
+import { BoughtDialog } from './BoughtDialog.tsx';
+
+interface QuestionDialogProps {
+  thing: ShoppingThing;
+  onClose: () => void;
+}
+
+export function QuestionDialog({ thing, onClose }: QuestionDialogProps) {
+  const { send, isPending, failure } = useAnswerQuestion(thing.uuid);
+  const [isBought, setBought] = useState(false);
+  if (isBought) return <BoughtDialog thing={thing} onClose={onClose} />;
+
+  const asksBought = thing.waiting_question === 'bought';
+  const answering = (answer: QuestionAnswer) => ({
+    busy: isPending,
+    onClick: () => send(answer, onClose),
+  });
+  return (
+    <Dialog open onOpenChange={(wish) => wish || onClose()}>
+      <DialogContent
+        sheet
+        title={asksBought ? 'Did you buy it?' : 'Still want it?'}
+        description={thing.title}
+      >
+        <div className={forms.formStack}>
+          {failure && <Notice tone="error">{failure}</Notice>}
+          <div className={look.actions}>
+            {asksBought ? (
+              <>
+                <Button busy={isPending} onClick={() => setBought(true)}>
+                  Bought it
+                </Button>
+                <Button variant="ghost" {...answering('not_yet')}>
+                  Not yet
+                </Button>
+              </>
+            ) : (
+              <>
+                <Button {...answering('keep_looking')}>Keep looking</Button>
+                <Button variant="ghost" {...answering('later')}>
+                  Later
+                </Button>
+                <Button variant="ghost" {...answering('drop')}>
+                  Drop
+                </Button>
+              </>
+            )}
+          </div>
+        </div>
+      </DialogContent>
+    </Dialog>
+  );
+}
