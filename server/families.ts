@@ -8,8 +8,8 @@ import { jobs } from './jobs/index.ts';
 import { journal } from './journal/index.ts';
 import { kitchen } from './kitchen/index.ts';
 import { notes } from './notes/index.ts';
-import { time } from './time/index.ts';
 import { shopping } from './shopping/index.ts';
+import { time } from './time/index.ts';
 import { wallet } from './wallet/index.ts';
 import { watch } from './watch/index.ts';
 
