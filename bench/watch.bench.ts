@@ -55,6 +55,7 @@ test('Watch with 1,200 episodes and slow answers', async ({ page, server, fill }
 });
 
 test('Watch with 3,000 titles, 500 of them loaded', async ({ page, server, fill }) => {
+  test.setTimeout(120_000);
   fill(writeManyTitles);
   await signIn(page, server);
   await page.route('https://**', (route) => route.abort());

@@ -212,8 +212,15 @@ export const isNumbered = (release: TitleRelease | null): release is TitleReleas
 export const hasEpisodeList = (title: WatchTitle) =>
   title.releases.some(({ kind }) => kind === 'episode');
 
-export const marksByKey = (entry: Pick<WatchEntry, 'episodes'>) =>
-  new Map(entry.episodes.map((mark) => [episodeKey(mark), mark]));
+/** A page asks for them many times at each tick. */
+const indexedMarks = new WeakMap<EpisodeMark[], ReadonlyMap<string, EpisodeMark>>();
+
+export function marksByKey({ episodes }: Pick<WatchEntry, 'episodes'>) {
+  const marks =
+    indexedMarks.get(episodes) ?? new Map(episodes.map((mark) => [episodeKey(mark), mark]));
+  indexedMarks.set(episodes, marks);
+  return marks;
+}
 
 export const ratingsOf = (marks: readonly EpisodeMark[]) =>
   marks.flatMap(({ rating }) => rating ?? []);
@@ -257,7 +264,7 @@ export function mergeEpisodeChanges(
   changes: readonly EpisodeChange[],
   today = utcToday(),
 ): WatchEntry {
-  const marks = marksByKey(entry);
+  const marks = new Map(marksByKey(entry));
   for (const { watched, season, episode, ...given } of changes) {
     const key = episodeKey({ season, episode });
     const before = marks.get(key);
@@ -267,6 +274,7 @@ export function mergeEpisodeChanges(
     else marks.delete(key);
   }
   const merged = { ...entry, episodes: [...marks.values()].sort(byNumber) };
+  indexedMarks.set(merged.episodes, marks);
   return { ...merged, episodes_watched: marks.size, next_episode: nextEpisode(merged, today) };
 }
 

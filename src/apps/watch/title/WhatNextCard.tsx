@@ -218,7 +218,8 @@ function JustMarked({ entry, queue, marked, onUndo }: WhatNextCardProps) {
       >
         {mark.rating === null ? 'Rate it' : `Rated ${mark.rating}`}
       </RatingPicker>
-      <Button variant="ghost" size="sm" onClick={onUndo}>
+      {/* It appears where "Mark watched" was, under the second press of a double click. */}
+      <Button variant="ghost" size="sm" onClick={({ detail: clicks }) => clicks < 2 && onUndo()}>
         Undo
       </Button>
     </div>
