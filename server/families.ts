@@ -1,5 +1,6 @@
 import { admin } from './admin/index.ts';
 import { chat } from './chat/index.ts';
+import { exercise } from './exercise/index.ts';
 import type { Family } from './family.ts';
 import { health } from './health/index.ts';
 import { iam } from './iam/index.ts';
@@ -25,6 +26,7 @@ export const families: readonly Family[] = [
   journal,
   kitchen,
   health,
+  exercise,
   chat,
   jobs,
   issues,

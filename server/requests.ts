@@ -31,9 +31,9 @@ export async function readUpload(c: Request, field = 'file'): Promise<File> {
 }
 
 /** One page of a list, by the query's `page` (from 0) and `page_size`. */
-export function pageOf<T>(c: Request, items: T[]) {
+export function pageOf<T>(c: Request, items: T[], usualSize = 25) {
   const page = Math.max(0, Number(c.req.query('page')) || 0);
-  const pageSize = Math.min(200, Math.max(1, Number(c.req.query('page_size')) || 25));
+  const pageSize = Math.min(200, Math.max(1, Number(c.req.query('page_size')) || usualSize));
   return {
     page,
     page_size: pageSize,

@@ -1,0 +1,9 @@
+import type { Family } from '../family.ts';
+import { bodyRoutes, libraryRoutes, planRoutes, workoutRoutes } from './routes.ts';
+import { writeSampleExercise } from './sample.ts';
+
+/** Exercises, routines, workouts and the weekly plan; and body weight, which Health shows. */
+export const exercise: Family = {
+  routes: { fitness: [libraryRoutes, workoutRoutes, planRoutes, bodyRoutes] },
+  samples: { exercise: writeSampleExercise },
+};

@@ -1,0 +1,52 @@
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
+import { Text } from '#/ui/kit/Text.tsx';
+import list from '#/ui/page/sectionList.module.css';
+import styles from './Rows.module.css';
+
+/** The rows of a card, and the small things that stand in and between them. */
+
+export function Rows({ children }: { children: ReactNode }) {
+  return <ul className={styles.rows}>{children}</ul>;
+}
+
+interface RowProps {
+  title: ReactNode;
+  /** Makes the title a link. */
+  to?: string;
+  detail?: ReactNode;
+  /** Stands at the row's end. */
+  children?: ReactNode;
+}
+
+export function Row({ title, to, detail, children }: RowProps) {
+  return (
+    <li className={styles.row}>
+      <div className={list.sectionRowMain}>
+        <span className={list.sectionRowTitle}>
+          {to ? <Link to={to} className={list.sectionRowLink}>{title}</Link> : title}
+        </span>
+        {detail && <div className={styles.detail}>{detail}</div>}
+      </div>
+      {children && <div className={styles.end}>{children}</div>}
+    </li>
+  );
+}
+
+/** Buttons and links side by side; `apart` puts them at the two ends. */
+export function Actions({ apart, children }: { apart?: boolean; children: ReactNode }) {
+  return <div className={apart ? styles.apart : styles.actions}>{children}</div>;
+}
+
+export function SmallLink({ to, children }: { to: string; children: ReactNode }) {
+  return <Link to={to} className={list.sectionAction}>{children}</Link>;
+}
+
+export function ButtonLink({ to, children, ...look }: { to: string } & Pick<ButtonProps, 'variant' | 'size' | 'children'>) {
+  return <Button asChild {...look}><Link to={to}>{children}</Link></Button>;
+}
+
+export function Quiet({ children }: { children: ReactNode }) {
+  return <Text color="subtle" size="sm" className={styles.quiet}>{children}</Text>;
+}

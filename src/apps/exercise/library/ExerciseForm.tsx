@@ -1,0 +1,45 @@
+import { errorText } from '#/api/ApiError.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useSaveExercise } from '../client.ts';
+import { type Exercise, longestName, type Measurement } from '../records.ts';
+import { categoryOptions } from './ExerciseFilters.tsx';
+
+const measurementOptions: SelectOption<Measurement>[] = [
+  { value: 'reps_weight', label: 'Reps and weight' },
+  { value: 'reps_only', label: 'Reps only' },
+  { value: 'duration', label: 'Duration' },
+  { value: 'distance_duration', label: 'Distance and duration' },
+];
+
+export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClose: () => void }) {
+  const { draft, change } = useDraft({
+    name: exercise?.name ?? '',
+    category: exercise?.category ?? 'strength',
+    measurement: exercise?.measurement ?? 'reps_weight',
+    muscles: exercise?.muscle_groups.join(', ') ?? '',
+    notes: exercise?.notes ?? '',
+  });
+  const save = useSaveExercise(exercise?.uuid, onClose);
+  const submit = () => {
+    const { muscles, notes, ...fields } = draft;
+    const muscle_groups = muscles.split(',').map((group) => group.trim()).filter(Boolean);
+    save.mutate({ ...fields, muscle_groups, notes: notes || null });
+  };
+  return (
+    <FormDialog open title={exercise ? 'Edit exercise' : 'New exercise'} description="Choose a category and the values to record for each set." submitLabel="Save exercise" canSubmit={draft.name.trim() !== ''} pending={save.isPending} error={save.error && errorText(save.error, 'Could not save exercise.')} onSubmit={submit} onClose={onClose}>
+      <FormField label="Name"><TextInput autoFocus maxLength={longestName} value={draft.name} onChange={(name) => change({ name })} /></FormField>
+      <div className={forms.formRow}>
+        <FormField label="Category"><Select options={categoryOptions} value={draft.category} onChange={(category) => change({ category })} /></FormField>
+        <FormField label="Measurement"><Select options={measurementOptions} value={draft.measurement} onChange={(measurement) => change({ measurement })} /></FormField>
+      </div>
+      <FormField label="Muscle groups" hint="Separate names with commas."><TextInput value={draft.muscles} onChange={(muscles) => change({ muscles })} /></FormField>
+      <FormField label="Notes"><TextArea value={draft.notes} onChange={(notes) => change({ notes })} /></FormField>
+    </FormDialog>
+  );
+}

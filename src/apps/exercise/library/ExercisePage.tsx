@@ -1,0 +1,105 @@
+import { memo, useDeferredValue, useState } from 'react';
+import { Link, useParams } from 'react-router';
+import { ProgressChart } from '#/ui/charts/ProgressChart.tsx';
+import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { formatNumber } from '#/ui/kit/formatNumber.ts';
+import { Text } from '#/ui/kit/Text.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { useArchiveExercise, useExercise, useExerciseHistory } from '../client.ts';
+import { Quiet, Row, Rows } from '../Rows.tsx';
+import { type Exercise, type HistoryEntry, inWords, setSummary, workoutPath, workoutTitle } from '../records.ts';
+import { useGoOn } from '../useGoOn.ts';
+import { ExerciseForm } from './ExerciseForm.tsx';
+import styles from './ExercisePage.module.css';
+
+export function ExercisePage() {
+  const { exerciseId = '' } = useParams();
+  const read = useExercise(exerciseId);
+  const history = useExerciseHistory(exerciseId);
+  // Years of workouts are drawn in slices, between which the page still answers.
+  const drawn = useDeferredValue(history.data, undefined);
+  const past = history.data && drawn;
+  return (
+    <PageFrame narrow>
+      <Loaded read={read} loading="Loading exercise…" failed="Could not load this exercise.">
+        {(exercise) => (
+          <>
+            <ExerciseHead key={exercise.uuid} exercise={exercise} />
+            {past?.best_set && (
+              <SectionCard title="Personal best">
+                <Text size="xl" weight="semibold">{setSummary(past.best_set)}</Text>
+                {past.estimated_1rm !== null && <Quiet>Estimated 1RM: {formatNumber(past.estimated_1rm)} kg (Epley)</Quiet>}
+              </SectionCard>
+            )}
+            {past && <Progress exercise={exercise} workouts={past.workouts} />}
+            <SectionCard title="History">
+              <Loaded read={{ ...history, data: past }} loading="Loading history…" failed="Could not load exercise history.">
+                {({ workouts }) => <History workouts={workouts} />}
+              </Loaded>
+            </SectionCard>
+          </>
+        )}
+      </Loaded>
+    </PageFrame>
+  );
+}
+
+function ExerciseHead({ exercise }: { exercise: Exercise }) {
+  const [isEditing, setEditing] = useState(false);
+  const goOn = useGoOn();
+  const archive = useArchiveExercise(() => goOn('/exercise/exercises'));
+  return (
+    <>
+      <PageHeader
+        title={exercise.name}
+        summary={`${exercise.category} · ${inWords(exercise.measurement)}`}
+        back={{ to: '/exercise/exercises', label: 'Exercises' }}
+        actions={
+          exercise.user_id && !exercise.is_archived && (
+            <>
+              <Button variant="secondary" onClick={() => setEditing(true)}>Edit</Button>
+              <Button variant="ghost" loading={archive.isPending} onClick={() => archive.mutate(exercise.uuid)}>Archive</Button>
+            </>
+          )
+        }
+      />
+      <WriteFailure error={archive.error}>Could not archive exercise.</WriteFailure>
+      {exercise.notes && <Quiet>{exercise.notes}</Quiet>}
+      {isEditing && <ExerciseForm exercise={exercise} onClose={() => setEditing(false)} />}
+    </>
+  );
+}
+
+const Progress = memo(function Progress({ exercise, workouts }: { exercise: Exercise; workouts: HistoryEntry[] }) {
+  const unit = exercise.measurement === 'distance_duration' ? 1000 : 1;
+  const points = workouts.flatMap(({ started_at, best_value }) => (best_value === null ? [] : { date: started_at, value: best_value / unit }));
+  return (
+    <SectionCard title="Progress"><ProgressChart label={`${exercise.name} best set per workout`} points={points.reverse()} /></SectionCard>
+  );
+});
+
+function History({ workouts }: { workouts: HistoryEntry[] }) {
+  const { shown, end } = useGrowingList(workouts.length);
+  if (workouts.length === 0) {
+    return <Quiet>No completed workouts with this exercise yet. <Link to="/exercise/workouts">Start training</Link></Quiet>;
+  }
+  return (
+    <>
+      <Rows>{workouts.slice(0, shown).map((entry) => <HistoryRow key={entry.workout_id} entry={entry} />)}</Rows>
+      {end}
+    </>
+  );
+}
+
+const HistoryRow = memo(function HistoryRow({ entry }: { entry: HistoryEntry }) {
+  const sets = entry.sets.map((set) => (
+    <li key={set.uuid}>{setSummary(set)}{set.is_warmup && ' · Warm-up'}{set.completed && ' · Done'}</li>
+  ));
+  return <Row title={`${workoutTitle(entry)} · ${formatLongDate(entry.started_at)}`} to={workoutPath(entry.workout_id)} detail={<ol className={styles.sets}>{sets}</ol>} />;
+});

@@ -1,0 +1,61 @@
+import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useExercises, useWorkouts } from '../client.ts';
+import { Quiet } from '../Rows.tsx';
+import type { Exercise } from '../records.ts';
+import { ExerciseFilters, noFilters } from './ExerciseFilters.tsx';
+import styles from './ExercisePicker.module.css';
+
+interface ExercisePickerProps {
+  pending?: boolean;
+  /** Why the last pick could not be added. */
+  failure?: string | null;
+  onPick: (exercise: Exercise) => void;
+  onClose: () => void;
+}
+
+export function ExercisePicker({ pending = false, failure, onPick, onClose }: ExercisePickerProps) {
+  const { draft: filters, change } = useDraft(noFilters);
+  const read = useExercises(filters.text, filters.category || undefined);
+  const workouts = useWorkouts().data?.page_items ?? [];
+  const recent = new Set(workouts.flatMap(({ exercises }) => exercises.map((one) => one.exercise_id)));
+  const recentFirst = (a: Exercise, b: Exercise) => Number(recent.has(b.uuid)) - Number(recent.has(a.uuid)) || a.name.localeCompare(b.name);
+
+  return (
+    <Dialog open onOpenChange={(open) => open || onClose()}>
+      <DialogContent
+        title="Add exercise"
+        description="Search your library. Recent exercises appear first."
+        footer={
+          <div className={forms.formStack}>
+            {failure && <Notice tone="error">{failure}</Notice>}
+            <div className={forms.formActions}><Button variant="ghost" onClick={onClose}>Close</Button></div>
+          </div>
+        }
+      >
+        <div className={forms.formStack}>
+          <ExerciseFilters autoFocus filters={filters} onChange={change} />
+          <div className={styles.choices}>
+            <Loaded read={read} loading="Loading exercises…" failed="Could not load exercises.">
+              {(exercises) =>
+                exercises.length === 0 ? (
+                  <Quiet>No exercises match your search.</Quiet>
+                ) : (
+                  exercises.toSorted(recentFirst).map((exercise) => (
+                    <Button key={exercise.uuid} variant="ghost" className={styles.choice} busy={pending} onClick={() => onPick(exercise)}>
+                      {exercise.name} <small>{exercise.category}</small>
+                    </Button>
+                  ))
+                )
+              }
+            </Loaded>
+          </div>
+        </div>
+      </DialogContent>
+    </Dialog>
+  );
+}

@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import { mondayOf, weekdayNames, weekdayOf } from '#/ui/dates/calendar.ts';
+import { toIsoDate } from '#/ui/dates/dates.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { plural } from '#/ui/kit/plural.ts';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { useChangePlan, usePlan, usePlanWeek, useReminderAction, useRoutines } from '../client.ts';
+import { Actions, ButtonLink, Quiet, Row, Rows } from '../Rows.tsx';
+import { sessionText, type WeekSession } from '../records.ts';
+import styles from './ExercisePlanPage.module.css';
+import { PlannedSessionStatus } from './PlannedSessionStatus.tsx';
+import { PlanSessionForm } from './PlanSessionForm.tsx';
+import { PlanWeekStrip } from './PlanWeekStrip.tsx';
+import { Reminders } from './Reminders.tsx';
+import { withoutSession } from './rules.ts';
+
+export function ExercisePlanPage() {
+  const [monday, setMonday] = useState(() => mondayOf(toIsoDate()));
+  const [selected, setSelected] = useState(() => weekdayOf(toIsoDate()));
+  const [wishesFullWeek, setFullWeek] = useState<boolean>();
+  const [addingOn, setAddingOn] = useState<number | null>(null);
+  const isPhone = useDeviceClass() === 'mobile';
+  const isFullWeek = wishesFullWeek ?? !isPhone;
+
+  const plan = usePlan();
+  const week = usePlanWeek(monday);
+  const routines = useRoutines();
+  const changePlan = useChangePlan();
+  const reminderAction = useReminderAction();
+  const read = {
+    data: plan.data && routines.data && week.data,
+    isError: plan.isError || routines.isError || week.isError,
+    refetch: week.refetch,
+  };
+
+  const sessionRow = (session: WeekSession, date: string, weekday: number) => (
+    <Row key={session.uuid} title={sessionText(session, routines.data?.find(({ uuid }) => uuid === session.routine_id)?.name ?? 'Session')}>
+      <PlannedSessionStatus session={session} day={date} />
+      <Button variant="ghost" size="sm" aria-label={`Remove ${session.label || 'session'} from ${weekdayNames[weekday]}`} busy={changePlan.isPending} onClick={() => changePlan.mutate((all) => withoutSession(all, { ...session, weekday }))}>Remove</Button>
+    </Row>
+  );
+
+  return (
+    <PageFrame>
+      <PageHeader title="Plan" summary="A weekly rhythm for your training and reminders." actions={<ButtonLink variant="secondary" to="/exercise/routines">Manage routines</ButtonLink>} />
+      <WriteFailure error={changePlan.error ?? reminderAction.error}>Could not save the change.</WriteFailure>
+      <PlanWeekStrip monday={monday} selected={isFullWeek ? null : selected} onWeek={setMonday} onDay={(weekday) => { setSelected(weekday); setFullWeek(false); }} />
+      <Actions apart>
+        <Quiet>{week.data?.completed ?? 0} / {plural(week.data?.planned ?? 0, 'session')} completed</Quiet>
+        <Button variant="ghost" size="sm" onClick={() => setFullWeek(!isFullWeek)}>{isFullWeek ? 'Show selected day' : 'Show full week'}</Button>
+      </Actions>
+      <Loaded read={read} loading="Loading plan…" failed="Could not load your weekly plan.">
+        {({ days }) => (
+          <div className={styles.days}>
+            {days.map(({ date, sessions }, weekday) =>
+              (isFullWeek || weekday === selected) && (
+                <SectionCard key={date} title={weekdayNames[weekday]} titleId={`plan-${date}`} action={<Button variant="ghost" size="sm" aria-label={`Add session on ${weekdayNames[weekday]}`} onClick={() => setAddingOn(weekday)}>Add</Button>}>
+                  {sessions.length === 0 ? <Quiet>Rest day</Quiet> : <Rows>{sessions.map((session) => sessionRow(session, date, weekday))}</Rows>}
+                </SectionCard>
+              ),
+            )}
+          </div>
+        )}
+      </Loaded>
+      <Reminders action={reminderAction} />
+      {addingOn !== null && <PlanSessionForm weekday={addingOn} routines={routines.data ?? []} onClose={() => setAddingOn(null)} />}
+    </PageFrame>
+  );
+}

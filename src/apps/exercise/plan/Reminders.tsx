@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useFitnessReminders, type useReminderAction } from '../client.ts';
+import { Quiet, Row, Rows } from '../Rows.tsx';
+import { clockOf, type FitnessReminder, inWords } from '../records.ts';
+import { FitnessReminderForm } from './FitnessReminderForm.tsx';
+import { weekdayMaskText } from './rules.ts';
+
+/** The page owns `action`, because it says why a write failed. */
+export function Reminders({ action }: { action: ReturnType<typeof useReminderAction> }) {
+  const read = useFitnessReminders();
+  const [form, setForm] = useState<{ reminder?: FitnessReminder } | null>(null);
+  return (
+    <SectionCard title="Reminders" label="Reminders" action={<Button variant="secondary" size="sm" onClick={() => setForm({})}>Add reminder</Button>}>
+      <Loaded read={read} loading="Loading reminders…" failed="Could not load reminders.">
+        {(reminders) =>
+          reminders.length === 0 ? (
+            <Quiet>No reminders yet. Add a time to train, eat, or weigh in.</Quiet>
+          ) : (
+            <Rows>
+              {reminders.map((reminder) => (
+                <Row key={reminder.uuid} title={<strong>{reminder.label}</strong>} detail={detailOf(reminder)}>
+                  <Button variant="ghost" size="sm" onClick={() => setForm({ reminder })}>Edit</Button>
+                  <Button variant="ghost" size="sm" busy={action.isPending} onClick={() => action.mutate({ id: reminder.uuid, action: reminder.enabled ? 'disable' : 'enable' })}>{reminder.enabled ? 'Disable' : 'Enable'}</Button>
+                  <Button variant="ghost" size="sm" busy={action.isPending} onClick={() => action.mutate({ id: reminder.uuid, action: 'delete' })}>Delete</Button>
+                </Row>
+              ))}
+            </Rows>
+          )
+        }
+      </Loaded>
+      {form && <FitnessReminderForm {...form} onClose={() => setForm(null)} />}
+    </SectionCard>
+  );
+}
+
+const detailOf = ({ kind, time_of_day, weekdays, timezone }: FitnessReminder) =>
+  [inWords(kind), clockOf(time_of_day), weekdayMaskText(weekdays), timezone].join(' · ');

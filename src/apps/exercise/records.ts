@@ -1,0 +1,219 @@
+import { formatNumber } from '#/ui/kit/formatNumber.ts';
+import { typedNumber } from '#/apps/health/shared/typedNumber.ts';
+
+export const categories = ['strength', 'cardio', 'mobility', 'other'] as const;
+export type Category = (typeof categories)[number];
+
+export const measurements = ['reps_weight', 'reps_only', 'duration', 'distance_duration'] as const;
+export type Measurement = (typeof measurements)[number];
+
+export interface ExerciseFields {
+  name: string;
+  category: Category;
+  measurement: Measurement;
+  muscle_groups: string[];
+  notes: string | null;
+}
+
+export interface Exercise extends ExerciseFields {
+  uuid: string;
+  /** Null for one of the built-in library. */
+  user_id: string | null;
+  is_archived: boolean;
+}
+
+export type SetField = 'reps' | 'weight_kg' | 'duration_seconds' | 'distance_m';
+export type SetValues = Record<SetField, number | null>;
+
+export interface WorkoutSet extends SetValues {
+  uuid: string;
+  position: number;
+  is_warmup: boolean;
+  completed: boolean;
+}
+export type SetChanges = Partial<Omit<WorkoutSet, 'uuid' | 'position'>>;
+
+export interface WorkoutExercise {
+  /** The id of this entry, not of the exercise. */
+  uuid: string;
+  exercise_id: string;
+  exercise_name: string;
+  measurement: Measurement;
+  sets: WorkoutSet[];
+}
+
+export interface WorkoutDetails {
+  title: string | null;
+  started_at: string;
+  ended_at: string | null;
+  notes: string | null;
+  perceived_effort: number | null;
+}
+
+export interface Workout extends WorkoutDetails {
+  uuid: string;
+  status: 'in_progress' | 'completed';
+  exercises: WorkoutExercise[];
+}
+
+export interface HistoryEntry {
+  workout_id: string;
+  title: string | null;
+  started_at: string;
+  best_value: number | null;
+  sets: WorkoutSet[];
+}
+
+export interface ExerciseHistory {
+  best_set: WorkoutSet | null;
+  estimated_1rm: number | null;
+  /** Newest first. */
+  workouts: HistoryEntry[];
+}
+
+export interface TargetFields extends Record<`target_${SetField}`, number | null> {
+  exercise_id: string;
+  target_sets: number;
+  rest_seconds: number | null;
+  notes: string | null;
+}
+
+export interface RoutineTarget extends TargetFields {
+  uuid: string;
+}
+
+export interface RoutineFields {
+  name: string;
+  description: string | null;
+  exercises: TargetFields[];
+}
+
+export interface Routine extends RoutineFields {
+  uuid: string;
+  exercises: RoutineTarget[];
+}
+
+export interface SessionFields {
+  /** 0 is Monday. */
+  weekday: number;
+  routine_id: string;
+  time_of_day: string | null;
+  label: string | null;
+}
+
+export interface PlanSession extends SessionFields {
+  uuid: string;
+}
+
+export interface WeekSession extends Omit<PlanSession, 'weekday'> {
+  completed_workout_id: string | null;
+}
+
+export interface PlanWeek {
+  completed: number;
+  planned: number;
+  days: { date: string; sessions: WeekSession[] }[];
+}
+
+export const reminderKinds = ['workout', 'meal', 'weigh_in', 'custom'] as const;
+
+export interface ReminderFields {
+  kind: (typeof reminderKinds)[number];
+  label: string;
+  time_of_day: string;
+  /** Bit 0 is Monday. */
+  weekdays: number;
+  timezone: string;
+  enabled: boolean;
+}
+
+export interface FitnessReminder extends ReminderFields {
+  uuid: string;
+}
+
+export interface FitnessToday {
+  date: string;
+  in_progress_workout: Workout | null;
+  planned_sessions: WeekSession[];
+  workouts: Workout[];
+  reminders: (FitnessReminder & { satisfied: boolean })[];
+}
+
+export const longestName = 128;
+
+export const workoutPath = (id: string) => `/exercise/workouts/${encodeURIComponent(id)}`;
+export const exercisePath = (id: string) => `/exercise/exercises/${encodeURIComponent(id)}`;
+export const routinePath = (id: string) => `/exercise/routines/${encodeURIComponent(id)}/edit`;
+
+export const workoutTitle = ({ title }: { title: string | null }) => title || 'Workout';
+export const inWords = (name: string) => name.replaceAll('_', ' ');
+
+/** Times may come back with seconds. */
+export const clockOf = (time: string) => time.slice(0, 5);
+
+/** "18:00 Push day" */
+export const sessionText = (session: WeekSession, unlabelled = 'Planned session') =>
+  `${clockOf(session.time_of_day ?? '')} ${session.label || unlabelled}`.trimStart();
+
+const setKindFields: Partial<Record<string, readonly SetField[]>> = {
+  reps_weight: ['reps', 'weight_kg'],
+  reps_only: ['reps'],
+  duration: ['duration_seconds'],
+  distance_duration: ['distance_m', 'duration_seconds'],
+};
+export const fieldsOfKind = (kind: Measurement) => setKindFields[kind] ?? [];
+
+export const setFieldLabels: Record<SetField, string> = {
+  reps: 'Reps',
+  weight_kg: 'Weight (kg)',
+  duration_seconds: 'Duration (s)',
+  distance_m: 'Distance (km)',
+};
+
+export const isWholeField = (field: SetField) => field === 'reps' || field === 'duration_seconds';
+
+/** A stored value as its field shows it: metres as kilometres. */
+export function setFieldText(field: SetField, value: number | null): string {
+  if (value === null) return '';
+  return String(field === 'distance_m' ? Math.round(value * 1000) / 1e6 : value);
+}
+
+/** What a field's text stores: null when it is empty, NaN when it is refused. */
+export function setFieldValue(field: SetField, text: string): number | null {
+  const value = typedNumber(text);
+  if (value === null) return null;
+  if (isWholeField(field) && !Number.isInteger(value)) return Number.NaN;
+  return field === 'distance_m' ? Math.round(value * 1e6) / 1000 : value;
+}
+
+/** "8 reps × 60 kg" */
+export function setSummary({ reps, weight_kg, distance_m, duration_seconds }: SetValues): string {
+  const parts = [
+    reps !== null && `${formatNumber(reps)} reps`,
+    weight_kg !== null && `${formatNumber(weight_kg)} kg`,
+    distance_m !== null && `${formatNumber(distance_m / 1000)} km`,
+    duration_seconds !== null && `${formatNumber(duration_seconds)} s`,
+  ];
+  return parts.filter(Boolean).join(' × ') || 'Empty set';
+}
+
+/** The workout with one set changed; all else stays the same object, so it is not drawn again. */
+export function withSet<Shown extends Workout>(
+  workout: Shown,
+  entryId: string,
+  setId: string,
+  changes: SetChanges,
+): Shown {
+  const changed = (set: WorkoutSet) => (set.uuid === setId ? { ...set, ...changes } : set);
+  const exercises = workout.exercises.map((entry) =>
+    entry.uuid === entryId ? { ...entry, sets: entry.sets.map(changed) } : entry,
+  );
+  return { ...workout, exercises };
+}
+
+/** The list with one item at another place. */
+export function moved<Item>(items: readonly Item[], from: number, to: number): Item[] {
+  const list = [...items];
+  list.splice(to, 0, ...list.splice(from, 1));
+  return list;
+}

@@ -1,0 +1,46 @@
+import { Link } from 'react-router';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { plural } from '#/ui/kit/plural.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { useArchiveRoutine, useCreateRoutine, useRoutines } from '../client.ts';
+import { Actions, ButtonLink, Quiet } from '../Rows.tsx';
+import { routinePath } from '../records.ts';
+import { useGoOn } from '../useGoOn.ts';
+import { StartWorkoutButton } from '../workouts/StartWorkoutButton.tsx';
+import { copyOf } from './drafts.ts';
+
+export function RoutinesPage() {
+  const read = useRoutines();
+  const goOn = useGoOn();
+  const duplicate = useCreateRoutine((copy) => goOn(routinePath(copy.uuid)));
+  const archive = useArchiveRoutine();
+  return (
+    <PageFrame>
+      <PageHeader title="Routines" summary="Reusable sessions with your target sets." actions={<ButtonLink to="/exercise/routines/new">New routine</ButtonLink>} />
+      <Actions><ButtonLink variant="secondary" size="sm" to="/exercise/workouts">Workout history</ButtonLink></Actions>
+      <WriteFailure error={duplicate.error ?? archive.error}>Could not update routine.</WriteFailure>
+      <Loaded read={read} loading="Loading routines…" failed="Could not load routines.">
+        {(routines) =>
+          routines.length === 0 ? (
+            <SectionCard><Quiet>No routines yet. <Link to="/exercise/routines/new">Build your first routine</Link></Quiet></SectionCard>
+          ) : (
+            routines.map((routine) => (
+              <SectionCard key={routine.uuid} title={routine.name} label={routine.name} action={<StartWorkoutButton routineId={routine.uuid} label="Start" />}>
+                <Quiet>{routine.description || plural(routine.exercises.length, 'exercise')}</Quiet>
+                <Actions>
+                  <ButtonLink variant="secondary" size="sm" to={routinePath(routine.uuid)}>Edit</ButtonLink>
+                  <Button variant="ghost" size="sm" loading={duplicate.isPending} onClick={() => duplicate.mutate(copyOf(routine))}>Duplicate</Button>
+                  <Button variant="ghost" size="sm" busy={archive.isPending} onClick={() => archive.mutate(routine.uuid)}>Archive</Button>
+                </Actions>
+              </SectionCard>
+            ))
+          )
+        }
+      </Loaded>
+    </PageFrame>
+  );
+}

@@ -1,0 +1,58 @@
+import { numberText, typedNumber } from '#/apps/health/shared/typedNumber.ts';
+import { randomId } from '#/platform/randomId.ts';
+import { longestName, type Routine, type RoutineFields, type SetField, setFieldText, setFieldValue, type TargetFields } from '../records.ts';
+
+/** A target as it is typed: texts, so that "0," stays as it is on its way to "0,5". */
+export interface TargetDraft extends Record<SetField | 'sets' | 'rest' | 'notes', string> {
+  key: string;
+  exerciseId: string;
+}
+
+export const newDraft = (exerciseId: string): TargetDraft => ({
+  key: randomId(), exerciseId, sets: '3', reps: '', weight_kg: '', duration_seconds: '', distance_m: '', rest: '', notes: '',
+});
+
+export const draftsOf = (routine: Routine | undefined): TargetDraft[] =>
+  (routine?.exercises ?? []).map((target) => ({
+    key: target.uuid,
+    exerciseId: target.exercise_id,
+    sets: String(target.target_sets),
+    reps: setFieldText('reps', target.target_reps),
+    weight_kg: setFieldText('weight_kg', target.target_weight_kg),
+    duration_seconds: setFieldText('duration_seconds', target.target_duration_seconds),
+    distance_m: setFieldText('distance_m', target.target_distance_m),
+    rest: numberText(target.rest_seconds),
+    notes: target.notes ?? '',
+  }));
+
+/** What is refused comes out as NaN. */
+export function targetOf(draft: TargetDraft): TargetFields {
+  const sets = typedNumber(draft.sets) ?? 0;
+  return {
+    exercise_id: draft.exerciseId,
+    target_sets: Number.isInteger(sets) && sets >= 1 && sets <= 100 ? sets : Number.NaN,
+    target_reps: setFieldValue('reps', draft.reps),
+    target_weight_kg: setFieldValue('weight_kg', draft.weight_kg),
+    target_duration_seconds: setFieldValue('duration_seconds', draft.duration_seconds),
+    target_distance_m: setFieldValue('distance_m', draft.distance_m),
+    rest_seconds: typedNumber(draft.rest),
+    notes: draft.notes || null,
+  };
+}
+
+export const isSound = (target: TargetFields) => !Object.values(target).some(Number.isNaN);
+
+export const copyOf = ({ name, description, exercises }: Routine): RoutineFields => ({
+  name: `${name} copy`.slice(0, longestName),
+  description,
+  exercises: exercises.map((target) => ({
+    exercise_id: target.exercise_id,
+    target_sets: target.target_sets,
+    target_reps: target.target_reps,
+    target_weight_kg: target.target_weight_kg,
+    target_duration_seconds: target.target_duration_seconds,
+    target_distance_m: target.target_distance_m,
+    rest_seconds: target.rest_seconds,
+    notes: target.notes,
+  })),
+});

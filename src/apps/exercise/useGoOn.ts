@@ -1,0 +1,10 @@
+import { useNavigate } from 'react-router';
+
+/** Goes to where a write leads, unless the user has gone elsewhere while it was under way. */
+export function useGoOn(): (to: string) => void {
+  const navigate = useNavigate();
+  const here = window.location.pathname;
+  return (to) => {
+    if (window.location.pathname === here) navigate(to);
+  };
+}

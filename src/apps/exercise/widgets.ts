@@ -1,0 +1,1 @@
+export { PlannedSessionsWidget } from './today/PlannedSessionsWidget.tsx';

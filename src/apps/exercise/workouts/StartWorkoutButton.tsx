@@ -1,0 +1,37 @@
+import { Link } from 'react-router';
+import { ApiError, errorText } from '#/api/ApiError.ts';
+import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
+import { useStartWorkout } from '../client.ts';
+import { workoutPath } from '../records.ts';
+import { useGoOn } from '../useGoOn.ts';
+import styles from './StartWorkoutButton.module.css';
+
+interface StartWorkoutButtonProps extends Pick<ButtonProps, 'variant' | 'size'> {
+  /** Without one the workout starts empty. */
+  routineId?: string;
+  label?: string;
+}
+
+/** Starts a workout and opens it; while another one runs, it shows the way back to that. */
+export function StartWorkoutButton({ routineId, label = 'Start a workout', ...look }: StartWorkoutButtonProps) {
+  const goOn = useGoOn();
+  const start = useStartWorkout((workout) => goOn(workoutPath(workout.uuid)));
+  const running = runningWorkoutOf(start.error);
+  return (
+    <div className={styles.start}>
+      <Button {...look} loading={start.isPending} onClick={() => start.mutate(routineId)}>{label}</Button>
+      {start.error && (
+        <Notice tone="error">
+          {errorText(start.error, 'Could not start workout.')}
+          {running && <> <Link to={workoutPath(running)}>Resume workout</Link></>}
+        </Notice>
+      )}
+    </div>
+  );
+}
+
+function runningWorkoutOf(error: unknown): string | undefined {
+  if (!(error instanceof ApiError) || error.status !== 409) return undefined;
+  return error.detail?.match(/[\da-f]{8}-[\da-f-]{27,}/i)?.[0];
+}

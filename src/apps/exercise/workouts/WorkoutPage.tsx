@@ -1,0 +1,109 @@
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { Link, useParams } from 'react-router';
+import { errorText } from '#/api/ApiError.ts';
+import { deviceDateText } from '#/ui/dates/dates.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { Button } from '#/ui/kit/Button.tsx';
+import { Text } from '#/ui/kit/Text.tsx';
+import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
+import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
+import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useWorkout } from '../client.ts';
+import { ExercisePicker } from '../library/ExercisePicker.tsx';
+import { Actions, ButtonLink, Quiet, SmallLink } from '../Rows.tsx';
+import { type Workout, workoutTitle } from '../records.ts';
+import { useGoOn } from '../useGoOn.ts';
+import { useAddEntry, useDeleteWorkout, useEntryAction, useSetUpdate } from './client.ts';
+import { endingField } from './endingField.ts';
+import { WorkoutDialog } from './WorkoutDialog.tsx';
+import { WorkoutEntry } from './WorkoutEntry.tsx';
+import styles from './WorkoutPage.module.css';
+
+export function WorkoutPage() {
+  const read = useWorkout(useParams().workoutId ?? '');
+  return (
+    <PageFrame narrow>
+      <Loaded read={read} loading="Loading workout…" failed={<>Could not load this workout. <Link to="/exercise">Back to Today</Link></>}>
+        {(workout) => <WorkoutLog key={workout.uuid} stored={workout} />}
+      </Loaded>
+    </PageFrame>
+  );
+}
+
+function WorkoutLog({ stored }: { stored: Workout }) {
+  const [dialog, setDialog] = useState<'finish' | 'routine' | 'edit' | 'add' | 'delete' | null>(null);
+  const close = () => setDialog(null);
+  const goOn = useGoOn();
+  const sets = useSetUpdate(stored);
+  const action = useEntryAction(stored.uuid);
+  const add = useAddEntry(stored.uuid, close);
+  const onSetChange = useSteady(sets.update);
+  const onAction = useSteady(action.mutate);
+
+  const workout = sets.shown;
+  const isRunning = workout.status === 'in_progress';
+  const busy = sets.isPending || action.isPending || add.isPending;
+  const failureOf = (error: unknown) => (error ? errorText(error, 'Could not save the change. Please try again.') : null);
+
+  return (
+    <>
+      <PageHeader title={workoutTitle(workout)} eyebrow={isRunning ? 'Workout in progress' : 'Completed workout'} back={{ to: '/exercise', label: 'Today' }} />
+      <Disclosure summary="Workout details">
+        <div className={styles.details}>
+          <Text size="sm">{deviceDateText(workout.started_at, { dateStyle: 'medium', timeStyle: 'short' })}</Text>
+          {workout.notes && <Quiet>{workout.notes}</Quiet>}
+          <Button variant="secondary" size="sm" onClick={() => setDialog('edit')}>Edit details</Button>
+        </div>
+      </Disclosure>
+      {workout.exercises.length === 0 && (
+        <SectionCard><Quiet>No exercises yet. Add a movement from your library to start logging sets.</Quiet></SectionCard>
+      )}
+      {workout.exercises.map((entry, index, all) => (
+        <WorkoutEntry key={entry.uuid} workoutId={workout.uuid} entry={entry} index={index} count={all.length} busy={busy} onSetChange={onSetChange} onAction={onAction} />
+      ))}
+      <Button variant="secondary" busy={busy} {...endingField(() => { add.reset(); setDialog('add'); })}>Add exercise</Button>
+      <PinnedFooter failure={failureOf(sets.error ?? action.error ?? (dialog === 'add' ? null : add.error))}>
+        <ButtonLink variant="ghost" to="/exercise">Back to Today</ButtonLink>
+        {isRunning ? (
+          <Button busy={busy} {...endingField(() => setDialog('finish'))}>Finish</Button>
+        ) : (
+          <Button onClick={() => setDialog('routine')}>Save as routine</Button>
+        )}
+      </PinnedFooter>
+      <Actions apart>
+        <SmallLink to="/exercise/workouts">All workouts</SmallLink>
+        <Button variant="ghost" size="sm" onClick={() => setDialog('delete')}>Delete workout</Button>
+      </Actions>
+
+      {dialog === 'add' && (
+        <ExercisePicker pending={add.isPending} failure={failureOf(add.error)} onPick={({ uuid }) => add.mutate({ exercise_id: uuid })} onClose={close} />
+      )}
+      {(dialog === 'finish' || dialog === 'routine' || dialog === 'edit') && (
+        <WorkoutDialog workout={workout} mode={dialog} onClose={close} onFinished={() => goOn('/exercise')} />
+      )}
+      {dialog === 'delete' && <DeleteWorkoutDialog id={workout.uuid} onClose={close} />}
+    </>
+  );
+}
+
+function DeleteWorkoutDialog({ id, onClose }: { id: string; onClose: () => void }) {
+  const goOn = useGoOn();
+  const remove = useDeleteWorkout(id, () => goOn('/exercise'));
+  return (
+    <FormDialog open danger title="Delete workout?" description="Delete this workout and all its logged sets." submitLabel="Delete workout" pending={remove.isPending} error={remove.error && errorText(remove.error, 'Could not delete workout.')} onSubmit={() => remove.mutate()} onClose={onClose}>
+      <Text>This removes the workout and its logged sets.</Text>
+    </FormDialog>
+  );
+}
+
+/** Always the same function, so that a change of one set does not draw the other seventy again. */
+function useSteady<Given extends unknown[]>(act: (...given: Given) => void) {
+  const latest = useRef(act);
+  useLayoutEffect(() => {
+    latest.current = act;
+  });
+  return useCallback((...given: Given) => latest.current(...given), []);
+}

@@ -1,0 +1,82 @@
+import { useState } from 'react';
+import { useQuickChanges } from '#/api/quickChanges.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { fitnessDelete, fitnessKeys, fitnessRequest, useFitnessMutation, useFitnessUserId } from '#/apps/health/shared/fitness.ts';
+import { type SetChanges, withSet, type Workout, type WorkoutDetails } from '../records.ts';
+
+/** The writes of one workout. They share a scope: "Add set" follows the save of the field it ended. */
+
+const scopeOf = (id: string) => `fitness-workout-${id}`;
+const pathOf = (id: string) => serverPath`/workouts/${id}`;
+const entryPath = (id: string, entry: string) => serverPath`/workouts/${id}/exercises/${entry}`;
+const setPath = (id: string, entry: string, set: string) => entryPath(id, entry) + serverPath`/sets/${set}`;
+
+/** A set's change is drawn at once and sent in its turn; one that fails is taken back alone. */
+export function useSetUpdate(workout: Workout) {
+  const id = workout.uuid;
+  const { shown, isPending, changeAsync } = useQuickChanges(workout, {
+    key: fitnessKeys.read(useFitnessUserId(), pathOf(id)),
+    changes: fitnessKeys.all,
+    scope: scopeOf(id),
+    mutationKey: ['fitness', 'sets', id],
+    failedAfterLeaving: 'Could not save your last set.',
+  });
+  // It stays until the same value is tried again: the next set's success must not hide a lost one.
+  const [failure, setFailure] = useState<{ of: string; error: unknown } | null>(null);
+
+  const update = (entryId: string, setId: string, changes: SetChanges) => {
+    const of = [setId, ...Object.keys(changes)].join();
+    const draw = (base: Workout) => withSet(base, entryId, setId, changes);
+    const send = async (base: Workout) => {
+      await fitnessRequest(setPath(id, entryId, setId), 'PATCH', changes);
+      return draw(base);
+    };
+    setFailure((last) => (last?.of === of ? null : last));
+    changeAsync({ draw, send }).catch((error: unknown) => setFailure({ of, error }));
+  };
+  return { shown, isPending, update, error: failure?.error };
+}
+
+export type EntryAction =
+  | { kind: 'move'; position: number }
+  | { kind: 'remove' }
+  | { kind: 'addSet' }
+  | { kind: 'removeSet'; setId: string };
+
+export const useEntryAction = (id: string) =>
+  useFitnessMutation(
+    (action: EntryAction & { entryId: string }) => {
+      const entry = entryPath(id, action.entryId);
+      switch (action.kind) {
+        case 'move':
+          return fitnessRequest(entry, 'PATCH', { position: action.position });
+        case 'remove':
+          return fitnessDelete(entry);
+        case 'addSet':
+          return fitnessRequest(`${entry}/sets`, 'POST');
+        case 'removeSet':
+          return fitnessDelete(setPath(id, action.entryId, action.setId));
+      }
+    },
+    { scope: scopeOf(id) },
+  );
+
+function useWorkoutWrite<Sent extends object>(id: string, method: 'POST' | 'PATCH', below: string, onSaved: () => void) {
+  return useFitnessMutation((sent: Sent) => fitnessRequest(pathOf(id) + below, method, sent), { scope: scopeOf(id), onSaved });
+}
+
+export const useAddEntry = (id: string, onSaved: () => void) => useWorkoutWrite<{ exercise_id: string }>(id, 'POST', '/exercises', onSaved);
+
+export const useEditWorkout = (id: string, onSaved: () => void) => useWorkoutWrite<WorkoutDetails>(id, 'PATCH', '', onSaved);
+
+export const useFinishWorkout = (id: string, onSaved: () => void) =>
+  useWorkoutWrite<Pick<Workout, 'notes' | 'perceived_effort'>>(id, 'POST', '/finish', onSaved);
+
+export const useSaveAsRoutine = (id: string, onSaved: () => void) => useWorkoutWrite<{ name: string }>(id, 'POST', '/save-as-routine', onSaved);
+
+export const useDeleteWorkout = (id: string, onSaved: () => void) =>
+  useFitnessMutation(() => fitnessDelete(pathOf(id)), {
+    scope: scopeOf(id),
+    deletes: fitnessKeys.read(useFitnessUserId(), pathOf(id)),
+    onSaved,
+  });

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { errorText } from '#/api/ApiError.ts';
+import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
+import forms from '#/ui/kit/forms.module.css';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { numberText } from '../shared/typedNumber.ts';
+import { useSaveMeasurement } from './client.ts';
+import { type BodyMeasurement, measurementOf } from './records.ts';
+
+const optionalFields = [['body_fat_pct', 'Body fat (%)'], ['waist_cm', 'Waist (cm)'], ['chest_cm', 'Chest (cm)'], ['hips_cm', 'Hips (cm)']] as const;
+
+interface MeasurementFormProps {
+  measurement?: BodyMeasurement;
+  /** It may arrive after the form has opened, and is shown until something is typed. */
+  latestWeight: number | undefined;
+  onClose: () => void;
+}
+
+export function MeasurementForm({ measurement, latestWeight, onClose }: MeasurementFormProps) {
+  const [typedWeight, setWeight] = useState<string>();
+  const { draft, change } = useDraft(() => ({
+    measured_at: toLocalDateTimeValue(measurement?.measured_at ?? Date.now()),
+    body_fat_pct: numberText(measurement?.body_fat_pct),
+    waist_cm: numberText(measurement?.waist_cm),
+    chest_cm: numberText(measurement?.chest_cm),
+    hips_cm: numberText(measurement?.hips_cm),
+    notes: measurement?.notes ?? '',
+  }));
+  const save = useSaveMeasurement(measurement?.uuid, onClose);
+  const weight_kg = typedWeight ?? numberText(measurement?.weight_kg ?? latestWeight);
+  const now = Date.now();
+  const fields = measurementOf({ ...draft, weight_kg }, now);
+  // The box keeps a time beyond its limit to itself, so the form has to hear that it holds one.
+  const [isAhead, setAhead] = useState(false);
+
+  return (
+    <FormDialog open title={measurement ? 'Edit measurement' : 'Log measurement'} description="Record your weight and optional body measurements." submitLabel="Save measurement" canSubmit={fields !== null && !isAhead} pending={save.isPending} error={save.error && errorText(save.error, 'Could not save measurement.')} onSubmit={() => fields && save.mutate(fields)} onClose={onClose}>
+      <FormField label="Weight (kg)"><NumberInput autoFocus value={weight_kg} onChange={setWeight} /></FormField>
+      <FormField label="Measured at">
+        <DateTimeInput max={toLocalDateTimeValue(now)} error={isAhead} value={draft.measured_at} onInput={(event) => setAhead(event.currentTarget.validity.rangeOverflow)} onChange={(measured_at) => change({ measured_at })} />
+      </FormField>
+      <div className={forms.formRow}>
+        {optionalFields.map(([field, label]) => (
+          <FormField key={field} label={label}><NumberInput value={draft[field]} onChange={(text) => change({ [field]: text })} /></FormField>
+        ))}
+      </div>
+      <FormField label="Notes"><TextArea rows={2} value={draft.notes} onChange={(notes) => change({ notes })} /></FormField>
+    </FormDialog>
+  );
+}

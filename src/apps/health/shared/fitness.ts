@@ -1,0 +1,64 @@
+import { useQuery } from '@tanstack/react-query';
+import { useRef } from 'react';
+import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
+import { readData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+
+/** Body and Exercise are one interface of the server, under one key. This is what both stand on. */
+
+export const fitnessRoot = '/api/v1/fitness';
+
+export interface PagedResult<Item> {
+  page: number;
+  page_size: number;
+  total: number;
+  page_items: Item[];
+}
+
+export const fitnessKeys = {
+  all: ['fitness'] as const,
+  read: (userId: string, path: string, params: object | string = {}) =>
+    ['fitness', userId, path, params] as const,
+};
+
+export const useFitnessUserId = (): string => useCurrentUser()?.id ?? '';
+
+export const fitnessGet = <T>(path: string, params?: object, signal?: AbortSignal) =>
+  readData<T>(fitnessRoot + path, signal, params);
+
+export const fitnessRequest = (path: string, method: ApiRequestConfig['method'], data = {}) =>
+  apiRequest({ url: fitnessRoot + path, method, data });
+
+export const fitnessDelete = (path: string) =>
+  apiRequest({ url: fitnessRoot + path, method: 'DELETE' });
+
+/** With `keepPrevious` the last answer stays on view while one for other parameters is read. */
+export function useFitnessQuery<T>(path: string | null, params = {}, keepPrevious = false) {
+  const userId = useFitnessUserId();
+  return useQuery<T>({
+    queryKey: fitnessKeys.read(userId, path ?? '', params),
+    queryFn: ({ signal }) => fitnessGet<T>(path ?? '', params, signal),
+    enabled: userId !== '' && path !== null,
+    placeholderData: (previous) => (keepPrevious ? previous : undefined),
+  });
+}
+
+/** A write after which every fitness read is made again; it is pending until they are back. */
+export function useFitnessMutation<Sent = void, Answered = unknown>(
+  work: (sent: Sent) => Promise<Answered>,
+  options: Partial<WriteOptions<Sent, Answered>> = {},
+) {
+  const write = useWrite(work, { changes: fitnessKeys.all, ...options });
+  // A button hears of `isPending` a moment late: a double click would write twice.
+  const isUnderWay = useRef(false);
+  const { mutateAsync, error, isPending, reset } = write;
+  const mutate = (sent: Sent) => {
+    if (isUnderWay.current) return;
+    isUnderWay.current = true;
+    const end = () => {
+      isUnderWay.current = false;
+    };
+    mutateAsync(sent).then(end, end);
+  };
+  return { mutate, error, isPending, reset };
+}
