@@ -1,5 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import type { BodyMeasurement, GoalFields, MeasurementFields, WeightGoal } from '#/apps/health/body/records.ts';
+import type {
+  BodyMeasurement,
+  GoalFields,
+  MeasurementFields,
+  WeightGoal,
+} from '#/apps/health/body/records.ts';
 import { boundsOfDay, dayIn, daysBetween } from '../days.ts';
 import { found, Refusal, type Services } from '../family.ts';
 import type { Records } from '../store.ts';
@@ -16,8 +21,8 @@ export class Body {
 
   constructor(services: Services, userId: string) {
     this.now = () => services.now();
-    this.stored = services.store.records('exercise.measurements', userId);
-    this.goals = services.store.records('exercise.goal', userId);
+    this.stored = services.store.records('exercise-measurements', userId);
+    this.goals = services.store.records('exercise-goal', userId);
   }
 
   /** Newest first. */
@@ -63,8 +68,10 @@ export class Body {
   }
 
   setGoal(goal: GoalFields): void {
-    if (goal.start_weight_kg === goal.target_weight_kg) throw new Refusal(422, 'The target must differ from the start weight.');
-    if (goal.target_date <= goal.start_date) throw new Refusal(422, 'The target date must be after the start.');
+    if (goal.start_weight_kg === goal.target_weight_kg)
+      throw new Refusal(422, 'The target must differ from the start weight.');
+    if (goal.target_date <= goal.start_date)
+      throw new Refusal(422, 'The target date must be after the start.');
     this.goals.save('active', goal);
   }
 

@@ -1,4 +1,11 @@
-import type { Exercise, ExerciseHistory, Measurement, SetField, Workout, WorkoutSet } from '#/apps/exercise/records.ts';
+import type {
+  Exercise,
+  ExerciseHistory,
+  Measurement,
+  SetField,
+  Workout,
+  WorkoutSet,
+} from '#/apps/exercise/records.ts';
 
 const measuredBy: Record<Measurement, SetField> = {
   reps_weight: 'weight_kg',
@@ -14,9 +21,18 @@ export function historyOf(exercise: Exercise, all: Workout[]): ExerciseHistory {
     const entries = exercises.filter(({ exercise_id }) => exercise_id === exercise.uuid);
     if (status !== 'completed' || entries.length === 0) return [];
     const sets = entries.flatMap((entry) => entry.sets);
-    return { workout_id: uuid, title, started_at, sets, best_value: bestOf(sets, field)?.[field] ?? null };
+    return {
+      workout_id: uuid,
+      title,
+      started_at,
+      sets,
+      best_value: bestOf(sets, field)?.[field] ?? null,
+    };
   });
-  const best_set = bestOf(workouts.flatMap(({ sets }) => sets), field);
+  const best_set = bestOf(
+    workouts.flatMap(({ sets }) => sets),
+    field,
+  );
   return { best_set, estimated_1rm: field === 'weight_kg' ? epley(best_set) : null, workouts };
 }
 

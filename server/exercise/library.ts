@@ -1,5 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import type { Category, Exercise, ExerciseFields, Routine, RoutineFields } from '#/apps/exercise/records.ts';
+import type {
+  Category,
+  Exercise,
+  ExerciseFields,
+  Routine,
+  RoutineFields,
+} from '#/apps/exercise/records.ts';
 import { found, Refusal, type Services } from '../family.ts';
 import type { Records } from '../store.ts';
 import { builtInExercises } from './builtIn.ts';
@@ -16,8 +22,8 @@ export class Library {
 
   constructor({ store }: Services, userId: string) {
     this.userId = userId;
-    this.own = store.records('exercise.exercises', userId);
-    this.stored = store.records('exercise.routines', userId);
+    this.own = store.records('exercise-exercises', userId);
+    this.stored = store.records('exercise-routines', userId);
   }
 
   search(text = '', category?: Category, includeArchived = false): Exercise[] {
@@ -45,7 +51,10 @@ export class Library {
   }
 
   routines(): Routine[] {
-    return this.stored.list().filter((routine) => !routine.is_archived).sort(byName);
+    return this.stored
+      .list()
+      .filter((routine) => !routine.is_archived)
+      .sort(byName);
   }
 
   routine(id: string): StoredRoutine {

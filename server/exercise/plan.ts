@@ -1,5 +1,14 @@
 import { randomUUID } from 'node:crypto';
-import { clockOf, type FitnessReminder, type FitnessToday, type PlanSession, type PlanWeek, type ReminderFields, type SessionFields, type WeekSession } from '#/apps/exercise/records.ts';
+import {
+  clockOf,
+  type FitnessReminder,
+  type FitnessToday,
+  type PlanSession,
+  type PlanWeek,
+  type ReminderFields,
+  type SessionFields,
+  type WeekSession,
+} from '#/apps/exercise/records.ts';
 import { daysFrom } from '#/ui/dates/calendar.ts';
 import { boundsOfDay, weekdayFromMonday } from '../days.ts';
 import { found, type Services } from '../family.ts';
@@ -24,8 +33,8 @@ export class Plan {
     this.library = new Library(services, userId);
     this.workouts = new Workouts(services, userId);
     this.body = new Body(services, userId);
-    this.plan = services.store.records('exercise.plan', userId);
-    this.stored = services.store.records('exercise.reminders', userId);
+    this.plan = services.store.records('exercise-plan', userId);
+    this.stored = services.store.records('exercise-reminders', userId);
   }
 
   sessions(): PlanSession[] {
@@ -44,9 +53,16 @@ export class Plan {
   }
 
   week(monday: string, zone: string): PlanWeek {
-    const days = daysFrom(monday, 7).map((date) => ({ date, sessions: this.sessionsOn(date, this.workoutsOn(date, zone)) }));
+    const days = daysFrom(monday, 7).map((date) => ({
+      date,
+      sessions: this.sessionsOn(date, this.workoutsOn(date, zone)),
+    }));
     const all = days.flatMap(({ sessions }) => sessions);
-    return { days, planned: all.length, completed: all.filter((one) => one.completed_workout_id).length };
+    return {
+      days,
+      planned: all.length,
+      completed: all.filter((one) => one.completed_workout_id).length,
+    };
   }
 
   today(date: string, zone: string): FitnessToday {
@@ -86,7 +102,10 @@ export class Plan {
   }
 
   private saveReminder(reminder: FitnessReminder) {
-    return this.stored.save(reminder.uuid, { ...reminder, time_of_day: withSeconds(reminder.time_of_day) });
+    return this.stored.save(reminder.uuid, {
+      ...reminder,
+      time_of_day: withSeconds(reminder.time_of_day),
+    });
   }
 
   private workoutsOn(date: string, zone: string): StoredWorkout[] {

@@ -13,7 +13,11 @@ export const writeSampleExercise: Sample = (services, userId) => {
   writeWeights(services, userId);
 };
 
-export const sampleTarget = (exercise_id: string, target_sets: number, given: Partial<TargetFields>): TargetFields => ({
+export const sampleTarget = (
+  exercise_id: string,
+  target_sets: number,
+  given: Partial<TargetFields>,
+): TargetFields => ({
   exercise_id,
   target_sets,
   target_reps: null,
@@ -32,13 +36,33 @@ const writeTraining: Sample = (services, userId) => {
   const { day, at } = sampleDays(services);
   const random = seededRandom('training');
 
-  library.addExercise({ name: 'Harbour steps', category: 'cardio', measurement: 'duration', muscle_groups: ['quads', 'calves'], notes: 'The long flight behind the ferry stop. Run up, walk down.' });
-  library.addExercise({ name: 'Box carry', category: 'strength', measurement: 'reps_weight', muscle_groups: ['back', 'forearms'], notes: 'Practice for the move: one length of the hall is one rep.' });
+  library.addExercise({
+    name: 'Harbour steps',
+    category: 'cardio',
+    measurement: 'duration',
+    muscle_groups: ['quads', 'calves'],
+    notes: 'The long flight behind the ferry stop. Run up, walk down.',
+  });
+  library.addExercise({
+    name: 'Box carry',
+    category: 'strength',
+    measurement: 'reps_weight',
+    muscle_groups: ['back', 'forearms'],
+    notes: 'Practice for the move: one length of the hall is one rep.',
+  });
 
   const exercises = library.search();
   const target = (name: string, sets: number, given: Partial<TargetFields>) =>
-    sampleTarget(found(exercises.find((one) => one.name === name), name).uuid, sets, given);
-  const lift = (name: string, reps: number, kg: number) => target(name, 3, { target_reps: reps, target_weight_kg: kg });
+    sampleTarget(
+      found(
+        exercises.find((one) => one.name === name),
+        name,
+      ).uuid,
+      sets,
+      given,
+    );
+  const lift = (name: string, reps: number, kg: number) =>
+    target(name, 3, { target_reps: reps, target_weight_kg: kg });
 
   /** The routines as they stood so many fortnights ago. */
   const week = (ago: number): (RoutineFields & { weekday: number; time: string })[] => [
@@ -47,14 +71,24 @@ const writeTraining: Sample = (services, userId) => {
       time: '18:00',
       name: 'Upper body',
       description: 'Press and pull, about fifty minutes.',
-      exercises: [lift('Bench press', 8, 60 - 2.5 * ago), lift('Barbell row', 10, 50 - 2.5 * ago), lift('Overhead press', 8, 35 - ago), target('Pull-up', 3, { target_reps: 8 - ago })],
+      exercises: [
+        lift('Bench press', 8, 60 - 2.5 * ago),
+        lift('Barbell row', 10, 50 - 2.5 * ago),
+        lift('Overhead press', 8, 35 - ago),
+        target('Pull-up', 3, { target_reps: 8 - ago }),
+      ],
     },
     {
       weekday: 2,
       time: '18:30',
       name: 'Legs and core',
       description: null,
-      exercises: [lift('Back squat', 6, 80 - 5 * ago), lift('Romanian deadlift', 8, 70 - 2.5 * ago), lift('Box carry', 6, 24 - 2 * ago), target('Plank', 2, { target_duration_seconds: 90 - 10 * ago })],
+      exercises: [
+        lift('Back squat', 6, 80 - 5 * ago),
+        lift('Romanian deadlift', 8, 70 - 2.5 * ago),
+        lift('Box carry', 6, 24 - 2 * ago),
+        target('Plank', 2, { target_duration_seconds: 90 - 10 * ago }),
+      ],
     },
     {
       weekday: 5,
@@ -62,13 +96,21 @@ const writeTraining: Sample = (services, userId) => {
       name: 'Along the quay',
       description: 'An easy run, then the steps.',
       exercises: [
-        target('Running', 1, { target_distance_m: 6000 - 500 * ago, target_duration_seconds: 2040 - 140 * ago }),
+        target('Running', 1, {
+          target_distance_m: 6000 - 500 * ago,
+          target_duration_seconds: 2040 - 140 * ago,
+        }),
         target('Harbour steps', 2, { target_duration_seconds: 180 - 15 * ago }),
       ],
     },
   ];
 
-  const sessions = week(0).map(({ weekday, time, ...routine }) => ({ weekday, time_of_day: time, label: routine.name, routine_id: library.saveRoutine(routine).uuid }));
+  const sessions = week(0).map(({ weekday, time, ...routine }) => ({
+    weekday,
+    time_of_day: time,
+    label: routine.name,
+    routine_id: library.saveRoutine(routine).uuid,
+  }));
   plan.replace(sessions);
 
   for (let ago = 69; ago > 0; ago -= 1) {
@@ -87,8 +129,20 @@ const writeTraining: Sample = (services, userId) => {
   }
 
   const reminder = { timezone: services.zone, enabled: true };
-  plan.addReminder({ ...reminder, kind: 'workout', label: 'Pack the gym bag', time_of_day: '17:30', weekdays: 0b101 });
-  plan.addReminder({ ...reminder, kind: 'meal', label: 'A proper lunch', time_of_day: '12:30', weekdays: 127 });
+  plan.addReminder({
+    ...reminder,
+    kind: 'workout',
+    label: 'Pack the gym bag',
+    time_of_day: '17:30',
+    weekdays: 0b101,
+  });
+  plan.addReminder({
+    ...reminder,
+    kind: 'meal',
+    label: 'A proper lunch',
+    time_of_day: '12:30',
+    weekdays: 127,
+  });
 };
 
 const writeWeights: Sample = (services, userId) => {
@@ -107,5 +161,10 @@ const writeWeights: Sample = (services, userId) => {
       hips_cm: null,
     });
   }
-  body.setGoal({ start_weight_kg: 79, target_weight_kg: 74, start_date: day(70), target_date: day(-60) });
+  body.setGoal({
+    start_weight_kg: 79,
+    target_weight_kg: 74,
+    start_date: day(70),
+    target_date: day(-60),
+  });
 };

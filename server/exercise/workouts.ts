@@ -1,5 +1,16 @@
 import { randomUUID } from 'node:crypto';
-import { moved, type Routine, type RoutineFields, type SetChanges, type TargetFields, withSet, type Workout, type WorkoutDetails, type WorkoutExercise, type WorkoutSet } from '#/apps/exercise/records.ts';
+import {
+  moved,
+  type Routine,
+  type RoutineFields,
+  type SetChanges,
+  type TargetFields,
+  type Workout,
+  type WorkoutDetails,
+  type WorkoutExercise,
+  type WorkoutSet,
+  withSet,
+} from '#/apps/exercise/records.ts';
 import { found, Refusal, type Services } from '../family.ts';
 import type { Records } from '../store.ts';
 import { Library } from './library.ts';
@@ -16,12 +27,15 @@ export class Workouts {
   constructor(services: Services, userId: string) {
     this.now = () => services.now().toISOString();
     this.library = new Library(services, userId);
-    this.stored = services.store.records('exercise.workouts', userId);
+    this.stored = services.store.records('exercise-workouts', userId);
   }
 
   /** Newest first. */
   list(): StoredWorkout[] {
-    return this.stored.list().reverse().sort((a, b) => Date.parse(b.started_at) - Date.parse(a.started_at));
+    return this.stored
+      .list()
+      .reverse()
+      .sort((a, b) => Date.parse(b.started_at) - Date.parse(a.started_at));
   }
 
   get(id: string): StoredWorkout {
@@ -35,7 +49,9 @@ export class Workouts {
   start(routineId?: string): StoredWorkout {
     const running = this.running();
     if (running) throw new Refusal(409, `A workout is already in progress (${running.uuid}).`);
-    return this.save(this.laidOut(routineId === undefined ? undefined : this.library.routine(routineId)));
+    return this.save(
+      this.laidOut(routineId === undefined ? undefined : this.library.routine(routineId)),
+    );
   }
 
   /** A workout that was done as the routine says: for the sample and the benchmark. */
@@ -47,19 +63,24 @@ export class Workouts {
     const workout = this.get(id);
     // It may have been finished on another device while its details were edited here.
     const ended_at = workout.status === 'completed' ? (details.ended_at ?? workout.ended_at) : null;
-    if (ended_at && ended_at < details.started_at) throw new Refusal(422, 'A workout cannot end before it starts.');
+    if (ended_at && ended_at < details.started_at)
+      throw new Refusal(422, 'A workout cannot end before it starts.');
     return this.save({ ...workout, ...details, ended_at });
   }
 
   finish(id: string, outcome: Pick<Workout, 'notes' | 'perceived_effort'>): Workout {
     const workout = this.get(id);
-    const now = this.now();
-    const ended_at = workout.ended_at ?? (now < workout.started_at ? workout.started_at : now);
+    const end = Math.max(Date.parse(this.now()), Date.parse(workout.started_at));
+    const ended_at = workout.ended_at ?? new Date(end).toISOString();
     return this.save({ ...workout, ...outcome, ended_at, status: 'completed' });
   }
 
   saveAsRoutine(id: string, name: string): Routine {
-    return this.library.saveRoutine({ name, description: null, exercises: this.get(id).exercises.map(targetOf) });
+    return this.library.saveRoutine({
+      name,
+      description: null,
+      exercises: this.get(id).exercises.map(targetOf),
+    });
   }
 
   remove(id: string): void {
@@ -68,12 +89,18 @@ export class Workouts {
 
   addEntry(id: string, exerciseId: string): Workout {
     const workout = this.get(id);
-    return this.save({ ...workout, exercises: [...workout.exercises, this.newEntry(exerciseId, [])] });
+    return this.save({
+      ...workout,
+      exercises: [...workout.exercises, this.newEntry(exerciseId, [])],
+    });
   }
 
   moveEntry(id: string, entryId: string, position: number): Workout {
     const { workout, entry } = this.entry(id, entryId);
-    return this.save({ ...workout, exercises: moved(workout.exercises, workout.exercises.indexOf(entry), position) });
+    return this.save({
+      ...workout,
+      exercises: moved(workout.exercises, workout.exercises.indexOf(entry), position),
+    });
   }
 
   removeEntry(id: string, entryId: string): Workout {
@@ -83,7 +110,10 @@ export class Workouts {
 
   /** The new set has the values of the last one. */
   addSet(id: string, entryId: string): Workout {
-    return this.changeSets(id, entryId, (sets) => [...sets, newSet({ ...sets.at(-1), completed: false, is_warmup: false })]);
+    return this.changeSets(id, entryId, (sets) => [
+      ...sets,
+      newSet({ ...sets.at(-1), completed: false, is_warmup: false }),
+    ]);
   }
 
   changeSet(id: string, entryId: string, setId: string, changes: SetChanges): Workout {
@@ -92,23 +122,40 @@ export class Workouts {
   }
 
   removeSet(id: string, entryId: string, setId: string): Workout {
-    return this.changeSets(id, entryId, (sets) => sets.toSpliced(sets.indexOf(setOf(sets, setId)), 1));
+    return this.changeSets(id, entryId, (sets) =>
+      sets.toSpliced(sets.indexOf(setOf(sets, setId)), 1),
+    );
   }
 
   private changeSets(id: string, entryId: string, change: (sets: WorkoutSet[]) => WorkoutSet[]) {
     const { workout, entry } = this.entry(id, entryId);
     const changed = { ...entry, sets: numbered(change(entry.sets)) };
-    return this.save({ ...workout, exercises: workout.exercises.map((one) => (one === entry ? changed : one)) });
+    return this.save({
+      ...workout,
+      exercises: workout.exercises.map((one) => (one === entry ? changed : one)),
+    });
   }
 
   private entry(id: string, entryId: string) {
     const workout = this.get(id);
-    return { workout, entry: found(workout.exercises.find(({ uuid }) => uuid === entryId), 'Exercise') };
+    return {
+      workout,
+      entry: found(
+        workout.exercises.find(({ uuid }) => uuid === entryId),
+        'Exercise',
+      ),
+    };
   }
 
   private newEntry(exercise_id: string, sets: WorkoutSet[]): WorkoutExercise {
     const { name, measurement } = this.library.exercise(exercise_id);
-    return { uuid: randomUUID(), exercise_id, exercise_name: name, measurement, sets: numbered(sets) };
+    return {
+      uuid: randomUUID(),
+      exercise_id,
+      exercise_name: name,
+      measurement,
+      sets: numbered(sets),
+    };
   }
 
   private laidOut(routine: Template | undefined, completed = false): StoredWorkout {
@@ -121,7 +168,9 @@ export class Workouts {
       ended_at: null,
       notes: null,
       perceived_effort: null,
-      exercises: (routine?.exercises ?? []).map((target) => this.newEntry(target.exercise_id, setsOf(target, completed))),
+      exercises: (routine?.exercises ?? []).map((target) =>
+        this.newEntry(target.exercise_id, setsOf(target, completed)),
+      ),
     };
   }
 
@@ -130,7 +179,11 @@ export class Workouts {
   }
 }
 
-const setOf = (sets: WorkoutSet[], id: string) => found(sets.find(({ uuid }) => uuid === id), 'Set');
+const setOf = (sets: WorkoutSet[], id: string) =>
+  found(
+    sets.find(({ uuid }) => uuid === id),
+    'Set',
+  );
 
 const numbered = (sets: WorkoutSet[]) => sets.map((set, position) => ({ ...set, position }));
 

@@ -1,5 +1,6 @@
 import type { App } from '#/ui/app/app.ts';
 import { chat } from '#/apps/chat/index.ts';
+import { exercise } from '#/apps/exercise/index.ts';
 import { jobs } from '#/apps/jobs/index.ts';
 import { journal } from '#/apps/journal/index.ts';
 import { kitchen } from '#/apps/kitchen/index.ts';
@@ -16,6 +17,7 @@ import { watch } from '#/apps/watch/index.ts';
 export const builtInApps: readonly App[] = [
   chat,
   jobs,
+  exercise,
   kitchen,
   health,
   shopping,

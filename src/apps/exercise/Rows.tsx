@@ -25,7 +25,13 @@ export function Row({ title, to, detail, children }: RowProps) {
     <li className={styles.row}>
       <div className={list.sectionRowMain}>
         <span className={list.sectionRowTitle}>
-          {to ? <Link to={to} className={list.sectionRowLink}>{title}</Link> : title}
+          {to ? (
+            <Link to={to} className={list.sectionRowLink}>
+              {title}
+            </Link>
+          ) : (
+            title
+          )}
         </span>
         {detail && <div className={styles.detail}>{detail}</div>}
       </div>
@@ -40,13 +46,29 @@ export function Actions({ apart, children }: { apart?: boolean; children: ReactN
 }
 
 export function SmallLink({ to, children }: { to: string; children: ReactNode }) {
-  return <Link to={to} className={list.sectionAction}>{children}</Link>;
+  return (
+    <Link to={to} className={list.sectionAction}>
+      {children}
+    </Link>
+  );
 }
 
-export function ButtonLink({ to, children, ...look }: { to: string } & Pick<ButtonProps, 'variant' | 'size' | 'children'>) {
-  return <Button asChild {...look}><Link to={to}>{children}</Link></Button>;
+export function ButtonLink({
+  to,
+  children,
+  ...look
+}: { to: string } & Pick<ButtonProps, 'variant' | 'size' | 'children'>) {
+  return (
+    <Button asChild {...look}>
+      <Link to={to}>{children}</Link>
+    </Button>
+  );
 }
 
 export function Quiet({ children }: { children: ReactNode }) {
-  return <Text color="subtle" size="sm" className={styles.quiet}>{children}</Text>;
+  return (
+    <Text color="subtle" size="sm" className={styles.quiet}>
+      {children}
+    </Text>
+  );
 }

@@ -1,30 +1,63 @@
 import { requestData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { fitnessDelete, fitnessGet, fitnessRequest, fitnessRoot, type PagedResult, useFitnessMutation, useFitnessQuery } from '#/apps/health/shared/fitness.ts';
+import {
+  fitnessDelete,
+  fitnessGet,
+  fitnessRequest,
+  fitnessRoot,
+  type PagedResult,
+  useFitnessMutation,
+  useFitnessQuery,
+} from '#/apps/health/shared/fitness.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { sessionFields } from './plan/rules.ts';
-import type { Category, Exercise, ExerciseFields, ExerciseHistory, FitnessReminder, FitnessToday, PlanSession, PlanWeek, ReminderFields, Routine, RoutineFields, SessionFields, Workout } from './records.ts';
+import type {
+  Category,
+  Exercise,
+  ExerciseFields,
+  ExerciseHistory,
+  FitnessReminder,
+  FitnessToday,
+  PlanSession,
+  PlanWeek,
+  ReminderFields,
+  Routine,
+  RoutineFields,
+  SessionFields,
+  Workout,
+} from './records.ts';
 
 /** Every read, and the writes outside of one workout; those are in `workouts/client.ts`. */
 
 export const useExerciseToday = () =>
-  useFitnessQuery<FitnessToday>('/today', { date: toIsoDate(useNow()), tz: deviceTimeZone() }, true);
+  useFitnessQuery<FitnessToday>(
+    '/today',
+    { date: toIsoDate(useNow()), tz: deviceTimeZone() },
+    true,
+  );
 
 export const useExercises = (q = '', category?: Category, includeArchived = false) =>
-  useFitnessQuery<Exercise[]>('/exercises', { q, category, include_archived: includeArchived }, true);
+  useFitnessQuery<Exercise[]>(
+    '/exercises',
+    { q, category, include_archived: includeArchived },
+    true,
+  );
 
 export const useExercise = (id: string) => useFitnessQuery<Exercise>(serverPath`/exercises/${id}`);
 
-export const useExerciseHistory = (id: string) => useFitnessQuery<ExerciseHistory>(serverPath`/exercises/${id}/history`);
+export const useExerciseHistory = (id: string) =>
+  useFitnessQuery<ExerciseHistory>(serverPath`/exercises/${id}/history`);
 
-export const useWorkouts = (page = 0) => useFitnessQuery<PagedResult<Workout>>('/workouts', { page }, true);
+export const useWorkouts = (page = 0) =>
+  useFitnessQuery<PagedResult<Workout>>('/workouts', { page }, true);
 
 export const useWorkout = (id: string) => useFitnessQuery<Workout>(serverPath`/workouts/${id}`);
 
 export const useRoutines = () => useFitnessQuery<Routine[]>('/routines');
 
-export const useRoutine = (id: string | undefined) => useFitnessQuery<Routine>(id ? serverPath`/routines/${id}` : null);
+export const useRoutine = (id: string | undefined) =>
+  useFitnessQuery<Routine>(id ? serverPath`/routines/${id}` : null);
 
 export const usePlan = () => useFitnessQuery<{ sessions: PlanSession[] }>('/plan');
 
@@ -33,19 +66,24 @@ export const usePlanWeek = (monday: string) =>
 
 export const useFitnessReminders = () => useFitnessQuery<FitnessReminder[]>('/reminders');
 
-const create = <Made>(path: string, data: object) => requestData<Made>({ url: fitnessRoot + path, method: 'POST', data });
+const create = <Made>(path: string, data: object) =>
+  requestData<Made>({ url: fitnessRoot + path, method: 'POST', data });
 
 export const useStartWorkout = (onStarted: (workout: Workout) => void) =>
   useFitnessMutation(
     (routine_id: string | undefined) =>
-      routine_id ? create<Workout>('/workouts/from-routine', { routine_id }) : create<Workout>('/workouts', {}),
+      routine_id
+        ? create<Workout>('/workouts/from-routine', { routine_id })
+        : create<Workout>('/workouts', {}),
     { onSaved: (_, workout) => onStarted(workout) },
   );
 
 export const useSaveExercise = (id: string | undefined, onSaved: () => void) =>
   useFitnessMutation(
     (fields: ExerciseFields) =>
-      id ? fitnessRequest(serverPath`/exercises/${id}`, 'PATCH', fields) : fitnessRequest('/exercises', 'POST', fields),
+      id
+        ? fitnessRequest(serverPath`/exercises/${id}`, 'PATCH', fields)
+        : fitnessRequest('/exercises', 'POST', fields),
     { onSaved },
   );
 
@@ -55,14 +93,19 @@ export const useArchiveExercise = (onSaved: () => void) =>
 export const useSaveRoutine = (id: string | undefined, onSaved: () => void) =>
   useFitnessMutation(
     (fields: RoutineFields) =>
-      id ? fitnessRequest(serverPath`/routines/${id}`, 'PUT', fields) : fitnessRequest('/routines', 'POST', fields),
+      id
+        ? fitnessRequest(serverPath`/routines/${id}`, 'PUT', fields)
+        : fitnessRequest('/routines', 'POST', fields),
     { onSaved },
   );
 
 export const useCreateRoutine = (onCreated: (routine: Routine) => void) =>
-  useFitnessMutation((fields: RoutineFields) => create<Routine>('/routines', fields), { onSaved: (_, routine) => onCreated(routine) });
+  useFitnessMutation((fields: RoutineFields) => create<Routine>('/routines', fields), {
+    onSaved: (_, routine) => onCreated(routine),
+  });
 
-export const useArchiveRoutine = () => useFitnessMutation((id: string) => fitnessDelete(serverPath`/routines/${id}`));
+export const useArchiveRoutine = () =>
+  useFitnessMutation((id: string) => fitnessDelete(serverPath`/routines/${id}`));
 
 /** The plan is written whole, so a change is made to what the server holds now, not to the cache. */
 export const useChangePlan = (onSaved?: () => void) =>
@@ -77,12 +120,16 @@ export const useChangePlan = (onSaved?: () => void) =>
 export const useSaveReminder = (id: string | undefined, onSaved: () => void) =>
   useFitnessMutation(
     (fields: ReminderFields) =>
-      id ? fitnessRequest(serverPath`/reminders/${id}`, 'PATCH', fields) : fitnessRequest('/reminders', 'POST', fields),
+      id
+        ? fitnessRequest(serverPath`/reminders/${id}`, 'PATCH', fields)
+        : fitnessRequest('/reminders', 'POST', fields),
     { onSaved },
   );
 
 export const useReminderAction = () =>
   useFitnessMutation(({ id, action }: { id: string; action: 'enable' | 'disable' | 'delete' }) => {
     const path = serverPath`/reminders/${id}`;
-    return action === 'delete' ? fitnessDelete(path) : fitnessRequest(path, 'PATCH', { enabled: action === 'enable' });
+    return action === 'delete'
+      ? fitnessDelete(path)
+      : fitnessRequest(path, 'PATCH', { enabled: action === 'enable' });
   });

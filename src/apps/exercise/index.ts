@@ -23,7 +23,8 @@ export const exercise: App = {
       jumps: [{ id: 'steps', label: 'Steps', path: '/exercise/steps' }],
       headerTrail: { phoneBack: 'parent' },
       isFocused: (path, query) =>
-        /^\/exercise\/workouts\/[^/]+\/?$/.test(path) || (path === '/exercise/steps' && hasMedicineSheet(query)),
+        /^\/exercise\/workouts\/[^/]+\/?$/.test(path) ||
+        (path === '/exercise/steps' && hasMedicineSheet(query)),
     },
   ],
   routes: [
@@ -38,8 +39,26 @@ export const exercise: App = {
     { path: 'exercise/plan', Component: screen('ExercisePlanPage') },
   ],
   widgets: [
-    { id: 'exercise/planned-sessions', app: 'exercise', name: 'Planned sessions', w: 6, h: 4, height: 'list', actions: ['Start a workout'], Content: widget('PlannedSessionsWidget') },
-    { id: 'exercise/from-your-watch', app: 'exercise', name: 'Exercise from your watch', w: 6, h: 3, height: false, actions: [], Content: WatchExerciseWidget },
+    {
+      id: 'exercise/planned-sessions',
+      app: 'exercise',
+      name: 'Planned sessions',
+      w: 6,
+      h: 4,
+      height: 'list',
+      actions: ['Start a workout'],
+      Content: widget('PlannedSessionsWidget'),
+    },
+    {
+      id: 'exercise/from-your-watch',
+      app: 'exercise',
+      name: 'Exercise from your watch',
+      w: 6,
+      h: 3,
+      height: false,
+      actions: [],
+      Content: WatchExerciseWidget,
+    },
   ],
   search: async () => (await import('./search.tsx')).exerciseSearch,
 };

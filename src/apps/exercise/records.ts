@@ -1,5 +1,5 @@
-import { formatNumber } from '#/ui/kit/formatNumber.ts';
 import { typedNumber } from '#/apps/health/shared/typedNumber.ts';
+import { formatNumber } from '#/ui/kit/formatNumber.ts';
 
 export const categories = ['strength', 'cardio', 'mobility', 'other'] as const;
 export type Category = (typeof categories)[number];

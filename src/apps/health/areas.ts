@@ -1,4 +1,5 @@
 import type { HealthArea } from './area.ts';
+import { body } from './body/area.ts';
 import { drinks } from './drinks/area.ts';
 import { feelings } from './feelings/area.ts';
 import { home } from './home/area.ts';
@@ -9,6 +10,7 @@ import { watch } from './watch/area.ts';
 
 // biome-ignore format: one area a line, so that two branches can each add one.
 export const healthAreas: readonly HealthArea[] = [
+  body,
   drinks,
   feelings,
   home,

@@ -22,10 +22,19 @@ export function ExerciseFilters({ filters, onChange, autoFocus }: ExerciseFilter
   return (
     <div className={forms.formRow}>
       <FormField label="Search exercises">
-        <TextInput type="search" autoFocus={autoFocus} value={filters.text} onChange={(text) => onChange({ text })} />
+        <TextInput
+          type="search"
+          autoFocus={autoFocus}
+          value={filters.text}
+          onChange={(text) => onChange({ text })}
+        />
       </FormField>
       <FormField label="Category">
-        <Select<Filters['category']> options={[{ value: '', label: 'All categories' }, ...categoryOptions]} value={filters.category} onChange={(category) => onChange({ category })} />
+        <Select<Filters['category']>
+          options={[{ value: '', label: 'All categories' }, ...categoryOptions]}
+          value={filters.category}
+          onChange={(category) => onChange({ category })}
+        />
       </FormField>
     </div>
   );

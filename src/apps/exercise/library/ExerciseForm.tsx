@@ -28,18 +28,54 @@ export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClo
   const save = useSaveExercise(exercise?.uuid, onClose);
   const submit = () => {
     const { muscles, notes, ...fields } = draft;
-    const muscle_groups = muscles.split(',').map((group) => group.trim()).filter(Boolean);
+    const muscle_groups = muscles
+      .split(',')
+      .map((group) => group.trim())
+      .filter(Boolean);
     save.mutate({ ...fields, muscle_groups, notes: notes || null });
   };
   return (
-    <FormDialog open title={exercise ? 'Edit exercise' : 'New exercise'} description="Choose a category and the values to record for each set." submitLabel="Save exercise" canSubmit={draft.name.trim() !== ''} pending={save.isPending} error={save.error && errorText(save.error, 'Could not save exercise.')} onSubmit={submit} onClose={onClose}>
-      <FormField label="Name"><TextInput autoFocus maxLength={longestName} value={draft.name} onChange={(name) => change({ name })} /></FormField>
+    <FormDialog
+      open
+      title={exercise ? 'Edit exercise' : 'New exercise'}
+      description="Choose a category and the values to record for each set."
+      submitLabel="Save exercise"
+      canSubmit={draft.name.trim() !== ''}
+      pending={save.isPending}
+      error={save.error && errorText(save.error, 'Could not save exercise.')}
+      onSubmit={submit}
+      onClose={onClose}
+    >
+      <FormField label="Name">
+        <TextInput
+          autoFocus
+          maxLength={longestName}
+          value={draft.name}
+          onChange={(name) => change({ name })}
+        />
+      </FormField>
       <div className={forms.formRow}>
-        <FormField label="Category"><Select options={categoryOptions} value={draft.category} onChange={(category) => change({ category })} /></FormField>
-        <FormField label="Measurement"><Select options={measurementOptions} value={draft.measurement} onChange={(measurement) => change({ measurement })} /></FormField>
+        <FormField label="Category">
+          <Select
+            options={categoryOptions}
+            value={draft.category}
+            onChange={(category) => change({ category })}
+          />
+        </FormField>
+        <FormField label="Measurement">
+          <Select
+            options={measurementOptions}
+            value={draft.measurement}
+            onChange={(measurement) => change({ measurement })}
+          />
+        </FormField>
       </div>
-      <FormField label="Muscle groups" hint="Separate names with commas."><TextInput value={draft.muscles} onChange={(muscles) => change({ muscles })} /></FormField>
-      <FormField label="Notes"><TextArea value={draft.notes} onChange={(notes) => change({ notes })} /></FormField>
+      <FormField label="Muscle groups" hint="Separate names with commas.">
+        <TextInput value={draft.muscles} onChange={(muscles) => change({ muscles })} />
+      </FormField>
+      <FormField label="Notes">
+        <TextArea value={draft.notes} onChange={(notes) => change({ notes })} />
+      </FormField>
     </FormDialog>
   );
 }

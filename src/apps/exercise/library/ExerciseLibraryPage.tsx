@@ -17,7 +17,11 @@ export function ExerciseLibraryPage() {
   const read = useExercises(filters.text, filters.category || undefined);
   return (
     <PageFrame>
-      <PageHeader title="Exercises" summary="Built-in movements and your own variations." actions={<Button onClick={() => setAdding(true)}>New exercise</Button>} />
+      <PageHeader
+        title="Exercises"
+        summary="Built-in movements and your own variations."
+        actions={<Button onClick={() => setAdding(true)}>New exercise</Button>}
+      />
       <ExerciseFilters filters={filters} onChange={change} />
       <SectionCard>
         <Loaded read={read} loading="Loading exercises…" failed="Could not load exercises.">
@@ -25,7 +29,16 @@ export function ExerciseLibraryPage() {
             exercises.length === 0 ? (
               <Quiet>No exercises match. Try another search or create an exercise.</Quiet>
             ) : (
-              <Rows>{exercises.map((one) => <Row key={one.uuid} title={one.name} to={exercisePath(one.uuid)} detail={detailOf(one)} />)}</Rows>
+              <Rows>
+                {exercises.map((one) => (
+                  <Row
+                    key={one.uuid}
+                    title={one.name}
+                    to={exercisePath(one.uuid)}
+                    detail={detailOf(one)}
+                  />
+                ))}
+              </Rows>
             )
           }
         </Loaded>
@@ -36,4 +49,6 @@ export function ExerciseLibraryPage() {
 }
 
 const detailOf = ({ category, measurement, user_id, muscle_groups }: Exercise) =>
-  [category, inWords(measurement), user_id ? 'Custom' : 'Library', muscle_groups.join(', ')].filter(Boolean).join(' · ');
+  [category, inWords(measurement), user_id ? 'Custom' : 'Library', muscle_groups.join(', ')]
+    .filter(Boolean)
+    .join(' · ');

@@ -13,7 +13,14 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useArchiveExercise, useExercise, useExerciseHistory } from '../client.ts';
 import { Quiet, Row, Rows } from '../Rows.tsx';
-import { type Exercise, type HistoryEntry, inWords, setSummary, workoutPath, workoutTitle } from '../records.ts';
+import {
+  type Exercise,
+  type HistoryEntry,
+  inWords,
+  setSummary,
+  workoutPath,
+  workoutTitle,
+} from '../records.ts';
 import { useGoOn } from '../useGoOn.ts';
 import { ExerciseForm } from './ExerciseForm.tsx';
 import styles from './ExercisePage.module.css';
@@ -33,13 +40,21 @@ export function ExercisePage() {
             <ExerciseHead key={exercise.uuid} exercise={exercise} />
             {past?.best_set && (
               <SectionCard title="Personal best">
-                <Text size="xl" weight="semibold">{setSummary(past.best_set)}</Text>
-                {past.estimated_1rm !== null && <Quiet>Estimated 1RM: {formatNumber(past.estimated_1rm)} kg (Epley)</Quiet>}
+                <Text size="xl" weight="semibold">
+                  {setSummary(past.best_set)}
+                </Text>
+                {past.estimated_1rm !== null && (
+                  <Quiet>Estimated 1RM: {formatNumber(past.estimated_1rm)} kg (Epley)</Quiet>
+                )}
               </SectionCard>
             )}
             {past && <Progress exercise={exercise} workouts={past.workouts} />}
             <SectionCard title="History">
-              <Loaded read={{ ...history, data: past }} loading="Loading history…" failed="Could not load exercise history.">
+              <Loaded
+                read={{ ...history, data: past }}
+                loading="Loading history…"
+                failed="Could not load exercise history."
+              >
                 {({ workouts }) => <History workouts={workouts} />}
               </Loaded>
             </SectionCard>
@@ -61,10 +76,19 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
         summary={`${exercise.category} · ${inWords(exercise.measurement)}`}
         back={{ to: '/exercise/exercises', label: 'Exercises' }}
         actions={
-          exercise.user_id && !exercise.is_archived && (
+          exercise.user_id &&
+          !exercise.is_archived && (
             <>
-              <Button variant="secondary" onClick={() => setEditing(true)}>Edit</Button>
-              <Button variant="ghost" loading={archive.isPending} onClick={() => archive.mutate(exercise.uuid)}>Archive</Button>
+              <Button variant="secondary" onClick={() => setEditing(true)}>
+                Edit
+              </Button>
+              <Button
+                variant="ghost"
+                loading={archive.isPending}
+                onClick={() => archive.mutate(exercise.uuid)}
+              >
+                Archive
+              </Button>
             </>
           )
         }
@@ -76,22 +100,41 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
   );
 }
 
-const Progress = memo(function Progress({ exercise, workouts }: { exercise: Exercise; workouts: HistoryEntry[] }) {
+const Progress = memo(function Progress({
+  exercise,
+  workouts,
+}: {
+  exercise: Exercise;
+  workouts: HistoryEntry[];
+}) {
   const unit = exercise.measurement === 'distance_duration' ? 1000 : 1;
-  const points = workouts.flatMap(({ started_at, best_value }) => (best_value === null ? [] : { date: started_at, value: best_value / unit }));
+  const points = workouts.flatMap(({ started_at, best_value }) =>
+    best_value === null ? [] : { date: started_at, value: best_value / unit },
+  );
   return (
-    <SectionCard title="Progress"><ProgressChart label={`${exercise.name} best set per workout`} points={points.reverse()} /></SectionCard>
+    <SectionCard title="Progress">
+      <ProgressChart label={`${exercise.name} best set per workout`} points={points.reverse()} />
+    </SectionCard>
   );
 });
 
 function History({ workouts }: { workouts: HistoryEntry[] }) {
   const { shown, end } = useGrowingList(workouts.length);
   if (workouts.length === 0) {
-    return <Quiet>No completed workouts with this exercise yet. <Link to="/exercise/workouts">Start training</Link></Quiet>;
+    return (
+      <Quiet>
+        No completed workouts with this exercise yet.{' '}
+        <Link to="/exercise/workouts">Start training</Link>
+      </Quiet>
+    );
   }
   return (
     <>
-      <Rows>{workouts.slice(0, shown).map((entry) => <HistoryRow key={entry.workout_id} entry={entry} />)}</Rows>
+      <Rows>
+        {workouts.slice(0, shown).map((entry) => (
+          <HistoryRow key={entry.workout_id} entry={entry} />
+        ))}
+      </Rows>
       {end}
     </>
   );
@@ -99,7 +142,17 @@ function History({ workouts }: { workouts: HistoryEntry[] }) {
 
 const HistoryRow = memo(function HistoryRow({ entry }: { entry: HistoryEntry }) {
   const sets = entry.sets.map((set) => (
-    <li key={set.uuid}>{setSummary(set)}{set.is_warmup && ' · Warm-up'}{set.completed && ' · Done'}</li>
+    <li key={set.uuid}>
+      {setSummary(set)}
+      {set.is_warmup && ' · Warm-up'}
+      {set.completed && ' · Done'}
+    </li>
   ));
-  return <Row title={`${workoutTitle(entry)} · ${formatLongDate(entry.started_at)}`} to={workoutPath(entry.workout_id)} detail={<ol className={styles.sets}>{sets}</ol>} />;
+  return (
+    <Row
+      title={`${workoutTitle(entry)} · ${formatLongDate(entry.started_at)}`}
+      to={workoutPath(entry.workout_id)}
+      detail={<ol className={styles.sets}>{sets}</ol>}
+    />
+  );
 });

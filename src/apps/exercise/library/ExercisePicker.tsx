@@ -22,8 +22,11 @@ export function ExercisePicker({ pending = false, failure, onPick, onClose }: Ex
   const { draft: filters, change } = useDraft(noFilters);
   const read = useExercises(filters.text, filters.category || undefined);
   const workouts = useWorkouts().data?.page_items ?? [];
-  const recent = new Set(workouts.flatMap(({ exercises }) => exercises.map((one) => one.exercise_id)));
-  const recentFirst = (a: Exercise, b: Exercise) => Number(recent.has(b.uuid)) - Number(recent.has(a.uuid)) || a.name.localeCompare(b.name);
+  const recent = new Set(
+    workouts.flatMap(({ exercises }) => exercises.map((one) => one.exercise_id)),
+  );
+  const recentFirst = (a: Exercise, b: Exercise) =>
+    Number(recent.has(b.uuid)) - Number(recent.has(a.uuid)) || a.name.localeCompare(b.name);
 
   return (
     <Dialog open onOpenChange={(open) => open || onClose()}>
@@ -33,7 +36,11 @@ export function ExercisePicker({ pending = false, failure, onPick, onClose }: Ex
         footer={
           <div className={forms.formStack}>
             {failure && <Notice tone="error">{failure}</Notice>}
-            <div className={forms.formActions}><Button variant="ghost" onClick={onClose}>Close</Button></div>
+            <div className={forms.formActions}>
+              <Button variant="ghost" onClick={onClose}>
+                Close
+              </Button>
+            </div>
           </div>
         }
       >
@@ -46,7 +53,13 @@ export function ExercisePicker({ pending = false, failure, onPick, onClose }: Ex
                   <Quiet>No exercises match your search.</Quiet>
                 ) : (
                   exercises.toSorted(recentFirst).map((exercise) => (
-                    <Button key={exercise.uuid} variant="ghost" className={styles.choice} busy={pending} onClick={() => onPick(exercise)}>
+                    <Button
+                      key={exercise.uuid}
+                      variant="ghost"
+                      className={styles.choice}
+                      busy={pending}
+                      onClick={() => onPick(exercise)}
+                    >
                       {exercise.name} <small>{exercise.category}</small>
                     </Button>
                   ))

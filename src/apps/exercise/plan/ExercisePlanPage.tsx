@@ -39,36 +39,97 @@ export function ExercisePlanPage() {
   };
 
   const sessionRow = (session: WeekSession, date: string, weekday: number) => (
-    <Row key={session.uuid} title={sessionText(session, routines.data?.find(({ uuid }) => uuid === session.routine_id)?.name ?? 'Session')}>
+    <Row
+      key={session.uuid}
+      title={sessionText(
+        session,
+        routines.data?.find(({ uuid }) => uuid === session.routine_id)?.name ?? 'Session',
+      )}
+    >
       <PlannedSessionStatus session={session} day={date} />
-      <Button variant="ghost" size="sm" aria-label={`Remove ${session.label || 'session'} from ${weekdayNames[weekday]}`} busy={changePlan.isPending} onClick={() => changePlan.mutate((all) => withoutSession(all, { ...session, weekday }))}>Remove</Button>
+      <Button
+        variant="ghost"
+        size="sm"
+        aria-label={`Remove ${session.label || 'session'} from ${weekdayNames[weekday]}`}
+        busy={changePlan.isPending}
+        onClick={() => changePlan.mutate((all) => withoutSession(all, { ...session, weekday }))}
+      >
+        Remove
+      </Button>
     </Row>
   );
 
   return (
     <PageFrame>
-      <PageHeader title="Plan" summary="A weekly rhythm for your training and reminders." actions={<ButtonLink variant="secondary" to="/exercise/routines">Manage routines</ButtonLink>} />
-      <WriteFailure error={changePlan.error ?? reminderAction.error}>Could not save the change.</WriteFailure>
-      <PlanWeekStrip monday={monday} selected={isFullWeek ? null : selected} onWeek={setMonday} onDay={(weekday) => { setSelected(weekday); setFullWeek(false); }} />
+      <PageHeader
+        title="Plan"
+        summary="A weekly rhythm for your training and reminders."
+        actions={
+          <ButtonLink variant="secondary" to="/exercise/routines">
+            Manage routines
+          </ButtonLink>
+        }
+      />
+      <WriteFailure error={changePlan.error ?? reminderAction.error}>
+        Could not save the change.
+      </WriteFailure>
+      <PlanWeekStrip
+        monday={monday}
+        selected={isFullWeek ? null : selected}
+        onWeek={setMonday}
+        onDay={(weekday) => {
+          setSelected(weekday);
+          setFullWeek(false);
+        }}
+      />
       <Actions apart>
-        <Quiet>{week.data?.completed ?? 0} / {plural(week.data?.planned ?? 0, 'session')} completed</Quiet>
-        <Button variant="ghost" size="sm" onClick={() => setFullWeek(!isFullWeek)}>{isFullWeek ? 'Show selected day' : 'Show full week'}</Button>
+        <Quiet>
+          {week.data?.completed ?? 0} / {plural(week.data?.planned ?? 0, 'session')} completed
+        </Quiet>
+        <Button variant="ghost" size="sm" onClick={() => setFullWeek(!isFullWeek)}>
+          {isFullWeek ? 'Show selected day' : 'Show full week'}
+        </Button>
       </Actions>
       <Loaded read={read} loading="Loading plan…" failed="Could not load your weekly plan.">
         {({ days }) => (
           <div className={styles.days}>
-            {days.map(({ date, sessions }, weekday) =>
-              (isFullWeek || weekday === selected) && (
-                <SectionCard key={date} title={weekdayNames[weekday]} titleId={`plan-${date}`} action={<Button variant="ghost" size="sm" aria-label={`Add session on ${weekdayNames[weekday]}`} onClick={() => setAddingOn(weekday)}>Add</Button>}>
-                  {sessions.length === 0 ? <Quiet>Rest day</Quiet> : <Rows>{sessions.map((session) => sessionRow(session, date, weekday))}</Rows>}
-                </SectionCard>
-              ),
+            {days.map(
+              ({ date, sessions }, weekday) =>
+                (isFullWeek || weekday === selected) && (
+                  <SectionCard
+                    key={date}
+                    title={weekdayNames[weekday]}
+                    titleId={`plan-${date}`}
+                    action={
+                      <Button
+                        variant="ghost"
+                        size="sm"
+                        aria-label={`Add session on ${weekdayNames[weekday]}`}
+                        onClick={() => setAddingOn(weekday)}
+                      >
+                        Add
+                      </Button>
+                    }
+                  >
+                    {sessions.length === 0 ? (
+                      <Quiet>Rest day</Quiet>
+                    ) : (
+                      <Rows>{sessions.map((session) => sessionRow(session, date, weekday))}</Rows>
+                    )}
+                  </SectionCard>
+                ),
             )}
           </div>
         )}
       </Loaded>
       <Reminders action={reminderAction} />
-      {addingOn !== null && <PlanSessionForm weekday={addingOn} routines={routines.data ?? []} onClose={() => setAddingOn(null)} />}
+      {addingOn !== null && (
+        <PlanSessionForm
+          weekday={addingOn}
+          routines={routines.data ?? []}
+          onClose={() => setAddingOn(null)}
+        />
+      )}
     </PageFrame>
   );
 }

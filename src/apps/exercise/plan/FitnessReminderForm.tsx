@@ -20,7 +20,13 @@ const kinds: SelectOption<ReminderFields['kind']>[] = [
   { value: 'custom', label: 'Custom' },
 ];
 
-export function FitnessReminderForm({ reminder, onClose }: { reminder?: FitnessReminder; onClose: () => void }) {
+export function FitnessReminderForm({
+  reminder,
+  onClose,
+}: {
+  reminder?: FitnessReminder;
+  onClose: () => void;
+}) {
   const { draft, change } = useDraft<ReminderFields>(() => ({
     kind: reminder?.kind ?? 'workout',
     label: reminder?.label ?? '',
@@ -31,18 +37,51 @@ export function FitnessReminderForm({ reminder, onClose }: { reminder?: FitnessR
   }));
   const save = useSaveReminder(reminder?.uuid, onClose);
   return (
-    <FormDialog open title={reminder ? 'Edit reminder' : 'Add reminder'} description="Choose when to receive a reminder in your timezone." submitLabel="Save reminder" canSubmit={Boolean(draft.label.trim() && draft.time_of_day && draft.weekdays && draft.timezone)} pending={save.isPending} error={save.error && errorText(save.error, 'Could not save reminder.')} onSubmit={() => save.mutate(draft)} onClose={onClose}>
-      <FormField label="Kind"><Select options={kinds} value={draft.kind} onChange={(kind) => change({ kind })} /></FormField>
-      <FormField label="Label"><TextInput maxLength={longestName} value={draft.label} onChange={(label) => change({ label })} /></FormField>
-      <FormField label="Local time"><TimeInput value={draft.time_of_day} onChange={(time_of_day) => change({ time_of_day })} /></FormField>
+    <FormDialog
+      open
+      title={reminder ? 'Edit reminder' : 'Add reminder'}
+      description="Choose when to receive a reminder in your timezone."
+      submitLabel="Save reminder"
+      canSubmit={Boolean(
+        draft.label.trim() && draft.time_of_day && draft.weekdays && draft.timezone,
+      )}
+      pending={save.isPending}
+      error={save.error && errorText(save.error, 'Could not save reminder.')}
+      onSubmit={() => save.mutate(draft)}
+      onClose={onClose}
+    >
+      <FormField label="Kind">
+        <Select options={kinds} value={draft.kind} onChange={(kind) => change({ kind })} />
+      </FormField>
+      <FormField label="Label">
+        <TextInput
+          maxLength={longestName}
+          value={draft.label}
+          onChange={(label) => change({ label })}
+        />
+      </FormField>
+      <FormField label="Local time">
+        <TimeInput value={draft.time_of_day} onChange={(time_of_day) => change({ time_of_day })} />
+      </FormField>
       <fieldset className={styles.weekdays}>
         <legend>Weekdays</legend>
         {weekdayShortNames.map((name, weekday) => (
-          <Checkbox key={name} label={name} checked={hasWeekday(draft.weekdays, weekday)} onChange={() => change({ weekdays: draft.weekdays ^ (1 << weekday) })} />
+          <Checkbox
+            key={name}
+            label={name}
+            checked={hasWeekday(draft.weekdays, weekday)}
+            onChange={() => change({ weekdays: draft.weekdays ^ (1 << weekday) })}
+          />
         ))}
       </fieldset>
-      <FormField label="Timezone"><TextInput value={draft.timezone} onChange={(timezone) => change({ timezone })} /></FormField>
-      <Checkbox label="Enabled" checked={draft.enabled} onChange={(enabled) => change({ enabled })} />
+      <FormField label="Timezone">
+        <TextInput value={draft.timezone} onChange={(timezone) => change({ timezone })} />
+      </FormField>
+      <Checkbox
+        label="Enabled"
+        checked={draft.enabled}
+        onChange={(enabled) => change({ enabled })}
+      />
     </FormDialog>
   );
 }

@@ -20,16 +20,47 @@ interface PlanSessionFormProps {
 export function PlanSessionForm({ weekday, routines, onClose }: PlanSessionFormProps) {
   const { draft, change } = useDraft({ routineId: routines[0]?.uuid ?? '', time: '', label: '' });
   const save = useChangePlan(onClose);
-  const session = { weekday, routine_id: draft.routineId, time_of_day: draft.time || null, label: draft.label || null };
+  const session = {
+    weekday,
+    routine_id: draft.routineId,
+    time_of_day: draft.time || null,
+    label: draft.label || null,
+  };
   return (
-    <FormDialog open title={`Plan ${weekdayNames[weekday]}`} description="Choose a routine and an optional time for this weekday." submitLabel="Add session" canSubmit={draft.routineId !== ''} pending={save.isPending} error={save.error && errorText(save.error, 'Could not save session.')} onSubmit={() => save.mutate((sessions) => [...sessions, session])} onClose={onClose}>
+    <FormDialog
+      open
+      title={`Plan ${weekdayNames[weekday]}`}
+      description="Choose a routine and an optional time for this weekday."
+      submitLabel="Add session"
+      canSubmit={draft.routineId !== ''}
+      pending={save.isPending}
+      error={save.error && errorText(save.error, 'Could not save session.')}
+      onSubmit={() => save.mutate((sessions) => [...sessions, session])}
+      onClose={onClose}
+    >
       {routines.length === 0 ? (
-        <Text><Link to="/exercise/routines/new">Create a routine</Link> before assigning a session.</Text>
+        <Text>
+          <Link to="/exercise/routines/new">Create a routine</Link> before assigning a session.
+        </Text>
       ) : (
         <>
-          <FormField label="Routine"><Select options={routines.map(({ uuid, name }) => ({ value: uuid, label: name }))} value={draft.routineId} onChange={(routineId) => change({ routineId })} /></FormField>
-          <FormField label="Time (optional)"><TimeInput value={draft.time} onChange={(time) => change({ time })} /></FormField>
-          <FormField label="Label (optional)"><TextInput maxLength={longestName} value={draft.label} onChange={(label) => change({ label })} /></FormField>
+          <FormField label="Routine">
+            <Select
+              options={routines.map(({ uuid, name }) => ({ value: uuid, label: name }))}
+              value={draft.routineId}
+              onChange={(routineId) => change({ routineId })}
+            />
+          </FormField>
+          <FormField label="Time (optional)">
+            <TimeInput value={draft.time} onChange={(time) => change({ time })} />
+          </FormField>
+          <FormField label="Label (optional)">
+            <TextInput
+              maxLength={longestName}
+              value={draft.label}
+              onChange={(label) => change({ label })}
+            />
+          </FormField>
         </>
       )}
     </FormDialog>

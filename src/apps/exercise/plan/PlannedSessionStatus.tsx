@@ -6,6 +6,11 @@ import { type WeekSession, workoutPath } from '../records.ts';
 
 export function PlannedSessionStatus({ session, day }: { session: WeekSession; day: string }) {
   const today = toIsoDate(useNow());
-  if (session.completed_workout_id) return <SmallLink to={workoutPath(session.completed_workout_id)}>Done</SmallLink>;
-  return day < today ? <Badge variant="warning">Missed</Badge> : <Badge variant="muted">Planned</Badge>;
+  if (session.completed_workout_id)
+    return <SmallLink to={workoutPath(session.completed_workout_id)}>Done</SmallLink>;
+  return day < today ? (
+    <Badge variant="warning">Missed</Badge>
+  ) : (
+    <Badge variant="muted">Planned</Badge>
+  );
 }

@@ -13,7 +13,15 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
   const read = useFitnessReminders();
   const [form, setForm] = useState<{ reminder?: FitnessReminder } | null>(null);
   return (
-    <SectionCard title="Reminders" label="Reminders" action={<Button variant="secondary" size="sm" onClick={() => setForm({})}>Add reminder</Button>}>
+    <SectionCard
+      title="Reminders"
+      label="Reminders"
+      action={
+        <Button variant="secondary" size="sm" onClick={() => setForm({})}>
+          Add reminder
+        </Button>
+      }
+    >
       <Loaded read={read} loading="Loading reminders…" failed="Could not load reminders.">
         {(reminders) =>
           reminders.length === 0 ? (
@@ -21,10 +29,35 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
           ) : (
             <Rows>
               {reminders.map((reminder) => (
-                <Row key={reminder.uuid} title={<strong>{reminder.label}</strong>} detail={detailOf(reminder)}>
-                  <Button variant="ghost" size="sm" onClick={() => setForm({ reminder })}>Edit</Button>
-                  <Button variant="ghost" size="sm" busy={action.isPending} onClick={() => action.mutate({ id: reminder.uuid, action: reminder.enabled ? 'disable' : 'enable' })}>{reminder.enabled ? 'Disable' : 'Enable'}</Button>
-                  <Button variant="ghost" size="sm" busy={action.isPending} onClick={() => action.mutate({ id: reminder.uuid, action: 'delete' })}>Delete</Button>
+                <Row
+                  key={reminder.uuid}
+                  title={<strong>{reminder.label}</strong>}
+                  detail={detailOf(reminder)}
+                >
+                  <Button variant="ghost" size="sm" onClick={() => setForm({ reminder })}>
+                    Edit
+                  </Button>
+                  <Button
+                    variant="ghost"
+                    size="sm"
+                    busy={action.isPending}
+                    onClick={() =>
+                      action.mutate({
+                        id: reminder.uuid,
+                        action: reminder.enabled ? 'disable' : 'enable',
+                      })
+                    }
+                  >
+                    {reminder.enabled ? 'Disable' : 'Enable'}
+                  </Button>
+                  <Button
+                    variant="ghost"
+                    size="sm"
+                    busy={action.isPending}
+                    onClick={() => action.mutate({ id: reminder.uuid, action: 'delete' })}
+                  >
+                    Delete
+                  </Button>
                 </Row>
               ))}
             </Rows>

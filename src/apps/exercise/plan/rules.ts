@@ -13,22 +13,39 @@ export function weekdayMaskText(mask: number): string {
 }
 
 /** A session as it is written. */
-export const sessionFields = ({ weekday, routine_id, time_of_day, label }: SessionFields): SessionFields => ({
-  weekday, routine_id, time_of_day: time_of_day && clockOf(time_of_day), label,
+export const sessionFields = ({
+  weekday,
+  routine_id,
+  time_of_day,
+  label,
+}: SessionFields): SessionFields => ({
+  weekday,
+  routine_id,
+  time_of_day: time_of_day && clockOf(time_of_day),
+  label,
 });
 
 /** Each write of the plan may give new ids, so a session is also known by what it says. */
 export function withoutSession(sessions: PlanSession[], removed: PlanSession): PlanSession[] {
   const says = (session: PlanSession) => JSON.stringify(sessionFields(session));
-  const found = sessions.find(({ uuid }) => uuid === removed.uuid) ?? sessions.find((one) => says(one) === says(removed));
+  const found =
+    sessions.find(({ uuid }) => uuid === removed.uuid) ??
+    sessions.find((one) => says(one) === says(removed));
   return sessions.filter((one) => one !== found);
 }
 
 const twoHours = 7_200_000;
 
 /** Whether a meal was eaten within two hours of the reminder, by the clocks of its own zone. */
-export function mealReminderDone({ time_of_day, timezone }: Pick<ReminderFields, 'time_of_day' | 'timezone'>, meals: readonly { eaten_at: string }[], day: string): boolean {
+export function mealReminderDone(
+  { time_of_day, timezone }: Pick<ReminderFields, 'time_of_day' | 'timezone'>,
+  meals: readonly { eaten_at: string }[],
+  day: string,
+): boolean {
   if (!isTimeZone(timezone)) return false;
   const due = Date.parse(`${day}T${clockOf(time_of_day)}Z`);
-  return meals.some(({ eaten_at }) => Math.abs(Date.parse(`${toZonedWallClock(eaten_at, timezone)}Z`) - due) <= twoHours);
+  return meals.some(
+    ({ eaten_at }) =>
+      Math.abs(Date.parse(`${toZonedWallClock(eaten_at, timezone)}Z`) - due) <= twoHours,
+  );
 }

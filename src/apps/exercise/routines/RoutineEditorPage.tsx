@@ -40,7 +40,13 @@ export function RoutineEditorPage() {
   );
 }
 
-function RoutineEditor({ routine, exercises }: { routine: Routine | undefined; exercises: Exercise[] }) {
+function RoutineEditor({
+  routine,
+  exercises,
+}: {
+  routine: Routine | undefined;
+  exercises: Exercise[];
+}) {
   const { draft, change } = useDraft(() => ({
     name: routine?.name ?? '',
     description: routine?.description ?? '',
@@ -62,23 +68,41 @@ function RoutineEditor({ routine, exercises }: { routine: Routine | undefined; e
   const sent = targets.map(targetOf);
   const canSave = draft.name.trim() !== '' && sent.every(isSound);
 
-  const swap = (a: TargetDraft, b = a) => change({ targets: targets.with(targets.indexOf(a), b).with(targets.indexOf(b), a) });
+  const swap = (a: TargetDraft, b = a) =>
+    change({ targets: targets.with(targets.indexOf(a), b).with(targets.indexOf(b), a) });
   const pick = (exercise: Exercise) => {
     change({ targets: [...targets, newDraft(exercise.uuid)], picked: [...draft.picked, exercise] });
     setPicking(false);
   };
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (canSave) save.mutate({ name: draft.name, description: draft.description || null, exercises: sent });
+    if (canSave)
+      save.mutate({ name: draft.name, description: draft.description || null, exercises: sent });
   };
 
   return (
     <>
-      <PageHeader title={routine ? 'Edit routine' : 'New routine'} back={{ to: '/exercise/routines', label: 'Routines' }} />
+      <PageHeader
+        title={routine ? 'Edit routine' : 'New routine'}
+        back={{ to: '/exercise/routines', label: 'Routines' }}
+      />
       <form className={forms.formStack} noValidate onSubmit={submit}>
         <SectionCard title="Routine details">
-          <FormField label="Name"><TextInput required maxLength={longestName} value={draft.name} onChange={(name) => change({ name })} /></FormField>
-          <FormField label="Description"><TextArea rows={2} value={draft.description} onChange={(description) => change({ description })} /></FormField>
+          <FormField label="Name">
+            <TextInput
+              required
+              maxLength={longestName}
+              value={draft.name}
+              onChange={(name) => change({ name })}
+            />
+          </FormField>
+          <FormField label="Description">
+            <TextArea
+              rows={2}
+              value={draft.description}
+              onChange={(description) => change({ description })}
+            />
+          </FormField>
         </SectionCard>
         {shown.map(({ target, exercise }, index) => (
           <RoutineTargetEditor
@@ -87,15 +111,23 @@ function RoutineEditor({ routine, exercises }: { routine: Routine | undefined; e
             exercise={exercise}
             index={index}
             count={shown.length}
-            onChange={(part) => change({ targets: targets.with(targets.indexOf(target), { ...target, ...part }) })}
+            onChange={(part) =>
+              change({ targets: targets.with(targets.indexOf(target), { ...target, ...part }) })
+            }
             onMove={(step) => swap(target, shown[index + step]?.target)}
             onRemove={() => change({ targets: targets.filter((one) => one !== target) })}
           />
         ))}
-        <Button variant="secondary" onClick={() => setPicking(true)}>Add exercise</Button>
+        <Button variant="secondary" onClick={() => setPicking(true)}>
+          Add exercise
+        </Button>
         <PinnedFooter failure={save.error && errorText(save.error, 'Could not save routine.')}>
-          <ButtonLink variant="ghost" to="/exercise/routines">Cancel</ButtonLink>
-          <Button type="submit" disabled={!canSave} loading={save.isPending}>Save routine</Button>
+          <ButtonLink variant="ghost" to="/exercise/routines">
+            Cancel
+          </ButtonLink>
+          <Button type="submit" disabled={!canSave} loading={save.isPending}>
+            Save routine
+          </Button>
         </PinnedFooter>
       </form>
       {isPicking && <ExercisePicker onPick={pick} onClose={() => setPicking(false)} />}

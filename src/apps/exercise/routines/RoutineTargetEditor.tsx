@@ -18,7 +18,15 @@ interface RoutineTargetEditorProps {
   onRemove: () => void;
 }
 
-export function RoutineTargetEditor({ target, exercise: { name, measurement }, index, count, onChange, onMove, onRemove }: RoutineTargetEditorProps) {
+export function RoutineTargetEditor({
+  target,
+  exercise: { name, measurement },
+  index,
+  count,
+  onChange,
+  onMove,
+  onRemove,
+}: RoutineTargetEditorProps) {
   const values = targetOf(target);
   return (
     <SectionCard
@@ -26,22 +34,61 @@ export function RoutineTargetEditor({ target, exercise: { name, measurement }, i
       label={name}
       action={
         <Actions>
-          <Button variant="ghost" size="sm" aria-label={`Move ${name} up`} disabled={index === 0} onClick={() => onMove(-1)}>Up</Button>
-          <Button variant="ghost" size="sm" aria-label={`Move ${name} down`} disabled={index === count - 1} onClick={() => onMove(1)}>Down</Button>
-          <Button variant="ghost" size="sm" onClick={onRemove}>Remove</Button>
+          <Button
+            variant="ghost"
+            size="sm"
+            aria-label={`Move ${name} up`}
+            disabled={index === 0}
+            onClick={() => onMove(-1)}
+          >
+            Up
+          </Button>
+          <Button
+            variant="ghost"
+            size="sm"
+            aria-label={`Move ${name} down`}
+            disabled={index === count - 1}
+            onClick={() => onMove(1)}
+          >
+            Down
+          </Button>
+          <Button variant="ghost" size="sm" onClick={onRemove}>
+            Remove
+          </Button>
         </Actions>
       }
     >
       <div className={styles.numbers}>
-        <FormField label="Target sets"><NumberInput whole error={Number.isNaN(values.target_sets)} value={target.sets} onChange={(sets) => onChange({ sets })} /></FormField>
+        <FormField label="Target sets">
+          <NumberInput
+            whole
+            error={Number.isNaN(values.target_sets)}
+            value={target.sets}
+            onChange={(sets) => onChange({ sets })}
+          />
+        </FormField>
         {fieldsOfKind(measurement).map((field) => (
           <FormField key={field} label={setFieldLabels[field]}>
-            <NumberInput whole={isWholeField(field)} error={Number.isNaN(values[`target_${field}`])} value={target[field]} onChange={(text) => onChange({ [field]: text })} />
+            <NumberInput
+              whole={isWholeField(field)}
+              error={Number.isNaN(values[`target_${field}`])}
+              value={target[field]}
+              onChange={(text) => onChange({ [field]: text })}
+            />
           </FormField>
         ))}
-        <FormField label="Rest (s)"><NumberInput whole error={Number.isNaN(values.rest_seconds)} value={target.rest} onChange={(rest) => onChange({ rest })} /></FormField>
+        <FormField label="Rest (s)">
+          <NumberInput
+            whole
+            error={Number.isNaN(values.rest_seconds)}
+            value={target.rest}
+            onChange={(rest) => onChange({ rest })}
+          />
+        </FormField>
       </div>
-      <FormField label="Exercise notes"><TextInput value={target.notes} onChange={(notes) => onChange({ notes })} /></FormField>
+      <FormField label="Exercise notes">
+        <TextInput value={target.notes} onChange={(notes) => onChange({ notes })} />
+      </FormField>
     </SectionCard>
   );
 }

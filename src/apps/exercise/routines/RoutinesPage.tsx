@@ -20,21 +20,56 @@ export function RoutinesPage() {
   const archive = useArchiveRoutine();
   return (
     <PageFrame>
-      <PageHeader title="Routines" summary="Reusable sessions with your target sets." actions={<ButtonLink to="/exercise/routines/new">New routine</ButtonLink>} />
-      <Actions><ButtonLink variant="secondary" size="sm" to="/exercise/workouts">Workout history</ButtonLink></Actions>
-      <WriteFailure error={duplicate.error ?? archive.error}>Could not update routine.</WriteFailure>
+      <PageHeader
+        title="Routines"
+        summary="Reusable sessions with your target sets."
+        actions={<ButtonLink to="/exercise/routines/new">New routine</ButtonLink>}
+      />
+      <Actions>
+        <ButtonLink variant="secondary" size="sm" to="/exercise/workouts">
+          Workout history
+        </ButtonLink>
+      </Actions>
+      <WriteFailure error={duplicate.error ?? archive.error}>
+        Could not update routine.
+      </WriteFailure>
       <Loaded read={read} loading="Loading routines…" failed="Could not load routines.">
         {(routines) =>
           routines.length === 0 ? (
-            <SectionCard><Quiet>No routines yet. <Link to="/exercise/routines/new">Build your first routine</Link></Quiet></SectionCard>
+            <SectionCard>
+              <Quiet>
+                No routines yet. <Link to="/exercise/routines/new">Build your first routine</Link>
+              </Quiet>
+            </SectionCard>
           ) : (
             routines.map((routine) => (
-              <SectionCard key={routine.uuid} title={routine.name} label={routine.name} action={<StartWorkoutButton routineId={routine.uuid} label="Start" />}>
+              <SectionCard
+                key={routine.uuid}
+                title={routine.name}
+                label={routine.name}
+                action={<StartWorkoutButton routineId={routine.uuid} label="Start" />}
+              >
                 <Quiet>{routine.description || plural(routine.exercises.length, 'exercise')}</Quiet>
                 <Actions>
-                  <ButtonLink variant="secondary" size="sm" to={routinePath(routine.uuid)}>Edit</ButtonLink>
-                  <Button variant="ghost" size="sm" loading={duplicate.isPending} onClick={() => duplicate.mutate(copyOf(routine))}>Duplicate</Button>
-                  <Button variant="ghost" size="sm" busy={archive.isPending} onClick={() => archive.mutate(routine.uuid)}>Archive</Button>
+                  <ButtonLink variant="secondary" size="sm" to={routinePath(routine.uuid)}>
+                    Edit
+                  </ButtonLink>
+                  <Button
+                    variant="ghost"
+                    size="sm"
+                    loading={duplicate.isPending}
+                    onClick={() => duplicate.mutate(copyOf(routine))}
+                  >
+                    Duplicate
+                  </Button>
+                  <Button
+                    variant="ghost"
+                    size="sm"
+                    busy={archive.isPending}
+                    onClick={() => archive.mutate(routine.uuid)}
+                  >
+                    Archive
+                  </Button>
                 </Actions>
               </SectionCard>
             ))

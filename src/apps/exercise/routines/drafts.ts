@@ -1,6 +1,14 @@
 import { numberText, typedNumber } from '#/apps/health/shared/typedNumber.ts';
 import { randomId } from '#/platform/randomId.ts';
-import { longestName, type Routine, type RoutineFields, type SetField, setFieldText, setFieldValue, type TargetFields } from '../records.ts';
+import {
+  longestName,
+  type Routine,
+  type RoutineFields,
+  type SetField,
+  setFieldText,
+  setFieldValue,
+  type TargetFields,
+} from '../records.ts';
 
 /** A target as it is typed: texts, so that "0," stays as it is on its way to "0,5". */
 export interface TargetDraft extends Record<SetField | 'sets' | 'rest' | 'notes', string> {
@@ -9,7 +17,15 @@ export interface TargetDraft extends Record<SetField | 'sets' | 'rest' | 'notes'
 }
 
 export const newDraft = (exerciseId: string): TargetDraft => ({
-  key: randomId(), exerciseId, sets: '3', reps: '', weight_kg: '', duration_seconds: '', distance_m: '', rest: '', notes: '',
+  key: randomId(),
+  exerciseId,
+  sets: '3',
+  reps: '',
+  weight_kg: '',
+  duration_seconds: '',
+  distance_m: '',
+  rest: '',
+  notes: '',
 });
 
 export const draftsOf = (routine: Routine | undefined): TargetDraft[] =>

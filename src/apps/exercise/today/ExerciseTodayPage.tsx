@@ -21,7 +21,11 @@ import { WorkoutSummaryRow } from '../workouts/WorkoutSummaryRow.tsx';
 export function ExerciseTodayPage() {
   return (
     <PageFrame>
-      <Loaded read={useExerciseToday()} loading="Loading your day…" failed="Could not load Exercise. Try again.">
+      <Loaded
+        read={useExerciseToday()}
+        loading="Loading your day…"
+        failed="Could not load Exercise. Try again."
+      >
         {(today) => <Day today={today} />}
       </Loaded>
     </PageFrame>
@@ -36,14 +40,27 @@ function Day({ today }: { today: FitnessToday }) {
         title="Today"
         eyebrow="Exercise"
         summary={deviceDateText(today.date, { weekday: 'long', month: 'long', day: 'numeric' })}
-        actions={running ? <ButtonLink to={workoutPath(running.uuid)}>Resume workout</ButtonLink> : <StartWorkoutButton />}
+        actions={
+          running ? (
+            <ButtonLink to={workoutPath(running.uuid)}>Resume workout</ButtonLink>
+          ) : (
+            <StartWorkoutButton />
+          )
+        }
       />
       <div className={grid.pageGrid}>
-        <div className={grid.stack}><Suspense><WatchTodayPanel date={today.date} /></Suspense></div>
+        <div className={grid.stack}>
+          <Suspense>
+            <WatchTodayPanel date={today.date} />
+          </Suspense>
+        </div>
         <div className={grid.stack}>
           <WorkoutsCard title="Workout in progress" workouts={running ? [running] : []} />
           <Training today={today} />
-          <WorkoutsCard title="Training today" workouts={today.workouts.filter(({ status }) => status === 'completed')} />
+          <WorkoutsCard
+            title="Training today"
+            workouts={today.workouts.filter(({ status }) => status === 'completed')}
+          />
           <TodayReminders today={today} />
         </div>
       </div>
@@ -55,7 +72,11 @@ function WorkoutsCard({ title, workouts }: { title: string; workouts: Workout[] 
   if (workouts.length === 0) return null;
   return (
     <SectionCard title={title} label={title}>
-      <Rows>{workouts.map((workout) => <WorkoutSummaryRow key={workout.uuid} workout={workout} />)}</Rows>
+      <Rows>
+        {workouts.map((workout) => (
+          <WorkoutSummaryRow key={workout.uuid} workout={workout} />
+        ))}
+      </Rows>
     </SectionCard>
   );
 }
@@ -63,16 +84,26 @@ function WorkoutsCard({ title, workouts }: { title: string; workouts: Workout[] 
 function Training({ today }: { today: FitnessToday }) {
   const { date, planned_sessions: sessions, in_progress_workout: running } = today;
   return (
-    <SectionCard title="Training" label="Training" action={<SmallLink to="/exercise/plan">Plan</SmallLink>}>
+    <SectionCard
+      title="Training"
+      label="Training"
+      action={<SmallLink to="/exercise/plan">Plan</SmallLink>}
+    >
       {sessions.length === 0 ? (
-        <Quiet>Nothing scheduled today. <Link to="/exercise/plan">Plan your week</Link></Quiet>
+        <Quiet>
+          Nothing scheduled today. <Link to="/exercise/plan">Plan your week</Link>
+        </Quiet>
       ) : (
         <Rows>
           {sessions.map((session) => (
             <Row key={session.uuid} title={sessionText(session)}>
               <PlannedSessionStatus session={session} day={date} />
               {!session.completed_workout_id &&
-                (running ? <SmallLink to={workoutPath(running.uuid)}>Resume</SmallLink> : <StartWorkoutButton routineId={session.routine_id} label="Start" />)}
+                (running ? (
+                  <SmallLink to={workoutPath(running.uuid)}>Resume</SmallLink>
+                ) : (
+                  <StartWorkoutButton routineId={session.routine_id} label="Start" />
+                ))}
             </Row>
           ))}
         </Rows>
@@ -89,15 +120,24 @@ function TodayReminders({ today: { date, reminders } }: { today: FitnessToday })
     return meals.isError ? 'Meals unavailable' : 'Pending';
   };
   return (
-    <SectionCard title="Reminders" label="Reminders" action={<SmallLink to="/exercise/plan">Manage</SmallLink>}>
+    <SectionCard
+      title="Reminders"
+      label="Reminders"
+      action={<SmallLink to="/exercise/plan">Manage</SmallLink>}
+    >
       {reminders.length === 0 ? (
-        <Quiet>No reminders for today. <Link to="/exercise/plan">Add a reminder</Link></Quiet>
+        <Quiet>
+          No reminders for today. <Link to="/exercise/plan">Add a reminder</Link>
+        </Quiet>
       ) : (
         <Rows>
           {reminders.map((reminder) => {
             const state = stateOf(reminder);
             return (
-              <Row key={reminder.uuid} title={`${clockOf(reminder.time_of_day)} · ${reminder.label}`}>
+              <Row
+                key={reminder.uuid}
+                title={`${clockOf(reminder.time_of_day)} · ${reminder.label}`}
+              >
                 <Badge variant={state === 'Done' ? 'success' : 'muted'}>{state}</Badge>
               </Row>
             );

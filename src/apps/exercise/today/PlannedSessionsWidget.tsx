@@ -17,12 +17,25 @@ export function PlannedSessionsWidget({ app }: { app: AppEntry }) {
   const endOf = (session: WeekSession) => {
     if (session.completed_workout_id) return <Quiet>Done</Quiet>;
     if (running) return <WidgetLink to={workoutPath(running.uuid)}>Resume</WidgetLink>;
-    return <StartWorkoutButton variant="link" size="sm" routineId={session.routine_id} label="Start" />;
+    return (
+      <StartWorkoutButton variant="link" size="sm" routineId={session.routine_id} label="Start" />
+    );
   };
 
   return (
-    <WidgetCard app={app} loading={isPending} failed={isLoadingError} actions={running ? undefined : <StartWorkoutButton variant="link" size="sm" />}>
-      {running && <WidgetListRow to={workoutPath(running.uuid)} name="Workout in progress" end={<strong>Resume</strong>} />}
+    <WidgetCard
+      app={app}
+      loading={isPending}
+      failed={isLoadingError}
+      actions={running ? undefined : <StartWorkoutButton variant="link" size="sm" />}
+    >
+      {running && (
+        <WidgetListRow
+          to={workoutPath(running.uuid)}
+          name="Workout in progress"
+          end={<strong>Resume</strong>}
+        />
+      )}
       {sessions.map((session) => (
         <Actions key={session.uuid} apart>
           <span>{sessionText(session)}</span>

@@ -6,7 +6,17 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { MenuTick } from '#/ui/kit/MenuTick.tsx';
-import { fieldsOfKind, isWholeField, type Measurement, type SetChanges, type SetField, setFieldLabels, setFieldText, setFieldValue, type WorkoutSet } from '../records.ts';
+import {
+  fieldsOfKind,
+  isWholeField,
+  type Measurement,
+  type SetChanges,
+  type SetField,
+  setFieldLabels,
+  setFieldText,
+  setFieldValue,
+  type WorkoutSet,
+} from '../records.ts';
 import type { EntryAction } from './client.ts';
 import styles from './SetRow.module.css';
 
@@ -20,14 +30,36 @@ export interface SetRowProps {
   onAction: (action: EntryAction & { entryId: string }) => void;
 }
 
-export const SetRow = memo(function SetRow({ entryId, set, kind, busy, onSetChange, onAction }: SetRowProps) {
+export const SetRow = memo(function SetRow({
+  entryId,
+  set,
+  kind,
+  busy,
+  onSetChange,
+  onAction,
+}: SetRowProps) {
   const number = set.position + 1;
   return (
     <fieldset aria-label={`Set ${number}`} className={styles.set} data-completed={set.completed}>
       <SetControls entryId={entryId} set={set} kind={kind} onSetChange={onSetChange} />
-      <Menu modal={false} trigger={<IconButton label={`Options for set ${number}`}>{dots}</IconButton>}>
-        <MenuTick closes checked={set.is_warmup} onChange={(is_warmup) => onSetChange(entryId, set.uuid, { is_warmup })}>Warm-up</MenuTick>
-        <MenuItem danger disabled={busy} onSelect={() => onAction({ kind: 'removeSet', entryId, setId: set.uuid })}>Remove set</MenuItem>
+      <Menu
+        modal={false}
+        trigger={<IconButton label={`Options for set ${number}`}>{dots}</IconButton>}
+      >
+        <MenuTick
+          closes
+          checked={set.is_warmup}
+          onChange={(is_warmup) => onSetChange(entryId, set.uuid, { is_warmup })}
+        >
+          Warm-up
+        </MenuTick>
+        <MenuItem
+          danger
+          disabled={busy}
+          onSelect={() => onAction({ kind: 'removeSet', entryId, setId: set.uuid })}
+        >
+          Remove set
+        </MenuItem>
       </Menu>
     </fieldset>
   );
@@ -36,7 +68,12 @@ export const SetRow = memo(function SetRow({ entryId, set, kind, busy, onSetChan
 const dots = <Ellipsis size={16} aria-hidden="true" />;
 
 /** Apart from the menu, so that it is not drawn again whenever the page turns busy. */
-const SetControls = memo(function SetControls({ entryId, set, kind, onSetChange }: Omit<SetRowProps, 'busy' | 'onAction'>) {
+const SetControls = memo(function SetControls({
+  entryId,
+  set,
+  kind,
+  onSetChange,
+}: Omit<SetRowProps, 'busy' | 'onAction'>) {
   const number = set.position + 1;
   const change = (changes: SetChanges) => onSetChange(entryId, set.uuid, changes);
   return (
@@ -46,9 +83,20 @@ const SetControls = memo(function SetControls({ entryId, set, kind, onSetChange 
         {set.is_warmup && <abbr title="Warm-up">W</abbr>}
       </span>
       {fieldsOfKind(kind).map((field) => (
-        <SetFieldInput key={field} field={field} value={set[field]} onSave={(value) => change({ [field]: value })} />
+        <SetFieldInput
+          key={field}
+          field={field}
+          value={set[field]}
+          onSave={(value) => change({ [field]: value })}
+        />
       ))}
-      <Button className={styles.done} variant={set.completed ? 'ghost' : 'primary'} aria-label={`Complete set ${number}`} aria-pressed={set.completed} onClick={() => change({ completed: !set.completed })}>
+      <Button
+        className={styles.done}
+        variant={set.completed ? 'ghost' : 'primary'}
+        aria-label={`Complete set ${number}`}
+        aria-pressed={set.completed}
+        onClick={() => change({ completed: !set.completed })}
+      >
         {set.completed ? 'Done ✓' : 'Done'}
       </Button>
     </>
@@ -74,7 +122,15 @@ function SetFieldInput({ field, value, onSave }: SetFieldInputProps) {
   return (
     <div className={styles.field}>
       <span aria-hidden="true">{setFieldLabels[field]}</span>
-      <NumberInput aria-label={setFieldLabels[field]} whole={isWholeField(field)} enterKeyHint="done" value={typed ?? setFieldText(field, value)} onChange={setTyped} onBlur={leave} onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()} />
+      <NumberInput
+        aria-label={setFieldLabels[field]}
+        whole={isWholeField(field)}
+        enterKeyHint="done"
+        value={typed ?? setFieldText(field, value)}
+        onChange={setTyped}
+        onBlur={leave}
+        onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
+      />
     </div>
   );
 }

@@ -14,17 +14,28 @@ interface StartWorkoutButtonProps extends Pick<ButtonProps, 'variant' | 'size'> 
 }
 
 /** Starts a workout and opens it; while another one runs, it shows the way back to that. */
-export function StartWorkoutButton({ routineId, label = 'Start a workout', ...look }: StartWorkoutButtonProps) {
+export function StartWorkoutButton({
+  routineId,
+  label = 'Start a workout',
+  ...look
+}: StartWorkoutButtonProps) {
   const goOn = useGoOn();
   const start = useStartWorkout((workout) => goOn(workoutPath(workout.uuid)));
   const running = runningWorkoutOf(start.error);
   return (
     <div className={styles.start}>
-      <Button {...look} loading={start.isPending} onClick={() => start.mutate(routineId)}>{label}</Button>
+      <Button {...look} loading={start.isPending} onClick={() => start.mutate(routineId)}>
+        {label}
+      </Button>
       {start.error && (
         <Notice tone="error">
           {errorText(start.error, 'Could not start workout.')}
-          {running && <> <Link to={workoutPath(running)}>Resume workout</Link></>}
+          {running && (
+            <>
+              {' '}
+              <Link to={workoutPath(running)}>Resume workout</Link>
+            </>
+          )}
         </Notice>
       )}
     </div>

@@ -13,9 +13,21 @@ import { longestName, type Workout, workoutTitle } from '../records.ts';
 import { useEditWorkout, useFinishWorkout, useSaveAsRoutine } from './client.ts';
 
 const texts = {
-  finish: { title: 'Finish workout', description: 'Record your effort and notes before completing this workout.', submitLabel: 'Finish workout' },
-  routine: { title: 'Save as routine', description: 'Save these exercises and sets as a reusable routine.', submitLabel: 'Save' },
-  edit: { title: 'Edit workout', description: 'Update this workout’s title, notes, effort, and times.', submitLabel: 'Save' },
+  finish: {
+    title: 'Finish workout',
+    description: 'Record your effort and notes before completing this workout.',
+    submitLabel: 'Finish workout',
+  },
+  routine: {
+    title: 'Save as routine',
+    description: 'Save these exercises and sets as a reusable routine.',
+    submitLabel: 'Save',
+  },
+  edit: {
+    title: 'Edit workout',
+    description: 'Update this workout’s title, notes, effort, and times.',
+    submitLabel: 'Save',
+  },
 };
 
 interface WorkoutDialogProps {
@@ -27,7 +39,10 @@ interface WorkoutDialogProps {
 
 export function WorkoutDialog({ workout, mode, onClose, onFinished }: WorkoutDialogProps) {
   const { draft, change } = useDraft(() => ({
-    name: mode === 'routine' ? `${workoutTitle(workout)} routine`.slice(0, longestName) : (workout.title ?? ''),
+    name:
+      mode === 'routine'
+        ? `${workoutTitle(workout)} routine`.slice(0, longestName)
+        : (workout.title ?? ''),
     notes: workout.notes ?? '',
     effort: numberText(workout.perceived_effort),
     started: toLocalDateTimeValue(workout.started_at),
@@ -54,28 +69,61 @@ export function WorkoutDialog({ workout, mode, onClose, onFinished }: WorkoutDia
     if (mode === 'finish') writes.finish.mutate(outcome);
     else if (mode === 'routine') writes.routine.mutate({ name: draft.name });
     else if (started_at && ended) {
-      writes.edit.mutate({ title: draft.name || null, ...outcome, started_at, ended_at: isCompleted ? ended : null });
+      writes.edit.mutate({
+        title: draft.name || null,
+        ...outcome,
+        started_at,
+        ended_at: isCompleted ? ended : null,
+      });
     }
   };
 
   return (
-    <FormDialog open {...texts[mode]} canSubmit={(mode !== 'routine' || draft.name.trim() !== '') && isEffortValid && Boolean(started_at && ended)} pending={isPending} error={error && errorText(error, 'Could not save workout.')} onSubmit={submit} onClose={onClose}>
+    <FormDialog
+      open
+      {...texts[mode]}
+      canSubmit={
+        (mode !== 'routine' || draft.name.trim() !== '') &&
+        isEffortValid &&
+        Boolean(started_at && ended)
+      }
+      pending={isPending}
+      error={error && errorText(error, 'Could not save workout.')}
+      onSubmit={submit}
+      onClose={onClose}
+    >
       {mode !== 'finish' && (
         <FormField label={mode === 'routine' ? 'Routine name' : 'Title'}>
-          <TextInput maxLength={longestName} value={draft.name} onChange={(name) => change({ name })} />
+          <TextInput
+            maxLength={longestName}
+            value={draft.name}
+            onChange={(name) => change({ name })}
+          />
         </FormField>
       )}
       {mode !== 'routine' && (
         <>
-          <FormField label="Perceived effort (1–10)"><NumberInput error={!isEffortValid} value={draft.effort} onChange={(text) => change({ effort: text })} /></FormField>
-          <FormField label="Notes"><TextArea value={draft.notes} onChange={(notes) => change({ notes })} /></FormField>
+          <FormField label="Perceived effort (1–10)">
+            <NumberInput
+              error={!isEffortValid}
+              value={draft.effort}
+              onChange={(text) => change({ effort: text })}
+            />
+          </FormField>
+          <FormField label="Notes">
+            <TextArea value={draft.notes} onChange={(notes) => change({ notes })} />
+          </FormField>
         </>
       )}
       {mode === 'edit' && (
-        <FormField label="Started at"><DateTimeInput value={draft.started} onChange={(started) => change({ started })} /></FormField>
+        <FormField label="Started at">
+          <DateTimeInput value={draft.started} onChange={(started) => change({ started })} />
+        </FormField>
       )}
       {mode === 'edit' && isCompleted && (
-        <FormField label="Ended at"><DateTimeInput value={draft.ended} onChange={(text) => change({ ended: text })} /></FormField>
+        <FormField label="Ended at">
+          <DateTimeInput value={draft.ended} onChange={(text) => change({ ended: text })} />
+        </FormField>
       )}
     </FormDialog>
   );

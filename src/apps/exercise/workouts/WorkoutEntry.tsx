@@ -26,32 +26,71 @@ export function WorkoutEntry({ workoutId, entry, index, count, ...row }: Workout
   const name = entry.exercise_name;
   const act = (action: EntryAction) => onAction({ ...action, entryId: entry.uuid });
   // Only said to be disabled while busy, so that the keyboard is still here for the next move.
-  const press = (action: EntryAction) => ({ 'aria-disabled': busy || undefined, onClick: () => busy || act(action) });
+  const press = (action: EntryAction) => ({
+    'aria-disabled': busy || undefined,
+    onClick: () => busy || act(action),
+  });
   return (
     <SectionCard
       label={name}
-      title={<Link to={exercisePath(entry.exercise_id)} className={list.sectionRowLink}>{name}</Link>}
+      title={
+        <Link to={exercisePath(entry.exercise_id)} className={list.sectionRowLink}>
+          {name}
+        </Link>
+      }
       action={
         <div className={styles.order}>
-          <IconButton label={`Move ${name} up`} disabled={index === 0} {...press({ kind: 'move', position: index - 1 })}><ArrowUp size={16} aria-hidden="true" /></IconButton>
-          <IconButton label={`Move ${name} down`} disabled={index === count - 1} {...press({ kind: 'move', position: index + 1 })}><ArrowDown size={16} aria-hidden="true" /></IconButton>
-          <IconButton label={`Remove ${name}`} {...press({ kind: 'remove' })}><X size={16} aria-hidden="true" /></IconButton>
+          <IconButton
+            label={`Move ${name} up`}
+            disabled={index === 0}
+            {...press({ kind: 'move', position: index - 1 })}
+          >
+            <ArrowUp size={16} aria-hidden="true" />
+          </IconButton>
+          <IconButton
+            label={`Move ${name} down`}
+            disabled={index === count - 1}
+            {...press({ kind: 'move', position: index + 1 })}
+          >
+            <ArrowDown size={16} aria-hidden="true" />
+          </IconButton>
+          <IconButton label={`Remove ${name}`} {...press({ kind: 'remove' })}>
+            <X size={16} aria-hidden="true" />
+          </IconButton>
         </div>
       }
     >
       <LastTimeLine exerciseId={entry.exercise_id} workoutId={workoutId} />
       {entry.sets.length > 0 && (
         <div className={styles.sets}>
-          {entry.sets.map((set) => <SetRow key={set.uuid} entryId={entry.uuid} set={set} kind={entry.measurement} {...row} />)}
+          {entry.sets.map((set) => (
+            <SetRow
+              key={set.uuid}
+              entryId={entry.uuid}
+              set={set}
+              kind={entry.measurement}
+              {...row}
+            />
+          ))}
         </div>
       )}
-      <Button variant="secondary" busy={busy} {...endingField(() => act({ kind: 'addSet' }))}>Add set</Button>
+      <Button variant="secondary" busy={busy} {...endingField(() => act({ kind: 'addSet' }))}>
+        Add set
+      </Button>
     </SectionCard>
   );
 }
 
-const LastTimeLine = memo(function LastTimeLine({ exerciseId, workoutId }: { exerciseId: string; workoutId: string }) {
-  const last = useExerciseHistory(exerciseId).data?.workouts.find(({ workout_id }) => workout_id !== workoutId);
+const LastTimeLine = memo(function LastTimeLine({
+  exerciseId,
+  workoutId,
+}: {
+  exerciseId: string;
+  workoutId: string;
+}) {
+  const last = useExerciseHistory(exerciseId).data?.workouts.find(
+    ({ workout_id }) => workout_id !== workoutId,
+  );
   if (!last) return null;
   const done = last.sets.filter((set) => set.completed).map(setSummary);
   return <Quiet>Last time: {done.join(' · ') || 'No completed sets'}</Quiet>;

@@ -26,7 +26,15 @@ export function WorkoutPage() {
   const read = useWorkout(useParams().workoutId ?? '');
   return (
     <PageFrame narrow>
-      <Loaded read={read} loading="Loading workout…" failed={<>Could not load this workout. <Link to="/exercise">Back to Today</Link></>}>
+      <Loaded
+        read={read}
+        loading="Loading workout…"
+        failed={
+          <>
+            Could not load this workout. <Link to="/exercise">Back to Today</Link>
+          </>
+        }
+      >
         {(workout) => <WorkoutLog key={workout.uuid} stored={workout} />}
       </Loaded>
     </PageFrame>
@@ -34,7 +42,9 @@ export function WorkoutPage() {
 }
 
 function WorkoutLog({ stored }: { stored: Workout }) {
-  const [dialog, setDialog] = useState<'finish' | 'routine' | 'edit' | 'add' | 'delete' | null>(null);
+  const [dialog, setDialog] = useState<'finish' | 'routine' | 'edit' | 'add' | 'delete' | null>(
+    null,
+  );
   const close = () => setDialog(null);
   const goOn = useGoOn();
   const sets = useSetUpdate(stored);
@@ -46,43 +56,90 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const workout = sets.shown;
   const isRunning = workout.status === 'in_progress';
   const busy = sets.isPending || action.isPending || add.isPending;
-  const failureOf = (error: unknown) => (error ? errorText(error, 'Could not save the change. Please try again.') : null);
+  const failureOf = (error: unknown) =>
+    error ? errorText(error, 'Could not save the change. Please try again.') : null;
 
   return (
     <>
-      <PageHeader title={workoutTitle(workout)} eyebrow={isRunning ? 'Workout in progress' : 'Completed workout'} back={{ to: '/exercise', label: 'Today' }} />
+      <PageHeader
+        title={workoutTitle(workout)}
+        eyebrow={isRunning ? 'Workout in progress' : 'Completed workout'}
+        back={{ to: '/exercise', label: 'Today' }}
+      />
       <Disclosure summary="Workout details">
         <div className={styles.details}>
-          <Text size="sm">{deviceDateText(workout.started_at, { dateStyle: 'medium', timeStyle: 'short' })}</Text>
+          <Text size="sm">
+            {deviceDateText(workout.started_at, { dateStyle: 'medium', timeStyle: 'short' })}
+          </Text>
           {workout.notes && <Quiet>{workout.notes}</Quiet>}
-          <Button variant="secondary" size="sm" onClick={() => setDialog('edit')}>Edit details</Button>
+          <Button variant="secondary" size="sm" onClick={() => setDialog('edit')}>
+            Edit details
+          </Button>
         </div>
       </Disclosure>
       {workout.exercises.length === 0 && (
-        <SectionCard><Quiet>No exercises yet. Add a movement from your library to start logging sets.</Quiet></SectionCard>
+        <SectionCard>
+          <Quiet>No exercises yet. Add a movement from your library to start logging sets.</Quiet>
+        </SectionCard>
       )}
       {workout.exercises.map((entry, index, all) => (
-        <WorkoutEntry key={entry.uuid} workoutId={workout.uuid} entry={entry} index={index} count={all.length} busy={busy} onSetChange={onSetChange} onAction={onAction} />
+        <WorkoutEntry
+          key={entry.uuid}
+          workoutId={workout.uuid}
+          entry={entry}
+          index={index}
+          count={all.length}
+          busy={busy}
+          onSetChange={onSetChange}
+          onAction={onAction}
+        />
       ))}
-      <Button variant="secondary" busy={busy} {...endingField(() => { add.reset(); setDialog('add'); })}>Add exercise</Button>
-      <PinnedFooter failure={failureOf(sets.error ?? action.error ?? (dialog === 'add' ? null : add.error))}>
-        <ButtonLink variant="ghost" to="/exercise">Back to Today</ButtonLink>
+      <Button
+        variant="secondary"
+        busy={busy}
+        {...endingField(() => {
+          add.reset();
+          setDialog('add');
+        })}
+      >
+        Add exercise
+      </Button>
+      <PinnedFooter
+        failure={failureOf(sets.error ?? action.error ?? (dialog === 'add' ? null : add.error))}
+      >
+        <ButtonLink variant="ghost" to="/exercise">
+          Back to Today
+        </ButtonLink>
         {isRunning ? (
-          <Button busy={busy} {...endingField(() => setDialog('finish'))}>Finish</Button>
+          <Button busy={busy} {...endingField(() => setDialog('finish'))}>
+            Finish
+          </Button>
         ) : (
           <Button onClick={() => setDialog('routine')}>Save as routine</Button>
         )}
       </PinnedFooter>
       <Actions apart>
         <SmallLink to="/exercise/workouts">All workouts</SmallLink>
-        <Button variant="ghost" size="sm" onClick={() => setDialog('delete')}>Delete workout</Button>
+        <Button variant="ghost" size="sm" onClick={() => setDialog('delete')}>
+          Delete workout
+        </Button>
       </Actions>
 
       {dialog === 'add' && (
-        <ExercisePicker pending={add.isPending} failure={failureOf(add.error)} onPick={({ uuid }) => add.mutate({ exercise_id: uuid })} onClose={close} />
+        <ExercisePicker
+          pending={add.isPending}
+          failure={failureOf(add.error)}
+          onPick={({ uuid }) => add.mutate({ exercise_id: uuid })}
+          onClose={close}
+        />
       )}
       {(dialog === 'finish' || dialog === 'routine' || dialog === 'edit') && (
-        <WorkoutDialog workout={workout} mode={dialog} onClose={close} onFinished={() => goOn('/exercise')} />
+        <WorkoutDialog
+          workout={workout}
+          mode={dialog}
+          onClose={close}
+          onFinished={() => goOn('/exercise')}
+        />
       )}
       {dialog === 'delete' && <DeleteWorkoutDialog id={workout.uuid} onClose={close} />}
     </>
@@ -93,7 +150,17 @@ function DeleteWorkoutDialog({ id, onClose }: { id: string; onClose: () => void 
   const goOn = useGoOn();
   const remove = useDeleteWorkout(id, () => goOn('/exercise'));
   return (
-    <FormDialog open danger title="Delete workout?" description="Delete this workout and all its logged sets." submitLabel="Delete workout" pending={remove.isPending} error={remove.error && errorText(remove.error, 'Could not delete workout.')} onSubmit={() => remove.mutate()} onClose={onClose}>
+    <FormDialog
+      open
+      danger
+      title="Delete workout?"
+      description="Delete this workout and all its logged sets."
+      submitLabel="Delete workout"
+      pending={remove.isPending}
+      error={remove.error && errorText(remove.error, 'Could not delete workout.')}
+      onSubmit={() => remove.mutate()}
+      onClose={onClose}
+    >
       <Text>This removes the workout and its logged sets.</Text>
     </FormDialog>
   );

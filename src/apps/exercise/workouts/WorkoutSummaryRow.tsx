@@ -6,7 +6,11 @@ import { type Workout, workoutPath, workoutTitle } from '../records.ts';
 export function WorkoutSummaryRow({ workout }: { workout: Workout }) {
   const to = workoutPath(workout.uuid);
   const done = workout.exercises.flatMap(({ sets }) => sets).filter((set) => set.completed);
-  const detail = [formatLongDate(workout.started_at), plural(workout.exercises.length, 'exercise'), plural(done.length, 'completed set')];
+  const detail = [
+    formatLongDate(workout.started_at),
+    plural(workout.exercises.length, 'exercise'),
+    plural(done.length, 'completed set'),
+  ];
   return (
     <Row title={workoutTitle(workout)} to={to} detail={detail.join(' · ')}>
       <SmallLink to={to}>{workout.status === 'in_progress' ? 'Resume' : 'Review'}</SmallLink>

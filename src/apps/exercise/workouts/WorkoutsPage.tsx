@@ -16,23 +16,42 @@ export function WorkoutsPage() {
   const read = useWorkouts(page);
   return (
     <PageFrame>
-      <PageHeader title="Train" summary="Pick up where you left off, or start a new session." actions={<StartWorkoutButton />} />
+      <PageHeader
+        title="Train"
+        summary="Pick up where you left off, or start a new session."
+        actions={<StartWorkoutButton />}
+      />
       <Actions>
-        <ButtonLink variant="secondary" size="sm" to="/exercise/routines">Routines</ButtonLink>
-        <ButtonLink variant="secondary" size="sm" to="/exercise/routines/new">New routine</ButtonLink>
+        <ButtonLink variant="secondary" size="sm" to="/exercise/routines">
+          Routines
+        </ButtonLink>
+        <ButtonLink variant="secondary" size="sm" to="/exercise/routines/new">
+          New routine
+        </ButtonLink>
       </Actions>
       <SectionCard title="Workouts">
         <Loaded read={read} loading="Loading workouts…" failed="Could not load workouts.">
           {({ page_items, total }) =>
             total === 0 ? (
-              <EmptyState icon={Dumbbell} title="No workouts yet">Start your first session or build a routine.</EmptyState>
+              <EmptyState icon={Dumbbell} title="No workouts yet">
+                Start your first session or build a routine.
+              </EmptyState>
             ) : (
-              <Rows>{page_items.map((workout) => <WorkoutSummaryRow key={workout.uuid} workout={workout} />)}</Rows>
+              <Rows>
+                {page_items.map((workout) => (
+                  <WorkoutSummaryRow key={workout.uuid} workout={workout} />
+                ))}
+              </Rows>
             )
           }
         </Loaded>
       </SectionCard>
-      <Pager page={page} pageSize={read.data?.page_size ?? 0} total={read.data?.total ?? 0} onChange={setPage} />
+      <Pager
+        page={page}
+        pageSize={read.data?.page_size ?? 0}
+        total={read.data?.total ?? 0}
+        onChange={setPage}
+      />
     </PageFrame>
   );
 }

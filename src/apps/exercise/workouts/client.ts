@@ -1,15 +1,22 @@
 import { useState } from 'react';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { fitnessDelete, fitnessKeys, fitnessRequest, useFitnessMutation, useFitnessUserId } from '#/apps/health/shared/fitness.ts';
-import { type SetChanges, withSet, type Workout, type WorkoutDetails } from '../records.ts';
+import {
+  fitnessDelete,
+  fitnessKeys,
+  fitnessRequest,
+  useFitnessMutation,
+  useFitnessUserId,
+} from '#/apps/health/shared/fitness.ts';
+import { type SetChanges, type Workout, type WorkoutDetails, withSet } from '../records.ts';
 
 /** The writes of one workout. They share a scope: "Add set" follows the save of the field it ended. */
 
 const scopeOf = (id: string) => `fitness-workout-${id}`;
 const pathOf = (id: string) => serverPath`/workouts/${id}`;
 const entryPath = (id: string, entry: string) => serverPath`/workouts/${id}/exercises/${entry}`;
-const setPath = (id: string, entry: string, set: string) => entryPath(id, entry) + serverPath`/sets/${set}`;
+const setPath = (id: string, entry: string, set: string) =>
+  entryPath(id, entry) + serverPath`/sets/${set}`;
 
 /** A set's change is drawn at once and sent in its turn; one that fails is taken back alone. */
 export function useSetUpdate(workout: Workout) {
@@ -61,18 +68,29 @@ export const useEntryAction = (id: string) =>
     { scope: scopeOf(id) },
   );
 
-function useWorkoutWrite<Sent extends object>(id: string, method: 'POST' | 'PATCH', below: string, onSaved: () => void) {
-  return useFitnessMutation((sent: Sent) => fitnessRequest(pathOf(id) + below, method, sent), { scope: scopeOf(id), onSaved });
+function useWorkoutWrite<Sent extends object>(
+  id: string,
+  method: 'POST' | 'PATCH',
+  below: string,
+  onSaved: () => void,
+) {
+  return useFitnessMutation((sent: Sent) => fitnessRequest(pathOf(id) + below, method, sent), {
+    scope: scopeOf(id),
+    onSaved,
+  });
 }
 
-export const useAddEntry = (id: string, onSaved: () => void) => useWorkoutWrite<{ exercise_id: string }>(id, 'POST', '/exercises', onSaved);
+export const useAddEntry = (id: string, onSaved: () => void) =>
+  useWorkoutWrite<{ exercise_id: string }>(id, 'POST', '/exercises', onSaved);
 
-export const useEditWorkout = (id: string, onSaved: () => void) => useWorkoutWrite<WorkoutDetails>(id, 'PATCH', '', onSaved);
+export const useEditWorkout = (id: string, onSaved: () => void) =>
+  useWorkoutWrite<WorkoutDetails>(id, 'PATCH', '', onSaved);
 
 export const useFinishWorkout = (id: string, onSaved: () => void) =>
   useWorkoutWrite<Pick<Workout, 'notes' | 'perceived_effort'>>(id, 'POST', '/finish', onSaved);
 
-export const useSaveAsRoutine = (id: string, onSaved: () => void) => useWorkoutWrite<{ name: string }>(id, 'POST', '/save-as-routine', onSaved);
+export const useSaveAsRoutine = (id: string, onSaved: () => void) =>
+  useWorkoutWrite<{ name: string }>(id, 'POST', '/save-as-routine', onSaved);
 
 export const useDeleteWorkout = (id: string, onSaved: () => void) =>
   useFitnessMutation(() => fitnessDelete(pathOf(id)), {

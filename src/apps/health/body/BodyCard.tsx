@@ -13,7 +13,11 @@ export function BodyCard() {
   const goal = useWeightGoal();
   const latest = useLatestMeasurement();
   const weight = latest.data?.page_items[0]?.weight_kg;
-  const read = { data: latest.data && goal.data, isError: goal.isError || latest.isError, refetch: goal.refetch };
+  const read = {
+    data: latest.data && goal.data,
+    isError: goal.isError || latest.isError,
+    refetch: goal.refetch,
+  };
   return (
     <Loaded read={read} loading="Loading body weight…" failed="Could not load body weight.">
       {(active) =>
@@ -21,8 +25,16 @@ export function BodyCard() {
           <WeightGoalCard goal={active} title="Body" />
         ) : (
           <SectionCard title="Body" label="Body" action={bodyLink}>
-            {weight === undefined ? <Text color="subtle" size="sm">Log your weight to see your progress here.</Text> : <p className={styles.weight}>{formatNumber(weight)} kg</p>}
-            <Link to="/health/body?log=1" className={list.sectionAction}>Log measurement</Link>
+            {weight === undefined ? (
+              <Text color="subtle" size="sm">
+                Log your weight to see your progress here.
+              </Text>
+            ) : (
+              <p className={styles.weight}>{formatNumber(weight)} kg</p>
+            )}
+            <Link to="/health/body?log=1" className={list.sectionAction}>
+              Log measurement
+            </Link>
           </SectionCard>
         )
       }

@@ -11,16 +11,24 @@ import { Pager } from '#/ui/page/Pager.tsx';
 import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { appCrumbs } from '../HealthDayFrame.tsx';
 import { useToday } from '../useToday.ts';
 import styles from './body.module.css';
-import { useAbandonGoal, useDeleteMeasurement, useLatestMeasurement, useMeasurements, useWeightGoal, useWeightSeries } from './client.ts';
+import {
+  useAbandonGoal,
+  useDeleteMeasurement,
+  useLatestMeasurement,
+  useMeasurements,
+  useWeightGoal,
+  useWeightSeries,
+} from './client.ts';
 import { MeasurementForm } from './MeasurementForm.tsx';
 import { MeasurementList } from './MeasurementList.tsx';
 import type { BodyMeasurement } from './records.ts';
 import { WeightGoalCard } from './WeightGoalCard.tsx';
 import { WeightGoalForm } from './WeightGoalForm.tsx';
 
-const trail = [{ label: 'Health', to: '/health' }, { label: 'Body' }];
+const trail = [appCrumbs.health, { label: 'Body' }];
 const ranges = ['30', '90', '365'].map((value) => ({ value, label: `${value} days` }));
 
 /** Body measurements, their trend and the weight goal. */
@@ -28,7 +36,9 @@ export function BodyPage() {
   const [query, setQuery] = useSearchParams();
   const [range, setRange] = useState('90');
   const [page, setPage] = useState(0);
-  const [form, setForm] = useState<{ measurement?: BodyMeasurement } | null>(query.has('log') ? {} : null);
+  const [form, setForm] = useState<{ measurement?: BodyMeasurement } | null>(
+    query.has('log') ? {} : null,
+  );
   const [isSettingGoal, setSettingGoal] = useState(false);
 
   const list = useMeasurements(page);
@@ -38,46 +48,104 @@ export function BodyPage() {
   const abandon = useAbandonGoal();
 
   // The only row of the last page has been deleted.
-  const lastPage = list.data ? Math.max(0, Math.ceil(list.data.total / list.data.page_size) - 1) : page;
+  const lastPage = list.data
+    ? Math.max(0, Math.ceil(list.data.total / list.data.page_size) - 1)
+    : page;
   if (page > lastPage) setPage(lastPage);
 
   const closeForm = () => {
     setForm(null);
-    if (query.has('log')) setQuery([...query].filter(([name]) => name !== 'log'), { replace: true });
+    if (query.has('log'))
+      setQuery(
+        [...query].filter(([name]) => name !== 'log'),
+        { replace: true },
+      );
   };
 
   return (
     <PageFrame breadcrumbs={trail}>
-      <PageSummary summary="Measurements, trends, and a weight goal at your own pace." actions={<Button onClick={() => setForm({})}>Log measurement</Button>} />
+      <PageSummary
+        summary="Measurements, trends, and a weight goal at your own pace."
+        actions={<Button onClick={() => setForm({})}>Log measurement</Button>}
+      />
       <WriteFailure error={remove.error ?? abandon.error}>Could not save the change.</WriteFailure>
       <Loaded read={goal} loading="Loading goal…" failed="Could not load your weight goal.">
         {(active) =>
           active ? (
             <WeightGoalCard goal={active}>
               <div className={styles.buttons}>
-                <Button variant="secondary" size="sm" onClick={() => setSettingGoal(true)}>Replace goal</Button>
-                <Button variant="ghost" size="sm" loading={abandon.isPending} onClick={() => abandon.mutate()}>Abandon goal</Button>
+                <Button variant="secondary" size="sm" onClick={() => setSettingGoal(true)}>
+                  Replace goal
+                </Button>
+                <Button
+                  variant="ghost"
+                  size="sm"
+                  loading={abandon.isPending}
+                  onClick={() => abandon.mutate()}
+                >
+                  Abandon goal
+                </Button>
               </div>
             </WeightGoalCard>
           ) : (
             <SectionCard title="Your weight goal">
-              <Text color="subtle" size="sm">Choose a target weight and date to follow your progress.</Text>
-              <div className={styles.buttons}><Button variant="secondary" size="sm" onClick={() => setSettingGoal(true)}>Set a goal</Button></div>
+              <Text color="subtle" size="sm">
+                Choose a target weight and date to follow your progress.
+              </Text>
+              <div className={styles.buttons}>
+                <Button variant="secondary" size="sm" onClick={() => setSettingGoal(true)}>
+                  Set a goal
+                </Button>
+              </div>
             </SectionCard>
           )
         }
       </Loaded>
-      <SectionCard title="Weight trend" action={<div><Select aria-label="Chart range" size="sm" options={ranges} value={range} onChange={(days) => { setRange(days); setPage(0); }} /></div>}>
+      <SectionCard
+        title="Weight trend"
+        action={
+          <div>
+            <Select
+              aria-label="Chart range"
+              size="sm"
+              options={ranges}
+              value={range}
+              onChange={(days) => {
+                setRange(days);
+                setPage(0);
+              }}
+            />
+          </div>
+        }
+      >
         <WeightTrend days={Number(range)} />
       </SectionCard>
       <SectionCard title="Measurements" label="Measurements">
         <Loaded read={list} loading="Loading measurements…" failed="Could not load measurements.">
-          {(shown) => <MeasurementList page={shown} isDeleting={remove.isPending} onEdit={(measurement) => setForm({ measurement })} onDelete={remove.mutate} />}
+          {(shown) => (
+            <MeasurementList
+              page={shown}
+              isDeleting={remove.isPending}
+              onEdit={(measurement) => setForm({ measurement })}
+              onDelete={remove.mutate}
+            />
+          )}
         </Loaded>
       </SectionCard>
-      <Pager page={page} pageSize={list.data?.page_size ?? 0} total={list.data?.total ?? 0} onChange={setPage} />
+      <Pager
+        page={page}
+        pageSize={list.data?.page_size ?? 0}
+        total={list.data?.total ?? 0}
+        onChange={setPage}
+      />
       {form && <MeasurementForm {...form} latestWeight={latestWeight} onClose={closeForm} />}
-      {isSettingGoal && <WeightGoalForm latestWeight={latestWeight} goal={goal.data ?? null} onClose={() => setSettingGoal(false)} />}
+      {isSettingGoal && (
+        <WeightGoalForm
+          latestWeight={latestWeight}
+          goal={goal.data ?? null}
+          onClose={() => setSettingGoal(false)}
+        />
+      )}
     </PageFrame>
   );
 }
@@ -87,10 +155,19 @@ function WeightTrend({ days }: { days: number }) {
   // A year of points is drawn in slices, and not again when a form opens.
   const drawn = useDeferredValue(series.data);
   const chart = useMemo(() => {
-    const points = drawn?.map(({ measured_at, weight_kg }) => ({ date: measured_at, value: weight_kg }));
+    const points = drawn?.map(({ measured_at, weight_kg }) => ({
+      date: measured_at,
+      value: weight_kg,
+    }));
     return points && <ProgressChart label="Weight in kg" points={points.reverse()} />;
   }, [drawn]);
   return (
-    <Loaded read={{ ...series, data: chart }} loading="Loading measurements…" failed="Could not load measurements.">{(shown) => shown}</Loaded>
+    <Loaded
+      read={{ ...series, data: chart }}
+      loading="Loading measurements…"
+      failed="Could not load measurements."
+    >
+      {(shown) => shown}
+    </Loaded>
   );
 }

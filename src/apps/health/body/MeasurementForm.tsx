@@ -12,7 +12,12 @@ import { numberText } from '../shared/typedNumber.ts';
 import { useSaveMeasurement } from './client.ts';
 import { type BodyMeasurement, measurementOf } from './records.ts';
 
-const optionalFields = [['body_fat_pct', 'Body fat (%)'], ['waist_cm', 'Waist (cm)'], ['chest_cm', 'Chest (cm)'], ['hips_cm', 'Hips (cm)']] as const;
+const optionalFields = [
+  ['body_fat_pct', 'Body fat (%)'],
+  ['waist_cm', 'Waist (cm)'],
+  ['chest_cm', 'Chest (cm)'],
+  ['hips_cm', 'Hips (cm)'],
+] as const;
 
 interface MeasurementFormProps {
   measurement?: BodyMeasurement;
@@ -39,17 +44,39 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
   const [isAhead, setAhead] = useState(false);
 
   return (
-    <FormDialog open title={measurement ? 'Edit measurement' : 'Log measurement'} description="Record your weight and optional body measurements." submitLabel="Save measurement" canSubmit={fields !== null && !isAhead} pending={save.isPending} error={save.error && errorText(save.error, 'Could not save measurement.')} onSubmit={() => fields && save.mutate(fields)} onClose={onClose}>
-      <FormField label="Weight (kg)"><NumberInput autoFocus value={weight_kg} onChange={setWeight} /></FormField>
+    <FormDialog
+      open
+      title={measurement ? 'Edit measurement' : 'Log measurement'}
+      description="Record your weight and optional body measurements."
+      submitLabel="Save measurement"
+      canSubmit={fields !== null && !isAhead}
+      pending={save.isPending}
+      error={save.error && errorText(save.error, 'Could not save measurement.')}
+      onSubmit={() => fields && save.mutate(fields)}
+      onClose={onClose}
+    >
+      <FormField label="Weight (kg)">
+        <NumberInput autoFocus value={weight_kg} onChange={setWeight} />
+      </FormField>
       <FormField label="Measured at">
-        <DateTimeInput max={toLocalDateTimeValue(now)} error={isAhead} value={draft.measured_at} onInput={(event) => setAhead(event.currentTarget.validity.rangeOverflow)} onChange={(measured_at) => change({ measured_at })} />
+        <DateTimeInput
+          max={toLocalDateTimeValue(now)}
+          error={isAhead}
+          value={draft.measured_at}
+          onInput={(event) => setAhead(event.currentTarget.validity.rangeOverflow)}
+          onChange={(measured_at) => change({ measured_at })}
+        />
       </FormField>
       <div className={forms.formRow}>
         {optionalFields.map(([field, label]) => (
-          <FormField key={field} label={label}><NumberInput value={draft[field]} onChange={(text) => change({ [field]: text })} /></FormField>
+          <FormField key={field} label={label}>
+            <NumberInput value={draft[field]} onChange={(text) => change({ [field]: text })} />
+          </FormField>
         ))}
       </div>
-      <FormField label="Notes"><TextArea rows={2} value={draft.notes} onChange={(notes) => change({ notes })} /></FormField>
+      <FormField label="Notes">
+        <TextArea rows={2} value={draft.notes} onChange={(notes) => change({ notes })} />
+      </FormField>
     </FormDialog>
   );
 }

@@ -16,15 +16,24 @@ interface MeasurementListProps {
 
 export function MeasurementList({ page, isDeleting, onEdit, onDelete }: MeasurementListProps) {
   const { shown, end } = useGrowingList(page.page_items.length);
-  if (page.total === 0) return <Text color="subtle" size="sm">No measurements yet. Log your weight to start the chart.</Text>;
+  if (page.total === 0)
+    return (
+      <Text color="subtle" size="sm">
+        No measurements yet. Log your weight to start the chart.
+      </Text>
+    );
   return (
     <>
       <ul className={styles.list}>
         {page.page_items.slice(0, shown).map((one) => (
           <li key={one.uuid}>
             <Figures measurement={one} />
-            <Button variant="ghost" size="sm" onClick={() => onEdit(one)}>Edit</Button>
-            <Button variant="ghost" size="sm" busy={isDeleting} onClick={() => onDelete(one.uuid)}>Delete</Button>
+            <Button variant="ghost" size="sm" onClick={() => onEdit(one)}>
+              Edit
+            </Button>
+            <Button variant="ghost" size="sm" busy={isDeleting} onClick={() => onDelete(one.uuid)}>
+              Delete
+            </Button>
           </li>
         ))}
       </ul>
@@ -41,7 +50,10 @@ function Figures({ measurement }: { measurement: BodyMeasurement }) {
   return (
     <div className={styles.lines}>
       <strong>{formatNumber(weight_kg)} kg</strong>
-      <span>{formatLongDate(measured_at)}{body_fat_pct !== null && ` · ${formatNumber(body_fat_pct)}% body fat`}</span>
+      <span>
+        {formatLongDate(measured_at)}
+        {body_fat_pct !== null && ` · ${formatNumber(body_fat_pct)}% body fat`}
+      </span>
       {girths && <span>{girths}</span>}
       {notes && <span>{notes}</span>}
     </div>

@@ -30,13 +30,39 @@ export function WeightGoalForm({ latestWeight, goal, onClose }: WeightGoalFormPr
   const from = typedNumber(draft.start) ?? 0;
   const to = typedNumber(draft.target) ?? 0;
   return (
-    <FormDialog open title="Set a weight goal" description="A new goal replaces your current active goal." submitLabel="Save goal" canSubmit={from > 0 && to > 0 && from !== to && draft.date > today && !draft.isTooEarly} pending={save.isPending} error={save.error && errorText(save.error, 'Could not save goal.')} onSubmit={() => save.mutate({ start_weight_kg: from, target_weight_kg: to, start_date: today, target_date: draft.date })} onClose={onClose}>
+    <FormDialog
+      open
+      title="Set a weight goal"
+      description="A new goal replaces your current active goal."
+      submitLabel="Save goal"
+      canSubmit={from > 0 && to > 0 && from !== to && draft.date > today && !draft.isTooEarly}
+      pending={save.isPending}
+      error={save.error && errorText(save.error, 'Could not save goal.')}
+      onSubmit={() =>
+        save.mutate({
+          start_weight_kg: from,
+          target_weight_kg: to,
+          start_date: today,
+          target_date: draft.date,
+        })
+      }
+      onClose={onClose}
+    >
       <div className={forms.formRow}>
-        <FormField label="Start weight (kg)"><NumberInput value={draft.start} onChange={(start) => change({ start })} /></FormField>
-        <FormField label="Target weight (kg)"><NumberInput value={draft.target} onChange={(target) => change({ target })} /></FormField>
+        <FormField label="Start weight (kg)">
+          <NumberInput value={draft.start} onChange={(start) => change({ start })} />
+        </FormField>
+        <FormField label="Target weight (kg)">
+          <NumberInput value={draft.target} onChange={(target) => change({ target })} />
+        </FormField>
       </div>
       <FormField label="Target date">
-        <DateInput min={addDays(today, 1)} value={draft.date} onInput={(event) => change({ isTooEarly: event.currentTarget.validity.rangeUnderflow })} onChange={(date) => change({ date })} />
+        <DateInput
+          min={addDays(today, 1)}
+          value={draft.date}
+          onInput={(event) => change({ isTooEarly: event.currentTarget.validity.rangeUnderflow })}
+          onChange={(date) => change({ date })}
+        />
       </FormField>
     </FormDialog>
   );

@@ -2,13 +2,23 @@ import { useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
-import { fitnessDelete, fitnessGet, fitnessKeys, fitnessRequest, type PagedResult, useFitnessMutation, useFitnessQuery, useFitnessUserId } from '../shared/fitness.ts';
+import {
+  fitnessDelete,
+  fitnessGet,
+  fitnessKeys,
+  fitnessRequest,
+  type PagedResult,
+  useFitnessMutation,
+  useFitnessQuery,
+  useFitnessUserId,
+} from '../shared/fitness.ts';
 import type { BodyMeasurement, GoalFields, MeasurementFields, WeightGoal } from './records.ts';
 
 type Page = PagedResult<BodyMeasurement>;
 const page_size = 100;
 
-export const useMeasurements = (page: number) => useFitnessQuery<Page>('/measurements', { page, page_size }, true);
+export const useMeasurements = (page: number) =>
+  useFitnessQuery<Page>('/measurements', { page, page_size }, true);
 
 export const useLatestMeasurement = () => useFitnessQuery<Page>('/measurements', { page_size: 1 });
 
@@ -21,7 +31,11 @@ export function useWeightSeries(from: string) {
     queryFn: async ({ signal }) => {
       const all: BodyMeasurement[] = [];
       for (let page = 0; ; page += 1) {
-        const { page_items, total } = await fitnessGet<Page>('/measurements', { from, page, page_size }, signal);
+        const { page_items, total } = await fitnessGet<Page>(
+          '/measurements',
+          { from, page, page_size },
+          signal,
+        );
         all.push(...page_items);
         if (all.length >= total || page_items.length === 0) return all;
       }
@@ -47,13 +61,20 @@ export function useWeightGoal() {
 export const useSaveMeasurement = (id: string | undefined, onSaved: () => void) =>
   useFitnessMutation(
     (fields: MeasurementFields) =>
-      id ? fitnessRequest(serverPath`/measurements/${id}`, 'PATCH', fields) : fitnessRequest('/measurements', 'POST', fields),
+      id
+        ? fitnessRequest(serverPath`/measurements/${id}`, 'PATCH', fields)
+        : fitnessRequest('/measurements', 'POST', fields),
     { onSaved },
   );
 
-export const useDeleteMeasurement = () => useFitnessMutation((id: string) => fitnessDelete(serverPath`/measurements/${id}`));
+export const useDeleteMeasurement = () =>
+  useFitnessMutation((id: string) => fitnessDelete(serverPath`/measurements/${id}`));
 
 export const useSaveGoal = (onSaved: () => void) =>
-  useFitnessMutation((goal: GoalFields) => fitnessRequest('/goal', 'PUT', { ...goal, tz: deviceTimeZone() }), { onSaved });
+  useFitnessMutation(
+    (goal: GoalFields) => fitnessRequest('/goal', 'PUT', { ...goal, tz: deviceTimeZone() }),
+    { onSaved },
+  );
 
-export const useAbandonGoal = () => useFitnessMutation(() => fitnessRequest('/goal/abandon', 'POST'));
+export const useAbandonGoal = () =>
+  useFitnessMutation(() => fitnessRequest('/goal/abandon', 'POST'));

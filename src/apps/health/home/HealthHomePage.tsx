@@ -3,6 +3,7 @@ import { Link, useLocation } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { BodyCard } from '../body/BodyCard.tsx';
 import { FeelingsHealthCard } from '../feelings/FeelingsHealthCard.tsx';
 import { HealthTypeIcon } from '../HealthTypeIcon.tsx';
 import { HeartRateCard } from '../readings/heart/HeartRateCard.tsx';
@@ -27,6 +28,7 @@ export function HealthHomePage() {
               <HeartRateCard day={day} />
               <FeelingsHealthCard />
             </div>
+            <BodyCard />
             <TrendsLink />
           </>
         )}

@@ -1,0 +1,48 @@
+import { holdRequests, requestElsewhere } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+test('a weight is logged from a link, and the goal follows', async ({ signedIn: page }) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const release = await holdRequests(page, 'GET /fitness/measurements');
+  await page.goto('/health/body?log=1');
+  const weight = page.getByLabel('Weight (kg)', { exact: true });
+  await expect(weight).toBeFocused();
+  release();
+  await expect(weight).toHaveValue(/^7\d/);
+  await weight.fill('76,5');
+  await page.getByLabel('Measured at').fill('2026-03-09T10:31');
+  await expect(button('Save measurement')).toBeDisabled();
+  await page.getByLabel('Measured at').fill('2026-03-09T10:00');
+  await button('Save measurement').click();
+  await expect(page).toHaveURL('/health/body');
+  await expect(page.getByText('50% complete · 2.5 kg remaining')).toBeVisible();
+  await expectAccessible(page);
+
+  await button('Abandon goal').click();
+  await button('Set a goal').click();
+  await page.getByLabel('Target weight (kg)').fill('76.5');
+  await expect(button('Save goal')).toBeDisabled();
+  await page.getByLabel('Target weight (kg)').fill('75');
+  await button('Save goal').click();
+  await expect(page.getByText('0% complete · 1.5 kg remaining')).toBeVisible();
+  await page.goto('/health');
+  await expect(page.getByRole('region', { name: 'Body' })).toContainText('76.5 kg toward 75 kg');
+});
+
+test('deleting the only row of the last page steps back', async ({ newcomer: page }) => {
+  await page.goto('/health/body');
+  await expect(page.getByText('No measurements yet.')).toBeVisible();
+  const measurement = { weight_kg: 70, measured_at: '2026-03-01T08:00:00Z' };
+  await Promise.all(
+    Array.from({ length: 101 }, () =>
+      requestElsewhere(page, 'POST /fitness/measurements', measurement),
+    ),
+  );
+  await page.reload();
+  // By the keyboard: the list grows as its end comes near, and would move the button from under a click.
+  await page.getByRole('button', { name: 'Next' }).press('Enter');
+  const rows = page.getByRole('region', { name: 'Measurements' }).getByRole('listitem');
+  await expect(rows).toHaveCount(1);
+  await rows.getByRole('button', { name: 'Delete' }).click();
+  await expect(rows.nth(5)).toBeVisible();
+});

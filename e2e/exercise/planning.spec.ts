@@ -1,0 +1,78 @@
+import type { Page } from '@playwright/test';
+import { requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+test('a routine is duplicated, changed and archived', async ({ signedIn: page }) => {
+  await page.goto('/exercise/routines');
+  await page.getByRole('region', { name: 'Along the quay' }).getByText('Duplicate').click();
+  await expect(page.getByLabel('Name', { exact: true })).toHaveValue('Along the quay copy');
+  const distance = page.getByLabel('Distance (km)');
+  await distance.fill('-1');
+  await expect(button(page, 'Save routine')).toBeDisabled();
+  await distance.fill('');
+  await distance.pressSequentially('0,50');
+  await expect(distance).toHaveValue('0,50');
+  await button(page, 'Move Harbour steps up').click();
+  await expectAccessible(page);
+  const sent = sentBodies(page, 'PUT /fitness/routines/*');
+  await button(page, 'Save routine').click();
+  const copy = page.getByRole('region', { name: 'Along the quay copy' });
+  await copy.getByText('Archive').click();
+  await expect(copy).toBeHidden();
+  expect(sent).toMatchObject([{ exercises: [{ target_sets: 2 }, { target_distance_m: 500 }] }]);
+});
+
+test('only an own exercise can be changed; each shows its best', async ({ signedIn: page }) => {
+  await page.goto('/exercise/exercises');
+  await button(page, 'New exercise').click();
+  await expect(page.getByLabel('Name', { exact: true })).toBeFocused();
+  await page.keyboard.type('Sofa lift');
+  await page.getByLabel('Muscle groups').fill('chest, , triceps,');
+  await button(page, 'Save exercise').click();
+  await expect(page.getByText('strength · reps weight · Custom · chest, triceps')).toBeVisible();
+  await page.getByRole('link', { name: 'Sofa lift' }).click();
+  await expect(page.getByText('Log a value to start your chart.')).toBeVisible();
+  await button(page, 'Archive').click();
+  await page.getByRole('link', { name: 'Bench press' }).click();
+  await expect(page.getByText('Estimated 1RM: 76 kg (Epley)')).toBeVisible();
+  await expect(button(page, 'Archive')).toBeHidden();
+  await expectAccessible(page);
+});
+
+test('a change of the plan keeps what another device has added', async ({ signedIn: page }) => {
+  await page.goto('/exercise/plan');
+  await expect(page.getByText('0 / 3 sessions completed')).toBeVisible();
+  const { sessions } = await requestElsewhere<{ sessions: { time_of_day: string }[] }>(
+    page,
+    'GET /fitness/plan',
+  );
+  const written = sessions.map((one) => ({ ...one, time_of_day: one.time_of_day.slice(0, 5) }));
+  await requestElsewhere(page, 'PUT /fitness/plan', {
+    sessions: [...written, { ...written[0], weekday: 4, label: 'From the phone' }],
+  });
+  await button(page, 'Remove Upper body from Monday').click();
+  await expect(page.getByRole('region', { name: 'Monday' })).toContainText('Rest day');
+  await expect(page.getByRole('region', { name: 'Friday' })).toContainText('18:00 From the phone');
+  await button(page, 'Add session on Tuesday').click();
+  await button(page, 'Add session').click();
+  await expect(page.getByRole('region', { name: 'Tuesday' })).toContainText('Along the quay');
+  await expectAccessible(page);
+});
+
+test('a phone shows one day, and sets a reminder @phone', async ({ signedIn: page }) => {
+  await page.goto('/exercise/plan');
+  await expect(page.getByRole('region', { name: 'Monday' })).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Tuesday' })).toBeHidden();
+  await button(page, 'Add reminder').click();
+  await page.getByLabel('Kind').selectOption('Weigh in');
+  await page.getByLabel('Label', { exact: true }).fill('Scales');
+  for (const day of ['Sat', 'Sun']) await page.getByLabel(day, { exact: true }).uncheck();
+  await page.getByLabel('Timezone', { exact: true }).fill('Atlantis');
+  await button(page, 'Save reminder').click();
+  await expect(page.getByRole('alert')).toContainText('This time zone is not known');
+  await page.getByLabel('Timezone', { exact: true }).fill('Europe/Lisbon');
+  await button(page, 'Save reminder').click();
+  await expect(page.getByText('weigh in · 08:00 · Weekdays · Europe/Lisbon')).toBeVisible();
+});

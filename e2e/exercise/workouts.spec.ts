@@ -1,0 +1,104 @@
+import type { Page } from '@playwright/test';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, expectAccessible, test } from '../test.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+async function startMondaysSession(page: Page) {
+  await page.goto('/exercise');
+  await button(page, 'Start').click();
+  await expect(page.getByRole('main').getByRole('heading', { level: 1 })).toHaveText('Upper body');
+  const bench = page.getByRole('region', { name: 'Bench press' });
+  return { bench, set: (number: number) => bench.getByRole('group', { name: `Set ${number}` }) };
+}
+
+test('a planned session is logged and finished @everywhere', async ({ signedIn: page }) => {
+  const { bench, set } = await startMondaysSession(page);
+  await expect(bench).toContainText('Last time: 8 reps × 60 kg');
+  await set(1).getByLabel('Reps').fill('8.5');
+  await set(1).getByLabel('Complete set 1').click();
+  await expect(set(1).getByLabel('Reps')).toHaveValue('8');
+  await expect(set(1)).toContainText('Done ✓');
+  await set(2).getByLabel('Options for set 2').click();
+  await page.getByRole('menuitemcheckbox', { name: 'Warm-up' }).click();
+  await expect(set(2).getByTitle('Warm-up')).toBeVisible();
+  await expect(button(page, 'Finish')).toBeEnabled();
+
+  // The press ends the field, and the new set copies what was typed.
+  await set(3).getByLabel('Weight (kg)').fill('62,5');
+  await bench.getByRole('button', { name: 'Add set' }).click();
+  await expect(set(4).getByLabel('Weight (kg)')).toHaveValue('62.5');
+  await button(page, 'Move Bench press down').click();
+  await expect(page.getByRole('main').getByRole('heading', { level: 2 }).first()).toHaveText(
+    'Barbell row',
+  );
+  await expect(button(page, 'Finish')).toBeEnabled();
+  await expectAccessible(page);
+
+  await set(4).getByLabel('Reps').fill('5');
+  await button(page, 'Finish').click();
+  await page.getByLabel('Perceived effort (1–10)').fill('11');
+  await expect(button(page, 'Finish workout')).toBeDisabled();
+  await page.getByLabel('Perceived effort (1–10)').fill('7');
+  await button(page, 'Finish workout').click();
+  await expect(page.getByRole('region', { name: 'Training today' })).toContainText(
+    '4 exercises · 1 completed set',
+  );
+  await expect(page.getByRole('link', { name: 'Done', exact: true })).toBeVisible();
+  await expectAccessible(page);
+});
+
+test('a failed change is taken back alone, and said although the next one succeeds', async ({
+  signedIn: page,
+}) => {
+  const { set } = await startMondaysSession(page);
+  await page.route('**/sets/*', (route) =>
+    route.request().postDataJSON().reps ? route.abort() : route.fallback(),
+  );
+  const release = await holdRequests(page, 'PATCH /fitness/**');
+  await set(1).getByLabel('Reps').fill('12');
+  await set(1).getByLabel('Complete set 1').click();
+  await expect(set(1)).toContainText('Done ✓');
+  await expect(set(1).getByLabel('Reps')).toHaveValue('12');
+  await expect(button(page, 'Finish')).toBeDisabled();
+  release();
+  await expect(button(page, 'Finish')).toBeEnabled();
+  await expect(page.getByRole('alert')).toHaveText('Could not save the change. Please try again.');
+  await expect(set(1).getByLabel('Reps')).toHaveValue('8');
+  await expect(set(1)).toContainText('Done ✓');
+});
+
+test('a second start leads to the running workout, which is filled, edited and deleted', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/exercise/workouts');
+  await expect(page.getByText('No workouts yet')).toBeVisible();
+  await requestElsewhere(page, 'POST /fitness/workouts', {});
+  await button(page, 'Start a workout').click();
+  await page.getByRole('link', { name: 'Resume workout' }).click();
+  await button(page, 'Add exercise').click();
+  await expect(page.getByLabel('Search exercises')).toBeFocused();
+  await page.getByLabel('Search exercises').fill('runn');
+  await button(page, 'Running cardio').click();
+  await button(page, 'Add set').click();
+  const sent = sentBodies(page, 'PATCH /fitness/**');
+  await page.getByLabel('Distance (km)').fill('1,005');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => sent).toEqual([{ distance_m: 1005 }]);
+
+  await page.getByText('Workout details').click();
+  await button(page, 'Edit details').click();
+  await expect(page.getByLabel('Ended at')).toBeHidden();
+  await page.getByLabel('Title').fill('Morning run');
+  await button(page, 'Save').click();
+  await expect(page.getByRole('main').getByRole('heading', { level: 1 })).toHaveText('Morning run');
+
+  await button(page, 'Delete workout').click();
+  const mend = await failRequests(page, 'DELETE /fitness/**');
+  const confirm = page.getByRole('dialog').getByRole('button', { name: 'Delete workout' });
+  await confirm.click();
+  await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
+  await mend();
+  await confirm.click();
+  await expect(page.getByText('Nothing scheduled today.')).toBeVisible();
+});

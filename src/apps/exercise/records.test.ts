@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { mealReminderDone, weekdayMaskText, withoutSession } from './plan/rules.ts';
+import { setFieldText, setFieldValue, setSummary } from './records.ts';
+import { copyOf, isSound, newDraft, targetOf } from './routines/drafts.ts';
+
+test.each([
+  ['distance_m', '1,005', 1005],
+  ['weight_kg', ' 62.5', 62.5],
+  ['weight_kg', '', null],
+  ['weight_kg', '-1', Number.NaN],
+  ['weight_kg', 'heavy', Number.NaN],
+  ['reps', '8.5', Number.NaN],
+] as const)('%s typed as "%s" stores %s', (field, text, stored) => {
+  expect(setFieldValue(field, text)).toBe(stored);
+});
+
+test('a set is shown in kilometres, with the values that it has', () => {
+  const empty = { reps: null, weight_kg: null, distance_m: null, duration_seconds: null };
+  expect(setFieldText('distance_m', 2500)).toBe('2.5');
+  expect(setSummary(empty)).toBe('Empty set');
+  expect(setSummary({ ...empty, distance_m: 2500, duration_seconds: 1200 })).toBe(
+    '2.5 km × 1,200 s',
+  );
+});
+
+test.each([
+  [{}, true],
+  [{ sets: '' }, false],
+  [{ sets: '101' }, false],
+  [{ rest: 'x' }, false],
+  [{ distance_m: '0,' }, true],
+])('a target with %o can be saved: %s', (typed, sound) => {
+  expect(isSound(targetOf({ ...newDraft('a'), ...typed }))).toBe(sound);
+});
+
+test('a copy’s name stays within the limit', () => {
+  const name = 'a'.repeat(126);
+  expect(copyOf({ uuid: 'r', name, description: null, exercises: [] }).name).toBe(`${name} c`);
+});
+
+test('weekdays are named', () => {
+  expect([127, 31, 96, 0].map(weekdayMaskText)).toEqual(['Every day', 'Weekdays', 'Sat, Sun', '']);
+});
+
+test.each([
+  ['Europe/Paris', '09:30', true],
+  ['Europe/Paris', '13:30', true],
+  ['Europe/Paris', '09:29', false],
+  ['Atlantis', '11:30', false],
+])('12:30 in %s is met by a meal at %s UTC: %s', (timezone, time, done) => {
+  const meals = [{ eaten_at: `2026-03-09T${time}:00Z` }];
+  expect(mealReminderDone({ time_of_day: '12:30:00', timezone }, meals, '2026-03-09')).toBe(done);
+});
+
+test('of two sessions that are alike only one is removed, also under a new id', () => {
+  const session = { uuid: 'a', weekday: 0, routine_id: 'r', time_of_day: '18:00:00', label: null };
+  const twin = { ...session, uuid: 'b' };
+  expect(withoutSession([session, twin], twin)).toEqual([session]);
+  expect(withoutSession([session, twin], { ...session, uuid: 'old' })).toEqual([twin]);
+});
