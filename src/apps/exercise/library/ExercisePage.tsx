@@ -79,7 +79,7 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
           exercise.user_id &&
           !exercise.is_archived && (
             <>
-              <Button variant="secondary" onClick={() => setEditing(true)}>
+              <Button variant="ghost" onClick={() => setEditing(true)}>
                 Edit
               </Button>
               <Button

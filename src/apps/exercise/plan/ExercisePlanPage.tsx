@@ -65,7 +65,7 @@ export function ExercisePlanPage() {
         title="Plan"
         summary="A weekly rhythm for your training and reminders."
         actions={
-          <ButtonLink variant="secondary" to="/exercise/routines">
+          <ButtonLink variant="ghost" to="/exercise/routines">
             Manage routines
           </ButtonLink>
         }

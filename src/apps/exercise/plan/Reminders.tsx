@@ -17,7 +17,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
       title="Reminders"
       label="Reminders"
       action={
-        <Button variant="secondary" size="sm" onClick={() => setForm({})}>
+        <Button variant="ghost" size="sm" onClick={() => setForm({})}>
           Add reminder
         </Button>
       }

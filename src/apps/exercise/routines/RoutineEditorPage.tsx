@@ -118,7 +118,7 @@ function RoutineEditor({
             onRemove={() => change({ targets: targets.filter((one) => one !== target) })}
           />
         ))}
-        <Button variant="secondary" onClick={() => setPicking(true)}>
+        <Button variant="ghost" onClick={() => setPicking(true)}>
           Add exercise
         </Button>
         <PinnedFooter failure={save.error && errorText(save.error, 'Could not save routine.')}>

@@ -26,7 +26,7 @@ export function RoutinesPage() {
         actions={<ButtonLink to="/exercise/routines/new">New routine</ButtonLink>}
       />
       <Actions>
-        <ButtonLink variant="secondary" size="sm" to="/exercise/workouts">
+        <ButtonLink variant="ghost" size="sm" to="/exercise/workouts">
           Workout history
         </ButtonLink>
       </Actions>
@@ -51,7 +51,7 @@ export function RoutinesPage() {
               >
                 <Quiet>{routine.description || plural(routine.exercises.length, 'exercise')}</Quiet>
                 <Actions>
-                  <ButtonLink variant="secondary" size="sm" to={routinePath(routine.uuid)}>
+                  <ButtonLink variant="ghost" size="sm" to={routinePath(routine.uuid)}>
                     Edit
                   </ButtonLink>
                   <Button

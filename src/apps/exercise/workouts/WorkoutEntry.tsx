@@ -74,7 +74,7 @@ export function WorkoutEntry({ workoutId, entry, index, count, ...row }: Workout
           ))}
         </div>
       )}
-      <Button variant="secondary" busy={busy} {...endingField(() => act({ kind: 'addSet' }))}>
+      <Button variant="ghost" busy={busy} {...endingField(() => act({ kind: 'addSet' }))}>
         Add set
       </Button>
     </SectionCard>

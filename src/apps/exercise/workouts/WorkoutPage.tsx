@@ -72,7 +72,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
             {deviceDateText(workout.started_at, { dateStyle: 'medium', timeStyle: 'short' })}
           </Text>
           {workout.notes && <Quiet>{workout.notes}</Quiet>}
-          <Button variant="secondary" size="sm" onClick={() => setDialog('edit')}>
+          <Button variant="ghost" size="sm" onClick={() => setDialog('edit')}>
             Edit details
           </Button>
         </div>
@@ -95,7 +95,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
         />
       ))}
       <Button
-        variant="secondary"
+        variant="ghost"
         busy={busy}
         {...endingField(() => {
           add.reset();

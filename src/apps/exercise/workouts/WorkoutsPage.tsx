@@ -22,10 +22,10 @@ export function WorkoutsPage() {
         actions={<StartWorkoutButton />}
       />
       <Actions>
-        <ButtonLink variant="secondary" size="sm" to="/exercise/routines">
+        <ButtonLink variant="ghost" size="sm" to="/exercise/routines">
           Routines
         </ButtonLink>
-        <ButtonLink variant="secondary" size="sm" to="/exercise/routines/new">
+        <ButtonLink variant="ghost" size="sm" to="/exercise/routines/new">
           New routine
         </ButtonLink>
       </Actions>

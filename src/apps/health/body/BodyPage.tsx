@@ -74,7 +74,7 @@ export function BodyPage() {
           active ? (
             <WeightGoalCard goal={active}>
               <div className={styles.buttons}>
-                <Button variant="secondary" size="sm" onClick={() => setSettingGoal(true)}>
+                <Button variant="ghost" size="sm" onClick={() => setSettingGoal(true)}>
                   Replace goal
                 </Button>
                 <Button
@@ -93,7 +93,7 @@ export function BodyPage() {
                 Choose a target weight and date to follow your progress.
               </Text>
               <div className={styles.buttons}>
-                <Button variant="secondary" size="sm" onClick={() => setSettingGoal(true)}>
+                <Button variant="ghost" size="sm" onClick={() => setSettingGoal(true)}>
                   Set a goal
                 </Button>
               </div>
