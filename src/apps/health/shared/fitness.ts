@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { useRef } from 'react';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
-import { readData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { readData, type WriteOptions } from '#/api/appData.ts';
+import { useSingleWrite } from '#/api/singleWrite.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
 /** Body and Exercise are one interface of the server, under one key. This is what both stand on. */
@@ -48,17 +48,5 @@ export function useFitnessMutation<Sent = void, Answered = unknown>(
   work: (sent: Sent) => Promise<Answered>,
   options: Partial<WriteOptions<Sent, Answered>> = {},
 ) {
-  const write = useWrite(work, { changes: fitnessKeys.all, ...options });
-  // A button hears of `isPending` a moment late: a double click would write twice.
-  const isUnderWay = useRef(false);
-  const { mutateAsync, error, isPending, reset } = write;
-  const mutate = (sent: Sent) => {
-    if (isUnderWay.current) return;
-    isUnderWay.current = true;
-    const end = () => {
-      isUnderWay.current = false;
-    };
-    mutateAsync(sent).then(end, end);
-  };
-  return { mutate, error, isPending, reset };
+  return useSingleWrite(work, { changes: fitnessKeys.all, ...options });
 }
