@@ -42,7 +42,7 @@ test('Home starts with every widget but Chat’s; one that breaks takes no other
   home,
 }) => {
   await expect(widgets(home)).toHaveCount(5);
-  expect(await order(home)).toEqual(firstHome);
+  await expect.poll(() => order(home)).toEqual(firstHome);
   await expect(home.getByRole('article', { name: 'Shopping', exact: true })).toContainText(
     'Could not load Shopping.',
   );
@@ -61,14 +61,14 @@ test('a widget moves with the pointer and stays where it was dropped', async ({ 
   await expect(said(home)).toHaveText('Top apps this week at position 1 of 5.');
   await reload(home, () => home.mouse.up());
   const moved = ['time/top-apps', ...firstHome.slice(0, 4)];
-  expect(await order(home)).toEqual(moved);
+  await expect.poll(() => order(home)).toEqual(moved);
 
   // Outside the grid nothing moves.
   await edit(home);
   await pull(home, surface, { x: -500 });
   await home.mouse.up();
   await expect(said(home)).toHaveText('Move cancelled.');
-  expect(await order(home)).toEqual(moved);
+  await expect.poll(() => order(home)).toEqual(moved);
 });
 
 test('a widget moves with a pen; Escape takes it back, and letting go then is no press', async ({
@@ -95,7 +95,7 @@ test('a widget moves with a pen; Escape takes it back, and letting go then is no
   await expect(said(home)).toHaveText('Move cancelled.');
   await pen('mouseReleased', 300);
   await expect(home.getByRole('group', { name: 'Configure Shopping trips' })).toHaveCount(0);
-  expect(await order(home)).toEqual(firstHome);
+  await expect.poll(() => order(home)).toEqual(firstHome);
 });
 
 test('a widget moves with the arrow keys', async ({ home }) => {
@@ -107,13 +107,13 @@ test('a widget moves with the arrow keys', async ({ home }) => {
   await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
   await home.keyboard.press('Escape');
   await expect(said(home)).toHaveText('Move cancelled.');
-  expect(await order(home)).toEqual(firstHome);
+  await expect.poll(() => order(home)).toEqual(firstHome);
 
   await surface.press('Space');
   await home.keyboard.press('ArrowRight');
   await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
   await reload(home, () => home.keyboard.press('Space'));
-  expect(await order(home)).toEqual([firstHome[1], firstHome[0], ...firstHome.slice(2)]);
+  await expect.poll(() => order(home)).toEqual([firstHome[1], firstHome[0], ...firstHome.slice(2)]);
 });
 
 test('edges resize a widget, by pointer and by keys', async ({ home }) => {
@@ -167,7 +167,7 @@ test('a save that fails takes the change back and says so', async ({ home }) => 
   await expect(home.getByRole('alert')).toHaveText('Could not save dashboards. Try again.');
   await expect(said(home)).toHaveText('Move cancelled.');
   await home.mouse.up();
-  expect(await order(home)).toEqual(firstHome);
+  await expect.poll(() => order(home)).toEqual(firstHome);
 
   // Over the gallery it is said inside it.
   await home.getByRole('button', { name: 'Add widget' }).click();
@@ -197,11 +197,9 @@ test('the gallery adds widgets, one of them for a chosen thing @everywhere', asy
   await expect(home.getByRole('button', { name: /^Project 2.*On this dashboard$/ })).toBeDisabled();
   await home.getByRole('button', { name: 'Back to all widgets' }).click();
   await home.getByRole('button', { name: 'Close' }).click();
-  expect(await order(home)).toEqual([
-    ...firstHome.slice(1),
-    'grocery/shopping-trips',
-    'chat/project-chats#p2',
-  ]);
+  await expect
+    .poll(() => order(home))
+    .toEqual([...firstHome.slice(1), 'grocery/shopping-trips', 'chat/project-chats#p2']);
   await expect(home.getByRole('button', { name: 'Move Chats in Project 2' })).toBeVisible();
 
   await home.getByRole('button', { name: 'Reset' }).click();
@@ -210,7 +208,7 @@ test('the gallery adds widgets, one of them for a chosen thing @everywhere', asy
     .getByText('Reset', { exact: true })
     .click();
   await expect(home.getByRole('button', { name: 'Edit', exact: true })).toBeVisible();
-  expect(await order(home)).toEqual(firstHome);
+  await expect.poll(() => order(home)).toEqual(firstHome);
 });
 
 test('a dashboard is made, renamed and deleted', async ({ home }) => {
@@ -315,7 +313,7 @@ test('on a phone a widget moves after a long touch; a swipe scrolls @phone', asy
   await expect(said(home)).toHaveText('Shopping trips at position 2 of 5.');
   await letGo();
   const moved = [firstHome[1], firstHome[0], ...firstHome.slice(2)];
-  expect(await order(home)).toEqual(moved);
+  await expect.poll(() => order(home)).toEqual(moved);
 
   await finger('touchStart', 600);
   for (const y of [560, 500, 440, 400]) await finger('touchMove', y);
@@ -323,5 +321,5 @@ test('on a phone a widget moves after a long touch; a swipe scrolls @phone', asy
   await letGo();
   await expect.poll(() => home.evaluate(() => window.scrollY)).toBeGreaterThan(100);
   await expect(said(home)).toHaveText('Dropped Shopping trips at position 2 of 5.');
-  expect(await order(home)).toEqual(moved);
+  await expect.poll(() => order(home)).toEqual(moved);
 });
