@@ -8,7 +8,7 @@ import {
   useMutation,
   useQueryClient,
 } from '@tanstack/react-query';
-import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { type RefObject, useCallback, useEffect, useLayoutEffect, useReducer, useRef } from 'react';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { type FailedSave, forgetFailedSave, reportFailedSave } from './failedSaves.ts';
 import { rememberUser } from './tokens.ts';
@@ -36,6 +36,8 @@ export interface WriteOptions<Sent, Answered = unknown> {
    * A text edited over a while brings the one its edit began from, or it overwrites a newer text.
    */
   scope?: string | undefined;
+  /** While one is under way `mutate` sends no other, whichever button or key asks for it. */
+  single?: boolean | undefined;
   /** For who follows a kind of writes from elsewhere. */
   mutationKey?: MutationKey | undefined;
   /** With "online" it waits while the device is offline; otherwise it fails at once. */
@@ -73,7 +75,7 @@ export function useWrite<Sent = void, Answered = unknown>(
     ...options,
     onSaved: (sent, answer) => latest.current?.(sent, answer),
   });
-  return useMutation({
+  const mutation = useMutation({
     ...write,
     onMutate: () => rememberUser(),
     onSettled: (_answer, error, sent, isSameUser) => {
@@ -85,13 +87,42 @@ export function useWrite<Sent = void, Answered = unknown>(
       reportFailedSave({ ...lost, error, retry, isSameUser });
     },
   });
+  return { ...mutation, ...usePendingAtOnce(mutation.mutateAsync, options.single) };
+}
+
+/** The query library says `isPending` in its next round: too late for half of a double click. */
+function usePendingAtOnce<Given extends unknown[], Answered>(
+  send: (...given: Given) => Promise<Answered>,
+  single = false,
+) {
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const underWay = useRef(0);
+  const mutateAsync = useCallback(
+    (...given: Given) => {
+      underWay.current += 1;
+      const answer = send(...given).finally(() => {
+        underWay.current -= 1;
+      });
+      redraw();
+      return answer;
+    },
+    [send],
+  );
+  const mutate = useCallback(
+    (...given: Given) => {
+      // The failure is in the write's `error`.
+      if (!single || underWay.current === 0) mutateAsync(...given).catch(() => {});
+    },
+    [mutateAsync, single],
+  );
+  return { mutate, mutateAsync };
 }
 
 /** The same write as the query library takes it, for sending one outside of a screen. */
 export function writeOptions<Sent, Answered>(
   cache: QueryClient,
   request: (sent: Sent) => Promise<Answered>,
-  options: Omit<WriteOptions<Sent, Answered>, 'failedAfterLeaving'>,
+  options: Omit<WriteOptions<Sent, Answered>, 'failedAfterLeaving' | 'single'>,
 ) {
   const { deletes, scope, mutationKey, networkMode, store, onSaved } = options;
   return {

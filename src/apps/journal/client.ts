@@ -1,5 +1,4 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { useRef } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -198,16 +197,10 @@ export function useJournalWrite<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   options: Partial<WriteOptions<Sent, Answered>>,
 ) {
-  const write = useWrite(request, { changes: journalKeys.all, waitsForReads: false, ...options });
-  // A button hears of `isPending` too late for the second half of a double click.
-  const isRunning = useRef(false);
-  const mutate = (sent: Sent) => {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    const end = () => {
-      isRunning.current = false;
-    };
-    write.mutateAsync(sent).then(end, end);
-  };
-  return { ...write, mutate };
+  return useWrite(request, {
+    changes: journalKeys.all,
+    waitsForReads: false,
+    single: true,
+    ...options,
+  });
 }

@@ -1,9 +1,8 @@
-import { useSingleWrite } from '#/api/singleWrite.ts';
 /** How the kitchen reads and writes. The paths stand in the `client.ts` of each folder. */
 
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
-import { readData, type WriteOptions } from '#/api/appData.ts';
+import { readData, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
 export const grocery = '/api/v1/grocery';
@@ -30,7 +29,7 @@ export function useKitchenWrite<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   options: Partial<WriteOptions<Sent, Answered>>,
 ) {
-  return useSingleWrite(request, { changes: keyOf(grocery), ...options });
+  return useWrite(request, { changes: keyOf(grocery), single: true, ...options });
 }
 
 /** A write that sends what it is given to one path. */

@@ -1,7 +1,6 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useRef } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, useIsShown, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
@@ -175,25 +174,13 @@ function useShoppingWrite<Sent, Answered>(
   request: (sent: Sent) => Promise<Answered>,
   options: WriteOptions<Sent, Answered>,
 ) {
-  const { mutate, mutateAsync, isPending, isError, reset } = useWrite(request, {
+  const { mutate, isPending, isError, reset } = useWrite(request, {
     ...options,
     scope: record && `shopping/${record}`,
     failedAfterLeaving: () => ({ message: 'Could not save a change in Shopping.' }),
   });
-  const isShown = useIsShown();
-  // A button hears of `isPending` a moment late: a double click would book a purchase twice.
-  const isUnderWay = useRef(false);
   const send = (sent: Sent, onSaved?: (answer: Answered) => void) => {
-    if (isUnderWay.current) return;
-    isUnderWay.current = true;
-    mutateAsync(sent)
-      .then(
-        (answer) => isShown.current && onSaved?.(answer),
-        () => undefined,
-      )
-      .finally(() => {
-        isUnderWay.current = false;
-      });
+    if (!isPending) mutate(sent, { onSuccess: (answer) => onSaved?.(answer) });
   };
   return {
     send,

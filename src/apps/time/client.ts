@@ -2,9 +2,8 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData } from '#/api/appData.ts';
+import { readData, requestData, useWrite } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useSingleWrite } from '#/api/singleWrite.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
@@ -45,7 +44,12 @@ function useTimeQuery<T>(path: string, params?: object, options?: ReadOptions) {
 const useTimeMutation = <Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   onSaved?: (answer: Answered) => void,
-) => useSingleWrite(request, { changes: timeKey, onSaved: (_sent, answer) => onSaved?.(answer) });
+) =>
+  useWrite(request, {
+    changes: timeKey,
+    single: true,
+    onSaved: (_sent, answer) => onSaved?.(answer),
+  });
 
 const post = <T>(path: string, data: object) =>
   requestData<T>({ url: time + path, method: 'POST', data });

@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { useCallback, useRef } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -61,26 +60,12 @@ export function useMedicineMutation<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   options: HealthMutationOptions<Sent, Answered> = {},
 ) {
-  const write = useHealthMutation(request, {
+  return useHealthMutation(request, {
+    single: true,
     medicineWrite: true,
     networkMode: 'always',
     ...options,
   });
-  // A button hears only a moment later that it is busy, and a double click must not log two doses.
-  const isSending = useRef(false);
-  const { mutateAsync } = write;
-  const mutate = useCallback(
-    (...sent: Parameters<typeof mutateAsync>) => {
-      if (isSending.current) return;
-      isSending.current = true;
-      const done = () => {
-        isSending.current = false;
-      };
-      mutateAsync(...sent).then(done, done);
-    },
-    [mutateAsync],
-  );
-  return { ...write, mutate };
 }
 
 export const createMedicine = (body: MedicineFields & { stock?: number }) =>

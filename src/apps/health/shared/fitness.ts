@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
-import { readData, type WriteOptions } from '#/api/appData.ts';
-import { useSingleWrite } from '#/api/singleWrite.ts';
+import { readData, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
 /** Body and Exercise are one interface of the server, under one key. This is what both stand on. */
@@ -48,5 +47,5 @@ export function useFitnessMutation<Sent = void, Answered = unknown>(
   work: (sent: Sent) => Promise<Answered>,
   options: Partial<WriteOptions<Sent, Answered>> = {},
 ) {
-  return useSingleWrite(work, { changes: fitnessKeys.all, ...options });
+  return useWrite(work, { changes: fitnessKeys.all, single: true, ...options });
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useSingleWrite } from '#/api/singleWrite.ts';
+import { useWrite } from '#/api/appData.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type {
   RecorderAction,
@@ -10,7 +10,7 @@ import type {
 import { addDevice, revokeDevice, timeKey } from '../client.ts';
 import { recorderCheckKey, useRecorderCheck } from './useRecorderCheck.ts';
 
-const rereading = { changes: [recorderCheckKey, timeKey], rereadsAfterFailure: true };
+const setupStep = { changes: [recorderCheckKey, timeKey], rereadsAfterFailure: true, single: true };
 
 export type RecorderSetupState = ReturnType<typeof useRecorderSetup>;
 
@@ -39,7 +39,7 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
     [recorder],
   );
 
-  const action = useSingleWrite(async (asked: RecorderAction) => {
+  const action = useWrite(async (asked: RecorderAction) => {
     setProgress({});
     if (asked === 'usage-access' || asked === 'battery' || asked === 'skip-battery')
       return recorder.act?.(asked);
@@ -58,19 +58,19 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
       serverUrl,
       (state !== 'not-installed' && check.data?.deviceName) || name.trim(),
     );
-  }, rereading);
+  }, setupStep);
 
   return { name, setName, check, action, progress };
 }
 
 /** Takes the device's id, since a check no longer knows it once the recorder is removed. */
 export const useStopRecording = (recorder: TimeRecorder, deviceId: string, onSaved: () => void) =>
-  useSingleWrite(
+  useWrite(
     async () => {
       await recorder.remove();
       await revokeDevice(deviceId);
     },
-    { ...rereading, onSaved },
+    { ...setupStep, onSaved },
   );
 
 /** A failure leaves neither a recorder nor a valid key. */

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import { useCreateTag } from '../client.ts';
@@ -16,22 +16,19 @@ interface TagPickerProps {
 /** The reasons behind a moment; one that is missing is made on the spot. */
 export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) {
   const [isAdding, setAdding] = useState(false);
-  const isCreating = useRef(false);
   const create = useCreateTag();
 
   const toggle = (uuid: string) =>
     onChange((now) => (now.includes(uuid) ? now.filter((one) => one !== uuid) : [...now, uuid]));
 
   async function add(label: string) {
-    if (label === '' || isCreating.current) return;
-    isCreating.current = true;
+    if (label === '' || create.isPending) return;
     onBusy?.(true);
     const tag = await create.mutateAsync(label).catch(() => null);
     if (tag) {
       onChange((now) => [...now.filter((uuid) => uuid !== tag.uuid), tag.uuid]);
       setAdding(false);
     }
-    isCreating.current = false;
     onBusy?.(false);
   }
 

@@ -1,21 +1,11 @@
-import { useRef } from 'react';
 import { useCreateMoment } from '../client.ts';
 import type { Feeling } from '../records.ts';
 
 /** One press keeps one moment, also when it is a double click. */
 export function useKeepFeeling(onKept: (momentUuid: string) => void) {
   const create = useCreateMoment();
-  const isUnderWay = useRef(false);
-  const keep = (feeling: Feeling) => {
-    if (isUnderWay.current) return;
-    isUnderWay.current = true;
-    create.mutate(feeling.uuid, {
-      onSuccess: ({ uuid }) => onKept(uuid),
-      onError: () => {
-        isUnderWay.current = false;
-      },
-    });
-  };
+  const keep = (feeling: Feeling) =>
+    create.mutate(feeling.uuid, { onSuccess: ({ uuid }) => onKept(uuid) });
   // After a success the buttons are on their way out.
   return { keep, busy: create.isPending || create.isSuccess, error: create.error };
 }

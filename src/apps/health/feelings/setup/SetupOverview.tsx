@@ -1,5 +1,4 @@
 import { Plus, Sun } from 'lucide-react';
-import { useRef } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -18,24 +17,14 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
   const navigate = useNavigate();
   const overall = useFeelingsReminders().data?.reminders.find(({ kind }) => kind === 'day_overall');
   const create = useHealthMutation((kind: SetupKind) => createItem(kind, setup));
-  const isCreating = useRef(false);
-
-  function add(kind: SetupKind) {
-    if (isCreating.current) return;
-    isCreating.current = true;
-    create.mutate(kind, {
-      onSuccess: ({ uuid }) => navigate(setupItemPath(kind, uuid)),
-      onError: () => {
-        isCreating.current = false;
-      },
-    });
-  }
+  const add = (kind: SetupKind) =>
+    create.mutate(kind, { onSuccess: ({ uuid }) => navigate(setupItemPath(kind, uuid)) });
   const addButton = (kind: SetupKind, label: string) => (
     <Button
       variant="ghost"
       size="sm"
       className={styles.start}
-      busy={create.isPending}
+      busy={create.isPending || create.isSuccess}
       onClick={() => add(kind)}
     >
       <Plus size={16} aria-hidden="true" />

@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react';
-import { useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { Button, type ButtonVariant } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -26,21 +25,15 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
   const open = (uuid?: string) =>
     navigate(asRow && uuid ? episodePath(symptom, { uuid }) : symptomPath(symptom));
   const starting = useStartEpisode(symptom.uuid, (episode) => open(episode.uuid));
-  // A second press can come before the button is drawn as busy.
-  const isUnderWay = useRef(false);
 
   const start = () => {
     if (needsPlace(symptom)) return navigate(`${symptomPath(symptom)}/new`);
     if (symptom.open_episodes.length > 0) return open();
-    if (isUnderWay.current) return;
-    isUnderWay.current = true;
+    if (starting.isPending) return;
     starting.mutate(undefined, {
       onError: (failure) => {
         const existing = openEpisodeOf(failure);
         if (existing) open(existing.uuid);
-      },
-      onSettled: () => {
-        isUnderWay.current = false;
       },
     });
   };

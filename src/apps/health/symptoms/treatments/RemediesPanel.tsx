@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react';
-import { useRef } from 'react';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -73,19 +72,13 @@ function WhatHelps({ remedies }: Pick<FormProps, 'remedies'>) {
 function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { episode: Episode }) {
   const now = useNow();
   const recording = useHealthMutation((use: NewRemedyUse) => createRemedyUse(symptom.uuid, use), {
+    single: true,
     medicineWrite: true,
     failedAfterLeaving: () => ({ message: 'Could not record what you took.' }),
   });
-  // A second press can come before the buttons are drawn as busy, and would be a second dose.
-  const isUnderWay = useRef(false);
   const record = (choice: RemedyChoice, onSuccess?: () => void) => {
-    if (isUnderWay.current) return;
-    isUnderWay.current = true;
-    const onSettled = () => {
-      isUnderWay.current = false;
-    };
     const use = { ...choice, episode_uuid: episode.uuid, used_at: nowWithin(episode) };
-    recording.mutate(use, { onSuccess, onSettled });
+    recording.mutate(use, { onSuccess });
   };
   const listed = whenNeeded(remedies);
   return (
