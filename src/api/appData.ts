@@ -52,6 +52,8 @@ export interface WriteOptions<Sent, Answered = unknown> {
   waitsForReads?: boolean | undefined;
   /** For what is saved as its screen is left: what the shell's notice says should it fail then. */
   failedAfterLeaving?: ((sent: Sent) => Pick<FailedSave, 'message' | 'text' | 'key'>) | undefined;
+  /** How that notice words the server's refusal. */
+  reasonOf?: FailedSave['reasonOf'];
   /** Called when it is done, also when the piece that sent it has gone by then. */
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
@@ -84,7 +86,7 @@ export function useWrite<Sent = void, Answered = unknown>(
       if (!error && lost.key !== undefined) forgetFailedSave(lost.key);
       if (!error || isShown.current) return;
       const retry = () => cache.getMutationCache().build(cache, write).execute(sent);
-      reportFailedSave({ ...lost, error, retry, isSameUser });
+      reportFailedSave({ ...lost, error, retry, isSameUser, reasonOf: options.reasonOf });
     },
   });
   return { ...mutation, ...usePendingAtOnce(mutation.mutateAsync, options.single) };

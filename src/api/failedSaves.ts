@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { errorText } from './ApiError.ts';
+import { ApiError, errorText } from './ApiError.ts';
 import { forgetOnUserChange } from './tokens.ts';
 
 /** A save that failed after its screen had gone. The shell shows it until it is saved or dismissed. */
@@ -16,6 +16,8 @@ export interface FailedSave {
   key?: string | undefined;
   /** What was thrown: the server's reason is shown. */
   error?: unknown;
+  /** For a server that refuses with codes: its reason in words, where there are any. */
+  reasonOf?: ((refusal: ApiError) => string | undefined) | undefined;
 }
 
 export interface ShownFailedSave extends FailedSave {
@@ -33,7 +35,10 @@ export function reportFailedSave(save: FailedSave): void {
   if (!save.isSameUser()) return;
   if (save.key !== undefined) forgetFailedSave(save.key);
   lastId += 1;
-  show([...saves, { ...save, id: lastId, reason: errorText(save.error, ''), retrying: false }]);
+  show([
+    ...saves,
+    { ...save, id: lastId, reason: reasonText(save, save.error, ''), retrying: false },
+  ]);
 }
 
 /** For when something newer has been saved under this key, which "Retry" would overwrite. */
@@ -41,7 +46,8 @@ export function forgetFailedSave(key: string): void {
   if (saves.some((save) => save.key === key)) show(saves.filter((save) => save.key !== key));
 }
 
-export async function retryFailedSave({ id, retry, retrying }: ShownFailedSave): Promise<void> {
+export async function retryFailedSave(failed: ShownFailedSave): Promise<void> {
+  const { id, retry, retrying } = failed;
   if (retrying) return;
   const mark = (change: Partial<ShownFailedSave>) =>
     show(saves.map((save) => (save.id === id ? { ...save, ...change } : save)));
@@ -50,7 +56,7 @@ export async function retryFailedSave({ id, retry, retrying }: ShownFailedSave):
     await retry();
     dismissFailedSave(id);
   } catch (error) {
-    mark({ retrying: false, reason: errorText(error, 'It failed again.') });
+    mark({ retrying: false, reason: reasonText(failed, error, 'It failed again.') });
   }
 }
 
@@ -64,6 +70,11 @@ export function failedSaves(): readonly ShownFailedSave[] {
 
 export function useFailedSaves(): readonly ShownFailedSave[] {
   return useSyncExternalStore(subscribe, failedSaves);
+}
+
+function reasonText({ reasonOf }: FailedSave, error: unknown, fallback: string): string {
+  if (reasonOf && error instanceof ApiError) return reasonOf(error) ?? fallback;
+  return errorText(error, fallback);
 }
 
 function subscribe(listener: () => void): () => void {

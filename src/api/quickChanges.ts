@@ -5,7 +5,10 @@ import { reportFailedSave } from './failedSaves.ts';
 import { forgetOnUserChange, rememberUser } from './tokens.ts';
 
 export interface QuickChangesOptions<Value>
-  extends Pick<WriteOptions<never>, 'changes' | 'scope' | 'mutationKey' | 'networkMode'> {
+  extends Pick<
+    WriteOptions<never>,
+    'changes' | 'scope' | 'mutationKey' | 'networkMode' | 'reasonOf'
+  > {
   /** The read that holds the record: each answer is stored there. */
   key: QueryKey;
   /** Sends `changed`, which was made from the server's `base`, and gives the record as it then is. Steps need none. */
@@ -41,9 +44,10 @@ export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions
     try {
       return await send();
     } catch (failure) {
-      const { failedAfterLeaving: message = 'Could not save your last change.' } = options;
+      const { failedAfterLeaving: message = 'Could not save your last change.', reasonOf } =
+        options;
       if (isShown.current) setError(failure);
-      else reportFailedSave({ message, error: failure, retry: send, isSameUser });
+      else reportFailedSave({ message, error: failure, retry: send, isSameUser, reasonOf });
       throw failure;
     }
   };

@@ -11,6 +11,7 @@ import type {
   HealthSettings,
   NewHealthEvent,
 } from './records.ts';
+import { refusalText } from './saveErrorText.ts';
 
 /** Every path of Health's calls follows this. */
 export const healthApiBase = '/api/v1/health';
@@ -108,6 +109,7 @@ export function useHealthMutation<Sent = void, Answered = unknown>(
     rereadsOncePerBurst: true,
     networkMode: networkMode ?? 'online',
     mutationKey: medicineWrite ? healthQueryKeys.medicineWrite : undefined,
+    reasonOf: refusalText,
     ...options,
   });
 }

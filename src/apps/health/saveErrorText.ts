@@ -2,14 +2,15 @@ import { ApiError } from '#/api/ApiError.ts';
 
 /** The one sentence under a failed write of Health. */
 export function saveErrorText(failure: unknown): string {
-  if (failure instanceof ApiError) {
-    if (failure.status === 409) return conflictText(failure);
-    if (failure.status === 404) return 'This was deleted somewhere else.';
-    if (failure.status === 422 && isErrorCode(failure.detail)) {
-      return healthErrorTexts[failure.detail];
-    }
-  }
-  return 'Could not save. Try again.';
+  return (failure instanceof ApiError && refusalText(failure)) || 'Could not save. Try again.';
+}
+
+/** Why the server refused, where it gave a reason that is known here. */
+export function refusalText(failure: ApiError): string | undefined {
+  const { status, detail } = failure;
+  if (status === 409) return conflictText(failure);
+  if (status === 404) return 'This was deleted somewhere else.';
+  return status === 422 && isErrorCode(detail) ? healthErrorTexts[detail] : undefined;
 }
 
 /** What the server says of the episode that stands in the way of a new one; null for other failures. */

@@ -29,6 +29,7 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
     : treatmentStatusText(item);
   const marking = useHealthMutation((done: boolean) => markTreatment(item, done ? 'done' : null), {
     medicineWrite: Boolean(medicine_uuid),
+    failedAfterLeaving: () => ({ message: `Could not save whether ${name} was done.` }),
   });
   return (
     <li className={styles.item}>

@@ -18,6 +18,7 @@ import {
   useHealthUserId,
 } from '../client.ts';
 import type { Episode, EpisodePlace, HealthEvent, Symptom } from '../records.ts';
+import { refusalText } from '../saveErrorText.ts';
 import {
   detailsAt,
   type EpisodeChange,
@@ -47,6 +48,7 @@ export function useSaveSetup(uuid: string) {
     mutationKey,
     networkMode: 'online',
     rereadsOncePerBurst: true,
+    reasonOf: refusalText,
     failedAfterLeaving: ({ name }) => ({
       message: `Could not save the set-up of ${name}.`,
       key: `symptom-setup-${uuid}`,
@@ -134,12 +136,12 @@ export function useEditEpisode(given: Episode) {
   const newest = cached?.type === 'episode' && cached.revision >= given.revision ? cached : given;
   const { shown, change, isPending, error } = useQuickChanges(newest, {
     key: ownRead.queryKey,
-    save: ({ details }, base) => sendEdit(base, { details }),
     changes: healthQueryKeys.all,
     scope: `episode-${given.uuid}`,
     mutationKey: episodeEditKey(given.uuid),
     networkMode: 'online',
     failedAfterLeaving: 'Could not save your last change to the episode.',
+    reasonOf: refusalText,
   });
   const edit = (edited: EpisodeChange) => {
     cache.setQueryData(ownRead.queryKey, (known) =>
