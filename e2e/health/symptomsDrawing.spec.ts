@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { drawPng } from '#server/drawnFiles.ts';
-import { failRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
-import { button, eczema, handFlare, mainOf } from './symptomsSample.ts';
+import { button, eczema, handFlare, headache, mainOf } from './symptomsSample.ts';
 
 const photo = {
   name: 'palm.png',
@@ -96,6 +96,7 @@ test('a drawing that cannot be saved on leaving waits in a notice', async ({ sig
   const mend = await failRequests(page, 'PUT /health/events/*/drawing');
   await page.goBack();
   await expect(page.getByText('Could not save the drawing of Right back of hand.')).toBeVisible();
+  await expect(surface(page).locator('circle')).toHaveCount(0);
   mend();
   await button(page, 'Retry').click();
   await expect(surface(page).locator('circle')).toHaveCount(1);
@@ -110,6 +111,46 @@ test('a drawing that cannot be saved on leaving waits in a notice', async ({ sig
   await button(page, 'Delete photo').click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page.getByRole('button', { name: /^Photo / })).toHaveCount(2);
+});
+
+test('an editor never begins from an older drawing than the last one saved', async ({
+  signedIn: page,
+}) => {
+  const dots = surface(page).locator('circle');
+  await page.goto(handFlare);
+  const editor = page.getByRole('link', { name: 'Draw Right back of hand' });
+  await editor.click();
+  await expect(button(page, 'Undo')).toBeDisabled();
+  await draw(page, [0.4, 0.7]);
+  const go = await holdRequests(page, 'PUT /health/events/*/drawing');
+  await page.goBack();
+  await editor.click();
+  await expect(button(page, 'Undo')).toBeDisabled();
+  await expect(dots).toHaveCount(1);
+
+  // What is read after that save is what another device has drawn since.
+  const read = await holdRequests(page, 'GET /health/events/*/media');
+  const saved = page.waitForResponse('**/drawing?*');
+  go();
+  await saved;
+  const strokes = [0.2, 0.8].map((x) => ({ tool: 'pencil', width: 0.04, points: [{ x, y: 0.5 }] }));
+  const drawing = `/health/events/${handFlare.split('/').at(-1)}/drawing` as const;
+  await requestElsewhere(page, `PUT ${drawing}`, { strokes });
+  read();
+  await expect(dots).toHaveCount(2);
+});
+
+test('an episode that is still going does not bar the way back', async ({ signedIn: page }) => {
+  const path = `/health${headache}` as const;
+  const symptom = await requestElsewhere<object>(page, path);
+  await requestElsewhere(page, `PUT ${path}`, { ...symptom, map: 'body' });
+  await page.goto(`${headache}/new?place=scalp`);
+  await draw(page, [0.5, 0.3]);
+  await button(page, 'Start the episode').click();
+  await expect(page.getByRole('alert')).toContainText('already has an open episode');
+  await button(page, 'Back').click();
+  await expect(button(page, 'Scalp')).toBeVisible();
+  await expect(page.getByRole('alert')).toContainText(/drawing of Scalp.*already has an open/);
 });
 
 test('a place outside the body is named, and has photos but no drawing', async ({

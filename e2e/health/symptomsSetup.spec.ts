@@ -44,6 +44,27 @@ test('every change of the set-up is saved, also one still under way on the next 
   await expect(button(page, 'Add a treatment')).toBeDisabled();
 });
 
+test('a name that is refused after its page has gone is told in words', async ({
+  signedIn: page,
+}) => {
+  await page.goto(headache);
+  await page.getByRole('link', { name: 'Set up Headache' }).click();
+  await page.getByLabel('Symptom name').fill('Eczema');
+  await page.goBack();
+  await expect(page.getByRole('alert')).toContainText('You already have a symptom with that name.');
+});
+
+test('moving a symptom in the settings numbers them all anew', async ({ signedIn: page }) => {
+  const sent = sentBodies(page, saves);
+  await page.goto('/profile/health');
+  await button(page, 'Move Sore knee up').click();
+  await expect(button(page, 'Move Eczema up')).toBeEnabled();
+  await expect(button(page, 'Move Eczema down')).toBeDisabled();
+  expect(sent).toMatchObject(
+    ['Headache', 'Sore knee', 'Eczema'].map((name, order) => ({ name, order })),
+  );
+});
+
 test('a treatment is scheduled; a second "Done" makes no second remedy @everywhere', async ({
   signedIn: page,
 }) => {

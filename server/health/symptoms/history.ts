@@ -17,7 +17,8 @@ export function historyOf(
   asked: { from?: string | undefined; to: string; place?: string | undefined },
 ): SymptomHistory {
   const to = earlier(asked.to, todayOf(health));
-  const firstStart = allEpisodes(health, symptom.uuid).at(-1)?.started_at ?? health.now;
+  const ever = allEpisodes(health, symptom.uuid);
+  const firstStart = ever.at(-1)?.started_at ?? health.now;
   const from = earlier(asked.from ?? dayIn(firstStart, health.zone), to);
   const episodes = episodesOfDays(health, symptom.uuid, from, to)
     .filter((episode) => asked.place === undefined || episode.details.place?.key === asked.place)
@@ -30,6 +31,9 @@ export function historyOf(
   const lengths = flares.flatMap((flare) => (flare.ended_at ? flare.minutes : []));
   const usual = median(lengths);
   const names = new Map(flares.flatMap(({ place }) => (place ? [[place.key, place.name]] : [])));
+  // The place that was asked for has its name also in a span without a flare.
+  const named = ever.find(({ details }) => details.place?.key === asked.place)?.details.place;
+  if (named) names.set(named.key, named.name);
   const places = [...names].map(([key, name]) => {
     const there = episodes.filter((episode) => episode.details.place?.key === key);
     return { key, name, count: there.length, flare_days: countDays(there) };

@@ -201,6 +201,9 @@ test('the history counts what reaches into its span, and each day once', async (
     from: '2026-02-26',
     figures: { count: 1, worst: null },
   });
+  expect(await read('/history', { from: span.to, to: span.to, place: 'neck' })).toMatchObject({
+    places: [{ name: 'neck', count: 0 }],
+  });
 });
 
 test('an episode keeps one drawing a day, and its photos with a preview', async () => {

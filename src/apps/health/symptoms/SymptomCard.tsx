@@ -43,13 +43,7 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
   );
 }
 
-export function SymptomCardFrame({
-  symptom,
-  children,
-}: {
-  symptom: Symptom;
-  children?: ReactNode;
-}) {
+function SymptomCardFrame({ symptom, children }: { symptom: Symptom; children?: ReactNode }) {
   return (
     <HealthCard
       kind="episode"

@@ -21,7 +21,9 @@ export interface DraftSubject {
   place: EpisodePlace;
   /** None in the wizard, until the first save. */
   episode: Episode | undefined;
-  initial: readonly Stroke[];
+  initial: readonly Stroke[] | undefined;
+  /** Lets the other screens have the drawing that is about to be sent. */
+  showAhead: (episodeUuid: string, strokes: readonly Stroke[]) => void;
   /** Reads Health again. */
   refresh: () => Promise<unknown>;
 }
@@ -42,7 +44,7 @@ export class PlaceDraft {
   constructor(subject: DraftSubject) {
     this.subject = subject;
     this.episode = subject.episode;
-    this.state = { strokes: subject.initial, undoList: [], busy: false, error: null };
+    this.state = { strokes: subject.initial ?? [], undoList: [], busy: false, error: null };
   }
 
   current = (): DraftState => this.state;
@@ -50,6 +52,12 @@ export class PlaceDraft {
   subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
+  };
+
+  /** A newer read takes the place of the drawing that the editor opened on, until the first stroke. */
+  beginFrom = (strokes: readonly Stroke[]): void => {
+    const isUntouched = !this.isChanged && this.state.undoList.length === 0;
+    if (isUntouched && strokes !== this.state.strokes) this.show({ strokes });
   };
 
   commit = (strokes: readonly Stroke[]): void => {
@@ -81,12 +89,15 @@ export class PlaceDraft {
   };
 
   private async save(): Promise<SaveResult> {
-    const { symptomUuid, place, refresh } = this.subject;
+    const { symptomUuid, place, showAhead, refresh } = this.subject;
     this.show({ busy: true, error: null });
     try {
       this.episode ??= await createEpisode(symptomUuid, place);
-      if (this.isChanged) await saveEpisodeDrawing(this.episode.uuid, this.state.strokes);
-      this.isChanged = false;
+      if (this.isChanged) {
+        showAhead(this.episode.uuid, this.state.strokes);
+        await saveEpisodeDrawing(this.episode.uuid, this.state.strokes);
+        this.isChanged = false;
+      }
       do {
         await this.sendPhotos(this.episode);
         await refresh();

@@ -5,6 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import type { Episode, Symptom } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
+import { openEpisodeOf } from '../../saveErrorText.ts';
 import type { BodyPlace } from '../places/bodyPlaces.ts';
 import { PlaceTrail } from '../places/PlaceTrail.tsx';
 import look from '../symptoms.module.css';
@@ -44,14 +45,7 @@ const tools = [
 ] as const;
 
 /** The editor in which a place is drawn on and photographed. */
-export function PlaceDraw({
-  symptom,
-  place,
-  episode,
-  initial = [],
-  onBack,
-  onDone,
-}: PlaceDrawProps) {
+export function PlaceDraw({ symptom, place, episode, initial, onBack, onDone }: PlaceDrawProps) {
   const [tool, setTool] = useState<Stroke['tool']>('pencil');
   const isShown = useIsShown();
   const draft = usePlaceDrawDraft({
@@ -61,7 +55,9 @@ export function PlaceDraw({
     initial,
   });
   const back = async () => {
-    if ((await draft.persist()).ok && isShown.current) onBack();
+    const saved = await draft.persist();
+    // No retry gets past an episode that is still going: the shell's notice holds the draft then.
+    if ((saved.ok || openEpisodeOf(saved.error)) && isShown.current) onBack();
   };
   const finish = async () => {
     const saved = await draft.persist(true);

@@ -1,9 +1,12 @@
+import type { QueryClient } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import { readFileIntoMemory } from '#/ui/files/uploadChatFile.ts';
 import {
   healthApiBase,
+  healthQuery,
   inZone,
   tellHealth,
   useHealthQuery,
@@ -11,8 +14,24 @@ import {
 } from '../../client.ts';
 import { type EpisodeMedia, mostPhotoBytes, type Stroke } from './records.ts';
 
+const mediaPath = (episode: string) => serverPath`/events/${episode}/media`;
+
 export const useEpisodeMedia = (episode: string | undefined) =>
-  useHealthQuery<EpisodeMedia>(episode ? serverPath`/events/${episode}/media` : null);
+  useHealthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null);
+
+/** While it is being saved: an editor opened meanwhile would begin from the old one, and save that. */
+export function showDrawingAhead(
+  cache: QueryClient,
+  userId: string,
+  episode: string,
+  strokes: readonly Stroke[],
+): void {
+  const today = { date: toIsoDate(), strokes: [...strokes] };
+  cache.setQueryData(healthQuery<EpisodeMedia>(userId, mediaPath(episode)).queryKey, (media) => {
+    const earlier = media?.drawings.filter(({ date }) => date !== today.date) ?? [];
+    return media && { ...media, drawings: [...earlier, today] };
+  });
+}
 
 /** The server keeps it as today's. */
 export const saveEpisodeDrawing = (episode: string, strokes: readonly Stroke[]) =>

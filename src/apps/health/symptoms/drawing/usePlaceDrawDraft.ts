@@ -1,21 +1,32 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useState, useSyncExternalStore } from 'react';
-import { ApiError } from '#/api/ApiError.ts';
+import { useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { useIsShown } from '#/api/appData.ts';
 import { reportFailedSave } from '#/api/failedSaves.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
-import { healthQueryKeys } from '../../client.ts';
-import { saveErrorText } from '../../saveErrorText.ts';
+import { healthQueryKeys, useHealthUserId } from '../../client.ts';
+import { refusalText } from '../../saveErrorText.ts';
+import { showDrawingAhead } from './client.ts';
 import { type DraftSubject, PlaceDraft } from './PlaceDraft.ts';
 
 /** A draft that saves itself when its editor goes away. Should that fail, the shell's notice holds it. */
-export function usePlaceDrawDraft(subject: Omit<DraftSubject, 'refresh'>) {
+export function usePlaceDrawDraft(subject: Omit<DraftSubject, 'showAhead' | 'refresh'>) {
   const cache = useQueryClient();
   const isShown = useIsShown();
-  const refresh = () => cache.invalidateQueries({ queryKey: healthQueryKeys.all });
-  const [draft] = useState(() => new PlaceDraft({ ...subject, refresh }));
+  const userId = useHealthUserId();
+  const [draft] = useState(
+    () =>
+      new PlaceDraft({
+        ...subject,
+        showAhead: (episode, strokes) => showDrawingAhead(cache, userId, episode, strokes),
+        refresh: () => cache.invalidateQueries({ queryKey: healthQueryKeys.all }),
+      }),
+  );
   const { undoList, ...state } = useSyncExternalStore(draft.subscribe, draft.current);
+
+  useLayoutEffect(() => {
+    if (subject.initial) draft.beginFrom(subject.initial);
+  }, [draft, subject.initial]);
 
   useSaveOnLeaving(async () => {
     const isSameUser = rememberUser();
@@ -23,11 +34,12 @@ export function usePlaceDrawDraft(subject: Omit<DraftSubject, 'refresh'>) {
     if (result.ok || isShown.current) return;
     reportFailedSave({
       message: `Could not save the drawing of ${subject.place.name}.`,
-      error: inWords(result.error),
+      error: result.error,
+      reasonOf: refusalText,
       isSameUser,
       retry: async () => {
         const again = await draft.persist();
-        if (!again.ok) throw inWords(again.error);
+        if (!again.ok) throw again.error;
       },
     });
   });
@@ -35,7 +47,3 @@ export function usePlaceDrawDraft(subject: Omit<DraftSubject, 'refresh'>) {
   const { commit, undo, persist, addPhoto } = draft;
   return { ...state, canUndo: undoList.length > 0, commit, undo, persist, addPhoto };
 }
-
-/** Health refuses with codes, which the shell's notice would show as they are. */
-const inWords = (error: unknown) =>
-  error instanceof ApiError ? new Error(saveErrorText(error)) : error;

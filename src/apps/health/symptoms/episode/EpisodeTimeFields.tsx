@@ -3,6 +3,7 @@ import { isClockTime } from '#/ui/dates/clock.ts';
 import { formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
 import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import type { Episode } from '../../records.ts';
@@ -50,6 +51,9 @@ function EpisodeTimeField(props: { field: Field; label: string; episode: Episode
     setTyped(undefined);
     setIsOpen(true);
   };
+  useSaveOnLeaving(() => {
+    if (isOpen && isClockTime(typed ?? '')) close(typed);
+  });
 
   return (
     <div className={styles.field}>

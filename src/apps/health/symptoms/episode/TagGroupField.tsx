@@ -43,7 +43,7 @@ export function TagGroupField({ group, values, onChange }: TagGroupFieldProps) {
       {labels.length > 0 && (
         <ToggleChips label="Tags" hideLabel options={options} values={values} onChange={toggle} />
       )}
-      <div className={look.boxAndButton}>
+      <div className={look.shortBox}>
         <TextInput size="sm" aria-label={`Add a tag to ${group.name}`} {...box} />
       </div>
     </Panel>

@@ -24,6 +24,8 @@ export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode
     .map((use) => ({ use, remedy: remedies.find(({ uuid }) => uuid === use.remedy_uuid) }));
   const [latest] = taken;
   const day = overnightEpisodeDay(episode.started_at, now);
+  // The page of a symptom with a map has no remedies on it.
+  const askingPage = symptom.map ? episodePath(symptom, episode) : symptomPath(symptom);
 
   return (
     <div className={look.rows}>
@@ -43,12 +45,7 @@ export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode
         ({ use, remedy }) =>
           remedy &&
           isReadyToRate(use, now) && (
-            <DidItHelpPrompt
-              key={use.uuid}
-              to={symptomPath(symptom)}
-              remedy={remedy}
-              at={use.used_at}
-            />
+            <DidItHelpPrompt key={use.uuid} to={askingPage} remedy={remedy} at={use.used_at} />
           ),
       )}
     </div>

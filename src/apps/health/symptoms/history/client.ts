@@ -30,7 +30,6 @@ export function useSaveHistoryRange(symptom: Symptom | undefined) {
   return {
     range: chosen ?? symptom?.history_range ?? '6m',
     error: saving.error,
-    isSaving: saving.isPending,
     select: (range: HistoryRange) => {
       setChosen(range);
       saving.mutate(range);

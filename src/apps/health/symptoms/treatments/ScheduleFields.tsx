@@ -63,6 +63,7 @@ export function ScheduleFields({ schedule, onChange }: ScheduleFieldsProps) {
         <ToggleChips
           label="Days of the week"
           hideLabel
+          className={styles.week}
           options={weekdays}
           values={schedule.weekdays}
           onChange={(weekdays) => onChange({ weekdays })}

@@ -100,6 +100,7 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
           label="Stop after"
           aria-label="Stop after days"
           placeholder="no limit"
+          helperText={`days of the ${symptom.episode_word}`}
           value={typed.stop_after_days}
           onChange={(stop_after_days) => changeSchedule({ stop_after_days })}
         />
