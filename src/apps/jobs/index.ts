@@ -67,5 +67,8 @@ export const jobs: App = {
     },
   ],
   search: async () => (await import('./search.tsx')).jobsSearch,
-  reply: { JobsBlockCard: card('CompanyTrackingCard'), CompanyIcon: card('SavedCompanyIcon') },
+  reply: {
+    CompanyTrackingCard: card('CompanyTrackingCard'),
+    CompanyIcon: card('SavedCompanyIcon'),
+  },
 };

@@ -7,7 +7,7 @@ import type { ComponentType } from 'react';
 export interface ReplyPieces {
   ShoppingThingBlock?: ComponentType<ShoppingThingBlockProps>;
   ShoppingMonthCard?: ComponentType<{ month: string; chat: true }>;
-  JobsBlockCard?: ComponentType<JobsBlockCardProps>;
+  CompanyTrackingCard?: ComponentType<CompanyTrackingCardProps>;
   /** The logo of the company with this id; `title` stands in until its name has been read. */
   CompanyIcon?: ComponentType<{ uuid: string; title: string }>;
   WatchRecommendationCard?: ComponentType<{ card: WatchRecommendation }>;
@@ -18,7 +18,7 @@ export interface ShoppingThingBlockProps {
   disabled: boolean;
 }
 
-export interface JobsBlockCardProps {
+export interface CompanyTrackingCardProps {
   block: CompanyTrackingBlock;
   disabled: boolean;
   /** Posts a text as the user's next message, and tells whether it was sent. */

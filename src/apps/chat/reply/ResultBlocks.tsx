@@ -32,7 +32,7 @@ interface ResultBlocksProps {
 
 /** The cards that other apps draw for what their tools answered. */
 export function ResultBlocks({ steps, finishedAt }: ResultBlocksProps) {
-  const { WatchRecommendationCard, JobsBlockCard, ShoppingMonthCard, ShoppingThingBlock } =
+  const { WatchRecommendationCard, CompanyTrackingCard, ShoppingMonthCard, ShoppingThingBlock } =
     useApps().reply;
   const { watch, jobs, shopping } = useMemo(() => blocksOf(steps), [steps]);
   const conversation = useContext(ReplyToolsContext);
@@ -49,10 +49,10 @@ export function ResultBlocks({ steps, finishedAt }: ResultBlocksProps) {
           {(card) => <WatchRecommendationCard card={card} />}
         </Cards>
       )}
-      {JobsBlockCard && (
+      {CompanyTrackingCard && (
         <Cards label="Company tracking" blocks={jobs}>
           {(block) => (
-            <JobsBlockCard block={block} send={send} disabled={disabled} later={later()} />
+            <CompanyTrackingCard block={block} send={send} disabled={disabled} later={later()} />
           )}
         </Cards>
       )}

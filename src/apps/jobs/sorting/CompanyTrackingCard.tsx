@@ -1,4 +1,8 @@
-import type { BreakdownBlock, CompanyTrackingBlock, JobsBlockCardProps } from '#/ui/app/reply.ts';
+import type {
+  BreakdownBlock,
+  CompanyTrackingBlock,
+  CompanyTrackingCardProps,
+} from '#/ui/app/reply.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { useCompanyCatalogue } from '../client.ts';
 import { JobsLoadState } from '../JobsLoadState.tsx';
@@ -11,7 +15,7 @@ import styles from './cards.module.css';
 import type { JobsReply } from './useJobsReply.tsx';
 
 /** What Jobs draws under a reply in which the assistant has worked on companies. */
-export function CompanyTrackingCard({ block, ...reply }: JobsBlockCardProps) {
+export function CompanyTrackingCard({ block, ...reply }: CompanyTrackingCardProps) {
   return (
     <div className={classes(look.text, look.stack, styles.card)}>
       {block.kind === 'jobs_breakdown' ? (

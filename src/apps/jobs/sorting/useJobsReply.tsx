@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react';
-import type { JobsBlockCardProps } from '#/ui/app/reply.ts';
+import type { CompanyTrackingCardProps } from '#/ui/app/reply.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { FailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 
-export type JobsReply = Omit<JobsBlockCardProps, 'block'>;
+export type JobsReply = Omit<CompanyTrackingCardProps, 'block'>;
 
 /** Saves a card's choice in Jobs, then tells the conversation. The task gives the text to send. */
 export function useJobsReply({ send, disabled }: JobsReply) {
