@@ -49,6 +49,8 @@ export class Roles {
 
   at = (company: string) => this.list().filter((role) => role.company_uuid === company);
 
+  nameOf = (role: StoredRole) => `${role.title} at ${this.companies.get(role.company_uuid).name}`;
+
   withAddress = (url: string) =>
     this.list().filter((role) => role.url && advertOf(role.url) === advertOf(url));
 
@@ -118,6 +120,17 @@ export class Roles {
     const file = { ...given, uuid: randomUUID() };
     this.change(uuid, { files: [file, ...this.get(uuid).files] });
     return file;
+  }
+
+  /** An application for the advert's own page, with one answer out of the profile. */
+  prepare(uuid: string): StoredRole {
+    const { url, title, application } = this.get(uuid);
+    const { about_md } = this.companies.lookingFor.profile();
+    const answer = about_md || `I would like to work with you as ${title}.`;
+    const questions = [{ label: 'About you', answer, optional: false, character_limit: null }];
+    return this.change(uuid, {
+      application: { ...(application ?? unprepared), channel: 'ats', form_url: url, questions },
+    });
   }
 
   /** By the flags' words, the pay and the place. The first good sign weighs most. */

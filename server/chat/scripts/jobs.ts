@@ -1,9 +1,11 @@
 import type { ChatItem } from '#/apps/chat/records.ts';
+import { interestLevelLabel, standingLabels } from '#/apps/jobs/records.ts';
 import { dayIn } from '../../days.ts';
-import type { StoredCompany } from '../../jobs/companies.ts';
+import { Companies, type StoredCompany } from '../../jobs/companies.ts';
+import type { Judgement } from '../../jobs/lookingFor.ts';
 import { Roles, type StoredRole, standingOf } from '../../jobs/roles.ts';
 import { setUpWeeklyCheck } from '../../jobs/weeklyCheck.ts';
-import { call, type Script, say, think } from '../script.ts';
+import { type Asked, call, type Script, say, think } from '../script.ts';
 
 const advert = /\bsave this advert\b.*?(https?:\/\/\S+)/is;
 
@@ -62,14 +64,12 @@ const judge: Script = {
     const roles = new Roles(services.store, owner);
     const { companies } = roles;
     const subject = toJudge.exec(text)?.[1]?.toLowerCase() ?? '';
-    const nameOf = (role: StoredRole) =>
-      `${role.title} at ${companies.get(role.company_uuid).name}`;
     const wanted = roles
       .list()
       .filter((role) =>
         subject.startsWith('my saved roles')
           ? !role.judged_at && standingOf(role) === 'to_decide'
-          : nameOf(role).toLowerCase() === subject,
+          : roles.nameOf(role).toLowerCase() === subject,
       );
     const theirs = new Set(
       [companies.named(subject)?.uuid ?? [], wanted.map((role) => role.company_uuid)].flat(),
@@ -92,7 +92,7 @@ const judge: Script = {
     }
     const verdicts = wanted.map(({ uuid }) => {
       const role = roles.get(uuid);
-      return `- **${nameOf(role)}**, ${role.fit_score?.toFixed(1)}. ${role.assessment?.summary}`;
+      return `- **${roles.nameOf(role)}**, ${role.fit_score?.toFixed(1)}. ${role.assessment?.summary}`;
     });
     yield say('I looked for the words of your flags in what is saved.');
     if (verdicts.length > 0) yield say(verdicts.join('\n'));
@@ -113,7 +113,112 @@ const weeklyChecking: Script = {
   },
 };
 
-export const jobScripts = [saveAdvert, addCompany, judge, weeklyChecking];
+const wrongFlag = /^the (.+?) flag on (.+?) is not right\b/i;
+
+/** Really takes the finding back. */
+const correctFlag: Script = {
+  fits: ({ text }) => wrongFlag.test(text),
+  *reply({ services, owner, text }) {
+    const [, name = '', subject = ''] = wrongFlag.exec(text) ?? [];
+    const roles = new Roles(services.store, owner);
+    const { companies } = roles;
+    const flag = companies.lookingFor.flags.list().find((one) => one.name === name);
+    const role = roles.list().find((one) => roles.nameOf(one) === subject);
+    const company = companies.named(subject);
+    const without = ({ found }: Judgement) => ({
+      found: found.filter((finding) => finding.flag !== flag?.uuid),
+    });
+    if (flag && role) {
+      yield call('save_job', { title: role.title }, () => ({
+        output: { uuid: role.uuid },
+        item: roleItem(roles.change(role.uuid, without(role)), 'updated'),
+      }));
+    } else if (flag && company) {
+      yield call('save_company', { name: company.name }, () => ({
+        output: { uuid: company.uuid },
+        item: companyItem(companies.change(company.uuid, without(company)), 'updated'),
+      }));
+    } else return void (yield say('I found no such flag there.'));
+    yield say(
+      `I took **${name}** off ${subject}. Fit scores stay until you have them judged again.`,
+    );
+  },
+};
+
+const findCareersPages: Script = {
+  fits: ({ text }) => /^find and save careers pages\b/i.test(text),
+  *reply() {
+    yield say('I have no internet to look for careers pages, so nothing was saved.');
+  },
+};
+
+const savedRole = (text: string) => /\bsaved role ([\da-f-]{36})/i.exec(text)?.[1];
+
+function roleIn({ services, owner, text }: Asked) {
+  const roles = new Roles(services.store, owner);
+  return { roles, role: roles.list().find(({ uuid }) => uuid === savedRole(text)) };
+}
+
+/** Really prepares one, from what the user has written about themselves. */
+const prepareApplication: Script = {
+  fits: ({ text }) => /^(prepare|edit) the application\b/i.test(text) && Boolean(savedRole(text)),
+  *reply(asked) {
+    const { roles, role } = roleIn(asked);
+    if (!role) return void (yield say('That role is no longer saved.'));
+    if (role.application?.channel) {
+      yield say(
+        'It is prepared already, and I cannot rewrite it. You can upload a CV of your own.',
+      );
+      return;
+    }
+    yield think('I cannot read how they take applications. I take the advert for their form.');
+    yield call('update_job_application', { title: role.title }, () => ({
+      output: { uuid: role.uuid },
+      item: roleItem(roles.prepare(role.uuid), 'updated'),
+    }));
+    yield say(
+      'I prepared one answer from “About you”. Open the role and press **Apply** to add a CV.',
+    );
+  },
+};
+
+const asksAbout = /^tell me about (.+?)\.?$/i;
+
+const tellAboutRole: Script = {
+  fits: ({ text }) => /^tell me about\b/i.test(text) && Boolean(savedRole(text)),
+  *reply(asked) {
+    const { roles, role } = roleIn(asked);
+    if (!role) return void (yield say('That role is no longer saved.'));
+    const standing = standingLabels[standingOf(role)];
+    yield say(`**${roles.nameOf(role)}** stands at “${standing}”.`);
+    yield say(role.assessment?.summary ?? 'It has not been judged yet.');
+  },
+};
+
+const companyIn = ({ services, owner, text }: Asked) =>
+  new Companies(services.store, owner).named(asksAbout.exec(text)?.[1] ?? '');
+
+const tellAboutCompany: Script = {
+  fits: (asked) => asksAbout.test(asked.text) && companyIn(asked) !== undefined,
+  *reply(asked) {
+    const company = companyIn(asked);
+    if (!company) return;
+    yield say(`**${company.name}** is on “${interestLevelLabel(company.shelf)}”.`);
+    yield say(company.research_md ?? company.does ?? 'Nothing more is saved about it.');
+  },
+};
+
+export const jobScripts = [
+  saveAdvert,
+  addCompany,
+  judge,
+  weeklyChecking,
+  correctFlag,
+  findCareersPages,
+  prepareApplication,
+  tellAboutRole,
+  tellAboutCompany,
+];
 
 /** "web-developer" as "Web developer" */
 function titled(slug: string): string {
