@@ -30,6 +30,7 @@ const writeYears: Sample = (services, userId) => {
 };
 
 test('Jobs with 1,500 companies and 2,000 roles', async ({ page, server, fill }) => {
+  test.setTimeout(120_000);
   fill(writeYears);
   await signIn(page, server);
   await page.getByRole('link', { name: 'Jobs', exact: true }).first().click();

@@ -1,9 +1,65 @@
 import type { Page } from '@playwright/test';
+import type { JobRole } from '#/apps/jobs/records.ts';
 import { openNewChat, send } from '../chat/composing.ts';
-import { failRequests, holdRequests, sentBodies } from '../requests.ts';
-import { expect, expectAccessible, test } from '../test.ts';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { askedOf, expect, letFail, test } from '../standIns.ts';
+import { expectAccessible } from '../test.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const link = (page: Page, name: string) => page.getByRole('link', { name, exact: true });
+
+test('a newcomer goes from an advert to its application', async ({ newcomer: page }) => {
+  const main = page.getByRole('main');
+  await page.goto('/jobs');
+  await main.getByRole('searchbox').fill('https://harbourlight.example/jobs/web-developer');
+  await link(page, 'Save this advert').click();
+  await expect(main).toContainText('A script wrote this reply');
+  await main.getByRole('link', { name: /Web developer/ }).click();
+  await link(page, 'Prepare it in chat').click();
+  await expect(main.getByRole('textbox')).toHaveValue(/^Prepare the application for Web developer/);
+  await main.getByRole('textbox').press('Enter');
+  await expect(main).toContainText('A script wrote this reply');
+  await main.getByRole('link', { name: /Web developer/ }).click();
+  await link(page, 'Apply →').click();
+  await expect(button(page, 'Open the form')).toBeEnabled();
+  await expectAccessible(page);
+});
+
+test('notes go to the role they were typed for, and a step is saved before it is done', async ({
+  signedIn: page,
+  timers,
+}) => {
+  await page.goto('/jobs');
+  await link(page, 'Open Typewick page').click();
+  await page.getByText('Notes and advert text').click();
+  const typedFor = page.url().split('/').at(-1);
+  await page.getByRole('button', { name: /^Search or jump/ }).click();
+  await page.getByRole('combobox').fill('Pulsgarten');
+  await page.getByRole('option', { name: /^Senior front-end engineer/ }).click();
+  await expect(link(page, 'Pulsgarten')).toBeVisible();
+  await page.goBack();
+  await expect(link(page, 'Typewick')).toBeVisible();
+  await page.getByText('Notes and advert text').click();
+  const notes = page.getByRole('main').getByLabel('Notes', { exact: true });
+  await timers.hold();
+  await notes.fill('Ask about the editor');
+  await page.goForward();
+  await timers.release();
+  await expect(notes).toHaveValue('');
+  await expect
+    .poll(() => requestElsewhere<JobRole>(page, `GET /jobs/jobs/${typedFor}`))
+    .toMatchObject({ notes: 'Ask about the editor' });
+
+  await button(page, 'Change stage').click();
+  await page.getByText('Change the day or step').click();
+  const go = await holdRequests(page, 'PATCH /jobs/jobs/*/application');
+  await page.getByRole('textbox', { name: 'Next step' }).fill('Ring Mara');
+  await button(page, 'Done').click();
+  go();
+  await expect(page.getByText('Choose your next step')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('region', { name: 'Timeline' })).toContainText('Done: Ring Mara');
+});
 
 test('a role is chosen and taken through its stages; a refusal is said in the dialog', async ({
   signedIn: page,
@@ -38,6 +94,18 @@ test('the CV is looked through, and saved before the mail opens', async ({ signe
   const download = page.waitForEvent('download');
   await button(page, 'Write the email').click();
   expect((await download).suggestedFilename()).toBe('Mine.doc');
+});
+
+test('the phone’s composer gets the CV attached @phone', async ({ page, openShell }) => {
+  await openShell('phone', '/jobs/roles');
+  await link(page, 'Open Quayline page').click();
+  await link(page, 'Apply →').click();
+  await letFail(page, 'OstrelFiles.composeEmail', 'No mail app');
+  await button(page, 'Write the email').click();
+  await expect(page.getByText('Could not open the email. Try again.')).toBeVisible();
+  const asked = JSON.stringify(await askedOf(page, 'OstrelFiles.composeEmail'));
+  expect(asked).toContain('jobs@quayline.example');
+  expect(asked).toContain('CV for Quayline.pdf');
 });
 
 test('rule matches move rule by rule, and the filters live in the address', async ({
@@ -94,4 +162,13 @@ test('a card under a reply saves, answers, and is still done later', async ({
   await expect(page.getByRole('main').getByText('They are on their shelves').first()).toBeVisible();
   await page.reload();
   await expect(page.getByText('✓ Not for me: 1 · kept Chainmoth')).toBeVisible();
+
+  await moveClocks(120);
+  await send(page, 'Show my companies by sector');
+  await expect(page.getByText('This is your shelf').first()).toBeVisible();
+  const noSector = page.getByRole('button', { name: /^No sector yet/ });
+  await expect(page.getByText('A script wrote this reply')).toHaveCount(3);
+  await noSector.click();
+  await link(page, 'Open in Companies ›').click();
+  await expect(page).toHaveURL(/companies\?shelf=undecided$/);
 });

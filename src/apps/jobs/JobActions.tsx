@@ -54,14 +54,14 @@ export function JobActionButton({ action, ...button }: ButtonProps & { action: R
   return <Button {...button} busy={pending} onClick={() => run(action)} />;
 }
 
-/** In a dialog, it takes the notice over from the page behind. */
-export function FailedActionInDialog() {
-  const { setDialogOpen } = useJobActions();
+/** In a role's dialog, it takes the notice over from the page behind; another role's is not its own. */
+export function FailedActionInDialog({ uuid }: { uuid: string }) {
+  const { failed, setDialogOpen } = useJobActions();
   useLayoutEffect(() => {
     setDialogOpen(true);
     return () => setDialogOpen(false);
   }, [setDialogOpen]);
-  return <FailedAction />;
+  return failed?.uuid === uuid && <FailedAction />;
 }
 
 function FailedAction() {

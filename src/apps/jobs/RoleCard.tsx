@@ -6,7 +6,15 @@ import { PayBar } from './PayBar.tsx';
 import { rolePath } from './paths.ts';
 import styles from './RoleCard.module.css';
 import type { JobsProfile, ListedRole } from './records.ts';
-import { dotted, fitText, isLate, nextStepText, placeText, standingLabel } from './texts.ts';
+import {
+  dotted,
+  fitText,
+  isLate,
+  nextStepText,
+  placeText,
+  roleAtCompany,
+  standingLabel,
+} from './texts.ts';
 
 interface RoleCardProps {
   job: ListedRole;
@@ -16,7 +24,12 @@ interface RoleCardProps {
 
 export const RoleCard = memo(function RoleCard({ job, profile, showStanding }: RoleCardProps) {
   return (
-    <Panel name={job.company_name} href={rolePath(job.uuid)} value={fitText(job)}>
+    <Panel
+      name={job.company_name}
+      label={roleAtCompany(job)}
+      href={rolePath(job.uuid)}
+      value={fitText(job)}
+    >
       <div className={styles.card}>
         <h3>{job.title}</h3>
         <PayBar job={job} profile={profile} />

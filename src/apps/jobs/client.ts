@@ -63,11 +63,14 @@ export function onToday() {
   return { on: date, tz };
 }
 
+/** A field that saves as it is left is on the server before the button that was pressed acts. */
+const stageAndStep = 'jobs-stage-and-step';
+
 export const useRoleAction = () =>
   useJobsWrite(
     ({ uuid, path, body = onToday() }: RoleAction) =>
       sendJobs(`${rolePath(uuid)}/${path}`, 'POST', body),
-    { rereadsAfterFailure: true },
+    { scope: stageAndStep, rereadsAfterFailure: true },
   );
 
 export const useSaveRoleNotes = (uuid: string) =>
@@ -77,17 +80,28 @@ export type ApplicationChange = Partial<
   Pick<JobRole, 'pass_reason' | 'next_action' | 'next_action_due' | 'next_action_time'>
 >;
 export const useChangeApplication = (uuid: string) =>
-  useJobsMutation<ApplicationChange>(`${rolePath(uuid)}/application`);
+  useJobsMutation<ApplicationChange>(`${rolePath(uuid)}/application`, 'PATCH', {
+    scope: stageAndStep,
+  });
 
 export type NewEvent = Pick<JobEvent, 'kind' | 'at' | 'body'> & Partial<JobEvent> & { tz: string };
 export const useAddEvent = (uuid: string, onSaved: () => void) =>
-  useJobsMutation<NewEvent>(`${rolePath(uuid)}/events`, 'POST', { onSaved });
+  useJobsMutation<NewEvent>(`${rolePath(uuid)}/events`, 'POST', {
+    onSaved,
+    failedAfterLeaving: ({ body }) => ({
+      message: 'Could not add the timeline entry.',
+      text: body,
+    }),
+  });
 
 export const useUploadCv = (uuid: string) =>
-  useJobsWrite(async (file: File) => {
-    const { id } = await uploadChatFile(file);
-    await sendJobs(`${rolePath(uuid)}/files`, 'POST', { file_id: id, kind: 'cv', tailoring: [] });
-  });
+  useJobsWrite(
+    async (file: File) => {
+      const { id } = await uploadChatFile(file);
+      await sendJobs(`${rolePath(uuid)}/files`, 'POST', { file_id: id, kind: 'cv', tailoring: [] });
+    },
+    { failedAfterLeaving: () => ({ message: 'Could not upload your CV.' }) },
+  );
 
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
 
@@ -132,11 +146,16 @@ export function useCompanyLogo(uuid: string, enabled: boolean) {
 }
 
 export type CompanyChange = Partial<Pick<JobCompany, 'shelf_why' | 'sector' | 'notes'>>;
-export const useChangeCompany = (uuid: string) => useJobsMutation<CompanyChange>(companyPath(uuid));
+export const useChangeCompany = (uuid: string) =>
+  useJobsMutation<CompanyChange>(companyPath(uuid), 'PATCH', { scope: companyPath(uuid) });
 
 export function useDeleteCompany(uuid: string, onSaved: () => void) {
   const deletes = ['jobs', useCurrentUser()?.id, companyPath(uuid)];
-  return useJobsMutation(companyPath(uuid), 'DELETE', { deletes, onSaved });
+  return useJobsMutation(companyPath(uuid), 'DELETE', {
+    scope: companyPath(uuid),
+    deletes,
+    onSaved,
+  });
 }
 
 /** One of several moves in a row does not wait for the catalogue. */
@@ -155,7 +174,10 @@ export function useChangeProfile() {
 }
 
 export const useKeepCorrection = (onSaved: (sent: { text: string }) => void) =>
-  useJobsMutation<{ text: string; said_on: string }>('/profile/corrections', 'POST', { onSaved });
+  useJobsMutation<{ text: string; said_on: string }>('/profile/corrections', 'POST', {
+    onSaved,
+    failedAfterLeaving: ({ text }) => ({ message: 'Could not keep the correction.', text }),
+  });
 
 export const useRemoveCorrection = (uuid: string) =>
   useJobsMutation(serverPath`/profile/corrections/${uuid}`, 'DELETE');
@@ -174,17 +196,28 @@ export const useAddEntry = <List extends ListName>(list: List, onAdded: (uuid: s
   useJobsWrite(
     (data: Pick<Lists[List], 'name' | 'looks_for' | 'kind'>) =>
       requestData<Lists[List]>({ url: `${jobsApiBase}/${list}`, method: 'POST', data }),
-    { onSaved: (_sent, { uuid }) => onAdded(uuid) },
+    {
+      onSaved: (_sent, { uuid }) => onAdded(uuid),
+      failedAfterLeaving: ({ name, looks_for }) => ({
+        message: `Could not add “${name}”.`,
+        text: looks_for,
+      }),
+    },
   );
 
 export const useChangeEntry = <List extends ListName>(list: List, uuid: string) =>
-  useJobsMutation<Partial<Lists[List]>>(serverPath`/${list}/${uuid}`);
+  useJobsMutation<Partial<Lists[List]>>(serverPath`/${list}/${uuid}`, 'PATCH', {
+    scope: `jobs-${list}`,
+  });
 
 export const useRemoveEntry = (list: ListName, onSaved: () => void) =>
-  useJobsWrite((uuid: string) => sendJobs(serverPath`/${list}/${uuid}`, 'DELETE'), { onSaved });
+  useJobsWrite((uuid: string) => sendJobs(serverPath`/${list}/${uuid}`, 'DELETE'), {
+    scope: `jobs-${list}`,
+    onSaved,
+  });
 
 export const useSaveOrder = (list: ListName) =>
-  useJobsMutation<{ uuids: string[] }>(`/${list}/order`, 'PUT', { scope: `jobs-${list}-order` });
+  useJobsMutation<{ uuids: string[] }>(`/${list}/order`, 'PUT', { scope: `jobs-${list}` });
 
 type Method = 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 type Options<Sent, Answered = unknown> = Omit<WriteOptions<Sent, Answered>, 'changes'>;

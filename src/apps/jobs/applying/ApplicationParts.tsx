@@ -61,9 +61,9 @@ export function EmailText({ text, sent = false }: { text: string; sent?: boolean
   );
 }
 
-export function EditInChat({ job }: { job: JobRole }) {
+export function EditInChat({ job, size = 'md' }: { job: JobRole; size?: 'sm' | 'md' }) {
   return (
-    <Button asChild variant="ghost">
+    <Button asChild variant="ghost" size={size}>
       <ChatPromptLink text={editApplicationPrompt(job)}>
         <MessageSquare size={16} aria-hidden="true" />
         Edit in chat

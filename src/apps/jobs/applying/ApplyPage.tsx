@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useParams } from 'react-router';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
@@ -46,6 +47,8 @@ function ApplicationView({ job }: { job: JobRole }) {
   const { application } = job;
   const byEmail = application?.channel === 'email';
   const link = application && applicationLink(application);
+  // On a phone the footer's two buttons still share one row.
+  const size = useNarrowScreen() ? 'sm' : 'md';
   const Icon = byEmail ? Mail : FileText;
   return (
     <>
@@ -84,17 +87,26 @@ function ApplicationView({ job }: { job: JobRole }) {
       )}
       <PinnedFooter failure={email.failed ? 'Could not open the email. Try again.' : null}>
         {byEmail ? (
-          <Button disabled={!application.email_address} busy={email.opening} onClick={email.write}>
+          <Button
+            size={size}
+            disabled={!application.email_address}
+            busy={email.opening}
+            onClick={email.write}
+          >
             <Mail size={16} aria-hidden="true" />
             Write the email
           </Button>
         ) : (
-          <Button disabled={!link} onClick={() => link && navigation.openExternal(link)}>
+          <Button
+            size={size}
+            disabled={!link}
+            onClick={() => link && navigation.openExternal(link)}
+          >
             <ExternalLink size={16} aria-hidden="true" />
             Open the form
           </Button>
         )}
-        <EditInChat job={job} />
+        <EditInChat job={job} size={size} />
       </PinnedFooter>
       {viewed && <CvViewerDialog job={job} file={viewed} onClose={() => setViewed(undefined)} />}
     </>

@@ -37,7 +37,7 @@ export function RoleHeader({ job }: { job: JobRole }) {
         </DialogTrigger>
         <DialogContent title="Stage and next step" sheet="tall">
           <div className={classes(look.text, styles.dialog)}>
-            <FailedActionInDialog />
+            <FailedActionInDialog uuid={job.uuid} />
             <StageControl job={job} />
             <NextStepPanel job={job} />
           </div>
