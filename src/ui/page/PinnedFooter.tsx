@@ -14,7 +14,7 @@ export interface PinnedFooterProps {
 /** The last block of a page, which stays on view above a phone's bar while the list scrolls. */
 export function PinnedFooter({ summary, failure, children }: PinnedFooterProps) {
   return (
-    <div className={styles.footer}>
+    <div className={styles.footer} data-at-bottom>
       {failure && (
         <Notice tone="error" className={styles.failure}>
           {failure}
