@@ -1,19 +1,46 @@
 import type { Rolldown } from 'vite';
 
+const appOf = (id: string) => /\/src\/apps\/(\w+)\//.exec(id)?.[1];
+
+/** A list of what is drawn on Home or beside it. */
+const isWidgetList = (id: string) => /\/src\/apps\/.*\/(widgets|pieces)\.ts$/.test(id);
+
 /**
- * Left alone, the bundler makes a file of every set of modules that the same screens share: with a
- * dozen apps that is hundreds of files, most of them one icon or a sliver of the start code.
+ * Left alone, the bundler makes a file of every set of modules that the same screens share: the
+ * first Home then takes 190 files, most of them one icon or a sliver of the start code.
  */
 export const chunks: Rolldown.OutputOptions = {
   codeSplitting: {
     groups: [
-      { name: 'start', tags: ['$initial'], priority: 1 },
+      { name: 'start', tags: ['$initial'], priority: 3 },
+      {
+        debugName: 'common',
+        name: (id, graph) => (!appOf(id) && isNeededByWidgets(id, graph) ? 'common' : null),
+        priority: 2,
+      },
+      {
+        debugName: 'widgets',
+        name: (id, graph) => (isNeededByWidgets(id, graph) ? `${appOf(id)}-widgets` : null),
+        // What a widget takes from another app stays in that app's file.
+        includeDependenciesRecursively: false,
+        priority: 1,
+      },
+      { name: 'dialogs', test: /\/ui\/dialogs\/\w*Dialog\.tsx$/ },
       { name: 'sharedIcons', test: /lucide-react/, minShareCount: 2 },
     ],
   },
-  // Every app has a `screens.ts` and a `widgets.ts`: the network panel should say whose it is.
+  // Every app has a `screens.ts`: the network panel should say whose it is.
   chunkFileNames: ({ facadeModuleId }) => {
-    const app = /\/src\/apps\/(\w+)\//.exec(facadeModuleId ?? '')?.[1];
+    const app = appOf(facadeModuleId ?? '');
     return `assets/${app ? `${app}-` : ''}[name]-[hash].js`;
   },
 };
+
+function isNeededByWidgets(id: string, graph: Rolldown.ChunkingContext): boolean {
+  const importers = new Set([id]);
+  for (const importer of importers) {
+    if (isWidgetList(importer)) return true;
+    for (const next of graph.getModuleInfo(importer)?.importers ?? []) importers.add(next);
+  }
+  return false;
+}

@@ -1,5 +1,5 @@
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
-import { OverPage } from '../layout/OverPage.tsx';
+import { OverPage } from '#/ui/page/OverPage.tsx';
 import type { Dashboard } from './dashboards.ts';
 
 export interface DashboardDialogProps {

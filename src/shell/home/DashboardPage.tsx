@@ -7,7 +7,7 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
-import { OverPage } from '../layout/OverPage.tsx';
+import { OverPage } from '#/ui/page/OverPage.tsx';
 import { useAppVisits } from './appVisits.ts';
 import styles from './DashboardPage.module.css';
 import {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { fetchWhenIdle } from '#/ui/kit/idleFetches.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
-import { OverPage } from '../layout/OverPage.tsx';
+import { OverPage } from '#/ui/page/OverPage.tsx';
 import { useRegistry } from '../registry.ts';
 import { fetchAppSearches } from './appSearches.ts';
 import { useSearchDialog } from './searchDialog.ts';

@@ -1,7 +1,7 @@
-import { type ReactNode, Suspense, useId, useMemo, useState } from 'react';
+import { type ReactNode, useId, useMemo, useState } from 'react';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { OverPage } from '#/ui/page/OverPage.tsx';
 import { useChatProjects } from '../projects/client.ts';
 import type { ChatSession } from '../records.ts';
 import { ChatActionsContext, type ChatRowActions } from './chatActionsContext.ts';
@@ -44,15 +44,13 @@ export function ChatActions({ children }: { children: ReactNode }) {
     <ChatActionsContext value={actions}>
       {children}
       {menu && (
-        <ErrorBoundary key={menu.chat.id}>
-          <Suspense>
-            <ChatActionsMenu
-              opened={menu.chat}
-              isOpen={menu.isOpen}
-              onClose={() => setMenu({ chat: menu.chat, isOpen: false })}
-            />
-          </Suspense>
-        </ErrorBoundary>
+        <OverPage key={menu.chat.id} onClose={() => setMenu(undefined)}>
+          <ChatActionsMenu
+            opened={menu.chat}
+            isOpen={menu.isOpen}
+            onClose={() => setMenu({ chat: menu.chat, isOpen: false })}
+          />
+        </OverPage>
       )}
     </ChatActionsContext>
   );

@@ -1,6 +1,6 @@
-import { Suspense, useState } from 'react';
-import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { useState } from 'react';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { OverPage } from '#/ui/page/OverPage.tsx';
 
 const ProjectEditorDialog = lazyScreen(
   async () => (await import('./ProjectEditorDialog.tsx')).ProjectEditorDialog,
@@ -12,11 +12,9 @@ export function useNewProject(onSaved?: (id: string) => void) {
   return {
     open: () => setOpen(true),
     dialog: isOpen && (
-      <ErrorBoundary>
-        <Suspense>
-          <ProjectEditorDialog onSaved={onSaved} onClose={() => setOpen(false)} />
-        </Suspense>
-      </ErrorBoundary>
+      <OverPage onClose={() => setOpen(false)}>
+        <ProjectEditorDialog onSaved={onSaved} onClose={() => setOpen(false)} />
+      </OverPage>
     ),
   };
 }

@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react';
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { OverPage } from '#/ui/page/OverPage.tsx';
 import look from '../look.module.css';
 import { formatPrice } from '../prices.ts';
 import { dotted, pickedOption, type ShoppingThing, shortDate } from '../records.ts';
@@ -38,9 +39,11 @@ export function WaitingQuestions({ things }: { things: ShoppingThing[] }) {
           })}
         </ul>
       )}
-      <Suspense>
-        {asked && <QuestionDialog thing={asked} onClose={() => setAsked(undefined)} />}
-      </Suspense>
+      {asked && (
+        <OverPage onClose={() => setAsked(undefined)}>
+          <QuestionDialog thing={asked} onClose={() => setAsked(undefined)} />
+        </OverPage>
+      )}
     </>
   );
 }

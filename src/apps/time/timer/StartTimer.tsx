@@ -4,15 +4,20 @@ import { FormField } from '#/ui/fields/FormField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { OverPage } from '#/ui/page/OverPage.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { buildCategoryIndex, pickableCategories, type TimeCategoryIndex } from '../categories.ts';
 import { useRunningEntry, useStartTimer, useTimeCategories } from '../client.ts';
 import type { TimeCategory } from '../records.ts';
-import { TimeCategoryEditor } from '../settings/TimeCategoryEditor.tsx';
 import { TimeCategorySelect } from '../TimeCategorySelect.tsx';
 import { TimeLoadState } from '../TimeLoadState.tsx';
 import styles from '../time.module.css';
 import timer from './timer.module.css';
+
+const TimeCategoryEditor = lazyScreen(
+  async () => (await import('../settings/TimeCategoryEditor.tsx')).TimeCategoryEditor,
+);
 
 /** Offered only once it is known that no timer runs. */
 export function StartTimerButton({ onPress }: { onPress: () => void }) {
@@ -99,14 +104,16 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
         </div>
       </form>
       {creating && (
-        <TimeCategoryEditor
-          editing={{ kind: 'create', areaCount: known.areas.length }}
-          onSaved={(category) => {
-            setCreated(category);
-            setPicked(category.id);
-          }}
-          onClose={() => setCreating(false)}
-        />
+        <OverPage onClose={() => setCreating(false)}>
+          <TimeCategoryEditor
+            editing={{ kind: 'create', areaCount: known.areas.length }}
+            onSaved={(category) => {
+              setCreated(category);
+              setPicked(category.id);
+            }}
+            onClose={() => setCreating(false)}
+          />
+        </OverPage>
       )}
     </>
   );

@@ -1,14 +1,17 @@
 import { memo, useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
+import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { OverPage } from '#/ui/page/OverPage.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { categoryPathLabel, type TimeCategoryIndex } from '../categories.ts';
 import { FoldingRow } from '../FoldingRow.tsx';
 import { formatTracked } from '../formats.ts';
 import { type AppUsage, appDisplayName } from '../records.ts';
 import styles from '../time.module.css';
-import { FileAppDialog } from './FileAppDialog.tsx';
 import { TimeAppIcon } from './TimeAppIcon.tsx';
 import usage from './usage.module.css';
+
+const FileAppDialog = lazyScreen(async () => (await import('./FileAppDialog.tsx')).FileAppDialog);
 
 /** A week's apps, most time first. */
 export function AppUsageList({
@@ -22,6 +25,7 @@ export function AppUsageList({
 }) {
   const [expanded, setExpanded] = useState(false);
   const [filing, setFiling] = useState<AppUsage>();
+  const closeFiling = () => setFiling(undefined);
   const { shown, end } = useGrowingList(apps.length);
   const [first] = apps;
   if (!first) return <p className={styles.muted}>No apps recorded this week.</p>;
@@ -49,7 +53,11 @@ export function AppUsageList({
           {expanded ? 'Show fewer' : `Show all ${apps.length} apps`}
         </Button>
       )}
-      {filing && <FileAppDialog app={filing} index={index} onClose={() => setFiling(undefined)} />}
+      {filing && (
+        <OverPage onClose={closeFiling}>
+          <FileAppDialog app={filing} index={index} onClose={closeFiling} />
+        </OverPage>
+      )}
     </div>
   );
 }

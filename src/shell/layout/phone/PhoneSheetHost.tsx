@@ -3,8 +3,8 @@ import { useLocation } from 'react-router';
 import type { PhoneSheetPiece } from '#/ui/app/app.ts';
 import type { PhoneSheetKind } from '#/ui/frame/phoneSheet.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { OverPage } from '#/ui/page/OverPage.tsx';
 import { useRegistry } from '../../registry.ts';
-import { OverPage } from '../OverPage.tsx';
 
 const PhoneSheet = lazyScreen(async () => (await import('./PhoneSheet.tsx')).PhoneSheet);
 

@@ -1,7 +1,7 @@
 import { type ReactNode, Suspense } from 'react';
 import { createPortal } from 'react-dom';
-import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
-import { Failure } from '#/ui/page/Failure.tsx';
+import { ErrorBoundary } from './ErrorBoundary.tsx';
+import { Failure } from './Failure.tsx';
 import styles from './OverPage.module.css';
 
 interface OverPageProps {
