@@ -106,6 +106,50 @@ test('a chart shows its source by its button, by the arrow keys, and while it is
   await expect(source).toHaveText(/^ \{/);
 });
 
+test('what is typed while the editor loads is kept, and goes on in it', async ({
+  signedIn: page,
+}) => {
+  const { expectSaved } = await openNote(page, 'Gift ideas');
+  let arrive = () => {};
+  await page.route('**/*buildEditor*.js', (route) => {
+    arrive = () => route.continue();
+  });
+  await page.reload();
+  await titleOf(page).press('Enter');
+  await page.keyboard.type('- Seeds\nA ');
+  await expectSaved().toBe('- Seeds\nA ');
+  arrive();
+  await expect(bodyOf(page)).toBeFocused();
+  await page.keyboard.type('kite');
+  await expectSaved().toBe('- Seeds\n- A kite\n');
+});
+
+test('the keys after a done task, a rule and a last cell; a paste keeps a table whole', async ({
+  signedIn: page,
+}) => {
+  const { expectSaved } = await openNote(page, 'Gift ideas', '- [x] Seeds');
+  const paste = (type: string, text: string) =>
+    bodyOf(page).evaluate(
+      (body, data) => {
+        const clipboardData = new DataTransfer();
+        clipboardData.setData(data.type, data.text);
+        body.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }));
+      },
+      { type, text },
+    );
+  await goToEnd(page);
+  await page.keyboard.type('\nKite\n\n---Who\n');
+  await paste('text/html', '<table><tr><td colspan=2><p>a</p><p>b</p></td></tr></table>');
+  await bodyOf(page).getByRole('cell').last().click();
+  await moveCursor(page, 'End');
+  await page.keyboard.type('c');
+  await paste('text/plain', 'd\ne');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('f');
+  await expectSaved().toMatch(/^- \[x\] Seeds\n- \[ \] Kite\n\n\*\*\*\n\nWho\n\n.*\| f /s);
+  await expect(bodyOf(page).locator('th, td')).toHaveText(['a b', '', '', 'cd e', 'f', '']);
+});
+
 test('an editor that could not be fetched, or built, says so', async ({ signedIn: page }) => {
   const { writeElsewhere } = await openNote(page, 'Bicycle');
   const failure = 'The editor could not load. Your note is still saved.';

@@ -62,6 +62,7 @@ test('links and search leave out the trash, code and addresses', () => {
 });
 
 test('a snippet holds the words and none of the marks', () => {
-  const body = '## To do\n\n- [ ] **Dig** 2\\*3\n\n| a | b |\n| - | - |\n\n```chart\n{}\n```\n';
+  const body =
+    '## To do\n\n- [ ] **Dig**&#x20;&#x32;\\*3\n\n| a | b |\n| - | - |\n\n```chart\n{}\n```\n';
   expect(readingOf({ body }).words).toBe('To do Dig 2*3 a b');
 });

@@ -37,7 +37,10 @@ function wordsIn(body: string): string {
     .replace(/^[ |:=-]+$/gm, '')
     .replace(/^[ >]*(?:#{1,6} |(?:[-+*]|\d+[.)]) (?:\[[ x]\] ?)?)?/gm, '')
     .replace(/(?<!\\)(?:\*+|~~|`+)/g, '')
-    .replace(/(?<!\\)\||\\$|&#x20;/gm, ' ');
+    .replace(/(?<!\\)\||\\$/gm, ' ')
+    .replace(/(?<!\\)&#x([0-9a-f]{1,4});/gi, (_sign, code) =>
+      String.fromCharCode(Number.parseInt(code, 16)),
+    );
   return withoutEscapes(words).replace(/\s+/g, ' ').trim();
 }
 

@@ -7,8 +7,10 @@ import {
   useRef,
   useState,
 } from 'react';
+import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import { fetchNow, fetchWhenIdle } from '#/ui/kit/idleFetches.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -37,15 +39,23 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
   const navigate = useNavigate();
   const { navigation } = usePlatform();
   const area = useRef<HTMLDivElement>(null);
-  const focusIsWanted = useRef(false);
+  const earlyBox = useRef<HTMLTextAreaElement>(null);
   const listId = useId();
   const [builds, setBuilds] = useState(0);
   const [built, setBuilt] = useState<BuiltEditor | 'failed'>();
   const [formatting, setFormatting] = useState<Formatting>({ marks: [], heading: 0 });
   const [suggestions, setSuggestions] = useState<Suggestions>();
+  /** What is typed before there is an editor to take it, and the body as it was until then. */
+  const [early, setEarly] = useState<{ typed: string; body: string }>();
   const editor = built === 'failed' ? undefined : built;
 
-  const now = useEffectEvent(() => ({ body, entries, onChange, navigate, navigation }));
+  const now = useEffectEvent(() => ({
+    body: early?.body ?? body,
+    entries,
+    onChange,
+    navigate,
+    navigation,
+  }));
   // biome-ignore lint/correctness/useExhaustiveDependencies: built anew for each "Retry editor".
   useEffect(() => {
     const root = area.current;
@@ -63,7 +73,18 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
         openExternal: (address) => now().navigation.openExternal(address),
       });
     });
-    building.then(setBuilt, () => setBuilt('failed'));
+    const takeOver = (done: BuiltEditor | undefined) => {
+      if (!done || !isWanted) return;
+      const box = earlyBox.current;
+      if (box === document.activeElement) done.focus();
+      if (box) done.begin(box.value);
+      // At once: no key may fall between the box and the editor.
+      flushSync(() => {
+        setEarly(undefined);
+        setBuilt(done);
+      });
+    };
+    building.then(takeOver, () => setBuilt('failed'));
     return () => {
       isWanted = false;
       building.then(
@@ -76,13 +97,11 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the editor reads the new list itself.
   useEffect(() => editor?.followNotebook(), [editor, entries]);
 
-  useEffect(() => {
-    if (focusIsWanted.current) editor?.focus();
-  }, [editor]);
   useImperativeHandle(ref, () => ({
     focus: () => {
-      focusIsWanted.current = !editor;
-      editor?.focus();
+      if (!editor) flushSync(() => setEarly(early ?? { typed: '', body }));
+      (editor ?? earlyBox.current)?.focus();
+      editor?.begin();
     },
   }));
 
@@ -94,6 +113,20 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
   return (
     <section className={styles.editor} aria-label="Note editor">
       <NoteToolbar editor={editor} formatting={formatting} />
+      {early && (
+        <GrowingTextArea
+          bare
+          ref={earlyBox}
+          className={styles.early}
+          aria-label="Text for the note"
+          value={early.typed}
+          onChange={(typed) => {
+            setEarly({ ...early, typed });
+            // Part of the draft already, should the editor never come.
+            onChange([typed, early.body].filter(Boolean).join('\n\n'));
+          }}
+        />
+      )}
       {!built && <LoadingLine>Loading editor…</LoadingLine>}
       {built === 'failed' && (
         <Failure action={{ label: 'Retry editor', run: retry }}>

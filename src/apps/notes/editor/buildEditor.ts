@@ -8,7 +8,7 @@ import {
 } from '@milkdown/kit/core';
 import { clipboard } from '@milkdown/kit/plugin/clipboard';
 import { history } from '@milkdown/kit/plugin/history';
-import { type Command, type EditorState, Plugin } from '@milkdown/kit/prose/state';
+import { type Command, type EditorState, NodeSelection, Plugin } from '@milkdown/kit/prose/state';
 import type { EditorView } from '@milkdown/kit/prose/view';
 import { $prose } from '@milkdown/kit/utils';
 import type { Notebook } from '../records.ts';
@@ -18,8 +18,9 @@ import { applyLink, type CommandName, commandsOf, setHeading } from './commands.
 import { followLinks, keepTypingLink } from './links.ts';
 import { markdownPlugins, repairMarkdown } from './markdown.ts';
 import { markdownWriter } from './markdownWriter.ts';
-import { roomAtEnd } from './roomAtEnd.ts';
-import { taskBoxes } from './taskBoxes.ts';
+import { addParagraph, roomAtEdges } from './roomAtEdges.ts';
+import { tables } from './tables.ts';
+import { nextTaskIsOpen, taskBoxes } from './taskBoxes.ts';
 import { type Suggestions, wikiLinkAutocomplete } from './wikiLinkAutocomplete.ts';
 import { wikiLinkDecorations } from './wikiLinks.ts';
 
@@ -61,7 +62,9 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     wikiLinkAutocomplete(host.entries, host.onSuggestions, host.listId),
     followLinks(host.openNote, host.openExternal),
     keepTypingLink(),
-    roomAtEnd(),
+    nextTaskIsOpen(),
+    tables(),
+    roomAtEdges(),
     new Plugin({ view: () => ({ update: (view, before) => report?.(view, before) }) }),
   ];
   const editor = await Editor.make()
@@ -105,6 +108,14 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     setHeading: (level: number) => run(setHeading(editor.ctx, level)),
     applyLink: (address: string) => run(applyLink(address)),
     focus: () => view.focus(),
+    /** Makes ready for the keys that follow a title, and takes those that came before the editor. */
+    begin: (typed = '') => {
+      // The first key would take the place of a selected chart or rule.
+      const { selection } = view.state;
+      if (selection instanceof NodeSelection && selection.node.isBlock)
+        addParagraph(view, selection.from);
+      for (const sign of typed) type(view, sign);
+    },
     followNotebook: redraw,
     destroy: () => {
       report = undefined;
@@ -112,6 +123,22 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
       editor.destroy();
     },
   };
+}
+
+/** As the key would, so that "# " makes a heading and Enter the next item. */
+function type(view: EditorView, sign: string): void {
+  const { selection, tr } = view.state;
+  const insert = () => tr.insertText(sign);
+  if (sign === '\n') {
+    const enter = new KeyboardEvent('keydown', { key: 'Enter' });
+    view.someProp('handleKeyDown', (handle) => handle(view, enter));
+  } else if (
+    !view.someProp('handleTextInput', (handle) =>
+      handle(view, selection.from, selection.to, sign, insert),
+    )
+  ) {
+    view.dispatch(insert());
+  }
 }
 
 function formattingAt({ storedMarks, selection: { $from, empty } }: EditorState): Formatting {

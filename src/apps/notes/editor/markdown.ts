@@ -5,6 +5,8 @@ import {
   commonmark,
   headingIdGenerator,
   headingSchema,
+  hrSchema,
+  insertHrInputRule,
   linkSchema,
   paragraphSchema,
   remarkPreserveEmptyLinePlugin,
@@ -18,6 +20,7 @@ import {
   strikethroughSchema,
 } from '@milkdown/kit/preset/gfm';
 import { markRule } from '@milkdown/kit/prose';
+import { InputRule } from '@milkdown/kit/prose/inputrules';
 import { Fragment, type Node } from '@milkdown/kit/prose/model';
 import type { MarkSchema, NodeSchema } from '@milkdown/kit/transformer';
 import { $inputRule } from '@milkdown/kit/utils';
@@ -28,15 +31,30 @@ import { keepUnseenLinks } from './keepUnseenLinks.ts';
  * case in `markdown.test.ts`; run those before taking another version of the library.
  */
 
-// Empty lines would be saved as "<br />", and "~5 and ~6" would be struck through.
+// Empty lines would be saved as "<br />", "~5 and ~6" would be struck through, and a rule typed at
+// the end would stay selected, for the next key to replace.
 const unwanted = new Set<unknown>(
-  [remarkPreserveEmptyLinePlugin, syncHeadingIdPlugin, strikethroughInputRule].flat(),
+  [
+    remarkPreserveEmptyLinePlugin,
+    syncHeadingIdPlugin,
+    strikethroughInputRule,
+    insertHrInputRule,
+  ].flat(),
 );
 
 export const markdownPlugins = [
   ...keepUnseenLinks,
   ...[...commonmark, ...gfm].filter((plugin) => !unwanted.has(plugin)),
   $inputRule((ctx) => markRule(/~~([^~]+)~~$/, strikethroughSchema.type(ctx))),
+  $inputRule(
+    (ctx) =>
+      new InputRule(/^(---|___\s|\*\*\*\s)$/, ({ doc, tr }, _typed, from, to) => {
+        const [$from, rule] = [doc.resolve(from), hrSchema.type(ctx)];
+        const index = $from.index(-1);
+        if (!$from.node(-1).canReplaceWith(index, index, rule)) return null;
+        return tr.delete(from, to).insert($from.before(), rule.create());
+      }),
+  ),
 ];
 
 export function repairMarkdown(ctx: Ctx): void {

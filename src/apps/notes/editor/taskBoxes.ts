@@ -1,10 +1,29 @@
 import type { Node } from '@milkdown/kit/prose/model';
+import { splitListItem } from '@milkdown/kit/prose/schema-list';
 import { Plugin } from '@milkdown/kit/prose/state';
 import type { NodeViewConstructor } from '@milkdown/kit/prose/view';
 import styles from './body.module.css';
 
 /** A task has a box before its text, which is no part of that text. */
 export const taskBoxes = () => new Plugin({ props: { nodeViews: { list_item: listItemView } } });
+
+/** Enter in a task that is done begins one that is not; the editor would copy its tick. */
+export const nextTaskIsOpen = () =>
+  new Plugin({
+    props: {
+      handleKeyDown: ({ state, dispatch }, { key, shiftKey }) => {
+        const { $from, $to } = state.selection;
+        const item = $from.depth > 1 ? $from.node(-1) : undefined;
+        if (key !== 'Enter' || shiftKey || !item?.attrs.checked) return false;
+        if ($from.parent.type.name !== 'paragraph' || !$from.parent.content.size) return false;
+        const isBeforeText = $to.pos === $from.start(-1) + 1;
+        return splitListItem(item.type)(state, (tr) => {
+          const inNewTask = isBeforeText ? $from : tr.selection.$from;
+          dispatch(tr.setNodeAttribute(inNewTask.before(-1), 'checked', false));
+        });
+      },
+    },
+  });
 
 const isTask = (node: Node) => typeof node.attrs.checked === 'boolean';
 

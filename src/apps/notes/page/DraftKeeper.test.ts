@@ -98,6 +98,19 @@ test('a conflict is one only when the server holds something else', async () => 
   expect([(await getNoteDraft(id)).body, local().body]).toEqual(['Larch', 'Oak posts']);
 });
 
+test('typing on after a save whose answer was lost is no conflict', async () => {
+  const { id, open, network } = await newPage();
+  const keeper = await open();
+  keeper.change({ body: 'Oak' });
+  await saveNoteDraft(id, keeper.state, 1);
+  network.isDown = true;
+  await expect(keeper.flush()).rejects.toThrow();
+  network.isDown = false;
+  keeper.change({ body: 'Oak posts' });
+  await keeper.flush();
+  expect([keeper.state.status, (await getNoteDraft(id)).body]).toEqual(['saved', 'Oak posts']);
+});
+
 test('a window leaves alone the copy that another has written', async () => {
   const { open, local } = await newPage();
   const [one, other] = [await open(), await open()];

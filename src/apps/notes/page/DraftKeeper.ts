@@ -53,6 +53,8 @@ export class DraftKeeper {
   private saved: NoteContent;
   private version: number;
   private timers: ReturnType<typeof setTimeout>[] = [];
+  /** Saves that failed, and may have arrived all the same. */
+  private unanswered: NoteContent[] = [];
   private isSending = false;
   private isGivenUp = false;
   private checkpointFailed = false;
@@ -151,13 +153,14 @@ export class DraftKeeper {
 
   private async saveDraft(): Promise<void> {
     const snapshot = this.snapshot();
+    const stored = snapshot.title === this.saved.title ? 'body' : 'title';
     this.show({ status: 'saving' });
     this.isSending = true;
     const answer = await this.send(snapshot).finally(() => {
       this.isSending = false;
     });
-    const stored = snapshot.title === this.saved.title ? 'body' : 'title';
     this.saved = snapshot;
+    this.unanswered = [];
     this.version = answer.version;
     this.settleLocal();
     const status = this.isSaved() ? 'saved' : 'pending';
@@ -169,11 +172,18 @@ export class DraftKeeper {
     try {
       return await saveNoteDraft(this.page.id, snapshot, this.version);
     } catch (error) {
-      if (!(error instanceof ApiError && error.status === 409)) throw error;
+      if (!(error instanceof ApiError && error.status === 409)) {
+        this.unanswered.push(snapshot);
+        throw error;
+      }
       // An earlier save may have arrived although its answer never did.
       const held = await getNoteDraft(this.page.id);
-      if (!isSameContent(held, snapshot)) throw error;
-      return held;
+      if (isSameContent(held, snapshot)) return held;
+      if (!this.unanswered.splice(0).some((sent) => isSameContent(held, sent))) throw error;
+      this.saved = held;
+      this.version = held.version;
+      this.settleLocal();
+      return this.send(snapshot);
     }
   }
 
