@@ -23,7 +23,7 @@ export const writeSampleIssues: Sample = (services, userId) => {
     name: 'Repair',
     icon: 'icon:wrench',
     color: 7,
-    description_template: '## What is broken\n\n## What I have tried\n',
+    description_template: '# What is broken\n\n# What I have tried\n',
   });
   saveType(past.on(360), {
     name: 'Idea',

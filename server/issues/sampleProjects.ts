@@ -35,7 +35,7 @@ export const harbourFlat: SampleProject = {
       priority: 'high',
       board: 'begun',
       description:
-        '## Why\nMore light, and ten minutes to the water.\n\n## Done when\nThe old keys are handed back (#FLAT-12) and the last box is flat.',
+        '# Why\nMore light, and ten minutes to the water.\n\n# Done when\nThe last box is flat and #FLAT-12 is done.',
       under: [
         {
           name: 'Pack the old flat',
@@ -97,7 +97,7 @@ export const everyday: SampleProject = {
     {
       name: 'Two weeks in Lisbon',
       type: 'Epic',
-      description: '## Why\nSun, tiles and no laptop.\n\n## Done when\nAll is booked and paid.',
+      description: '# Why\nSun, tiles and no laptop.\n\n# Done when\nAll is booked and paid.',
       under: [
         { name: 'Choose the weeks', done: 24 },
         { name: 'Renew the passport', priority: 'high', board: 'begun' },

@@ -69,7 +69,7 @@ const firstTypes: IssueType[] = [
     id: 2,
     name: 'Epic',
     ui: { icon: 'icon:layers', color: 0 },
-    description_template: '## Why\n\n## Done when\n',
+    description_template: '# Why\n\n# Done when\n',
   },
   {
     id: 3,

@@ -95,20 +95,22 @@ export const BacklogRow = memo(function BacklogRow(props: BacklogRowProps) {
         <TypeIcon of={issue} />
       </span>
       <Identifier of={issue} className={look.wideOnly} />
-      <IssueLink issue={issue} className={look.fills}>
-        <Identifier of={issue} className={look.narrowOnly} /> {issue.name}
-      </IssueLink>
-      <span className={classes(styles.facts, look.wideOnly)}>
-        {isContext && <Tag>{issue.staged ? 'On the board' : status}</Tag>}
-        {onBoard > 0 && <Tag>{onBoard} on the board</Tag>}
-        <SubIssueProgress issues={subIssues} />
-        <PriorityIcon priority={issue.priority} />
-      </span>
-      {!project && (
-        <span className={classes(styles.project, look.small, look.wideOnly)}>
-          {depth === 0 && <ProjectLabel id={issue.project_id} wrap />}
+      <span className={look.withFacts}>
+        <IssueLink issue={issue}>
+          <Identifier of={issue} className={look.narrowOnly} /> {issue.name}
+        </IssueLink>
+        <span className={classes(styles.facts, look.wideOnly)}>
+          {isContext && <Tag>{issue.staged ? 'On the board' : status}</Tag>}
+          {onBoard > 0 && <Tag>{onBoard} on the board</Tag>}
+          <SubIssueProgress issues={subIssues} />
+          <PriorityIcon priority={issue.priority} />
         </span>
-      )}
+        {!project && (
+          <span className={classes(styles.project, look.small, look.wideOnly)}>
+            {depth === 0 && <ProjectLabel id={issue.project_id} wrap />}
+          </span>
+        )}
+      </span>
       <span className={styles.stage}>
         {!isContext && <StageMenu issue={issue} hasBranch={props.hasBranch} />}
       </span>

@@ -129,26 +129,28 @@ const HistoryRow = memo(function HistoryRow({
       <IssueStatusIcon title={issueStatusTitle(issue, statuses)} />
       <TypeIcon of={issue} />
       <Identifier of={issue} className={classes(look.wideOnly, styles.identifier)} />
-      <div className={look.fills}>
-        <IssueLink issue={issue}>
-          <Identifier of={issue} className={look.narrowOnly} /> {issue.name}
-        </IssueLink>
-        {parent && (
-          <p className={classes(look.line, look.small, look.wideOnly)}>
-            <CornerLeftUp size={12} aria-hidden="true" />
-            {parent.identifier} {parent.name}
-          </p>
+      <div className={look.withFacts}>
+        <div>
+          <IssueLink issue={issue}>
+            <Identifier of={issue} className={look.narrowOnly} /> {issue.name}
+          </IssueLink>
+          {parent && (
+            <p className={classes(look.line, look.small, look.wideOnly)}>
+              <CornerLeftUp size={12} aria-hidden="true" />
+              {parent.identifier} {parent.name}
+            </p>
+          )}
+        </div>
+        {(issue.staged || !isClosed) && (
+          <Tag className={look.wideOnly}>{issue.staged ? onBoard : 'backlog'}</Tag>
+        )}
+        {!project && (
+          <ProjectLabel
+            id={issue.project_id}
+            className={classes(look.small, look.wideOnly, styles.project)}
+          />
         )}
       </div>
-      {(issue.staged || !isClosed) && (
-        <Tag className={look.wideOnly}>{issue.staged ? onBoard : 'backlog'}</Tag>
-      )}
-      {!project && (
-        <ProjectLabel
-          id={issue.project_id}
-          className={classes(look.small, look.wideOnly, styles.project)}
-        />
-      )}
       <span className={styles.end}>
         {issue.closed_at && (
           <time className={look.small} dateTime={issue.closed_at}>

@@ -9,6 +9,7 @@ import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
 import { type IssueProject, type IssueType, offeredProjects } from '../records.ts';
 import { IssueProjectDialog } from './IssueProjectDialog.tsx';
 import { IssueTypeDialog } from './IssueTypeDialog.tsx';
+import styles from './settings.module.css';
 import { IssueTypeSettingsRow, ProjectSettingsRow } from './settingsRows.tsx';
 
 export function IssueSettingsPage() {
@@ -75,7 +76,7 @@ function Section({ title, text, addLabel, onAdd, children }: SectionProps) {
   return (
     <section className={classes(look.card, look.stack)} aria-label={title}>
       <div className={look.head}>
-        <div className={look.fills}>
+        <div className={styles.about}>
           <h2 className={look.heading}>{title}</h2>
           <p className={look.muted}>{text}</p>
         </div>
