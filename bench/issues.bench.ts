@@ -61,11 +61,14 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
   };
 
   // Fifty answers with nothing to draw between them count as one frame: they have their own rows.
-  await open('board with its first read', '/issues');
+  const cards = page.locator('main article');
+  await measure('opening the board with its first read', async () => {
+    await page.locator('a[href="/issues"]').first().click();
+    await cards.first().waitFor();
+  });
   await open('overview', '/issues/overview');
   await open('board', '/issues');
   const readAgain = await holdRequests(page, 'GET /issues/api/issues/');
-  const cards = page.locator('main article');
   await measure('hovering over cards', async () => {
     for (let index = 0; index < 6; index += 1) await cards.nth(index).hover();
   });
@@ -86,5 +89,24 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
   await open('history', '/issues/history');
   await search('history');
   await open('graph', '/issues/graph');
-  await measure('reading all again after a change', async () => readAgain());
+  const lastPage = () => page.waitForResponse(/issues\/\?.*page=50/);
+  await measure('reading all again after a change', async () => {
+    const read = lastPage();
+    readAgain();
+    await read;
+  });
+
+  // What that read costs a user who goes on at once: the frames that follow their keys.
+  await page.locator('a[href="/issues/backlog"]').first().click();
+  await measure('opening an issue', () => page.locator('main li a').first().click());
+  await page.locator('main textarea').click();
+  await measure('typing on while all is read again', async () => {
+    let isRead = false;
+    void lastPage().then(() => {
+      isRead = true;
+    });
+    await page.locator('main [aria-label^="Done: "]').first().click();
+    await page.locator('main textarea').focus();
+    while (!isRead) await page.keyboard.type('and so on ', { delay: 60 });
+  });
 });
