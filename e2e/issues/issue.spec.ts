@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { failRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const region = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
@@ -97,15 +97,16 @@ test('files go up in their order until one is too large; a reply keeps what was 
   signedIn: page,
 }) => {
   await page.goto('/issues/FLAT-7');
-  const file = (name: string, size: number) => ({
-    name,
-    mimeType: 'text/html',
-    buffer: Buffer.alloc(size),
+  // Made in the page: handing it 16 MiB from here takes a busy machine very long.
+  const dataTransfer = await page.evaluateHandle(() => {
+    const dropped = new DataTransfer();
+    for (const [name, size] of Object.entries({ 'a.html': 2048, b: 2 ** 24 + 1, c: 1 })) {
+      dropped.items.add(new File([new Uint8Array(size)], name, { type: 'text/html' }));
+    }
+    return dropped;
   });
-  await page
-    .getByLabel('Upload attachments')
-    .setInputFiles([file('a.html', 2048), file('b', 2 ** 24 + 1), file('c', 1)]);
   const attachments = region(page, 'Attachments');
+  await attachments.dispatchEvent('drop', { dataTransfer });
   await expect(attachments.getByRole('alert')).toHaveText('b is larger than 16 MiB.');
   await expect(attachments.getByRole('listitem')).toContainText(['offer.pdf', 'a.html2.0 KB']);
   const type = await attachments
@@ -132,6 +133,47 @@ test('files go up in their order until one is too large; a reply keeps what was 
   await expect(page.getByRole('dialog').getByRole('img', { name: 'floor-plan.png' })).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(box).toBeEmpty();
+});
+
+test('a text and files that fail after their page was left are kept, and sent once', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/FLAT-7');
+  const file = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
+  let isRefusing = true;
+  await page.route('**/attachments', (route, request) =>
+    isRefusing && request.postData()?.includes('b.txt') ? route.abort() : route.fallback(),
+  );
+  const mend = await failRequests(page, 'PUT /issues/api/issues/*');
+  const letGo = [
+    await holdRequests(page, 'PUT /issues/api/issues/*'),
+    await holdRequests(page, 'POST /issues/api/issues/*/attachments'),
+  ];
+  await page.getByLabel('Upload attachments').setInputFiles([file('a.txt'), file('b.txt')]);
+  await button(page, 'Edit').click();
+  await page.getByRole('textbox', { name: 'Description' }).fill('Kranich it is');
+  await button(page, 'Save description').click();
+  await page.getByRole('link', { name: 'Wallet', exact: true }).click();
+  await expect(page).toHaveTitle('Wallet — Ostrel');
+  for (const go of letGo) go();
+  await expect(page.getByText('Could not save the description of FLAT-7.')).toBeVisible();
+  await expect(page.getByText('Could not attach b.txt to FLAT-7.')).toBeVisible();
+
+  mend();
+  isRefusing = false;
+  const retries = page.getByRole('button', { name: 'Retry' });
+  for (const left of [2, 1]) {
+    await expect(retries).toHaveCount(left);
+    await retries.first().click();
+  }
+  await expect(retries).toHaveCount(0);
+  await page.goBack();
+  await expect(region(page, 'Description')).toContainText('Kranich it is');
+  await expect(region(page, 'Attachments').getByRole('listitem')).toHaveText([
+    /offer.pdf/,
+    /a.txt/,
+    /b.txt/,
+  ]);
 });
 
 test('a visit is moved from a link, and gets reminders and a repeat @everywhere', async ({
@@ -161,6 +203,9 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await expectAccessible(page);
   await close();
 
+  // What was saved shows, also when it cannot be read again.
+  await expect(region(page, 'When')).toContainText('Mon 23 Mar · 18:00');
+  await failRequests(page, 'GET /issues/api/issues/by-identifier/*');
   await button(page, 'Does not repeat').click();
   await dialog.getByLabel('Repeat', { exact: true }).selectOption('Months');
   await dialog.getByLabel('Repeat every').fill('121');
@@ -177,6 +222,10 @@ test('a visit gets things to do, another visit at the second try, and a follow-u
   await expect(before.getByLabel('Blood test')).toBeDisabled();
   await before.getByLabel('Ask about magnesium').click();
   await expect(region(page, 'When')).toContainText('2 of 4 done');
+  await expect(before.getByRole('link', { name: 'Ask about magnesium' })).toHaveCSS(
+    'text-decoration-line',
+    'line-through',
+  );
 
   const created = sentBodies(page, 'POST /issues/api/issues/');
   const mend = await failRequests(page, 'POST /issues/api/issues/*/tasks');

@@ -150,6 +150,12 @@ test('a new issue starts from its template, also in an archived project @everywh
     description: 'Two boards',
     scheduled_time: null,
   });
+
+  await page.goto('/issues/backlog?project=99');
+  await page.getByLabel('Project for the new issue').selectOption('Everyday');
+  await page.getByLabel('Issue title').fill('Buy nails');
+  await button(page, 'Add').click();
+  await expect.poll(() => sent[2]).toMatchObject({ name: 'Buy nails', project_id: 2 });
 });
 
 test('calendar, overview and graph show the same issues in their own ways', async ({
@@ -184,6 +190,18 @@ test('calendar, overview and graph show the same issues in their own ways', asyn
   await expect(page.getByRole('link', { name: '← Graph' })).toBeVisible();
 });
 
+test('titles keep their room in a small window beside the sidebar', async ({ signedIn: page }) => {
+  await page.setViewportSize({ width: 768, height: 800 });
+  for (const [screen, name] of [
+    ['backlog', 'Move to the harbour'],
+    ['history', 'Pack the books'],
+  ]) {
+    await page.goto(`/issues/${screen}`);
+    const title = await page.getByRole('main').getByRole('link', { name }).boundingBox();
+    expect(title?.height).toBeLessThan(50);
+  }
+});
+
 test('a phone shows one column, four weeks and the graph as a list @phone', async ({
   signedIn: page,
 }) => {
@@ -213,10 +231,11 @@ test('a newcomer sets up a project and a type, and archives with a way back', as
   newcomer: page,
 }) => {
   const mend = await failRequests(page, 'GET /issues/api/statuses/');
-  await page.goto('/issues/settings');
+  await page.goto('/issues/backlog');
   await expect(page.getByRole('alert')).toContainText('Could not load issues.');
   mend();
   await button(page, 'Try again').click();
+  await page.getByRole('link', { name: 'Create a project in Settings' }).click();
 
   const dialog = page.getByRole('dialog');
   await button(page, 'New project').click();
@@ -229,7 +248,11 @@ test('a newcomer sets up a project and a type, and archives with a way back', as
 
   await button(page, 'Archive').click();
   await expect(page.getByText('Boat archived')).toBeVisible();
+  const letRestore = await failRequests(page, 'POST /issues/api/projects/*/archive');
   await button(page, 'Undo').click();
+  await expect(page.getByText('Could not restore Boat.')).toBeVisible();
+  letRestore();
+  await page.getByRole('button', { name: 'Retry' }).click();
   await expect(button(page, 'Archive')).toBeVisible();
 
   await button(page, 'Add issue type').click();

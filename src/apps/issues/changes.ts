@@ -1,11 +1,19 @@
 /** The changes that show at once and go back when they fail: placement, the seven fields, order. */
 
-import { type QueryClient, useMutation, useQueryClient } from '@tanstack/react-query';
+import {
+  type MutationOptions,
+  type QueryClient,
+  type QueryKey,
+  useMutation,
+  useQueryClient,
+} from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
+import { useIsShown, type WriteOptions } from '#/api/appData.ts';
+import { reportFailedSave } from '#/api/failedSaves.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
-import { identifierPath, issueKey, issuesKey, sendIssues } from './client.ts';
-import { getIssues, readCollection } from './collections.ts';
+import { failedChangeText, identifierPath, issueKey, issuesKey, sendIssues } from './client.ts';
+import { getIssues, issuesUrl, readCollection } from './collections.ts';
 import { type Issue, type IssueFields, issueWriteBody, type ShownIssue } from './records.ts';
 import { type IssueMove, rankedAfterMove } from './tree.ts';
 
@@ -40,10 +48,12 @@ export interface IssueUpdate {
   patch: Partial<IssueFields>;
 }
 
-export function useUpdateIssue() {
+/** With `failedAfterLeaving` the shell keeps what was typed, should its editor be gone by then. */
+export function useUpdateIssue(failedAfterLeaving?: FailureOf<IssueUpdate>) {
   const cache = useQueryClient();
   const userId = useCurrentUser()?.id;
   return useOptimisticIssuesMutation({
+    failedAfterLeaving,
     send: async (update: IssueUpdate) => {
       const saved = await sendUpdate(cache, update);
       // The page shows it without waiting for its read, also under a new identifier.
@@ -66,7 +76,7 @@ export function sendUpdate(cache: QueryClient, { issue, patch }: IssueUpdate): P
     sendIssues<Issue>(path, 'PUT', issueWriteBody(await readAgain(issue), patch));
   return cache
     .getMutationCache()
-    .build(cache, { mutationFn, scope: { id: path } })
+    .build(cache, { mutationFn, scope: { id: issuesUrl(path) } })
     .execute(undefined);
 }
 
@@ -81,16 +91,58 @@ async function readAgain({ id, identifier }: Issue): Promise<Issue> {
   return moved;
 }
 
+type FailureOf<Sent> = WriteOptions<Sent>['failedAfterLeaving'];
+
 interface OptimisticChange<Sent, Answered> {
   scope?: string;
   send: (sent: Sent) => Promise<Answered>;
   /** Gives the same issues in the same order, the changed ones as copies. */
   patch: (issues: Issue[], sent: Sent) => Issue[];
+  failedAfterLeaving?: FailureOf<Sent>;
 }
 
 function useOptimisticIssuesMutation<Sent, Answered>(change: OptimisticChange<Sent, Answered>) {
   const cache = useQueryClient();
+  const isShown = useIsShown();
+  const options = optimisticOptions(cache, change);
   return useMutation({
+    ...options,
+    meta: { tellsShell: Boolean(change.failedAfterLeaving) },
+    onError: (error, sent, begun) => {
+      options.onError(error, sent, begun);
+      if (!change.failedAfterLeaving || !begun || isShown.current) return;
+      reportFailedSave({
+        ...change.failedAfterLeaving(sent),
+        error,
+        retry: () => cache.getMutationCache().build(cache, options).execute(sent),
+        isSameUser: begun.isSameUser,
+      });
+    },
+  });
+}
+
+/** The user has left Issues: should a change that is still on its way fail, the shell says so. */
+export function leaveChangesToShell(cache: QueryClient, isSameUser: () => boolean): void {
+  const changes = cache.getMutationCache();
+  for (const change of changes.findAll({ mutationKey: optimisticKey, status: 'pending' })) {
+    if (change.meta?.tellsShell) continue;
+    const retry = () => changes.build(cache, change.options).execute(change.state.variables);
+    change.continue().catch((error) => {
+      reportFailedSave({ message: failedChangeText, error, retry, isSameUser });
+    });
+  }
+}
+
+interface Begun {
+  patched: { key: QueryKey; before: Issue[]; after: Issue[] }[];
+  isSameUser: () => boolean;
+}
+
+function optimisticOptions<Sent, Answered>(
+  cache: QueryClient,
+  change: OptimisticChange<Sent, Answered>,
+) {
+  return {
     mutationKey: optimisticKey,
     mutationFn: (sent: Sent) => change.send(sent),
     ...(change.scope && { scope: { id: change.scope } }),
@@ -120,7 +172,7 @@ function useOptimisticIssuesMutation<Sent, Answered>(change: OptimisticChange<Se
         predicate: ({ queryKey }) => isLast || queryKey[1] !== 'collection',
       });
     },
-  });
+  } satisfies MutationOptions<Answered, Error, Sent, Begun>;
 }
 
 /** The list as it is now without one change; what other changes did since stays. */

@@ -89,7 +89,11 @@ export const issuesWrite = (path: string) => ({
   changes: issuesKey,
   mutationKey: ['issues', 'write'],
   scope: issuesUrl(path),
+  failedAfterLeaving: () => ({ message: failedChangeText }),
 });
+
+/** What the shell says of a change whose screen has gone. */
+export const failedChangeText = 'Could not save a change in Issues.';
 
 export const useIssuesWrite = <Sent = void, Answered = unknown>(
   path: string,
@@ -102,7 +106,14 @@ export const useIssuesWrite = <Sent = void, Answered = unknown>(
   });
 
 export const useCreateIssue = (onDone?: (created: Issue) => void) =>
-  useIssuesWrite<NewIssue, Issue>('issues/', 'POST', onDone);
+  useWrite((issue: NewIssue) => sendIssues<Issue>('issues/', 'POST', issue), {
+    ...issuesWrite('issues/'),
+    failedAfterLeaving: ({ name, description }) => ({
+      message: `Could not create the issue “${name}”.`,
+      text: `${name}\n\n${description}`.trim(),
+    }),
+    onSaved: (_sent, created) => onDone?.(created),
+  });
 
 export const useTickIssue = (id: number) =>
   useIssuesWrite<{ done: boolean }>(serverPath`issues/${id}/tick`, 'POST');

@@ -51,8 +51,11 @@ export function IssueBoardPage() {
   const staging = useStageIssues();
   const clear = () => {
     const undo = () => staging.mutate({ issue_ids: finished, staged: true, restore_closed: true });
-    const onSuccess = () => notify(`${plural(finished.length, 'finished issue')} cleared`, undo);
-    staging.mutate({ issue_ids: finished, staged: false }, { onSuccess });
+    // "Undo" is offered on whichever screen the user is by then; a failure is said above it.
+    staging.mutateAsync({ issue_ids: finished, staged: false }).then(
+      () => notify(`${plural(finished.length, 'finished issue')} cleared`, undo),
+      () => {},
+    );
   };
   const clearButton = finished.length > 0 && (
     <Button variant="ghost" size="sm" className={styles.clear} onClick={clear}>

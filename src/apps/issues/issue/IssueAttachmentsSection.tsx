@@ -15,8 +15,7 @@ import { useAttachments, useUploadAttachments } from './client.ts';
 
 export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
   const { data: attachments, isPending, error } = useAttachments(issue);
-  const uploading = useUploadAttachments(issue);
-  const upload = (files: File[]) => uploading.mutate(files);
+  const { upload, ...uploading } = useUploadAttachments(issue);
   const { isOver, handlers } = useFileDrop(upload);
   const chooser = useRef<HTMLInputElement>(null);
   const failure = error ?? uploading.error;

@@ -64,7 +64,10 @@ export function IssueTextEditor({
 
 function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClose: () => void }) {
   const [text, setText] = useState(titleOnly ? issue.name : issue.description);
-  const update = useUpdateIssue();
+  const update = useUpdateIssue(({ patch }) => ({
+    message: `Could not save the ${titleOnly ? 'title' : 'description'} of ${issue.identifier}.`,
+    text: patch.name ?? patch.description,
+  }));
   const canSave = !titleOnly || text.trim() !== '';
   const save = (event: FormEvent) => {
     event.preventDefault();

@@ -1,6 +1,6 @@
 /** What hangs on one issue: its links, attachments and comments. */
 
-import { useMutation, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
 import { useWrite } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
@@ -82,18 +82,30 @@ export function useIssueAttachmentBlob({ id, issue_id }: IssueAttachment) {
 
 /** One file after the other; the first that fails ends the run. */
 export function useUploadAttachments(issue: Issue) {
-  const cache = useQueryClient();
   const path = listPath(issue, 'attachments');
-  return useMutation({
-    scope: { id: path },
-    mutationFn: async (files: File[]) => {
-      for (const file of files) {
-        if (file.size > largestAttachment) throw new Error(`${file.name} is larger than 16 MiB.`);
-        const form = new FormData();
-        form.append('file', file);
-        await sendIssues(path, 'POST', form);
-      }
-    },
-    onSettled: () => cache.invalidateQueries({ queryKey: issuesKey }),
+  const sendInOrder = async (waiting: File[]) => {
+    for (const file of [...waiting]) {
+      if (file.size > largestAttachment) throw new Error(`${file.name} is larger than 16 MiB.`);
+      const form = new FormData();
+      form.append('file', file);
+      await sendIssues(path, 'POST', form);
+      // The shell's "Retry" must not store it a second time.
+      waiting.shift();
+    }
+  };
+  const uploading = useWrite(sendInOrder, {
+    changes: issuesKey,
+    scope: issuesUrl(path),
+    rereadsAfterFailure: true,
+    failedAfterLeaving: ([file]) => ({
+      message: `Could not attach ${file?.name} to ${issue.identifier}.`,
+    }),
   });
+  // Files dropped during a run wait behind it, and must not hide its failure.
+  const [error, setError] = useState<unknown>();
+  const upload = (files: File[]) => {
+    setError(undefined);
+    uploading.mutateAsync([...files]).catch(setError);
+  };
+  return { upload, error, isPending: uploading.isPending };
 }

@@ -1,10 +1,9 @@
-import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
-import { reportFailedSave } from '#/api/failedSaves.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { optimisticKey } from '../changes.ts';
+import { leaveChangesToShell, optimisticKey } from '../changes.ts';
 import styles from './planning.module.css';
 
 const fallback = 'Could not save this change.';
@@ -39,7 +38,7 @@ export function IssueSaveError() {
     });
     return () => {
       stop();
-      leaveToShell(cache, isSameUser);
+      leaveChangesToShell(cache, isSameUser);
     };
   }, [cache]);
 
@@ -59,15 +58,4 @@ export function IssueSaveError() {
       ))}
     </div>
   );
-}
-
-/** The user has left Issues: should a change that is still on its way fail, the shell says so. */
-function leaveToShell(cache: QueryClient, isSameUser: () => boolean): void {
-  const changes = cache.getMutationCache();
-  for (const change of changes.findAll({ mutationKey: optimisticKey, status: 'pending' })) {
-    const retry = () => changes.build(cache, change.options).execute(change.state.variables);
-    change.continue().catch((error) => {
-      reportFailedSave({ message: 'Could not save a change in Issues.', error, retry, isSameUser });
-    });
-  }
 }

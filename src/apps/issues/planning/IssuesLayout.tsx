@@ -21,6 +21,8 @@ export function IssuesLayout() {
   const ofProject = useIssueCollection(project);
   const reads = project ? [setup, all, ofProject] : [setup, all];
   const failure = reads.find((read) => read.error)?.error;
+  // While an older list of the project is read again, it would bring back what was deleted since.
+  const isOutdated = ofProject.isFetching && ofProject.dataUpdatedAt <= all.dataUpdatedAt;
   return (
     <div className={frame.page}>
       <IssueSaveError />
@@ -28,7 +30,11 @@ export function IssuesLayout() {
         read={{
           data:
             setup.data && all.data && ofProject.data
-              ? { setup: setup.data, allIssues: all.data, ofProject: ofProject.data }
+              ? {
+                  setup: setup.data,
+                  allIssues: all.data,
+                  ofProject: isOutdated ? all.data : ofProject.data,
+                }
               : undefined,
           isError: Boolean(failure),
           refetch: () => reads.map((read) => read.refetch()),

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { useAddressText } from '#/ui/frame/useAddressText.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { isIssueClosed } from '../statuses.ts';
@@ -6,7 +7,9 @@ import { projectNamed, projectOptions } from './filters.ts';
 import styles from './planning.module.css';
 
 export function ProjectFilter() {
-  const { allIssues, statuses, projects, project, change } = useIssuesLayout();
+  const { allIssues, statuses, projects, project } = useIssuesLayout();
+  // The router's address comes late, and the select would jump back until then.
+  const [selected, choose] = useAddressText('project');
   const options = useMemo(() => {
     const open = allIssues.filter((issue) => !isIssueClosed(issue, statuses));
     const countIn = (id: string) =>
@@ -27,8 +30,8 @@ export function ProjectFilter() {
         size="sm"
         aria-label="Filter by project"
         options={options}
-        value={project}
-        onChange={(id) => change('project', id)}
+        value={selected}
+        onChange={choose}
       />
     </div>
   );

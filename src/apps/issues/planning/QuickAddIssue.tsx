@@ -1,5 +1,6 @@
 import { Circle } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
+import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
@@ -99,6 +100,11 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
           Add
         </Button>
       </form>
+      {projectId === undefined && (
+        <p className={look.muted}>
+          <Link to="/issues/settings">Create a project in Settings</Link> first.
+        </p>
+      )}
       <WriteFailure error={adding.error}>Could not add this issue.</WriteFailure>
     </div>
   );

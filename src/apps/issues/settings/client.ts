@@ -1,5 +1,6 @@
+import { useWrite } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useIssuesWrite } from '../client.ts';
+import { issuesWrite, sendIssues, useIssuesWrite } from '../client.ts';
 import type { IssueProject, IssueType } from '../records.ts';
 
 export interface TypeBody {
@@ -34,9 +35,14 @@ export const useSaveProject = (project: IssueProject | undefined) =>
 export const useDeleteProject = (project: IssueProject) =>
   useIssuesWrite(projectPath(project), 'DELETE');
 
-export const useArchiveProject = (project: IssueProject, onDone: (saved: IssueProject) => void) =>
-  useIssuesWrite<{ archived: boolean }, IssueProject>(
-    `${projectPath(project)}/archive`,
-    'POST',
-    onDone,
-  );
+export function useArchiveProject(project: IssueProject, onDone: (saved: IssueProject) => void) {
+  const path = serverPath`projects/${project.id}/archive`;
+  return useWrite((body: { archived: boolean }) => sendIssues<IssueProject>(path, 'POST', body), {
+    ...issuesWrite(path),
+    // By the time of "Undo" its row has moved into the archive.
+    failedAfterLeaving: ({ archived }) => ({
+      message: `Could not ${archived ? 'archive' : 'restore'} ${project.name}.`,
+    }),
+    onSaved: (_sent, saved) => onDone(saved),
+  });
+}

@@ -56,13 +56,9 @@ export function ProjectSettingsRow({
     (issue) => issue.project_id === project.id && !isIssueClosed(issue, statuses),
   );
   const isArchived = Boolean(project.archived_at);
-  // By the time of "Undo" this row has moved into the archive: a failure goes to the notice.
-  const undo = (): unknown =>
-    archiving
-      .mutateAsync({ archived: false })
-      .catch((error) => notify(errorText(error, archiveFailure), undo));
   const archiving = useArchiveProject(project, ({ archived_at }) => {
-    if (archived_at) notify(`${project.name} archived`, undo);
+    if (archived_at)
+      notify(`${project.name} archived`, () => archiving.mutate({ archived: false }));
   });
   return (
     <li>
@@ -93,12 +89,10 @@ export function ProjectSettingsRow({
           write={useDeleteProject(project)}
         />
       </div>
-      <WriteFailure error={archiving.error}>{archiveFailure}</WriteFailure>
+      <WriteFailure error={archiving.error}>Could not archive this project.</WriteFailure>
     </li>
   );
 }
-
-const archiveFailure = 'Could not archive this project.';
 
 function RowButton({
   icon: Icon,

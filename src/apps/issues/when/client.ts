@@ -22,6 +22,10 @@ export function useSaveWhen(issue: Issue, what: string) {
       }),
     {
       ...issuesWrite(path),
+      // The next save builds on this one, also when the read between them fails or is left out.
+      store: (_answer, own) =>
+        cache.setQueryData<Issue>(key, (read) => read && { ...read, ...own }),
+      rereadsOncePerBurst: true,
       failedAfterLeaving: () => ({
         message: `Could not save ${what} of ${issue.identifier}.`,
         key: `${path} ${what}`,
