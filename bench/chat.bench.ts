@@ -20,6 +20,12 @@ const prose = (count: number) =>
     at % 3 === 2 ? Array.from({ length: 5 }, () => `- ${sentence(10)}`).join('\n') : sentence(50),
   ).join('\n\n');
 
+const table = (columns: number, rows: number) => {
+  const row = (cell: () => string) => `| ${Array.from({ length: columns }, cell).join(' | ')} |`;
+  const body = Array.from({ length: rows }, () => row(() => sentence(1)));
+  return [row(() => sentence(1)), row(() => '---'), ...body].join('\n');
+};
+
 const writeLongChat: Sample = (services, userId) => {
   const { id } = createChat(services, userId, { id: 'long', title: 'A very long chat' });
   for (let turn = 0; turn < 1000; turn += 1) {
@@ -88,4 +94,20 @@ test('A chat of 2,000 messages', async ({ page, server, fill }) => {
   measuredFrames('typing', typing);
   measuredFrames('scrolling back', scrolling);
   measuredFrames('a reply of 4,000 words', arriving);
+});
+
+test('A reply that is one wide table', async ({ page, server }) => {
+  test.setTimeout(120_000);
+  await signIn(page, server);
+  await page.getByRole('link', { name: 'New chat' }).first().click();
+  await page.waitForTimeout(8000); // Until the other apps' screens are fetched.
+  await page.getByLabel('Message Ostrel').fill('Compare them all');
+
+  await answerAtLength(page, `${table(40, 50)}\n\nFinis.`);
+  const arriving = await framesWhile(page, async () => {
+    await page.keyboard.press('Enter');
+    await page.waitForTimeout(22_000);
+  });
+  await page.getByText('Finis.').waitFor();
+  measuredFrames('40 columns, 50 rows', arriving);
 });

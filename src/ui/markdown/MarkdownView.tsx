@@ -111,11 +111,7 @@ function Table({ header, rows, inline }: TableProps) {
           </thead>
           <tbody>
             {drawEach(rows, (row) => (
-              <tr>
-                {drawEach(row, (cell) => (
-                  <td>{parseInlineMarkdown(cell, inline)}</td>
-                ))}
-              </tr>
+              <TableRow cells={row} inline={inline} />
             ))}
           </tbody>
         </table>
@@ -123,3 +119,16 @@ function Table({ header, rows, inline }: TableProps) {
     </div>
   );
 }
+
+/** Of a table that is still arriving, only the last row is drawn again. */
+const TableRow = memo(
+  ({ cells, inline }: { cells: string[]; inline: InlineHooks | undefined }) => (
+    <tr>
+      {drawEach(cells, (cell) => (
+        <td>{parseInlineMarkdown(cell, inline)}</td>
+      ))}
+    </tr>
+  ),
+  (before, after) =>
+    before.inline === after.inline && before.cells.join('|') === after.cells.join('|'),
+);
