@@ -1,4 +1,5 @@
-import { type Script, say, think } from '../script.ts';
+import { Kitchen } from '../../kitchen/kitchen.ts';
+import { call, type Script, say, think } from '../script.ts';
 
 export const planWeek: Script = {
   example: 'Help me plan my week',
@@ -32,18 +33,29 @@ Which of the three rows matters most to you?`);
   },
 };
 
+/** Really looks into the kitchen. */
 export const cookTonight: Script = {
   example: 'What can I cook tonight?',
   fits: ({ text }) => /\b(what can i cook|cook tonight)\b/i.test(text),
-  *reply() {
-    yield think('Dinner from what most cupboards hold, in under half an hour.');
-    yield say(`Three dinners that need little more than the cupboard:
-
-- **Tomato and lentil soup**, 25 minutes: red lentils, a tin of tomatoes, an onion.
-- **Pasta with garlic and crumbs**, 15 minutes: any pasta, oil, old bread.
-- **Potato omelette**, 30 minutes: four eggs, three potatoes.
-
-I have not looked into your stock: [Grocery](/grocery) shows what should be used first.`);
+  *reply({ services, owner }) {
+    yield think('The recipes that the stock covers come first, then those that lack little.');
+    const { cookable, almost_cookable } = new Kitchen(services, owner).cookbook.suggestions(
+      undefined,
+    );
+    const ideas = [...cookable, ...almost_cookable].slice(0, 4).map((idea) => ({
+      name: idea.recipe_name,
+      missing: idea.missing_ingredients.map(({ ingredient_name }) => ingredient_name).join(', '),
+    }));
+    yield call('get_kitchen', {}, () => ({ output: { recipes: ideas } }));
+    const lines = ideas.map(
+      ({ name, missing }) =>
+        `- **${name}**: ${missing ? `you would need ${missing}` : 'everything is there'}.`,
+    );
+    yield say(
+      lines.length > 0
+        ? `From your recipes and your stock:\n\n${lines.join('\n')}`
+        : 'No recipe of yours comes near what is in stock. Grocery is where to add both.',
+    );
   },
 };
 
