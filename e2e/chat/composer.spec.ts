@@ -3,6 +3,7 @@ import { plugInMicrophone } from '../microphone.ts';
 import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, chatIsShown, messageBox, openNewChat, send } from './composing.ts';
+import { chatNamed, repliesOf } from './talking.ts';
 
 const messages = 'POST /ai/chat/sessions/*/messages';
 
@@ -102,6 +103,21 @@ test('a handed-over message leaves the draft alone, and stays in the box when ch
   await expect(button(page, 'Remove Moving list.md')).toBeVisible();
   await expect(button(page, 'Remove Sorting')).toBeVisible();
   expect(sent).toHaveLength(1);
+});
+
+test('a first message that has come back still makes its chat in its project, with its model', async ({
+  signedIn: page,
+}) => {
+  await openNewChat(page);
+  const [project] = await requestElsewhere<{ id: string }[]>(page, '/ai/chat/projects');
+  const model = { model_id: 'ostrel-deep', thinking: 'high' };
+  const recover = await failRequests(page, 'POST /ai/chat/sessions');
+  await handOver(page, { kind: 'send', text: 'Boxes', model, projectId: project?.id });
+  await expect(messageBox(page)).toHaveValue('Boxes');
+  recover();
+  await button(page, 'Send').click();
+  await expect(repliesOf(page)).toBeVisible();
+  expect(await chatNamed(page, 'Boxes')).toMatchObject({ ...model, project_id: project?.id });
 });
 
 test('a message that was not sent comes back with its file, above what was typed since', async ({

@@ -1,5 +1,5 @@
 import { expect, expectAccessible, test } from '../test.ts';
-import { logOf, openChat, repliesOf } from './talking.ts';
+import { logOf, openChat, repliesOf, say } from './talking.ts';
 
 test('a reply unfolds its work, down to what each call found @everywhere', async ({
   signedIn: page,
@@ -60,4 +60,20 @@ test('files that a reply read or made open in the viewer', async ({ signedIn: pa
     .getByRole('button', { name: 'Rental agreement.pdf', exact: true })
     .click();
   await expect(page.getByRole('dialog')).toContainText('The flat at the harbour');
+});
+
+test('a card answers in the chat, and what a reply changed shows in its app', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat');
+  await say(page, 'Show my companies by sector');
+  const sectors = repliesOf(page).first();
+  await expect(sectors).toContainText('Coldlane');
+  await say(page, 'Logistics companies are not for me');
+  await expect(repliesOf(page).nth(1)).toContainText('Coldlane');
+  await expect(sectors).not.toContainText('Coldlane');
+
+  await say(page, 'Help me sort my companies');
+  await repliesOf(page).nth(2).getByRole('button', { name: 'Save 6' }).click();
+  await expect(repliesOf(page).nth(3)).toContainText('They are on their shelves in Jobs.');
 });

@@ -45,6 +45,23 @@ test('messages wait behind a reply, are edited and deleted there, and follow it'
   await expect(page.getByText('You said: Two, put better')).toBeVisible();
 });
 
+test('what the reply to a waiting message saved shows in an app that was read before', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await startLongReply(page);
+  await page.getByRole('button', { name: 'Show all apps' }).click();
+  await page.getByRole('link', { name: 'Wallet', exact: true }).click();
+  await expect(page.getByText('Coffee and cake').first()).toBeVisible();
+  await page.goBack();
+  await send(page, 'I spent 4 on tulips');
+  await expect(cardsOf(page)).toHaveCount(1);
+  await moveClocks(121);
+  await page.getByRole('link', { name: 'Tulips added' }).click();
+  await expect(page).toHaveURL('/wallet');
+  await expect(page.getByText('Tulips', { exact: true })).toBeVisible();
+});
+
 test('Ctrl+Enter steers, a refused message comes back, and an empty box stops', async ({
   signedIn: page,
 }) => {

@@ -114,6 +114,8 @@ export function useChatActivity(chat: Id, fast = false, whileHidden = false) {
     ...activityRead(user, chat),
     enabled: Boolean(user && chat),
     refetchInterval: ({ state }) => (fast || state.data?.running ? 1500 : 5000),
+    // Who comes back to a chat must not see a reply run that has ended meanwhile.
+    staleTime: ({ state }) => (state.data?.running ? 0 : 300_000),
     refetchIntervalInBackground: whileHidden,
     retry: false,
   });

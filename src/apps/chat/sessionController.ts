@@ -5,7 +5,6 @@ import type { PickedSkill } from './shared/handoff.ts';
 
 /** What the pieces of a conversation know of it, and what they can do with it. */
 export interface SessionController {
-  userId: string | undefined;
   messages: readonly ChatMessage[];
   /** The messages are being read for the first time. */
   isLoading: boolean;
@@ -38,8 +37,6 @@ export type SendResult =
   | { sent: false; restoreDraft: boolean; conversationId: string | null };
 
 export interface PendingMessage {
-  /** Null while a new chat is being made. */
-  conversationId: string | null;
   content: string | null;
   files: ChatFile[];
   skill: PickedSkill | null;

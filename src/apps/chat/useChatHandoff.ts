@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import * as z from 'zod/mini';
-import { type ModelChoice, thinkingLevels } from '#/api/chatModels.ts';
+import { thinkingLevels } from '#/api/chatModels.ts';
 import { chatFileSchema } from '#/ui/files/chatFileSchema.ts';
 import type { ChatHandoff } from './shared/handoff.ts';
 
@@ -31,9 +31,6 @@ export function parseChatHandoff(state: unknown): ChatHandoff | null {
   if (kind === 'send') return { ...carried, kind };
   return skill ? { kind, text, skill } : { kind, text };
 }
-
-export const parseModelChoice = (value: unknown): ModelChoice | null =>
-  modelSchema.safeParse(value).data ?? null;
 
 const modelSchema = z.object({ model_id: z.string(), thinking: z.enum(thinkingLevels) });
 const orNone = <T>(schema: z.ZodMiniType<T>) => z.catch(z.nullable(schema), null);

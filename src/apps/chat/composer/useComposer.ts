@@ -38,6 +38,9 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
   const model = useChatModelChoice(chat, conversationId, status?.default_thinking);
   const line = useWaitingLine(conversationId, session.pending !== null, drafts.restore);
   const { box, focus } = useBoxFocus(conversationId, line.editing?.id);
+  /** Of a first message that has come back into the new-chat box. */
+  const [projectId, setProjectId] = useState<string | null>(null);
+  if (conversationId && projectId) setProjectId(null);
   const moveTo = useMoveToNewChat(conversationId, box);
 
   const unavailable = status?.configured === false;
@@ -48,13 +51,20 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
     drafts.restore(message.text, chatId);
     attachments.restore(message.files, chatId);
     if (message.skill) pickSkill(message.skill, chatId);
+    if (chatId === null) keepChoicesOf(message);
+  }
+
+  /** Sent again, the message makes the chat that it was meant to. */
+  function keepChoicesOf(message: Message) {
+    if (message.model) model.change(message.model);
+    if (message.projectId) setProjectId(message.projectId);
   }
 
   async function send(message: Message) {
-    const { text, files, projectId = null } = message;
+    const { text, files } = message;
     focus();
     const choice = message.model ?? model.newChoice;
-    const result = await session.send(text, choice, projectId, files, message.skill);
+    const result = await session.send(text, choice, message.projectId, files, message.skill);
     if (!result.sent && result.restoreDraft) giveBack(message, result.conversationId);
     // A reply takes a while: who has gone on to something else is left there.
     if (document.activeElement === document.body && getSelection()?.isCollapsed) focus();
@@ -70,7 +80,7 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
 
   // Asking for notes takes a while, in which a reply may begin or end.
   const sendDraft = useLatest((files: ChatFile[], steer: boolean) => {
-    const message = { text: drafts.read(conversationId).trim(), files, skill };
+    const message = { text: drafts.read(conversationId).trim(), files, skill, projectId };
     const waits = session.pending !== null && conversationId !== null;
     if (!(message.text || files.length || skill) || !(waits || canSend)) return;
     drafts.write(conversationId, '');
@@ -92,7 +102,7 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
     pickSkill(handoff.skill ?? null);
     if (handoff.kind === 'send') {
       attachments.reuse(handoff.files);
-      if (handoff.model) model.change(handoff.model);
+      keepChoicesOf(handoff);
     }
     if (handoff.skill || currentDeviceClass() !== 'mobile') focus({ atEnd: true });
   }
@@ -101,7 +111,6 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
   return {
     line,
     model,
-    unavailable,
     /** Whether a starter would be sent now. */
     canSend,
     /** Sends a prepared text and leaves the draft as it is. */

@@ -1,6 +1,7 @@
 import { CalendarClock } from 'lucide-react';
 import { memo, useMemo, useState } from 'react';
 import { ProviderGlyph } from '#/ui/aiModels/ProviderGlyph.tsx';
+import { useApps } from '#/ui/app/knownApps.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
@@ -63,10 +64,13 @@ function AssistantTurnView({ run, showsFollowUp, defaultModelId }: AssistantTurn
   const turn = useMemo(() => buildAssistantTurn(run), [run]);
   const [showsWork, setShowsWork] = useState(false);
   const { items, steps, content, messages, created_at } = turn;
+  const { ShoppingThingBlock, CompanyTrackingCard } = useApps().reply;
+  // Only a card that is drawn can stand for a change.
   const changes = useMemo(() => {
-    const all = withoutShownThings(mergeChanges(items, steps), mergeShoppingBlocks(steps));
-    return withoutShelvedCompanies(all, steps);
-  }, [items, steps]);
+    const things = ShoppingThingBlock ? mergeShoppingBlocks(steps) : [];
+    const rest = withoutShownThings(mergeChanges(items, steps), things);
+    return CompanyTrackingCard ? withoutShelvedCompanies(rest, steps) : rest;
+  }, [items, steps, ShoppingThingBlock, CompanyTrackingCard]);
   const { model_id, model_label, model_provider } = messages.at(-1) ?? {};
 
   return (

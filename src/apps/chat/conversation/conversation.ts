@@ -1,10 +1,13 @@
-import type { QueryClient } from '@tanstack/react-query';
+import type { Query, QueryClient } from '@tanstack/react-query';
 import { forgetOnUserChange } from '#/api/tokens.ts';
 import { chatErrorText } from '../chatErrorText.ts';
 import { abortChatReply, chatQueryKeys, messagesRead } from '../client.ts';
+import type { ChatToolStep } from '../records.ts';
 import type { LiveReply } from '../reply/segments.ts';
+import { hasChangedRecords } from '../reply/tools.ts';
 import type { ChatFailure, PendingMessage } from '../sessionController.ts';
 import { followUpQueryKeys } from '../shared/followUp.ts';
+import { invalidateSkillQueries } from '../skills/client.ts';
 import type { ShownRun } from './shownRun.ts';
 
 export interface ConversationState {
@@ -26,6 +29,7 @@ export class Conversation {
   /** The reply whose end this device's own stream has told the user of. */
   announced: { startedAt: string | null; finishedAt: number } | null = null;
   private readonly listeners = new Set<() => void>();
+  private readonly notedSteps = new Set<string>();
   private settling: ShownRun | undefined;
 
   constructor(cache: QueryClient, user: string) {
@@ -82,6 +86,17 @@ export class Conversation {
     cache.prefetchQuery({ ...read, staleTime: 0, retry: 1 });
   }
 
+  /** The apps that a reply wrote to, and their cards, must not go on showing what they read before. */
+  noteChanges(steps: readonly ChatToolStep[]): void {
+    const news = steps.filter((step) => hasChangedRecords(step) && !this.notedSteps.has(step.id));
+    if (news.length === 0) return;
+    for (const { id, item } of news) {
+      this.notedSteps.add(id);
+      if (item?.kind === 'skill') invalidateSkillQueries(this.cache, this.user, item.id);
+    }
+    this.cache.invalidateQueries({ predicate: mayBeOutdated });
+  }
+
   async stop(): Promise<void> {
     if (!this.id) return;
     try {
@@ -102,6 +117,11 @@ export class Conversation {
 
 export const isSameRun = (run: ShownRun, other: ShownRun | null) =>
   !run.isOwn && run.message.startedAt === other?.message.startedAt;
+
+/** Pictures stay as they are, and what Chat has on view is polled. */
+const mayBeOutdated = (read: Query) =>
+  !(read.state.data instanceof Blob) &&
+  !(read.isActive() && /^(ai-)?chat-/.test(String(read.queryKey[0])));
 
 const { waiting, messages, activity, conversations } = chatQueryKeys;
 const keys = { waiting, messages, activity, conversations, ...followUpQueryKeys };

@@ -16,7 +16,7 @@ test.each<[string, ChatEvent['detail'], string]>([
 
 test('the message being answered is drawn once, and a scheduled instruction never', () => {
   const bubble = (content: string, ...stamps: string[]) => {
-    const message = { conversationId: 'c', content, files: [], skill: null, startedAt: '2' };
+    const message = { content, files: [], skill: null, startedAt: '2' };
     const stored = stamps.map(
       (created_at): ChatMessage => ({ id: '', role: 'user', content, created_at }),
     );

@@ -17,7 +17,6 @@ import { type ChatStreamEvent, streamChatReply } from '../reply/stream.ts';
 import { bareToolName } from '../reply/tools.ts';
 import type { SendResult } from '../sessionController.ts';
 import type { PickedSkill } from '../shared/handoff.ts';
-import { invalidateSkillQueries } from '../skills/client.ts';
 import { addWaitingMessage } from '../waiting/client.ts';
 import type { Conversation } from './conversation.ts';
 import { ownRun } from './shownRun.ts';
@@ -46,7 +45,7 @@ export async function sendMessage(
   const { text, files, skill } = outgoing;
   const body = { content: text, file_ids: files.map(({ id }) => id), skill: skill?.name };
   const startedAt = new Date().toISOString();
-  const message = { conversationId: conversation.id, content: text, files, skill, startedAt };
+  const message = { content: text, files, skill, startedAt };
   conversation.update({ own: { message, reply: initialLiveReply }, held: null, failure: null });
   const isSameUser = rememberUser();
   let hasBegun = false;
@@ -92,10 +91,7 @@ async function createChat(
   const chat = await createChatSession(user, projectId);
   cache.setQueryData(chatQueryKeys.messages(user, chat.id), []);
   putFirst(chat);
-  const { own } = conversation.named(chat.id).state;
-  conversation.update({
-    own: own && { ...own, message: { ...own.message, conversationId: chat.id } },
-  });
+  conversation.named(chat.id);
   onCreated(chat.id);
   if (model) putFirst(await setChatSessionModel(chat.id, model));
   return chat.id;
@@ -120,15 +116,11 @@ function hear(conversation: Conversation, event: ChatStreamEvent, onReady: () =>
   });
 }
 
-function markChanged(conversation: Conversation, { name, status, item }: ChatToolStep): void {
-  if (/^(save|manage)_chat_followup$/.test(bareToolName(name))) {
+function markChanged(conversation: Conversation, step: ChatToolStep): void {
+  if (/^(save|manage)_chat_followup$/.test(bareToolName(step.name))) {
     conversation.markStale(['followUp', 'runs']);
   }
-  // The app that was written to must not show what it read before, when the user goes to look.
-  if (status === 'ok' && item) conversation.cache.invalidateQueries({ type: 'inactive' });
-  if (status === 'ok' && item?.kind === 'skill') {
-    invalidateSkillQueries(conversation.cache, conversation.user, item.id);
-  }
+  conversation.noteChanges([step]);
 }
 
 /** Whether a message whose request failed has reached the server all the same. */
@@ -165,14 +157,6 @@ async function finish(conversation: Conversation, isStored: boolean, hasBegun: b
   }
   const { own } = conversation.state;
   conversation.update({ own: null, held: own && hasBegun ? ownRun(own.message, own.reply) : null });
-  if (hasBegun) conversation.settle();
-  else
-    conversation.markStale([
-      'waiting',
-      'messages',
-      'activity',
-      'followUp',
-      'runs',
-      'conversations',
-    ]);
+  if (hasBegun) return conversation.settle();
+  conversation.markStale(['waiting', 'messages', 'activity', 'followUp', 'runs', 'conversations']);
 }

@@ -27,15 +27,11 @@ export function ownRun(
   return { message, isOwn: true, phase: reply.phase, segments };
 }
 
-export function polledRun(
-  conversationId: string,
-  activity: ChatActivity,
-  startedAt: string,
-): ShownRun {
+export function polledRun(activity: ChatActivity, startedAt: string): ShownRun {
   const { content, files, skill, phase, thinking, steps, text, steered } = activity;
   const segments = storedSegments({ reasoning: thinking, activity: steps }, text);
   return {
-    message: { conversationId, content: content || null, files: files ?? [], skill, startedAt },
+    message: { content: content || null, files: files ?? [], skill, startedAt },
     isOwn: false,
     phase,
     segments: mergeSteeredMessages(segments, steered),

@@ -49,6 +49,12 @@ export function useChatSession(
     if (unanswered) conversation.markStale(['activity']);
   }, [conversation, unanswered]);
 
+  // A queued, scheduled or reloaded reply has no stream here that would tell what it saved.
+  useEffect(() => conversation.noteChanges(activity?.steps ?? []), [conversation, activity]);
+  useEffect(() => {
+    conversation.noteChanges(messages.flatMap(({ attachments }) => attachments?.activity ?? []));
+  }, [conversation, messages]);
+
   const onScreen = useRef<{ conversation: Conversation; onCreated(id: string): void }>(null);
   useLayoutEffect(() => {
     onScreen.current = { conversation, onCreated: onConversationCreated };
@@ -60,7 +66,6 @@ export function useChatSession(
   const pending = own?.message ?? polled?.message ?? null;
   return {
     key: conversation.key,
-    userId: conversation.user,
     messages,
     run,
     pending,
@@ -121,8 +126,7 @@ function usePolledRun(id: string | null, activity: ChatActivity | undefined): Sh
   const runsIn = running && id;
   const firstSeen = useMemo(() => runsIn && new Date().toISOString(), [runsIn]);
   return useMemo(
-    () =>
-      running && id && firstSeen ? polledRun(id, running, running.started_at || firstSeen) : null,
-    [id, running, firstSeen],
+    () => (running && firstSeen ? polledRun(running, running.started_at || firstSeen) : null),
+    [running, firstSeen],
   );
 }

@@ -28,7 +28,7 @@ test.each<[string, unknown, unknown, string]>([
   ['read_page', { url: 'https://a.example' }, { data: { title: 'A' } }, 'A'],
   ['read_page', { url: 'javascript:1' }, { title: 'A' }, 'javascript:1'],
 ])('sums up %s with %j', (name, input, output, text) => {
-  expect(toolInputSummary(stepOf(name, input, output)).text).toBe(text);
+  expect(toolInputSummary(stepOf(name, input, output))).toBe(text);
 });
 
 test.each<[string, unknown]>([

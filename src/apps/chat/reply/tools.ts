@@ -46,29 +46,28 @@ export const isSavingTool = ({ name }: ChatToolStep) => savingVerb.test(name);
 const savingVerb =
   /(^|__)(share|save|update|create|add|mark|move|record|log|set|shelve|delete|remove|change|link|refresh)_/;
 
+/** Also true of the few writing tools whose names have no saving verb. */
+export const hasChangedRecords = (step: ChatToolStep) =>
+  step.status === 'ok' &&
+  (Boolean(step.item) || isSavingTool(step) || otherWritingVerb.test(step.name));
+
+const otherWritingVerb = /(^|__)(start|stop|assess|pick|rule_out)_/;
+
 export const hasSavedFollowUp = (steps: readonly ChatToolStep[]) =>
   steps.some(({ name, status }) => status === 'ok' && /(^|__)save_chat_followup$/.test(name));
 
-export interface InputSummary {
-  text: string;
-  /** These two only for a page that was read. */
-  href?: string;
-  hostname?: string;
-}
-
 /** What a call was given, in one line. */
-export function toolInputSummary({ name, input_summary, output }: ChatToolStep): InputSummary {
+export function toolInputSummary({ name, input_summary, output }: ChatToolStep): string {
   const input = parseJsonObject(input_summary);
-  if (!input) return { text: input_summary.trim() };
+  if (!input) return input_summary.trim();
   const text = [...tellingMembers(name).map((key) => input[key]), ...Object.values(input)].find(
     isText,
   );
-  if (text === undefined) return { text: '' };
+  if (text === undefined) return '';
   const url = name === 'read_page' ? parseHttpUrl(text) : undefined;
-  if (!url) return { text: name === 'web_search' ? `“${text}”` : text };
-  const { href, hostname, pathname, search } = url;
+  if (!url) return name === 'web_search' ? `“${text}”` : text;
   const title = parseToolData(output)?.title;
-  return { text: isText(title) ? title : hostname + pathname + search, href, hostname };
+  return isText(title) ? title : url.hostname + url.pathname + url.search;
 }
 
 function tellingMembers(name: string): string[] {

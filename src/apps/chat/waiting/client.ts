@@ -12,6 +12,8 @@ export function useWaitingMessages(chat: string | null, pending: boolean) {
     queryKey: chatQueryKeys.waiting(user, chat),
     queryFn: ({ signal }) => listWaitingMessages(user ?? '', chat ?? '', signal),
     enabled: Boolean(user && chat),
+    // What waited when the chat was left has mostly been answered since.
+    staleTime: ({ state }) => (state.data?.length ? 0 : 300_000),
     refetchInterval: pending ? 1500 : 5000,
     retry: false,
   });

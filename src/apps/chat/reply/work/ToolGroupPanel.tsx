@@ -70,7 +70,7 @@ interface ToolCallChipProps {
 /** The chip of an upload that was read opens that file, in place of the detail. */
 function ToolCallChip({ step, index, selected, panelId, onToggle }: ToolCallChipProps) {
   const viewer = useFileViewer();
-  const { text: summary } = useMemo(() => toolInputSummary(step), [step]);
+  const summary = useMemo(() => toolInputSummary(step), [step]);
   const readsUpload = viewer && step.name === 'read' && summary.startsWith('/workspace/uploads/');
   const file = useUploadedFile(readsUpload ? summary : undefined);
   const text = file?.name ?? (summary || `Call ${index + 1}`);
