@@ -16,13 +16,26 @@ export function longAnswerReader<T>(): (request: ApiRequestConfig) => Promise<T>
     const body = await apiRequest({ ...request, responseType: 'blob' });
     const bytes = new Uint8Array(await body.arrayBuffer());
     if (last && isSameUser() && areEqual(last.bytes, bytes)) return last.data;
-    const answer = body.type.includes('json') && JSON.parse(await body.text());
+    const text = await body.text();
+    if (bytes.length > longForOneFrame) await nextFrame();
+    const answer = body.type.includes('json') && JSON.parse(text);
+    if (bytes.length > longForOneFrame) await nextFrame();
     if (answer?.data === undefined) throw new TypeError('The answer holds no data.');
     if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
     last = { bytes, data: replaceEqualDeep(last?.data, answer.data) };
     return last.data;
   };
 }
+
+/** From so many bytes on, decoding, parsing and drawing each get a frame of their own. */
+const longForOneFrame = 500_000;
+
+/** Just after the next frame is drawn. A hidden page draws none, and goes on without. */
+const nextFrame = () =>
+  new Promise((resolve) => {
+    globalThis.requestAnimationFrame?.(() => setTimeout(resolve));
+    setTimeout(resolve, 100);
+  });
 
 function areEqual(one: Uint8Array, other: Uint8Array): boolean {
   if (one.length !== other.length) return false;
