@@ -4,7 +4,7 @@ import { Skills } from '#server/chat/skills/skills.ts';
 import type { Sample } from '#server/family.ts';
 import { seededRandom } from '#server/sampling.ts';
 import { requestElsewhere } from '../e2e/requests.ts';
-import { framesWhile, measured, measuredFrames } from './measure.ts';
+import { frameBound, framesWhile, measured, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
 
 const subjects = ['Dinner for six', 'Train to Porto', 'Tax return', 'Bookshelves', 'A sore knee'];
@@ -90,5 +90,5 @@ test('Comparing two skill texts of 1,000 lines', async ({ page, server, fill }) 
     await page.waitForTimeout(1500);
   });
   await page.locator('ins').last().waitFor();
-  measured('comparing and drawing, longest frame', Math.max(...frames), 'ms');
+  measured('comparing and drawing, longest frame', Math.max(...frames), 'ms', frameBound);
 });

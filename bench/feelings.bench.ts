@@ -4,7 +4,7 @@ import { setupOf } from '#server/health/feelings/stored.ts';
 import { addStretch } from '#server/health/feelings/stretches.ts';
 import { later } from '#server/health/sampleCalendar.ts';
 import { sampleDays } from '#server/sampling.ts';
-import { framesWhile, measured, measuredFrames } from './measure.ts';
+import { frameBound, framesWhile, measured, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
 
 const writeFullDays: Sample = (services, userId) => {
@@ -61,7 +61,7 @@ test('Drawing a day with 40 dots and 8 stretches', async ({ page, server, fill }
   await page.getByRole('button', { name: 'Next' }).waitFor();
 
   measuredFrames('a stroke of 600 moves', drawing);
-  measured('lifting the pen to the fitted curve', Math.max(...lifting), 'ms');
+  measured('lifting the pen to the fitted curve', Math.max(...lifting), 'ms', frameBound);
 });
 
 test("The check-in's note with 30 moments and slow answers", async ({ page, server, fill }) => {

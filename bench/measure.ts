@@ -1,21 +1,31 @@
 import type { Page } from '@playwright/test';
 import { test } from '../e2e/test.ts';
 
-/** Writes one row of the printed table. */
-export function measured(
-  what: string,
-  value: number,
-  unit: 'ms' | 'KB' | 'frames' | 'requests',
-): void {
-  const digits = unit === 'KB' ? 1 : 0;
-  test.info().annotations.push({ type: what, description: `${value.toFixed(digits)} ${unit}` });
+export interface Figure {
+  value: number;
+  unit: 'ms' | 'KB' | 'requests';
+  /** What it should be at most. */
+  bound?: number | undefined;
+  remark?: string | undefined;
 }
 
-/** Writes two rows for what was done: the longest of its frames, and how many were late. */
+/** The next frame follows a key or a press within so many milliseconds. */
+export const frameBound = 50;
+
+/** Writes one row of the printed table. */
+export function measured(what: string, value: number, unit: Figure['unit'], bound?: number): void {
+  writeRow(what, { value, unit, bound });
+}
+
+/** Writes the row for what was done: the longest of its frames, and how many were late. */
 export function measuredFrames(what: string, frames: number[]): void {
   const late = frames.filter((time) => time > 16).length;
-  measured(`${what}, longest frame`, Math.max(...frames), 'ms');
-  measured(`${what}, over 16 ms among ${frames.length}`, late, 'frames');
+  const remark = `longest of ${frames.length} frames; ${late} over 16 ms`;
+  writeRow(what, { value: Math.max(...frames), unit: 'ms', bound: frameBound, remark });
+}
+
+function writeRow(what: string, figure: Figure): void {
+  test.info().annotations.push({ type: what, description: JSON.stringify(figure) });
 }
 
 export function median(values: number[]): number {

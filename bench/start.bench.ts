@@ -1,8 +1,14 @@
 import type { Page } from '@playwright/test';
-import { measured, median } from './measure.ts';
+import { frameBound, measured, median } from './measure.ts';
 import { signIn, test } from './test.ts';
 
 const runs = 7;
+
+// biome-ignore format: the sidebar's entries, in few lines.
+const apps = [
+  'Grocery', 'Meals', 'Shopping', 'Notes', 'Journal', 'Watch', 'Jobs', 'Exercise', 'Health',
+  'Symptoms', 'Medicine', 'Sleep', 'Water', 'Time', 'Wallet', 'Issues', 'Home', 'New chat',
+];
 
 test('Start to the first signed-in screen', async ({ page, server }) => {
   await page.addInitScript(watchStart);
@@ -50,12 +56,64 @@ test('First visit on a phone network (1.6 Mbit/s, 150 ms, slow processor)', asyn
     travelled
       .filter(({ name, responseEnd }) => responseEnd <= until && kind.test(name))
       .reduce((sum, { transferSize }) => sum + transferSize / 1000, 0);
-  measured('script up to the shell (at most 160)', kilobytes(shell, /\.js$/), 'KB');
-  measured("script up to Home's widgets (at most 300)", kilobytes(widgets, /\.js$/), 'KB');
+  measured('script up to the shell', kilobytes(shell, /\.js$/), 'KB', 160);
+  measured("script up to Home's widgets", kilobytes(widgets, /\.js$/), 'KB', 300);
   measured('the same with styles, fonts and records', kilobytes(widgets), 'KB');
   measured('time to the shell', shell, 'ms');
   measured("time to Home's widgets", widgets, 'ms');
 });
+
+test('The first Home, read to its end', async ({ page, server }) => {
+  await signIn(page, server);
+  await page.goto('/privacypolicy.html');
+  const reads: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/api/')) reads.push(request.url());
+  });
+  await page.goto('/', { waitUntil: 'networkidle' });
+
+  measured('reads', reads.length, 'requests');
+  const again = reads.filter((url, index) => reads.indexOf(url) < index);
+  // The sidebar follows the list of chats, and the sample's reply that is under way.
+  const polls = again.filter((url) => /\/chat\/sessions(\/.*\/activity)?$/.test(url));
+  measured("of these, Chat's polls", polls.length, 'requests');
+  measured('of the others, made twice', again.length - polls.length, 'requests', 0);
+});
+
+test('Opening each app after the idle fetch: from the press to its screen', async ({
+  page,
+  server,
+}) => {
+  test.setTimeout(120_000);
+  await signIn(page, server);
+  let fetched = true;
+  page.on('request', (request) => {
+    fetched ||= request.url().endsWith('.js');
+  });
+  while (fetched) {
+    fetched = false;
+    await page.waitForTimeout(2000);
+  }
+
+  for (const name of apps) {
+    const link = page.getByRole('link', { name, exact: true }).first();
+    measured(name, await link.evaluate(openByPress), 'ms', frameBound);
+    await page.waitForTimeout(700);
+  }
+});
+
+/** Runs in the page: until the screen is first drawn, whose records may still be on their way. */
+async function openByPress(link: HTMLElement): Promise<number> {
+  const text = () => document.querySelector('main')?.textContent;
+  const before = text();
+  const start = performance.now();
+  link.click();
+  do await new Promise(requestAnimationFrame);
+  while ([before, '', 'Loading…'].includes(text()));
+  // A task after the frame's callbacks runs when that frame has been drawn.
+  await new Promise((drawn) => setTimeout(drawn));
+  return performance.now() - start;
+}
 
 /** In milliseconds since the page was asked for. */
 interface Start {

@@ -1,7 +1,12 @@
 import type { Reporter, TestCase, TestError, TestResult } from '@playwright/test/reporter';
+import type { Figure } from './measure.ts';
 
-/** Prints what each measurement wrote down with `measured`. */
+/** Prints what each measurement wrote down with `measured`, as one table. */
 export default class TableReporter implements Reporter {
+  onBegin(): void {
+    console.log(row('', 'figure', 'at most', ''));
+  }
+
   onError(error: TestError): void {
     console.error(error.stack ?? error.message);
   }
@@ -13,7 +18,13 @@ export default class TableReporter implements Reporter {
     }
     console.log(`\n${test.title}`);
     for (const { type, description = '' } of result.annotations) {
-      console.log(`  ${type.padEnd(44)}${description.padStart(12)}`);
+      const { value, unit, bound, remark = '' }: Figure = JSON.parse(description);
+      const figure = `${value.toFixed(unit === 'KB' ? 1 : 0)} ${unit}`;
+      const isOver = bound !== undefined && Math.round(value) > bound;
+      console.log(row(type, figure, `${bound ?? ''}${isOver ? ' !' : '  '}`, remark));
     }
   }
 }
+
+const row = (what: string, figure: string, bound: string, remark: string) =>
+  `  ${what.padEnd(48)}${figure.padStart(12)}${bound.padStart(9)}  ${remark}`.trimEnd();
