@@ -30,6 +30,8 @@ export interface WriteOptions<Sent, Answered = unknown> {
   changes: QueryKey | readonly QueryKey[];
   /** Those of them that the server can't answer again: the reads of a record that this deletes. */
   deletes?: QueryKey | undefined;
+  /** Those of them that this write has no bearing on: they count as old, but stay as they are on view. */
+  spares?: ((read: QueryKey, sent: Sent) => boolean) | undefined;
   /**
    * Writes with the same scope, such as the record's path, go out one at a time in the order made:
    * `request` runs when its turn has come. A single press may take its revision from the cache then.
@@ -134,15 +136,15 @@ export function writeOptions<Sent, Answered>(
     ...(networkMode && { networkMode }),
     onSuccess: async (answer: Answered, sent: Sent) => {
       store?.(answer, sent, cache);
-      await readAgain(cache, options, deletes);
+      await readAgain(cache, options, sent, deletes);
       onSaved?.(sent, answer);
       // Only now: a page that still showed the record would ask for it again.
       if (deletes) cache.removeQueries({ queryKey: deletes });
     },
-    onError: async () => {
+    onError: async (_failure: unknown, sent: Sent) => {
       if (options.rereadsAfterFailure || options.rereadsOncePerBurst) {
         // The failure is said at once: what made the write fail may hold up the reads as well.
-        await readAgain(cache, { ...options, waitsForReads: false });
+        await readAgain(cache, { ...options, waitsForReads: false }, sent);
       }
     },
   };
@@ -160,21 +162,24 @@ export function useIsShown(): RefObject<boolean> {
   return isShown;
 }
 
-type Rereading = Pick<
-  WriteOptions<never>,
-  'changes' | 'scope' | 'rereadsOncePerBurst' | 'waitsForReads'
+type Rereading<Sent> = Pick<
+  WriteOptions<Sent>,
+  'changes' | 'spares' | 'scope' | 'rereadsOncePerBurst' | 'waitsForReads'
 >;
 
-async function readAgain(
+async function readAgain<Sent>(
   cache: QueryClient,
-  { changes, scope, rereadsOncePerBurst, waitsForReads = true }: Rereading,
+  { changes, spares, scope, rereadsOncePerBurst, waitsForReads = true }: Rereading<Sent>,
+  sent: Sent,
   except?: QueryKey,
 ): Promise<void> {
   const keys = isListOfKeys(changes) ? changes : [changes];
+  const isChanged = ({ queryKey }: { queryKey: QueryKey }) =>
+    keys.some((key) => partialMatchKey(queryKey, key)) &&
+    !(except && partialMatchKey(queryKey, except));
+  if (spares) void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
   const reads = cache.invalidateQueries({
-    predicate: ({ queryKey }) =>
-      keys.some((key) => partialMatchKey(queryKey, key)) &&
-      !(except && partialMatchKey(queryKey, except)),
+    predicate: (read) => isChanged(read) && !spares?.(read.queryKey, sent),
     refetchType: rereadsOncePerBurst && isFollowed(cache, scope) ? 'none' : 'active',
   });
   if (waitsForReads) await reads;

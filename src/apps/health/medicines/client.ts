@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -134,6 +134,13 @@ export const saveDose = (dose: TakenDose) =>
 
 export const deleteDose = (uuid: string) =>
   tellHealth('DELETE', serverPath`/medicines/doses/${uuid}`);
+
+/** The reads that a scheduled dose is no part of: other medicines, the settings, remedies and uses. */
+export function isApartFromDose(read: QueryKey, { medicine }: MedicineDose): boolean {
+  const path = String(read.at(-2));
+  if (read[1] !== 'medicines') return /^\/symptoms\/[^/]+\/(remedies|uses)$/.test(path);
+  return /^\/[^/]+$/.test(path) && path !== medicinePath(medicine.uuid);
+}
 
 /** A logged dose is moved by saving a new one and deleting the old; a failure leaves one of them. */
 export async function moveDose(old: MedicineDose & { uuid: string }, to: string): Promise<void> {

@@ -11,7 +11,7 @@ import { useMedicineDay, useMedicineSettings, useMedicines } from '../client.ts'
 import { defaultSnoozeSteps } from '../records.ts';
 import { PhoneReminderWarning } from '../reminders/PhoneReminderWarning.tsx';
 import rows from '../rows.module.css';
-import { AsNeededRow } from './AsNeededRow.tsx';
+import { AsNeededRows } from './AsNeededRows.tsx';
 import { CompactDoseRow } from './DoseRow.tsx';
 import { byTime, type DoseStateEntry, doseStates } from './doseStates.ts';
 import styles from './doses.module.css';
@@ -78,13 +78,12 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
       )}
       {isOpen && asNeeded?.length ? (
         <WidgetActions>
-          <ul ref={bringIntoView} aria-label="As-needed medicines" className={rows.list}>
-            {asNeeded.map((medicine) => (
-              <li key={medicine.uuid}>
-                <AsNeededRow medicine={medicine} logged={day.data?.as_needed} />
-              </li>
-            ))}
-          </ul>
+          <AsNeededRows
+            ref={bringIntoView}
+            label="As-needed medicines"
+            medicines={asNeeded}
+            logged={day.data?.as_needed}
+          />
         </WidgetActions>
       ) : null}
     </WidgetCard>

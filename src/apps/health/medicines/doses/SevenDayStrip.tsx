@@ -8,10 +8,10 @@ import styles from './doses.module.css';
 
 /** How this time of the medicine went on the seven days up to the dose's. */
 export const SevenDayStrip = memo(function SevenDayStrip({ dose }: { dose: MedicineDose }) {
-  const { data, isError } = useMedicine(dose.medicine.uuid);
+  const { data, isLoadingError } = useMedicine(dose.medicine.uuid);
   // The answers for all medicines come at once.
   const history = useDeferredValue(data?.history, null);
-  if (isError) return <Notice tone="error">Could not load dose history.</Notice>;
+  if (isLoadingError) return <Notice tone="error">Could not load dose history.</Notice>;
   return history ? <Marks dose={dose} history={history} /> : <div className={styles.strip} />;
 });
 

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
-import { deleteDose, saveDose, useMedicineMutation } from '../client.ts';
+import { deleteDose, isApartFromDose, saveDose, useMedicineMutation } from '../client.ts';
 import { medicineErrorText } from '../medicineErrorText.ts';
 import type { MedicineDose } from '../records.ts';
 import { doseKey } from './doseStates.ts';
@@ -24,6 +24,8 @@ const failedText = 'Could not save the dose. Try again.';
 export function useDoseActions(): DoseActions {
   const toast = useToast();
   const { mutate, isPending, variables } = useMedicineMutation(sendTurn, {
+    // All switches wait for the reads, and a morning has many doses.
+    spares: (read, { dose }) => isApartFromDose(read, dose),
     failedAfterLeaving: ({ dose }) => ({
       message: `Could not save the dose of ${dose.medicine.name}.`,
     }),

@@ -1,4 +1,6 @@
 import { useQueries } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { useHealthDay, useHealthUserId } from '../../client.ts';
 import type { HealthDay } from '../../records.ts';
 import { remedyUsesQuery, symptomRemediesQuery } from '../../remedies/client.ts';
@@ -13,31 +15,37 @@ export interface MedicineUseMatch {
 
 export type MedicineUses = ReturnType<typeof useMedicineUses>;
 
-/** The symptoms that a medicine is a remedy of, with what each has recorded of it. */
-export function useMedicineUses(medicineUuid: string) {
+const symptomsPerFrame = 2;
+
+/** Which symptoms the medicines are remedies of, and what each has recorded: one lookup for a list. */
+export function useMedicineUses() {
   const userId = useHealthUserId();
   const day = useHealthDay(useToday());
-  const symptoms = day.data?.symptoms ?? [];
+  const symptoms = day.data?.symptoms;
+  const frames = Math.ceil((symptoms?.length ?? 0) / symptomsPerFrame);
+  const frame = useFrameByFrame(frames);
+  const asked = symptoms?.slice(0, frame * symptomsPerFrame) ?? [];
   const remedies = useQueries({
-    queries: symptoms.map(({ uuid }) => symptomRemediesQuery(userId, uuid)),
+    queries: asked.map(({ uuid }) => symptomRemediesQuery(userId, uuid)),
     combine: whenAllAreRead<Remedy[]>,
   });
   const uses = useQueries({
-    queries: symptoms.map(({ uuid }) => remedyUsesQuery(userId, uuid)),
+    queries: asked.map(({ uuid }) => remedyUsesQuery(userId, uuid)),
     combine: whenAllAreRead<RemedyUse[]>,
   });
-  const matches = symptoms.flatMap((symptom, index): MedicineUseMatch[] => {
-    const remedy = remedies.lists[index]?.find((own) => own.medicine_uuid === medicineUuid);
-    if (!remedy) return [];
-    const all = uses.lists[index] ?? [];
-    return [{ symptom, remedy, uses: all.filter((use) => use.remedy_uuid === remedy.uuid) }];
-  });
-  return {
-    matches,
-    /** Until then it is not known which doses stand for a use. */
-    ready: day.isSuccess && remedies.ready && uses.ready,
-    error: day.isError || remedies.error || uses.error,
-  };
+  // Until then it is not known which doses stand for a use.
+  const ready = day.isSuccess && frame === frames && remedies.ready && uses.ready;
+  const error = day.isError || remedies.error || uses.error;
+  return useMemo(() => {
+    const matchesOf = (medicineUuid: string) =>
+      (symptoms ?? []).flatMap((symptom, index): MedicineUseMatch[] => {
+        const remedy = remedies.lists[index]?.find((own) => own.medicine_uuid === medicineUuid);
+        if (!remedy) return [];
+        const all = uses.lists[index] ?? [];
+        return [{ symptom, remedy, uses: all.filter((use) => use.remedy_uuid === remedy.uuid) }];
+      });
+    return { matchesOf, ready, error };
+  }, [symptoms, remedies.lists, uses.lists, ready, error]);
 }
 
 type Read<List> = { data: List | undefined } & Record<

@@ -10,16 +10,22 @@ export interface GrowingRowsProps<Entry> {
 }
 
 // Smaller than `useGrowingList`'s: the page has a dozen lists, and most are out of view.
-const step = 6;
+const step = 4;
+const shortList = 10;
+const rowHeight = 56;
 
-/** A list that draws a few rows at once, and more whenever its end comes near the view. */
+/** A long list keeps room for its rows, and draws a few more whenever that room is near the view. */
 export function GrowingRows<Entry>({ of: entries, children }: GrowingRowsProps<Entry>) {
-  const [shown, setShown] = useState(step);
+  const [shown, setShown] = useState(entries.length > shortList ? 0 : shortList);
   const grow = () => startTransition(() => setShown(shown + step));
   return (
     <div>
       <ul className={classes(rows.list, styles.long)}>{entries.slice(0, shown).map(children)}</ul>
-      {shown < entries.length && <ListEnd key={shown} within="50%" onNear={grow} />}
+      {shown < entries.length && (
+        <div className={styles.room} style={{ height: (entries.length - shown) * rowHeight }}>
+          <ListEnd key={shown} within="50%" onNear={grow} />
+        </div>
+      )}
     </div>
   );
 }

@@ -4,7 +4,7 @@ import { formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { useMedicineDay } from '../client.ts';
-import { AsNeededRow } from '../doses/AsNeededRow.tsx';
+import { AsNeededRows } from '../doses/AsNeededRows.tsx';
 import { type DoseStateEntry, doseStates, doseStateWords } from '../doses/doseStates.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { medicinePagePath } from '../paths.ts';
@@ -50,22 +50,22 @@ export const MedicineGroups = memo(function MedicineGroups({
         <h2 id={id} className={styles.heading}>
           {group}
         </h2>
-        <GrowingRows of={members}>
-          {(medicine) => (
-            <li key={medicine.uuid}>
-              {group === 'As needed' ? (
-                <AsNeededRow medicine={medicine} logged={day?.as_needed} />
-              ) : (
+        {group === 'As needed' ? (
+          <AsNeededRows medicines={members} logged={day?.as_needed} />
+        ) : (
+          <GrowingRows of={members}>
+            {(medicine) => (
+              <li key={medicine.uuid}>
                 <MedicineRow
                   medicine={medicine}
                   today={today}
                   entries={doseStates(dosesOf(day?.doses, medicine), now, steps)}
                   logged={dosesOf(day?.as_needed, medicine)}
                 />
-              )}
-            </li>
-          )}
-        </GrowingRows>
+              </li>
+            )}
+          </GrowingRows>
+        )}
       </section>
     );
   });

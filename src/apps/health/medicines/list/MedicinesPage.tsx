@@ -42,6 +42,7 @@ export function MedicinesPage() {
             read={{ data: medicines, isError: read.isError, refetch: read.refetch }}
             loading="Loading your medicines…"
             failed="Could not load your medicines. Try again."
+            canRetry
           >
             {(all) =>
               all.length > 0 ? (

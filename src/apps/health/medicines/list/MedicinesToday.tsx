@@ -22,7 +22,7 @@ export const MedicinesToday = memo(function MedicinesToday() {
   return (
     <>
       <PhoneReminderWarning />
-      <Loaded read={read} loading="Loading doses…" failed="Could not load medicines.">
+      <Loaded read={read} loading="Loading doses…" failed="Could not load medicines." canRetry>
         {(day) => (
           <div className={styles.card}>
             <MedicinesCard day={day} now={now} />

@@ -1,18 +1,19 @@
 import { Pause, Pencil, Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
+import { ApiError } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { useToday } from '../../useToday.ts';
+import { ChangeFailure } from '../ChangeFailure.tsx';
 import { useDeleteMedicine, useMedicine, useMedicineChanges, useMedicineDay } from '../client.ts';
-import { AsNeededRow } from '../doses/AsNeededRow.tsx';
+import { AsNeededRows } from '../doses/AsNeededRows.tsx';
 import { medicineErrorText, notFoundText } from '../medicineErrorText.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { trailTo } from '../paths.ts';
@@ -28,9 +29,12 @@ import { LimitSection, LookSection, RemindersSection, ScheduleSection } from './
 export function MedicinePage() {
   const { uuid = '' } = useParams();
   const read = useMedicine(uuid);
+  // A medicine on view is not gone because the connection is.
+  const isKnown = read.data && !(read.error instanceof ApiError && read.error.status === 404);
+  const failed = isKnown ? 'Could not load medicines.' : notFoundText;
   return (
     <PageFrame breadcrumbs={trailTo(read.data ? nameWithStrength(read.data) : 'Medicine')}>
-      <Loaded read={read} loading="Loading medicine…" failed={notFoundText}>
+      <Loaded read={read} loading="Loading medicine…" failed={failed}>
         {(stored) => <OneMedicine key={stored.uuid} stored={stored} />}
       </Loaded>
     </PageFrame>
@@ -66,17 +70,13 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
           <Pencil size={16} aria-hidden="true" /> Edit
         </Button>
       </header>
-      {error ? (
-        <Notice ref={bringIntoView} tone="error">
-          {medicineErrorText(error)}
-        </Notice>
-      ) : null}
+      <ChangeFailure error={error} />
       <div className={rows.columns}>
         <div className={rows.column}>
           {kind === 'as_needed' && (
             <>
               <div className={styles.log}>
-                <AsNeededRow medicine={medicine} logged={day.data?.as_needed} />
+                <AsNeededRows medicines={[medicine]} logged={day.data?.as_needed} />
               </div>
               <LimitSection {...editing} />
             </>
@@ -99,11 +99,6 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
       </div>
     </>
   );
-}
-
-/** What failed may have been pressed at the other end of the page. */
-function bringIntoView(notice: HTMLElement | null) {
-  notice?.scrollIntoView({ block: 'nearest' });
 }
 
 function DeleteMedicine({ medicine: { uuid, name } }: { medicine: Medicine }) {

@@ -9,8 +9,8 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { ChangeFailure } from '../ChangeFailure.tsx';
 import { useMedicineSettings, useMedicineSettingsChanges } from '../client.ts';
-import { medicineErrorText } from '../medicineErrorText.ts';
 import { trailTo } from '../paths.ts';
 import type { MedicineSettings } from '../records.ts';
 import rows from '../rows.module.css';
@@ -39,6 +39,7 @@ export function MedicineRemindersPage() {
         read={useMedicineSettings()}
         loading="Loading reminder settings…"
         failed="Could not load the reminder settings. Try again."
+        canRetry
       >
         {(stored) => <ReminderSettings stored={stored} />}
       </Loaded>
@@ -55,7 +56,7 @@ function ReminderSettings({ stored }: { stored: MedicineSettings }) {
   const soundsTitle = service ? 'Sounds' : 'Alarm';
   return (
     <>
-      {error ? <Notice tone="error">{medicineErrorText(error)}</Notice> : null}
+      <ChangeFailure error={error} />
       <SectionCard label="Snooze" title="Snooze">
         <SnoozeStepsEditor
           steps={shown.snooze_steps}

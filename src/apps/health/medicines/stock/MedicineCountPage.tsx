@@ -1,7 +1,9 @@
+import { Pill } from 'lucide-react';
 import { useId, useState } from 'react';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useToday } from '../../useToday.ts';
 import { parseCount } from '../amounts.ts';
@@ -20,17 +22,30 @@ export function MedicineCountPage() {
   const isInUse = ({ paused, ends_on }: Medicine) => !paused && (!ends_on || ends_on >= today);
   return (
     <PageFrame narrow breadcrumbs={trailTo('Count what is left')}>
-      <Loaded read={useMedicines()} loading="Loading medicines…" failed="Could not load medicines.">
-        {(medicines) => (
-          <>
-            <p className={rows.line}>Each count saves as you type. Leave blank for Not counted.</p>
-            <ul className={rows.list}>
-              {medicines.filter(isInUse).map((medicine) => (
-                <CountRow key={medicine.uuid} medicine={medicine} />
-              ))}
-            </ul>
-          </>
-        )}
+      <Loaded
+        read={useMedicines()}
+        loading="Loading medicines…"
+        failed="Could not load medicines."
+        canRetry
+      >
+        {(medicines) =>
+          !medicines.some(isInUse) ? (
+            <EmptyState icon={Pill} title="Nothing to count">
+              Medicines that you are taking are listed here.
+            </EmptyState>
+          ) : (
+            <>
+              <p className={rows.line}>
+                Each count saves as you type. Leave blank for Not counted.
+              </p>
+              <ul className={rows.list}>
+                {medicines.filter(isInUse).map((medicine) => (
+                  <CountRow key={medicine.uuid} medicine={medicine} />
+                ))}
+              </ul>
+            </>
+          )
+        }
       </Loaded>
     </PageFrame>
   );

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react';
-import { memo } from 'react';
+import { memo, type Ref } from 'react';
 import { Link } from 'react-router';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -22,16 +22,34 @@ import { WeeklyLimitStrip } from '../WeeklyLimitStrip.tsx';
 import styles from './doses.module.css';
 import { type MedicineUseMatch, type MedicineUses, useMedicineUses } from './useMedicineUses.ts';
 
-export interface AsNeededRowProps {
-  medicine: Medicine;
+export interface AsNeededRowsProps {
+  medicines: readonly Medicine[];
   /** Today's doses without a time, of all medicines. */
   logged: readonly MedicineDose[] | undefined;
+  label?: string;
+  ref?: Ref<HTMLUListElement>;
+}
+
+export function AsNeededRows({ medicines, logged, label, ref }: AsNeededRowsProps) {
+  const lookup = useMedicineUses();
+  return (
+    <ul ref={ref} aria-label={label} className={rows.list}>
+      {medicines.map((medicine) => (
+        <AsNeededRow key={medicine.uuid} medicine={medicine} logged={logged} lookup={lookup} />
+      ))}
+    </ul>
+  );
+}
+
+interface AsNeededRowProps extends Pick<AsNeededRowsProps, 'logged'> {
+  medicine: Medicine;
+  lookup: MedicineUses;
 }
 
 /** A medicine without a schedule: "+" logs it, and each time of today can be corrected. */
-export const AsNeededRow = memo(function AsNeededRow({ medicine, logged }: AsNeededRowProps) {
+const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNeededRowProps) {
   const doses = dosesOf(logged, medicine);
-  const lookup = useMedicineUses(medicine.uuid);
+  const matches = lookup.matchesOf(medicine.uuid);
   // Unlike a dose's switch it waits for the network: the press knows its own time.
   const logging = useMedicineMutation(logDose, {
     networkMode: undefined,
@@ -39,7 +57,7 @@ export const AsNeededRow = memo(function AsNeededRow({ medicine, logged }: AsNee
   });
   const { count, note } = stockSummary(medicine);
   return (
-    <div className={styles.asNeeded}>
+    <li className={styles.asNeeded}>
       <div className={rows.row}>
         <PillIcon form={medicine.form} color={medicine.color} />
         <span className={rows.words}>
@@ -54,7 +72,7 @@ export const AsNeededRow = memo(function AsNeededRow({ medicine, logged }: AsNee
           variant="ghost"
           aria-label={`Add ${medicine.name}`}
           busy={logging.isPending || !lookup.ready}
-          onClick={() => logging.mutate({ medicine, matches: lookup.matches, press: pressNow() })}
+          onClick={() => logging.mutate({ medicine, matches, press: pressNow() })}
         >
           <Plus size={18} aria-hidden="true" />
         </Button>
@@ -69,7 +87,7 @@ export const AsNeededRow = memo(function AsNeededRow({ medicine, logged }: AsNee
       <WeeklyLimitStrip medicine={medicine} />
       {lookup.error && <Notice tone="error">Could not load remedies.</Notice>}
       <SaveFailure error={logging.error} />
-    </div>
+    </li>
   );
 });
 
@@ -100,7 +118,7 @@ function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: Medici
     { failedAfterLeaving: () => ({ message: `Could not correct the dose of ${medicine.name}.` }) },
   );
   if (!uuid || !taken_at) return null;
-  for (const { symptom, uses } of lookup.matches) {
+  for (const { symptom, uses } of lookup.matchesOf(medicine.uuid)) {
     const use = uses.find(({ dose_uuid }) => dose_uuid === uuid);
     if (use) return <RemedyUseTime symptomUuid={symptom.uuid} use={use} />;
   }
