@@ -87,11 +87,13 @@ test('doses follow the clock, and earlier ones are taken at their time', async (
   await expect(page.getByText('Could not save the dose. Try again.')).toBeVisible();
   await expect(forgotten).not.toBeChecked();
   await mend();
+  const otherHistory = sentBodies(page, `GET /health/medicines/${sampleMedicineId(404)}`);
   await forgotten.click();
   await expect(strip.getByRole('img', { name: 'Sat 7 Mar: taken' })).toBeAttached();
   expect(sent.at(-1)).toMatchObject({ day: '2026-03-07', taken_at: '2026-03-07T19:00:00.000Z' });
   await forgotten.click();
   await expect(saturday).toContainText('Due at 20:00');
+  expect(otherHistory).toHaveLength(0);
 
   const pass = async (hours: number) => {
     await moveClocks(hours * 3600);

@@ -1,6 +1,6 @@
 import { sentBodies } from '../requests.ts';
 import { askedOf, expect, letFail, test } from '../standIns.ts';
-import { button, mainOf, region } from './symptomsSample.ts';
+import { button, eczema, mainOf, region } from './symptomsSample.ts';
 
 const service = 'OstrelMedicineReminders';
 
@@ -35,6 +35,17 @@ test('alarms are turned on, each check is mended, and every dose reaches the pho
   await reminders.click();
   await expect(mainOf(page)).not.toContainText('Battery saving');
   expect(removed).toHaveLength(2);
+});
+
+test('a treatment that is ticked off in Symptoms reaches the phone @phone', async ({
+  page,
+  openShell,
+}) => {
+  await openShell('phone', eczema, { services: { medicineReminders: { deviceId: 'mine' } } });
+  const syncs = () => askedOf(page, `${service}.syncNow`);
+  await expect.poll(syncs).toHaveLength(1);
+  await page.getByRole('switch', { name: 'Hydrocortisone cream 1% 21:00' }).click();
+  await expect.poll(syncs).toHaveLength(2);
 });
 
 test('alarms that ring for somebody else count as off @phone', async ({ page, openShell }) => {

@@ -4,6 +4,7 @@ import { categoryColors } from '#/ui/theme/tokenReferences.ts';
 import styles from './LookPickers.module.css';
 import { pillColor } from './PillIcon.tsx';
 import type { MedicineForm } from './records.ts';
+import rows from './rows.module.css';
 
 interface PickerProps<Value> {
   value: Value;
@@ -20,7 +21,7 @@ const medicineForms = [
 ] as const;
 
 export function MedicineShapePicker(props: PickerProps<MedicineForm>) {
-  return <ChoiceButtons label="Shape" options={medicineForms} {...props} />;
+  return <ChoiceButtons label="Shape" options={medicineForms} className={rows.oneRow} {...props} />;
 }
 
 export function MedicineColourPicker({ value, disabled, onChange }: PickerProps<number>) {

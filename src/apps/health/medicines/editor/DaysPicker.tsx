@@ -32,6 +32,7 @@ export function DaysPicker({ draft, change }: DraftProps) {
           label="Weekdays"
           hideLabel
           options={weekdayOptions}
+          className={rows.oneRow}
           values={draft.weekdays}
           onChange={(weekdays) => change({ weekdays })}
         />
