@@ -22,6 +22,9 @@ test('a first medicine is added, taken, changed and deleted @everywhere', async 
   await box(page, 'Name').fill(' Zinc ');
   await editor.getByLabel('Strength').fill('25 mg');
   await editor.getByLabel('Amount').fill('1,5');
+  await editor.getByLabel('Ends').fill('2026-03-08');
+  await expect(editor).toContainText('The end date cannot be before the start date.');
+  await editor.getByLabel('Ends').fill('');
   const fold = editor.getByText('Stock and low-stock warnings');
   await fold.click();
   await editor.getByLabel('In stock now').fill('0.3');

@@ -9,6 +9,8 @@ interface ChoiceGroup<Value extends string | number> {
   hideLabel?: boolean;
   options: readonly Choice<Value>[];
   disabled?: boolean;
+  /** While a choice is being saved: no other is taken, and the keyboard stays where it is. */
+  busy?: boolean;
   className?: string | undefined;
 }
 
@@ -67,6 +69,7 @@ function PressedButtons<Value extends string | number>({
   pressed,
   onPress,
   disabled = false,
+  busy = false,
   className,
 }: PressedButtonsProps<Value>) {
   return (
@@ -80,6 +83,7 @@ function PressedButtons<Value extends string | number>({
           className={styles.choice}
           aria-pressed={pressed.includes(option.value)}
           disabled={option.disabled}
+          busy={busy}
           onClick={() => onPress(option.value)}
         >
           {option.label}

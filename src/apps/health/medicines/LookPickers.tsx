@@ -20,8 +20,16 @@ const medicineForms = [
   { value: 'other', label: 'Other' },
 ] as const;
 
-export function MedicineShapePicker(props: PickerProps<MedicineForm>) {
-  return <ChoiceButtons label="Shape" options={medicineForms} className={rows.oneRow} {...props} />;
+export function MedicineShapePicker({ disabled, ...choice }: PickerProps<MedicineForm>) {
+  return (
+    <ChoiceButtons
+      label="Shape"
+      options={medicineForms}
+      className={rows.oneRow}
+      busy={disabled}
+      {...choice}
+    />
+  );
 }
 
 export function MedicineColourPicker({ value, disabled, onChange }: PickerProps<number>) {

@@ -158,11 +158,8 @@ function ScheduleFields({ draft, change, problems }: FieldsProps) {
           </FormField>
           {isScheduled && (
             <FormField label={<Optional>Ends</Optional>}>
-              <DateInput
-                min={draft.startsOn}
-                value={draft.endsOn}
-                onChange={(endsOn) => change({ endsOn })}
-              />
+              {/* No `min`: the box would keep an earlier day to itself, and nothing would say why. */}
+              <DateInput value={draft.endsOn} onChange={(endsOn) => change({ endsOn })} />
             </FormField>
           )}
         </div>

@@ -70,7 +70,7 @@ export function SnoozeStepsEditor({ steps, disabled, onChange }: SnoozeStepsEdit
         label="Pattern"
         options={snoozePatterns}
         value={steps.join()}
-        disabled={disabled}
+        busy={disabled}
         onChange={(pattern) => onChange(pattern.split(',').map(Number))}
       />
       <p className={styles.example}>
