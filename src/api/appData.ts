@@ -141,7 +141,7 @@ export function writeOptions<Sent, Answered>(
       // Only now: a page that still showed the record would ask for it again.
       if (deletes) cache.removeQueries({ queryKey: deletes });
     },
-    onError: async (_failure: unknown, sent: Sent) => {
+    onError: async (_failure: Error, sent: Sent) => {
       if (options.rereadsAfterFailure || options.rereadsOncePerBurst) {
         // The failure is said at once: what made the write fail may hold up the reads as well.
         await readAgain(cache, { ...options, waitsForReads: false }, sent);
