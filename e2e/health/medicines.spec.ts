@@ -182,6 +182,7 @@ test('the widget logs a tablet as a remedy of the open episode, at the time of t
 
   await button(page, 'Took something').click();
   await expect(button(page, 'Add Ibuprofen')).toBeEnabled();
+  await expect(button(page, 'Add Ibuprofen')).toBeInViewport();
   await page.context().setOffline(true);
   await button(page, 'Add Ibuprofen').click();
   await moveClocks(60);

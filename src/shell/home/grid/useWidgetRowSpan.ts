@@ -15,7 +15,14 @@ export function useWidgetRowSpan(
     const measure = () => setContentRows(gridRowsForHeight(element.offsetHeight));
     measure();
     // Placed anew within the same frame: a widget that grows never covers the one below.
-    const observer = new ResizeObserver(() => flushSync(measure));
+    const observer = new ResizeObserver(() => {
+      const top = element.matches(':focus-within') ? element.getBoundingClientRect().top : null;
+      flushSync(measure);
+      // Grown out of its gap, it may land far away: who is working in it comes along.
+      if (top !== null && element.getBoundingClientRect().top !== top) {
+        element.scrollIntoView({ block: 'nearest' });
+      }
+    });
     observer.observe(element);
     return () => observer.disconnect();
   }, [phone]);
