@@ -41,6 +41,7 @@ test('Jobs with 1,500 companies and 2,000 roles', async ({ page, server, fill })
     });
   await page.locator('main a[href="/jobs/roles"]').waitFor();
   // The other apps' screens are fetched in the first idle moments.
+  await page.waitForLoadState('networkidle');
   await page.waitForTimeout(4000);
 
   measuredFrames('opening Roles', await press('main a[href="/jobs/roles"]'));

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { longAnswerReader } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
@@ -27,7 +28,19 @@ const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 
 export const useRole = (uuid: string) => useJobsQuery<JobRole>(rolePath(uuid));
 
-export const useRolesByStanding = () => useJobsQuery<RolesByStanding>('/roles');
+/** Years of roles are megabytes: what Home or an earlier read has parsed is not parsed again. */
+const readLongRoles = longAnswerReader<RolesByStanding>();
+const readRoles = (signal: AbortSignal) =>
+  readLongRoles({ url: `${jobsApiBase}/roles`, method: 'GET', signal });
+
+export function useRolesByStanding() {
+  const user = useCurrentUser();
+  return useQuery({
+    queryKey: ['jobs', user?.id, '/roles', {}],
+    queryFn: ({ signal }) => readRoles(signal),
+    enabled: user !== null,
+  });
+}
 
 export const useFoundByName = (q: string, limit?: number) =>
   useJobsQuery<JobsFindResult>('/find', { ...jobsDayParams(), q, limit }, q !== '');
@@ -43,7 +56,7 @@ export function useRecentRoles() {
   return useQuery({
     queryKey: ['jobs', user?.id, 'recent'],
     queryFn: async ({ signal }) => {
-      const { groups } = await getJobs<RolesByStanding>('/roles', {}, signal);
+      const { groups } = await readRoles(signal);
       const roles = groups.flatMap((group) => group.roles);
       return newestFirst(roles, (role) => role.first_seen_on);
     },

@@ -2,13 +2,13 @@ import { type ReactNode, useState } from 'react';
 import { ListEnd } from './ListEnd.tsx';
 import styles from './useGrowingList.module.css';
 
-const step = 20;
-
 export interface GrowingListOptions {
   /** What the list holds: another text, such as another search, starts from the top again. */
   of?: string;
   /** An entry that has to be drawn at once, with some after it, by its place in the list. */
   reach?: number;
+  /** How many are drawn in one frame: fewer than 20, where an entry is a whole card. */
+  step?: number;
 }
 
 /**
@@ -18,7 +18,7 @@ export interface GrowingListOptions {
  */
 export function useGrowingList(
   length: number,
-  { of = '', reach = -1 }: GrowingListOptions = {},
+  { of = '', reach = -1, step = 20 }: GrowingListOptions = {},
 ): { shown: number; part: string | undefined; end: ReactNode } {
   const [wish, setWish] = useState({ of, count: step });
   const wished = wish.of === of ? wish.count : step;

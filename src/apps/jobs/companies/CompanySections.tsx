@@ -27,7 +27,10 @@ export const CompanySections = memo(function CompanySections({
   const companies = useDeferredValue(read, []);
   const isWide = useWideScreen();
   const sections = useMemo(() => sectionsOf(companies, shelf), [companies, shelf]);
-  const list = useGrowingList(isWide ? companies.length : sections.length, { of: String(isWide) });
+  const list = useGrowingList(isWide ? companies.length : sections.length, {
+    of: String(isWide),
+    step: 8,
+  });
 
   if (!isWide) {
     return (

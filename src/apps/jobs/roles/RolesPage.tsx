@@ -22,7 +22,10 @@ export function RolesPage() {
 function Groups({ total, groups: read }: RolesByStanding) {
   // Drawn when there is time, not in the frame that took the answer in.
   const groups = useDeferredValue(read, []);
-  const list = useGrowingList(groups.reduce((sum, { roles }) => sum + roles.length, 0));
+  const list = useGrowingList(
+    groups.reduce((sum, { roles }) => sum + roles.length, 0),
+    { step: 5 },
+  );
   return (
     <>
       <p className={look.subtle}>All {total} saved roles, grouped by where they stand.</p>
