@@ -97,8 +97,9 @@ test('the CV is looked through, and saved before the mail opens', async ({ signe
 });
 
 test('the phone’s composer gets the CV attached @phone', async ({ page, openShell }) => {
-  await openShell('phone', '/jobs/roles');
-  await link(page, 'Open Quayline page').click();
+  await openShell('phone', '/jobs');
+  await page.getByRole('main').getByRole('searchbox').fill('Quayline');
+  await link(page, 'Senior developer, passenger apps').click();
   await link(page, 'Apply →').click();
   await letFail(page, 'OstrelFiles.composeEmail', 'No mail app');
   await button(page, 'Write the email').click();

@@ -43,7 +43,7 @@ export function payText(amount: number, currency?: string | null): string {
 }
 
 /** "£50–65k", "£500–£900" */
-export function payRangeText(low: number, high: number, currency?: string | null): string {
+function payRangeText(low: number, high: number, currency?: string | null): string {
   if (low < 1000 || high < 1000) return `${payText(low, currency)}–${payText(high, currency)}`;
   return `${payText(low, currency).slice(0, -1)}–${shortAmount(high)}`;
 }

@@ -38,42 +38,50 @@ function Catalogue() {
   const { controls, keepFocus } = useFocusAcrossReads(catalogue.data, filters.q);
   if (isLink) return <FindResults text={text} />;
 
+  const { data } = catalogue;
   return (
-    <JobsLoadState read={catalogue}>
-      {({ totals, facets, companies }) => (
-        <>
-          <div ref={controls}>
-            <ShelfTotalsBar
-              totals={totals}
-              selected={shelf}
-              select={(chosen) => {
-                keepFocus('[aria-pressed=true]');
-                chooseShelf(chosen);
-              }}
-            />
-            <CompanyFacetsMenu
-              facets={facets}
-              chosen={filters}
-              open={facetsOpen}
-              onOpenChange={setFacetsOpen}
-              onToggle={(facet, value, on) => {
-                keepFocus(`[name=${facet}][value="${CSS.escape(value)}"]`);
-                toggleFacet(facet, value, on);
-              }}
-            />
-          </div>
-          {shelf === 'watch' && <WeeklyCheckCard />}
-          {companies.length > 0 ? (
+    <>
+      {data && (
+        <div ref={controls}>
+          <ShelfTotalsBar
+            totals={data.totals}
+            selected={shelf}
+            select={(chosen) => {
+              keepFocus('[aria-pressed=true]');
+              chooseShelf(chosen);
+            }}
+          />
+          <CompanyFacetsMenu
+            facets={data.facets}
+            chosen={filters}
+            open={facetsOpen}
+            onOpenChange={setFacetsOpen}
+            onToggle={(facet, value, on) => {
+              keepFocus(`[name=${facet}][value="${CSS.escape(value)}"]`);
+              toggleFacet(facet, value, on);
+            }}
+          />
+        </div>
+      )}
+      {shelf === 'watch' && (
+        // Only hidden, or every letter of a search would read the follow-up and its runs again.
+        <div hidden={!data}>
+          <WeeklyCheckCard />
+        </div>
+      )}
+      <JobsLoadState read={catalogue}>
+        {({ companies }) =>
+          companies.length > 0 ? (
             <CompanySections key={shelf} shelf={shelf} companies={companies} />
           ) : (
             <p className={look.subtle}>
               No companies match.{' '}
               {text ? <AddCompanyLink name={text} /> : 'Name a company above to add it.'}
             </p>
-          )}
-        </>
-      )}
-    </JobsLoadState>
+          )
+        }
+      </JobsLoadState>
+    </>
   );
 }
 

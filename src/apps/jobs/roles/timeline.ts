@@ -5,10 +5,7 @@ import { dotted, formatShortDate } from '../texts.ts';
 type Interview = JobEvent & { scheduled_at: string };
 
 /** The earliest that has not begun. */
-export function nextInterview(
-  job: Pick<JobRole, 'events'>,
-  now = Date.now(),
-): Interview | undefined {
+function nextInterview(job: Pick<JobRole, 'events'>, now = Date.now()): Interview | undefined {
   const startOf = ({ scheduled_at }: JobEvent) => Date.parse(scheduled_at ?? '');
   return job.events
     .filter(
