@@ -60,26 +60,29 @@ test('Watch with 3,000 titles, 500 of them loaded', async ({ page, server, fill 
   await signIn(page, server);
   await page.route('https://**', (route) => route.abort());
   await page.goto(new URL('/watch/search', page.url()).href);
+  const titles = page.locator('main li');
   for (let loaded = 25; loaded < 500; loaded += 25) {
     await page.getByText('Load more').click();
-    await page.locator('main li').nth(loaded).waitFor({ state: 'attached' });
+    await titles.nth(loaded).waitFor({ state: 'attached' });
   }
   const label = page.getByLabel('Personal label');
-  await label.click();
-  const views = await Promise.all(
-    ['List', 'Posters'].map((name) => page.getByText(name, { exact: true }).boundingBox()),
-  );
-  await page.waitForTimeout(500);
 
-  const switching = await framesWhile(page, async () => {
-    for (const box of [...views, ...views]) {
+  // Each begins with all 500 drawn, as for someone who has scrolled through them.
+  const scrollThrough = async () => {
+    while ((await titles.count()) < 500) await titles.last().scrollIntoViewIfNeeded();
+    await label.click();
+    await page.waitForTimeout(500);
+  };
+  for (const view of ['List', 'Posters']) {
+    await scrollThrough();
+    const box = await page.getByText(view, { exact: true }).boundingBox();
+    const switching = await framesWhile(page, async () => {
       if (box) await page.mouse.click(box.x + 10, box.y + 10);
       await page.waitForTimeout(500);
-    }
-  });
-  await label.click();
+    });
+    measuredFrames(`switching to “${view}”`, switching);
+  }
+  await scrollThrough();
   const typing = await framesWhile(page, () => page.keyboard.type('comfort', { delay: 150 }));
-
-  measuredFrames('switching the view', switching);
   measuredFrames('typing a label', typing);
 });

@@ -1,6 +1,7 @@
 import * as z from 'zod/mini';
 import {
   longestReview,
+  longestViewingNote,
   metadataProviders,
   mostChangesPerRequest,
   mostEpisodes,
@@ -53,7 +54,7 @@ export const newViewing = z.extend(revision, {
     watched_on: field.day,
     season: z.nullable(season),
     episode: z.nullable(episode),
-    note: field.text(2000),
+    note: field.text(longestViewingNote),
   }),
 });
 

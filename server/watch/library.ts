@@ -16,6 +16,7 @@ import {
   type WatchKind,
   type WatchTitle,
 } from '#/apps/watch/records.ts';
+import { daysBetween } from '#/ui/dates/calendar.ts';
 import { found, Refusal, type Services } from '../family.ts';
 import type { Records } from '../store.ts';
 import type { Days } from './bodies.ts';
@@ -48,7 +49,7 @@ export class Library {
           entry.title.name.toLowerCase().includes(text) &&
           (!kind || entry.title.kind === kind) &&
           (!status || entry.status === status) &&
-          (!label || entry.labels.includes(label.trim())),
+          (!label || entry.labels.some((one) => one.toLowerCase() === label.trim().toLowerCase())),
       );
     return status === 'watchlist' ? entries.sort((a, b) => b.priority - a.priority) : entries;
   }
@@ -113,12 +114,12 @@ export class Library {
 
   refresh(id: string, revision: number): WatchEntry {
     const entry = this.unchangedSince(id, revision);
-    const { source, kind } = entry.title;
+    const { source, kind, releases } = entry.title;
     if (!source) throw new Refusal(422, 'A title added by hand has no source to refresh from.');
-    return this.save({
-      ...entry,
-      title: { ...describeWork(workAt(source), source, this.now), kind },
-    });
+    // The catalogue counts from today: dated anew, episodes that were watched would be yet to air.
+    const opening = releases.find((release) => release.kind !== 'episode')?.date;
+    const work = { ...workAt(source), ...(opening && { opens: daysBetween(this.today, opening) }) };
+    return this.save({ ...entry, title: { ...describeWork(work, source, this.now), kind } });
   }
 
   addViewing(id: string, revision: number, viewing: Viewing): WatchEntry {

@@ -130,6 +130,7 @@ export interface WatchProviders {
 export const mostEpisodes = 100_000;
 export const mostSeasons = 10_000;
 export const longestReview = 20_000;
+export const longestViewingNote = 2000;
 export const mostChangesPerRequest = 2000;
 
 export const watchKindLabels = { movie: 'Movie', tv: 'TV series', anime: 'Anime' };

@@ -9,8 +9,8 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useImportTitle, useProviderSearch, useProviders } from '../client.ts';
+import { ImportFailure } from '../ImportFailure.tsx';
 import { type ProviderSearch, type WatchTitle, watchKindLabels, watchKinds } from '../records.ts';
 import { TitleResultCard } from '../TitleResultCard.tsx';
 import text from '../text.module.css';
@@ -108,7 +108,6 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
   }
   return (
     <>
-      <WriteFailure error={adding.error}>Could not import this title.</WriteFailure>
       <div className={styles.matches}>
         {titles.map((title) => {
           const { source, kind, synopsis, source_url } = title;
@@ -131,6 +130,7 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
           );
         })}
       </div>
+      <ImportFailure error={adding.error}>Could not import this title.</ImportFailure>
     </>
   );
 }

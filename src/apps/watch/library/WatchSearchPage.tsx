@@ -1,4 +1,4 @@
-import { memo, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useSearchParams } from 'react-router';
 import { useAddressText } from '#/ui/frame/useAddressText.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -19,6 +19,7 @@ import {
   watchStatusOptions,
 } from '../records.ts';
 import text from '../text.module.css';
+import { useDrawnCards } from '../useDrawnCards.ts';
 import { PosterCard } from './PosterCard.tsx';
 import { WatchLibraryHeader } from './WatchLibraryHeader.tsx';
 import styles from './WatchSearchPage.module.css';
@@ -157,7 +158,7 @@ function FoundTitles({
       </div>
       {!failedMore && failure}
       {total === 0 && <p className={text.quiet}>No titles match these filters.</p>}
-      {entries.length > 0 && <Titles entries={entries} list={list} />}
+      {entries.length > 0 && <Titles entries={entries} filters={filters} list={list} />}
       {failedMore && failure}
       {read.hasNextPage && !isSearching && (
         <Button
@@ -173,14 +174,24 @@ function FoundTitles({
   );
 }
 
-const Titles = memo(function Titles({ entries, list }: { entries: WatchEntry[]; list: boolean }) {
+interface TitlesProps {
+  entries: WatchEntry[];
+  filters: WatchFilters;
+  list: boolean;
+}
+
+function Titles({ entries, filters, list }: TitlesProps) {
+  const { shown, end } = useDrawnCards(entries.length, JSON.stringify([filters, list]));
   return (
-    <ul className={list ? styles.list : styles.posters}>
-      {entries.map((entry) => (
-        <li key={entry.id}>
-          <PosterCard entry={entry} list={list} />
-        </li>
-      ))}
-    </ul>
+    <div>
+      <ul className={list ? styles.list : styles.posters}>
+        {entries.slice(0, shown).map((entry) => (
+          <li key={entry.id}>
+            <PosterCard entry={entry} list={list} />
+          </li>
+        ))}
+      </ul>
+      {end}
+    </div>
   );
-});
+}

@@ -5,17 +5,17 @@ import { daysBetween } from '#/ui/dates/calendar.ts';
 import { addDays } from '#/ui/dates/dates.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useCalendar, useDiscovery, useImportTitle, useProviders } from '../client.ts';
+import { ImportFailure } from '../ImportFailure.tsx';
 import { type CalendarItem, dotted, providerName, titlePath, utcToday } from '../records.ts';
 import { TitleResultCard } from '../TitleResultCard.tsx';
 import text from '../text.module.css';
+import { useDrawnCards } from '../useDrawnCards.ts';
 import { useOpenTitle } from '../useOpenTitle.ts';
 import styles from './ReleaseCalendarPage.module.css';
 
@@ -47,6 +47,7 @@ export function ReleaseCalendarPage() {
   const error = read.error ?? (discovers && providers.isLoadingError ? providers.error : null);
   const lacksTmdb = discovers && hasTmdb === false;
   const adding = useImportTitle(useOpenTitle());
+  const drawn = useDrawnCards(read.data?.length ?? 0, JSON.stringify(choice));
 
   return (
     <>
@@ -58,7 +59,7 @@ export function ReleaseCalendarPage() {
             : 'Known releases and episodes for titles in your library.'
         }
       />
-      <div className={forms.formRow}>
+      <div className={styles.fields}>
         <DateInput label="From" value={start} onChange={(day) => choose({ start: day })} />
         <DateInput label="Through" value={end} onChange={(day) => choose({ end: day })} />
         <Select
@@ -94,9 +95,10 @@ export function ReleaseCalendarPage() {
                 </Notice>
               ) : (
                 <div className={styles.releases}>
-                  {items.map((item, place) => (
+                  {items.slice(0, drawn.shown).map((item, place) => (
                     <Release key={keyOf(item, place)} item={item} adding={adding} />
                   ))}
+                  {drawn.end}
                 </div>
               )
             }
@@ -126,9 +128,7 @@ export function ReleaseCalendarPage() {
           )}
         </>
       )}
-      <WriteFailure error={adding.error} className={styles.failure}>
-        Could not add this title.
-      </WriteFailure>
+      <ImportFailure error={adding.error}>Could not add this title.</ImportFailure>
     </>
   );
 }

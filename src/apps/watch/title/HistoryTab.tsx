@@ -3,13 +3,13 @@ import { randomId } from '#/platform/randomId.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import {
   dotted,
   formatReleaseDate,
+  longestViewingNote,
   mostEpisodes,
   mostSeasons,
   utcToday,
@@ -36,6 +36,7 @@ export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSa
   };
   const record = async (event: FormEvent) => {
     event.preventDefault();
+    setFailed(false);
     const saved = await queue.viewing({
       id: randomId(),
       watched_on: draft.day,
@@ -64,12 +65,16 @@ export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSa
       </div>
       {isOpen && (
         <form className={styles.tab} aria-label="Log a viewing" onSubmit={record}>
-          <div className={forms.formRow}>
+          <div className={styles.viewingFields}>
             <DateInput label="Watched on" required max={utcToday()} {...field('day')} />
             <NumberUpTo label="Season (optional)" most={mostSeasons} {...field('season')} />
             <NumberUpTo label="Episode (optional)" most={mostEpisodes} {...field('episode')} />
           </div>
-          <TextInput label="Viewing note (optional)" maxLength={2000} {...field('note')} />
+          <TextInput
+            label="Viewing note (optional)"
+            maxLength={longestViewingNote}
+            {...field('note')}
+          />
           <p className={text.quiet}>
             Each save records a viewing, including rewatches. A season and episode also mark that
             episode watched. Set the title status separately.

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useIsShown } from '#/api/appData.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
@@ -42,12 +43,14 @@ function ReviewEditor({ entry, queue, onClose }: ReviewProps & { onClose: () => 
   const [began] = useState(entry);
   const [draft, setDraft] = useState(entry.review);
   const [view, setView] = useState('write');
-  const [failed, setFailed] = useState(false);
+  const [saving, setSaving] = useState<'running' | 'failed'>();
+  const isShown = useIsShown();
 
   const save = async () => {
-    setFailed(false);
-    if (await queue.review(draft, began)) onClose();
-    else setFailed(true);
+    setSaving('running');
+    if (!(await queue.review(draft, began))) setSaving('failed');
+    // After "Cancel" another editor may be open.
+    else if (isShown.current) onClose();
   };
 
   return (
@@ -67,6 +70,8 @@ function ReviewEditor({ entry, queue, onClose }: ReviewProps & { onClose: () => 
           <TextArea
             autoFocus
             rows={9}
+            // The editor closes with the answer, and would take along what was typed meanwhile.
+            readOnly={saving === 'running'}
             maxLength={longestReview}
             value={draft}
             onChange={setDraft}
@@ -81,7 +86,7 @@ function ReviewEditor({ entry, queue, onClose }: ReviewProps & { onClose: () => 
           )}
         </section>
       )}
-      {failed && (
+      {saving === 'failed' && (
         <Notice tone="error">
           {queue.error} Your draft is still here; copy it before reloading to resolve a conflict.
         </Notice>
