@@ -58,6 +58,9 @@ test('the search lives in the address, and reads on page by page', async ({ sign
   await expect(button(page, 'Load more')).toBeHidden();
 
   await button(page, 'List').click();
+  await expect(titles.first()).toContainText('· Watchlist');
+  await page.getByRole('group', { name: 'Metadata credits' }).scrollIntoViewIfNeeded();
+  await expect(titles).toHaveCount(26);
   await button(page, 'Movies').click();
   await button(page, 'TV shows').click();
   await page.getByLabel('Personal label').pressSequentially('lisbon');

@@ -15,8 +15,9 @@ const read = <T>(path: string, params?: object) =>
 const write = (method: 'POST' | 'PUT' | 'PATCH', path: string, data: object) =>
   requestData<WatchEntry>({ url: `/api/v1/watch${path}`, method, data });
 
+let server: ReturnType<typeof connectToTestServer>;
 beforeEach(async () => {
-  connectToTestServer();
+  server = connectToTestServer();
   await signIn();
 });
 
@@ -51,6 +52,16 @@ test('a viewing marks its episode, and a count kept by hand stays', async () => 
   });
 });
 
+test('a refresh weeks later leaves the air dates where they were', async () => {
+  const path = '/entries/harbour-lights';
+  const before = await read<WatchEntry>(path);
+  server.pass(20 * 86_400);
+  await signIn();
+  const { title } = await write('POST', `${path}/refresh`, { expected_revision: 1 });
+  expect(title.releases).toEqual(before.title.releases);
+  expect(title.fetched_at).toContain('2026-03-29');
+});
+
 test('lists combine their filters, and the watchlist goes by priority', async () => {
   const films = await read<WatchEntryList>('/entries', {
     status: 'watchlist',
@@ -58,7 +69,7 @@ test('lists combine their filters, and the watchlist goes by priority', async ()
     page_size: 3,
   });
   expect([films.total, ...films.items.map(({ priority }) => priority)]).toEqual([5, 80, 60, 40]);
-  const found = await read<WatchEntryList>('/entries', { label: 'lisbon', query: 'TRAM' });
+  const found = await read<WatchEntryList>('/entries', { label: 'Lisbon', query: 'TRAM' });
   expect(found.items.map(({ id }) => id)).toEqual(['tales-from-the-tram']);
 });
 

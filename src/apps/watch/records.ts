@@ -213,8 +213,32 @@ export const isNumbered = (release: TitleRelease | null): release is TitleReleas
 export const hasEpisodeList = (title: WatchTitle) =>
   title.releases.some(({ kind }) => kind === 'episode');
 
-/** A page asks for them many times at each tick. */
+interface EpisodeIndex {
+  byKey: ReadonlyMap<string, Episode>;
+  listed: readonly Episode[];
+  /** Without the specials. */
+  inAiringOrder: readonly Episode[];
+}
+
+// Each tick is drawn by replaying all that wait, on lists that may be a thousand long.
+const indexedReleases = new WeakMap<TitleRelease[], EpisodeIndex>();
 const indexedMarks = new WeakMap<EpisodeMark[], ReadonlyMap<string, EpisodeMark>>();
+
+function indexOfReleases(releases: TitleRelease[]): EpisodeIndex {
+  const known = indexedReleases.get(releases);
+  if (known) return known;
+  const byKey = new Map<string, Episode>();
+  for (const release of releases) {
+    if (release.kind !== 'episode' || !isNumbered(release)) continue;
+    const { season, episode, name, date } = release;
+    byKey.set(episodeKey(release), { season, episode, name, date });
+  }
+  const listed = [...byKey.values()].sort(byNumber);
+  const inAiringOrder = listed.filter(({ season }) => season > 0).sort(compareReleases);
+  const index = { byKey, listed, inAiringOrder };
+  indexedReleases.set(releases, index);
+  return index;
+}
 
 export function marksByKey({ episodes }: Pick<WatchEntry, 'episodes'>) {
   const marks =
@@ -232,24 +256,20 @@ export const averageText = (ratings: readonly number[]) =>
 type Progress = Pick<WatchEntry, 'title' | 'episodes'>;
 
 /** The provider's episodes, and the watched ones that it no longer lists. */
-export function listEntryEpisodes({ title, episodes }: Progress): Episode[] {
-  const listed = listedEpisodes(title.releases);
-  const unlisted = episodes
-    .filter((mark) => !listed.has(episodeKey(mark)))
-    .map(({ season, episode }) => ({
-      season,
-      episode,
-      date: null,
-      name: 'not in the current episode list',
-    }));
-  return [...listed.values(), ...unlisted].sort(byNumber);
+export function listEntryEpisodes(entry: Progress): readonly Episode[] {
+  const { byKey, listed } = indexOfReleases(entry.title.releases);
+  const unlisted: Episode[] = [];
+  marksByKey(entry).forEach(({ season, episode }, key) => {
+    if (byKey.has(key)) return;
+    unlisted.push({ season, episode, date: null, name: 'not in the current episode list' });
+  });
+  return unlisted.length === 0 ? listed : [...listed, ...unlisted].sort(byNumber);
 }
 
 /** In airing order, without specials and undated episodes. */
 export function airedEpisodes({ title }: Progress, today = utcToday()): Episode[] {
-  return [...listedEpisodes(title.releases).values()]
-    .filter(({ season, date }) => season > 0 && date !== null && date <= today)
-    .sort(compareReleases);
+  const { inAiringOrder } = indexOfReleases(title.releases);
+  return inAiringOrder.filter(({ date }) => date !== null && date <= today);
 }
 
 /** The one after the last that is marked: a gap before that is never next. */
@@ -287,22 +307,6 @@ type Dated = Pick<TitleRelease, 'date' | 'season' | 'episode'>;
 export function compareReleases(a: Dated, b: Dated): number {
   if (a.date !== b.date) return (a.date ?? '') < (b.date ?? '') ? -1 : 1;
   return (a.season ?? 0) - (b.season ?? 0) || (a.episode ?? 0) - (b.episode ?? 0);
-}
-
-/** Each tick is drawn by replaying all that wait, on a list that may be a thousand long. */
-const indexed = new WeakMap<TitleRelease[], Map<string, Episode>>();
-
-function listedEpisodes(releases: TitleRelease[]): Map<string, Episode> {
-  const known = indexed.get(releases);
-  if (known) return known;
-  const listed = new Map<string, Episode>();
-  for (const release of releases) {
-    if (release.kind !== 'episode' || !isNumbered(release)) continue;
-    const { season, episode, name, date } = release;
-    listed.set(episodeKey(release), { season, episode, name, date });
-  }
-  indexed.set(releases, listed);
-  return listed;
 }
 
 /** The next release of each title, the soonest first. */

@@ -88,6 +88,7 @@ function DeleteTitleDialog({
     <FormDialog
       open={open}
       danger
+      sheet
       title="Delete title"
       description={`Delete “${entry.title.name}”, its review, and all viewing history?`}
       submitLabel="Delete title"
