@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { utcToday } from '#/apps/watch/records.ts';
 import type { Sample } from '#server/family.ts';
 import { describeWork, sourceOf, workAt } from '#server/watch/catalogue.ts';
@@ -5,6 +6,13 @@ import { Library } from '#server/watch/library.ts';
 import { works } from '#server/watch/works.ts';
 import { framesWhile, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
+
+/** The other apps' screens are fetched in the first idle seconds. */
+async function appsAreFetched(page: Page): Promise<void> {
+  for (let isFetching = true; isFetching; ) {
+    isFetching = await page.waitForRequest('**/*.js', { timeout: 3000 }).then(Boolean, () => false);
+  }
+}
 
 const writeLongSeries: Sample = (services, userId) => {
   const work = { ...workAt({ external_id: 'lantern-courier' }), opens: -8500, seasons: [1200] };
@@ -28,6 +36,7 @@ const writeManyTitles: Sample = (services, userId) => {
 };
 
 test('Watch with 1,200 episodes and slow answers', async ({ page, server, fill }) => {
+  test.setTimeout(120_000);
   fill(writeLongSeries);
   await signIn(page, server);
   await page.route('https://**', (route) => route.abort());
@@ -38,7 +47,7 @@ test('Watch with 1,200 episodes and slow answers', async ({ page, server, fill }
   await page.goto(new URL('/watch/long', page.url()).href);
   const checks = page.locator('[role=checkbox]');
   await checks.nth(5).evaluate((check) => check.scrollIntoView({ block: 'center' }));
-  await page.waitForLoadState('networkidle');
+  await appsAreFetched(page);
   const boxes = await Promise.all(
     Array.from({ length: 10 }, (_, place) => checks.nth(place).boundingBox()),
   );
@@ -60,6 +69,7 @@ test('Watch with 3,000 titles, 500 of them loaded', async ({ page, server, fill 
   await signIn(page, server);
   await page.route('https://**', (route) => route.abort());
   await page.goto(new URL('/watch/search', page.url()).href);
+  await appsAreFetched(page);
   const titles = page.locator('main li');
   for (let loaded = 25; loaded < 500; loaded += 25) {
     await page.getByText('Load more').click();

@@ -73,6 +73,7 @@ test('the episode just marked is rated by pointer and keyboard, and undone', asy
   await rate.click();
   await page.getByRole('group', { name: 'Rating stars' }).click({ position: { x: 5, y: 10 } });
   await expect(rate).toHaveText('Rated 0.5');
+  await expect(rate).toBeFocused();
   await rate.click();
   await page.getByRole('slider').press('ArrowLeft');
   await expect(rate).toHaveText('Rate it');
@@ -122,6 +123,7 @@ test('a phone rates in a sheet, and its undo brings back day and rating @phone',
   await expectAccessible(page);
   await button(page, 'Save rating').click();
   await expect(row).toContainText('7.5');
+  await expect(button(page, 'Rating for S1 E3')).toBeFocused();
   const before = (await row.textContent()) ?? '';
   await check(page, 'S1 E3').click();
   await expect(page.getByText('S1 E3 marked unwatched')).toBeVisible();

@@ -1,5 +1,5 @@
 import { Star } from 'lucide-react';
-import { type PointerEvent, type ReactNode, useRef, useState } from 'react';
+import { cloneElement, type PointerEvent, type ReactNode, useRef, useState } from 'react';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -35,10 +35,32 @@ export function RatingPicker({
   children,
   ...rating
 }: RatingPickerProps) {
-  const [open, setOpen] = useState(false);
+  const [open, setOpen] = useState<boolean>();
   const onPhone = useDeviceClass() === 'mobile';
   const Choice = onPhone ? RatingSheet : RatingStars;
   const { value } = rating;
+  const trigger = (
+    <button type="button" className={quiet ? styles.quiet : styles.pill} aria-label={label}>
+      {children ?? (
+        <>
+          <Star
+            size={14}
+            className={value === null ? undefined : styles.filled}
+            aria-hidden="true"
+          />
+          {value ?? 'Rate'}
+        </>
+      )}
+    </button>
+  );
+  // Until the first press it is nothing but its button: a season may show a hundred.
+  if (open === undefined) {
+    return cloneElement(trigger, {
+      'aria-haspopup': 'dialog',
+      'aria-expanded': false,
+      onClick: () => setOpen(true),
+    });
+  }
   return (
     <Popover
       open={open}
@@ -48,20 +70,7 @@ export function RatingPicker({
       align={quiet ? 'end' : 'start'}
       offset={6}
       className={styles.bubble}
-      trigger={
-        <button type="button" className={quiet ? styles.quiet : styles.pill} aria-label={label}>
-          {children ?? (
-            <>
-              <Star
-                size={14}
-                className={value === null ? undefined : styles.filled}
-                aria-hidden="true"
-              />
-              {value ?? 'Rate'}
-            </>
-          )}
-        </button>
-      }
+      trigger={trigger}
     >
       <Choice {...rating} heading={heading} onClose={() => setOpen(false)} />
     </Popover>

@@ -184,7 +184,8 @@ function Titles({ entries, filters, list }: TitlesProps) {
   const { shown, end } = useDrawnCards(entries.length, JSON.stringify([filters, list]));
   return (
     <div>
-      <ul className={list ? styles.list : styles.posters}>
+      {/* A new list for the other view: hundreds of cards go faster together than one by one. */}
+      <ul key={String(list)} className={list ? styles.list : styles.posters}>
         {entries.slice(0, shown).map((entry) => (
           <li key={entry.id}>
             <PosterCard entry={entry} list={list} />
