@@ -92,6 +92,27 @@ test('ticks show at once and go out in order; a failed one goes back at its row 
   await expectAccessible(page);
 });
 
+test('a tick pressed right after typing its price keeps both @everywhere', async ({
+  signedIn: page,
+  hasTouch,
+}) => {
+  await openList(page, 'Midweek shop');
+  const sent = sentBodies(page, itemChanges);
+  const press = (name: string) => page.getByLabel(name)[hasTouch ? 'tap' : 'click']();
+  await page.getByLabel('Actual cost for Milk').fill('1,25');
+  await press('Bought Milk');
+  await press('Bought Oranges');
+  await expect(page.getByText('5 of 8 done · €6.52 paid').first()).toBeVisible();
+  await press('Bought Milk');
+  await expect
+    .poll(() => sent)
+    .toEqual([
+      { status: 'purchased', actual_cost: '1.25' },
+      { status: 'purchased' },
+      { status: 'pending' },
+    ]);
+});
+
 test('"Complete" from a price field waits for that price, and stops when it fails', async ({
   signedIn: page,
 }) => {

@@ -1,5 +1,5 @@
 import { ListChecks, RotateCcw, SearchX, SkipForward, Trash2 } from 'lucide-react';
-import { memo, type ReactNode, useMemo } from 'react';
+import { memo, type ReactNode, useMemo, useRef } from 'react';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -89,14 +89,30 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
   const { item, stored, actions } = row;
   const name = item.ingredient_name;
   const isPassedOver = isTripItemPassedOver(item);
+  const isBought = item.status === 'purchased';
+  // A press on the tick first leaves the price, which ticks it: that press must not untick it again.
+  const wasOpenWhenPressed = useRef(false);
+  const tick = (isTicked: boolean) => {
+    const isTickedAlready = wasOpenWhenPressed.current && isBought;
+    wasOpenWhenPressed.current = false;
+    if (!isTickedAlready) actions.setStatus(item, isTicked ? 'purchased' : 'pending');
+  };
   return (
-    <li className={classes(rows.sectionRow, styles.row, isTripItemDone(item) && styles.done)}>
+    <li
+      className={classes(rows.sectionRow, styles.row, isTripItemDone(item) && styles.done)}
+      onPointerDownCapture={() => {
+        wasOpenWhenPressed.current = !isBought;
+      }}
+      onKeyDownCapture={() => {
+        wasOpenWhenPressed.current = false;
+      }}
+    >
       <Checkbox
         className={styles.tick}
         label={`Bought ${name}`}
         hideLabel
-        checked={item.status === 'purchased'}
-        onChange={(isBought) => actions.setStatus(item, isBought ? 'purchased' : 'pending')}
+        checked={isBought}
+        onChange={tick}
       />
       <ItemName item={item}>
         {amountOrNotSet(item.quantity)}
