@@ -116,3 +116,27 @@ test('what could not be read is never said to be empty', async ({ newcomer: page
   await expect(page.getByText('Could not load food that needs using.')).toBeVisible();
   await expect(page.getByText('Nothing urgent to use up')).toBeHidden();
 });
+
+test('a history of years is read beside the page, and drawn from its newest event on', async ({
+  signedIn: page,
+}) => {
+  const data = Array.from({ length: 3000 }, (_, index) => ({
+    id: String(index),
+    activity_type: 'consumed',
+    occurred_at: new Date(Date.UTC(2025, 0, 1, index)).toISOString(),
+    ingredient_id: 1,
+    quantity_change: { amount: index, unit: 'g' },
+    notes: null,
+  }));
+  await failRequests(page, 'GET /grocery/inventory/activity', { status: 200, json: { data } });
+  const worker = page.waitForEvent('worker');
+  await page.goto('/grocery/inventory?view=history');
+  await worker;
+  const events = page.getByRole('main').getByRole('listitem');
+  await expect(events.first()).toContainText('Used 2999 g of Aubergines');
+  await expect(async () => {
+    await events.last().scrollIntoViewIfNeeded();
+    expect(await events.count()).toBeGreaterThan(200);
+  }).toPass({ intervals: [50] });
+  await expect(events.nth(200)).toContainText('Used 2799 g');
+});

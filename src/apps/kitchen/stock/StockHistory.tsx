@@ -10,8 +10,9 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { formatLongDay } from '../days.ts';
 import { shownNotes } from '../records.ts';
 import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
-import { useStockEvents } from './client.ts';
-import { newestFirst, type StockEvent, type StockEventKind, stockEventText } from './records.ts';
+import { useStockHistory } from './client.ts';
+import { eventsOfPage, type HistoryPages, pagesFor } from './historyPages.ts';
+import { type StockEvent, type StockEventKind, stockEventText } from './records.ts';
 import styles from './stock.module.css';
 import { stockEventIcons } from './stockEventIcons.ts';
 
@@ -27,8 +28,8 @@ const stockEventFilters = [
 
 export function StockHistory() {
   const [kind, setKind] = useState<StockEventKind | 'all'>('all');
-  const read = useStockEvents(kind === 'all' ? undefined : kind);
-  const names = useIngredientNames(read.data ?? []);
+  const read = useStockHistory(kind === 'all' ? undefined : kind);
+  const names = useIngredientNames(read.data?.ingredients ?? []);
   return (
     <>
       <ChoiceButtons
@@ -43,9 +44,9 @@ export function StockHistory() {
         loading="Loading history…"
         failed="Could not load the history. Reload to try again."
       >
-        {(events) =>
-          events.length ? (
-            <EventsByDay key={kind} events={events} names={names} />
+        {(history) =>
+          history.count ? (
+            <EventsByDay key={kind} history={history} names={names} />
           ) : (
             <SectionCard label="History">
               <EmptyState icon={History} title="No changes recorded">
@@ -59,11 +60,15 @@ export function StockHistory() {
   );
 }
 
-function EventsByDay({ events, names }: { events: StockEvent[]; names: IngredientNames }) {
-  const sorted = useMemo(() => newestFirst(events), [events]);
-  const { shown, part, end } = useGrowingList(sorted.length);
+function EventsByDay({ history, names }: { history: HistoryPages; names: IngredientNames }) {
+  const { shown, part, end } = useGrowingList(history.count);
+  const pages = pagesFor(shown);
+  const events = useMemo(
+    () => history.pages.slice(0, pages).flatMap(eventsOfPage),
+    [history, pages],
+  );
   const days = new Map<string, StockEvent[]>();
-  for (const event of sorted.slice(0, shown)) {
+  for (const event of events.slice(0, shown)) {
     const day = toIsoDate(event.occurred_at);
     days.set(day, [...(days.get(day) ?? []), event]);
   }

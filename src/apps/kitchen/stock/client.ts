@@ -1,7 +1,18 @@
+import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { apiRequest } from '#/api/apiRequest.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { grocery, useKitchenAction, useKitchenDeletion, useKitchenRead } from '../client.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import {
+  grocery,
+  kitchenRead,
+  useKitchenAction,
+  useKitchenDeletion,
+  useKitchenRead,
+} from '../client.ts';
 import type { StoragePlace } from '../records.ts';
+import type { HistoryPages } from './historyPages.ts';
+import { readHistory } from './readHistory.ts';
 import {
   foodToUseSoon,
   type InventorySummaryItem,
@@ -10,7 +21,6 @@ import {
   type PreparedFood,
   type PreparedFoodWithHistory,
   type StockBatch,
-  type StockEvent,
   type StockEventKind,
 } from './records.ts';
 
@@ -24,9 +34,16 @@ export const useStockBatches = () => useKitchenRead<StockBatch[]>(batches);
 export const useInventorySummary = () =>
   useKitchenRead<InventorySummaryItem[]>(`${grocery}/inventory/summary`);
 
-/** The events of one kind, or all. */
-export const useStockEvents = (kind?: StockEventKind) =>
-  useKitchenRead<StockEvent[]>(`${grocery}/inventory/activity`, { activity_type: kind });
+/** The events of one kind, or all: the path has no pages. */
+export function useStockHistory(kind?: StockEventKind) {
+  const url = `${grocery}/inventory/activity`;
+  const params = { activity_type: kind };
+  return useQuery({
+    ...kitchenRead<HistoryPages>(useCurrentUser()?.id, url, params),
+    queryFn: ({ signal }) =>
+      apiRequest({ url, method: 'GET', params, signal, responseType: 'blob' }).then(readHistory),
+  });
+}
 
 export const usePreparedFoods = () => useKitchenRead<PreparedFood[]>(preparedFoods);
 

@@ -1,0 +1,31 @@
+import { newestFirst, type StockEvent } from './records.ts';
+
+/** The events, newest first. Years of them are megabytes, so a page stays text until it is on view. */
+export interface HistoryPages {
+  pages: string[];
+  count: number;
+  /** Each that an event names, once. */
+  ingredients: Pick<StockEvent, 'ingredient_id'>[];
+}
+
+const pageSize = 200;
+
+/** @param answer the body of the server's answer */
+export async function toHistoryPages(answer: Blob): Promise<HistoryPages> {
+  const { data }: { data?: StockEvent[] } = JSON.parse(await answer.text());
+  if (!data) throw new TypeError('The answer holds no data.');
+  const events = newestFirst(data);
+  const keys = new Set(events.map((event) => event.ingredient_id));
+  return {
+    pages: Array.from({ length: Math.ceil(events.length / pageSize) }, (_, page) =>
+      JSON.stringify(events.slice(page * pageSize, (page + 1) * pageSize)),
+    ),
+    count: events.length,
+    ingredients: [...keys].map((ingredient_id) => ({ ingredient_id })),
+  };
+}
+
+/** How many pages hold the first `count` events. */
+export const pagesFor = (count: number): number => Math.ceil(count / pageSize);
+
+export const eventsOfPage = (page: string): StockEvent[] => JSON.parse(page);

@@ -1,0 +1,5 @@
+import { toHistoryPages } from './historyPages.ts';
+
+addEventListener('message', ({ data }: MessageEvent<Blob>) =>
+  toHistoryPages(data).then((history) => postMessage(history), reportError),
+);
