@@ -41,7 +41,7 @@ test('the cookbook is searched and filtered, by what was saved and whom one foll
   await expect(page.getByText('Nothing can be cooked')).toBeHidden();
 });
 
-test('a link in the address is imported once, and its lines are matched before saving @everywhere', async ({
+test('a link in the address is imported once, and its matched lines outlast a visit to the catalogue @everywhere', async ({
   signedIn: page,
 }) => {
   const imports = sentBodies(page, 'POST /grocery/cookbook/import/url');
@@ -60,6 +60,11 @@ test('a link in the address is imported once, and its lines are matched before s
   await page.getByLabel('Amount').fill('1,5');
   await expect(button(page, 'Lemons 1,5 piece')).toBeVisible();
   await expectAccessible(page);
+
+  await page.getByRole('link', { name: 'catalog', exact: true }).click();
+  await expect(page.getByLabel('Search ingredients')).toBeVisible();
+  await page.goBack();
+  await expect(button(page, 'Lemons 1,5 piece')).toBeVisible();
 
   const made = sentBodies(page, 'POST /grocery/recipe/');
   const mend = await failRequests(page, 'POST /grocery/recipe/*/ingredient');

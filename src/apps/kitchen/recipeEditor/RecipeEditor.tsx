@@ -5,7 +5,6 @@ import { errorText } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -13,12 +12,14 @@ import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { bringOnView } from '../bringOnView.ts';
 import { useKitchenWrite } from '../client.ts';
 import { type Recipe, recipePage } from '../recipes/records.ts';
 import { IngredientLinesEditor } from './IngredientLinesEditor.tsx';
 import styles from './recipeEditor.module.css';
 import { type RecipeForm, recipeFormProblem } from './recipeForm.ts';
 import { recipeSaver } from './recipeSaver.ts';
+import { useKeptState } from './useKeptState.ts';
 
 export interface RecipeEditorProps {
   /** Asked once: a recipe that is read again never replaces what was typed. */
@@ -37,8 +38,9 @@ const lineProblems = {
 export function RecipeEditor({ start, recipe, back }: RecipeEditorProps) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const { draft, change } = useDraft(start);
-  const [saveRecipe] = useState(() => recipeSaver(recipe));
+  const [draft, setDraft] = useKeptState('form', start);
+  const change = (part: Partial<RecipeForm>) => setDraft((last) => ({ ...last, ...part }));
+  const [saveRecipe] = useKeptState('saver', () => recipeSaver(recipe));
   const [tried, setTried] = useState(false);
   const { mutate, isPending, isSuccess, error } = useKitchenWrite(saveRecipe, {
     // A part of it may have been saved.
@@ -55,7 +57,7 @@ export function RecipeEditor({ start, recipe, back }: RecipeEditorProps) {
     event.preventDefault();
     flushSync(() => setTried(true));
     if (recipeFormProblem(draft)) {
-      event.currentTarget.querySelector('[role=alert]')?.scrollIntoView({ block: 'center' });
+      bringOnView(event.currentTarget.querySelector('[role=alert]'));
       return;
     }
     mutate(draft);

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { useParams, useSearchParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -15,6 +15,7 @@ import {
   type RecipeForm,
   recipeToForm,
 } from './recipeForm.ts';
+import { useKeptState } from './useKeptState.ts';
 
 export function RecipeEditorPage() {
   const { recipeId } = useParams();
@@ -35,9 +36,14 @@ function StoredRecipe({ id }: { id: string }) {
   );
 }
 
+interface Start {
+  form: RecipeForm;
+  readFrom?: string;
+}
+
 function NewRecipe() {
   const [params] = useSearchParams();
-  const [start, setStart] = useState<{ form: RecipeForm; readFrom?: string }>();
+  const [start, setStart] = useKeptState<Start | undefined>('start', () => undefined);
   const heading = useRef<HTMLHeadingElement>(null);
   useEffect(() => {
     if (start) heading.current?.focus();
