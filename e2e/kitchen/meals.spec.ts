@@ -73,6 +73,6 @@ test('a quick meal is changed, and eaten until the stock is short @everywhere', 
   await expect(card).toContainText('Took the ingredients for Eggs on toast out of stock.');
   await card.getByRole('button', { name: 'Eat Eggs on toast' }).click();
   await expect(card.getByRole('alert')).toHaveText(
-    'Not enough in stock: Eggs is short by 2 piece.',
+    'Not enough in stock: this needs another 2 piece of Eggs.',
   );
 });

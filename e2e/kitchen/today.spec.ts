@@ -89,3 +89,15 @@ test('search finds a recipe by its tag, and offers the kitchen’s actions', asy
   await page.getByRole('option', { name: /^Lentil soup/ }).click();
   await expect(page.getByRole('main').getByRole('heading', { name: 'Lentil soup' })).toBeVisible();
 });
+
+test('Home shows the trip under way, what is due, what is ready and what was eaten', async ({
+  home,
+}) => {
+  const link = (name: RegExp) => home.getByRole('main').getByRole('link', { name });
+  await expect(link(/^Midweek shop/)).toContainText('3 of 8 done');
+  await expect(link(/^Mustard/)).toContainText('7 Mar');
+  await expect(home.getByText('1 meal logged')).toBeVisible();
+  await expect(link(/^Cook /)).toHaveCount(2);
+  await link(/^Add food/).click();
+  await expect(home.getByRole('dialog', { name: 'Add food' })).toBeVisible();
+});

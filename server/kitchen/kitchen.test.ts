@@ -82,7 +82,7 @@ test('cooking takes the soonest-expiring stock, across units, wholly or not at a
   await addBatch(flour, 200, 'g', '2026-03-10');
   await addBatch(eggs, 1, 'pack');
   await expect(send('/inventory/cook', { recipe_id: pancakes })).rejects.toMatchObject(
-    refusal(/Eggs is short by 4 piece/),
+    refusal(/another 4 piece of Eggs/),
   );
   expect(await inStock()).toEqual(['200 g Flour', '1 pack Eggs', '1 kg Flour']);
 

@@ -19,13 +19,19 @@ export const sampleReceiptLines: ReceiptCandidate[] = [
 /** Both are of the range that shops keep for themselves. The sample has a product with the first. */
 export const sampleBarcodes = ['2000000000015', '2000000000992'] as const;
 
+const saysSample = 'sample: this server reads no pictures';
+
+/** The first code says what it is also to those who have no product with it. */
+const unknownName = (barcode: string) =>
+  barcode === sampleBarcodes[0] ? `Not in your catalog (${saysSample})` : null;
+
 export function sampleBarcodeMatches(products: readonly Product[]): BarcodeMatch[] {
   return sampleBarcodes.map((barcode) => {
     const product = products.find((one) => one.barcode === barcode);
     return {
       barcode,
       product_id: product?.id ?? null,
-      name: product ? `${product.name} (sample: this server reads no pictures)` : null,
+      name: product ? `${product.name} (${saysSample})` : unknownName(barcode),
       default_quantity: product?.default_quantity ?? null,
     };
   });

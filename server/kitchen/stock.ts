@@ -55,7 +55,7 @@ export class Stock {
     const lastDay = addDays(this.today(), days);
     return this.batches().filter((batch) => {
       const due = batchUseBy(batch);
-      return due !== null && due.slice(0, 10) <= lastDay;
+      return due !== null && this.dayOf(due) <= lastDay;
     });
   }
 
@@ -136,7 +136,7 @@ export class Stock {
     if (isSome(wanted)) {
       const { name } = this.catalog.ingredient(ingredient_id);
       const short = formatAmountWithUnit(wanted, unit);
-      throw new Refusal(409, `Not enough in stock: ${name} is short by ${short}.`);
+      throw new Refusal(409, `Not enough in stock: this needs another ${short} of ${name}.`);
     }
   }
 
@@ -181,6 +181,12 @@ export class Stock {
       notes: null,
       ...details,
     });
+  }
+
+  /** A chosen day travels as noon UTC, but from the barcode form as local noon. */
+  private dayOf(useBy: string): string {
+    const day = useBy.slice(0, 10);
+    return useBy === dayAtNoonUtc(day) ? day : dayIn(useBy, this.ground.zone);
   }
 
   private today(): string {

@@ -1,7 +1,7 @@
 import type { GroceryQuantity, GroceryUnit } from './records.ts';
 
 /** At most two decimals, and no zeros at the end: 1.5, 0.33. */
-export const formatAmountNumber = (amount: number): string => String(Number(amount.toFixed(2)));
+const formatAmountNumber = (amount: number): string => String(Number(amount.toFixed(2)));
 
 /** "1.5 kg", "2 piece"; the empty text without an amount. */
 export function formatGroceryAmount(quantity: GroceryQuantity | null | undefined): string {

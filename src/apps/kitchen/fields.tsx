@@ -1,13 +1,11 @@
-import { useMemo } from 'react';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Select, type SelectProps } from '#/ui/kit/Select.tsx';
-import type { Ingredient } from './catalog/records.ts';
+
 import {
   type GroceryUnit,
   groceryUnits,
-  type IngredientId,
   type StoragePlace,
   storagePlaces,
   toGroceryUnit,
@@ -26,35 +24,6 @@ export function UnitSelect({ value, ...rest }: ChoiceProps<GroceryUnit>) {
 
 export function PlaceSelect({ value, ...rest }: ChoiceProps<StoragePlace>) {
   return <Select {...rest} options={storagePlaces} value={toStoragePlace(value)} />;
-}
-
-export interface IngredientSelectProps extends Omit<ChoiceProps<IngredientId>, 'onChange'> {
-  /** In the order to offer them. */
-  ingredients: readonly Ingredient[];
-  /** What the first entry says, which stands for no ingredient. */
-  prompt?: string;
-  onChange: (id: IngredientId, ingredient: Ingredient | undefined) => void;
-}
-
-export function IngredientSelect({
-  ingredients,
-  prompt = 'Choose an ingredient',
-  onChange,
-  ...rest
-}: IngredientSelectProps) {
-  const options = useMemo(
-    () => [
-      { value: '', label: prompt },
-      ...ingredients.map(({ id, name }) => ({ value: id, label: name })),
-    ],
-    [ingredients, prompt],
-  );
-  const choose = (id: IngredientId) =>
-    onChange(
-      id,
-      ingredients.find((ingredient) => ingredient.id === id),
-    );
-  return <Select {...rest} options={options} onChange={choose} />;
 }
 
 export interface AmountAndUnitProps {

@@ -1,21 +1,57 @@
+import { useMemo } from 'react';
+import { Link } from 'react-router';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { IngredientSelect, type IngredientSelectProps } from '../fields.tsx';
+import { Select, type SelectProps } from '#/ui/kit/Select.tsx';
+import type { IngredientId } from '../records.ts';
 import { useIngredients, useSortedIngredients } from './client.ts';
+import type { Ingredient } from './records.ts';
 
-export interface IngredientFieldProps extends Omit<IngredientSelectProps, 'ingredients'> {
-  label?: string;
+export interface IngredientFieldProps
+  extends Omit<SelectProps<IngredientId>, 'options' | 'onChange'> {
+  value: IngredientId;
+  /** The form around it says by itself that the catalogue is empty. */
+  isEmptySaid?: boolean;
+  onChange: (id: IngredientId, ingredient: Ingredient | undefined) => void;
 }
 
-/** A choice among the whole catalogue, which says so when that could not be read. */
-export function IngredientField({ label = 'Ingredient', ...rest }: IngredientFieldProps) {
+/** A choice among the whole catalogue, which says why when it has nothing to offer. */
+export function IngredientField({
+  label = 'Ingredient',
+  isEmptySaid = false,
+  onChange,
+  ...rest
+}: IngredientFieldProps) {
   const ingredients = useSortedIngredients();
-  const { isLoadingError } = useIngredients();
+  const { data, isPending, isLoadingError } = useIngredients();
+  const options = useMemo(
+    () => [
+      { value: '', label: isPending ? 'Loading…' : 'Choose an ingredient' },
+      ...ingredients.map(({ id, name }) => ({ value: id, label: name })),
+    ],
+    [ingredients, isPending],
+  );
+  const choose = (id: IngredientId) =>
+    onChange(
+      id,
+      ingredients.find((ingredient) => ingredient.id === id),
+    );
+
   return (
     <FormField
       label={label}
+      hint={data?.length === 0 && !isEmptySaid && <EmptyCatalogText />}
       error={isLoadingError ? 'Could not load ingredients. Reload to try again.' : undefined}
     >
-      <IngredientSelect {...rest} ingredients={ingredients} />
+      <Select {...rest} options={options} onChange={choose} />
     </FormField>
+  );
+}
+
+export function EmptyCatalogText() {
+  return (
+    <>
+      Your catalog has no ingredients yet. <Link to="/grocery/catalog">Add one in the catalog</Link>{' '}
+      first.
+    </>
   );
 }

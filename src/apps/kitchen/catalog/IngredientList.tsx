@@ -96,9 +96,8 @@ const IngredientRow = memo(function IngredientRow({ ingredient }: { ingredient: 
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{name}</span>
         <span className={rows.sectionRowMeta}>
-          <span>{categoryLabel(category)}</span>
-          <span>measured in {default_unit}</span>
-          {keeps !== null && <span>keeps {plural(keeps, 'day')}</span>}
+          {categoryLabel(category)} · measured in {default_unit}
+          {keeps !== null && ` · keeps ${plural(keeps, 'day')}`}
         </span>
       </div>
       <div className={rows.sectionRowEnd}>

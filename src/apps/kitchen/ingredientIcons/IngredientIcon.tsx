@@ -6,15 +6,13 @@ export interface IngredientIconProps {
   name: string;
   category?: string | undefined;
   compact?: boolean;
-  /** Stands in a line of text, before the name. */
-  inline?: boolean;
 }
 
-export function IngredientIcon({ name, category, compact, inline }: IngredientIconProps) {
+export function IngredientIcon({ name, category, compact }: IngredientIconProps) {
   const { key, icon: Icon } = findIngredientIcon(name, category);
   return (
     <span
-      className={classes(styles.icon, compact && styles.compact, inline && styles.inline)}
+      className={classes(styles.icon, compact && styles.compact)}
       aria-hidden="true"
       data-ingredient-icon={key}
     >

@@ -17,7 +17,8 @@ import { useDayMeals } from '../shared/useDayMeals.ts';
 import { useDeleteNutritionMeal } from './client.ts';
 import { MacroBars } from './MacroBars.tsx';
 import styles from './meals.module.css';
-import { formatMacroAmount, type Meal, macrosText } from './records.ts';
+import { PartsLine } from './PartsLine.tsx';
+import { formatMacroAmount, type Meal, macroTexts } from './records.ts';
 import { useToday } from './useToday.ts';
 
 export function MealsDayCard({ onSetGoals }: { onSetGoals: () => void }) {
@@ -87,9 +88,9 @@ function MealRow({ meal, dayTitle }: { meal: Meal; dayTitle: string }) {
     <li className={rows.sectionRow}>
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{meal.recipe_name}</span>
-        <span className={rows.sectionRowMeta}>
-          {plural(meal.servings, 'serving')} · {macrosText(meal, formatMacroAmount)}
-        </span>
+        <PartsLine
+          parts={[plural(meal.servings, 'serving'), ...macroTexts(meal, formatMacroAmount)]}
+        />
       </div>
       <IconButton
         label={`Remove ${meal.recipe_name} from ${dayTitle.toLocaleLowerCase()}`}

@@ -8,7 +8,8 @@ import rows from '#/ui/page/sectionList.module.css';
 import { useDayMeals } from '../shared/useDayMeals.ts';
 import { MacroBars } from './MacroBars.tsx';
 import styles from './meals.module.css';
-import { type Meal, macrosText } from './records.ts';
+import { PartsLine } from './PartsLine.tsx';
+import { type Meal, macroTexts } from './records.ts';
 import { useToday } from './useToday.ts';
 
 export function NutritionPage() {
@@ -57,7 +58,7 @@ function EatenMeals({ meals }: { meals: Meal[] }) {
         <li key={meal.id} className={rows.sectionRow}>
           <div className={rows.sectionRowMain}>
             <strong className={rows.sectionRowTitle}>{meal.recipe_name}</strong>
-            <span className={rows.sectionRowMeta}>{macrosText(meal, String)}</span>
+            <PartsLine parts={macroTexts(meal, String)} />
           </div>
         </li>
       ))}

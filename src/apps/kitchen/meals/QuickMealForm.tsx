@@ -139,7 +139,11 @@ function Rows({ rows, showsProblems, onChange }: RowsProps) {
             label={`Ingredient ${index + 1}`}
             error={showsProblems && !row.ingredientId}
             value={row.ingredientId}
-            onChange={(ingredientId) => change(index, { ...row, ingredientId })}
+            onChange={(ingredientId, chosen) => {
+              // An amount that is there already was meant in the row's unit.
+              const unit = chosen && !row.amount ? toGroceryUnit(chosen.default_unit) : row.unit;
+              change(index, { ...row, ingredientId, unit });
+            }}
           />
           <FormField label="Amount">
             <NumberInput

@@ -15,6 +15,7 @@ import { MoreMenu } from '../MoreMenu.tsx';
 import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
 import { useDeleteQuickMeal, useQuickConsume, useQuickMeals } from './client.ts';
 import styles from './meals.module.css';
+import { PartsLine } from './PartsLine.tsx';
 import type { QuickMeal } from './records.ts';
 
 /** How eating one went. */
@@ -96,7 +97,7 @@ function QuickMealRow({ meal, names, onOutcome }: QuickMealRowProps) {
     <li className={rows.sectionRow}>
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{meal.name}</span>
-        <span className={rows.sectionRowMeta}>{items.join(', ') || 'No ingredients'}</span>
+        <PartsLine parts={items.length ? items : ['No ingredients']} separator=", " />
       </div>
       <div className={rows.sectionRowEnd}>
         <Button

@@ -59,14 +59,12 @@ export function formatMacroAmount(value: number, unit: 'kcal' | 'g'): string {
   return String(unit === 'kcal' ? Math.round(value) : Math.round(value * 10) / 10);
 }
 
-/** "640 kcal · 31.5 g protein · 72 g carbs · 20.1 g fat" */
-export function macrosText(macros: MacroTotals, write: typeof formatMacroAmount): string {
-  return macroFields
-    .map(({ key, label, unit }) => {
-      const amount = `${write(macros[key], unit)} ${unit}`;
-      return unit === 'g' ? `${amount} ${label.toLowerCase()}` : amount;
-    })
-    .join(' · ');
+/** "640 kcal", "31.5 g protein", "72 g carbs", "20.1 g fat" */
+export function macroTexts(macros: MacroTotals, write: typeof formatMacroAmount): string[] {
+  return macroFields.map(({ key, label, unit }) => {
+    const amount = `${write(macros[key], unit)} ${unit}`;
+    return unit === 'g' ? `${amount} ${label.toLowerCase()}` : amount;
+  });
 }
 
 /**

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { bringOnView } from '../bringOnView.ts';
 import { AddMissingDialog } from './AddMissingDialog.tsx';
 import styles from './recipe.module.css';
 import { type Cookability, type Recipe, recipeShortfalls } from './records.ts';
@@ -29,11 +30,7 @@ export function RecipeStockBar({ recipe, cookability, isLoading }: RecipeStockBa
     );
   }
   return (
-    <div
-      id="missing"
-      ref={hash === '#missing' ? scrollToMiddle : undefined}
-      className={styles.toBuy}
-    >
+    <div id="missing" ref={hash === '#missing' ? bringOnView : undefined} className={styles.toBuy}>
       {shortfalls.length} of {recipe.ingredients.length} to buy
       <Button size="sm" onClick={() => setAdding(true)}>
         <ShoppingCart size={16} aria-hidden="true" />
@@ -48,8 +45,4 @@ export function RecipeStockBar({ recipe, cookability, isLoading }: RecipeStockBa
       )}
     </div>
   );
-}
-
-function scrollToMiddle(block: HTMLElement | null): void {
-  block?.scrollIntoView({ block: 'center' });
 }

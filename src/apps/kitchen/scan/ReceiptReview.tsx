@@ -17,7 +17,9 @@ import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { formatEuro, sumEuros } from '../amounts.ts';
+import { bringOnView } from '../bringOnView.ts';
 import { useIngredients, useProducts, useSortedIngredients } from '../catalog/client.ts';
+import { EmptyCatalogText } from '../catalog/IngredientField.tsx';
 import { useImportReceipt } from './client.ts';
 import { type LineChoices, ReceiptLineEditor } from './ReceiptLineEditor.tsx';
 import {
@@ -50,7 +52,7 @@ export function ReceiptReview({ candidates, onImported, onDiscard }: ReceiptRevi
   const { mutate, isPending, error } = useImportReceipt(
     (sent) => isShown.current && onImported(importedText(sent)),
   );
-  const { choices, isCatalogMissing } = useLineChoices();
+  const { choices, isCatalogMissing, isCatalogEmpty } = useLineChoices();
 
   const ticked = lines.filter((line) => line.included);
   const unready = lines.filter(receiptLineProblem);
@@ -71,7 +73,7 @@ export function ReceiptReview({ candidates, onImported, onDiscard }: ReceiptRevi
     flushSync(() => setTried(true));
     if (!store.trim() || !purchasedAt || unready.length) {
       // The button is always on view; what stops it may be far up.
-      review.current?.querySelector('[role=alert]')?.scrollIntoView({ block: 'center' });
+      bringOnView(review.current?.querySelector('[role=alert]'));
       return;
     }
     mutate({
@@ -99,6 +101,11 @@ export function ReceiptReview({ candidates, onImported, onDiscard }: ReceiptRevi
         </Text>
         {isCatalogMissing && (
           <Notice tone="error">Could not load your catalog. Check your connection.</Notice>
+        )}
+        {isCatalogEmpty && (
+          <Notice tone="info">
+            <EmptyCatalogText />
+          </Notice>
         )}
         <div className={forms.formRow}>
           <FormField label="Store" error={storeError}>
@@ -155,7 +162,12 @@ function useLineChoices() {
     }),
     [ingredients, products],
   );
-  return { choices, isCatalogMissing: useIngredients().isLoadingError || isLoadingError };
+  const catalog = useIngredients();
+  return {
+    choices,
+    isCatalogMissing: catalog.isLoadingError || isLoadingError,
+    isCatalogEmpty: catalog.data?.length === 0,
+  };
 }
 
 function attentionText(count: number): string {

@@ -10,6 +10,7 @@ import { Text } from '#/ui/kit/Text.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
+import { bringOnView } from '../bringOnView.ts';
 import { BarcodeResultRow } from './BarcodeResultRow.tsx';
 import { useScanBarcode, useScanReceipt } from './client.ts';
 import { ReceiptReview } from './ReceiptReview.tsx';
@@ -69,7 +70,7 @@ export function ScanGroceriesPage() {
 
   const failure = message.error && <Notice tone="error">{message.error}</Notice>;
   const success = message.success && (
-    <Notice ref={bringIntoView} tone="success">
+    <Notice ref={bringOnView} tone="success">
       {message.success} <Link to={stockPage}>See stock</Link>
     </Notice>
   );
@@ -118,11 +119,6 @@ export function ScanGroceriesPage() {
       />
     </PageFrame>
   );
-}
-
-/** A long review has just gone from below it. */
-function bringIntoView(notice: HTMLElement | null): void {
-  notice?.scrollIntoView({ block: 'center' });
 }
 
 function KindLabel({ kind }: { kind: ScanKind }) {

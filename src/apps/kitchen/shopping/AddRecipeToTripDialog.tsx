@@ -15,9 +15,9 @@ export function AddRecipeToTripDialog({
   onClose: () => void;
 }) {
   const [recipeId, setRecipeId] = useState('');
-  const { data: recipes = [], isLoadingError } = useRecipes();
+  const { data: recipes, isLoadingError } = useRecipes();
   const { mutate, isPending, error } = useAddRecipeItemsToTrip(onClose);
-  const options = sortedByName(recipes).map(({ id, name }) => ({ value: id, label: name }));
+  const options = sortedByName(recipes ?? []).map(({ id, name }) => ({ value: id, label: name }));
   return (
     <FormDialog
       open
@@ -32,6 +32,7 @@ export function AddRecipeToTripDialog({
     >
       <FormField
         label="Recipe"
+        hint={recipes?.length === 0 && 'Your cookbook is empty.'}
         error={isLoadingError ? 'Could not load your recipes. Reload to try again.' : undefined}
       >
         <Select

@@ -8,6 +8,7 @@ import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { formatEuro } from '../amounts.ts';
+import { bringOnView } from '../bringOnView.ts';
 import { MoreMenu } from '../MoreMenu.tsx';
 import { AddRecipeToTripDialog } from './AddRecipeToTripDialog.tsx';
 import { AddTripItemDialog } from './AddTripItemDialog.tsx';
@@ -117,11 +118,6 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
       {dialog === 'delete' && <DeleteTripDialog trip={trip} onClose={close} />}
     </>
   );
-}
-
-/** "Complete" is pressed at the far end of a long list. */
-function bringOnView(notice: HTMLElement | null) {
-  notice?.scrollIntoView({ block: 'center' });
 }
 
 function TripMenu({

@@ -1,4 +1,3 @@
-import { Link } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
@@ -9,7 +8,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { parsePositiveNumber } from '../amounts.ts';
 import { useIngredients } from '../catalog/client.ts';
-import { IngredientField } from '../catalog/IngredientField.tsx';
+import { EmptyCatalogText, IngredientField } from '../catalog/IngredientField.tsx';
 import { dayOrNull } from '../days.ts';
 import { AmountAndUnit, PlaceSelect } from '../fields.tsx';
 import { type GroceryUnit, type StoragePlace, toGroceryUnit, trimmedOrNull } from '../records.ts';
@@ -53,15 +52,14 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
     >
       {ingredients?.length === 0 && (
         <Notice tone="info">
-          Your catalog has no ingredients yet.{' '}
-          <Link to="/grocery/catalog">Add one in the catalog</Link> first.
+          <EmptyCatalogText />
         </Notice>
       )}
       <IngredientField
         // It cannot take the focus while it is off, so it does once the catalogue is there.
         key={String(isLoading)}
         autoFocus={draft.amount === ''}
-        prompt={isLoading ? 'Loading…' : 'Choose an ingredient'}
+        isEmptySaid
         disabled={!ingredients?.length}
         value={draft.ingredientId}
         onChange={(ingredientId, chosen) =>
