@@ -13,7 +13,7 @@ test('a newcomer lists an ingredient, a product of it and its prices @everywhere
   await dialog.getByRole('button', { name: 'Add ingredient' }).click();
   await expect(page).toHaveURL('/grocery/catalog');
   const row = page.getByRole('region', { name: 'Ingredients' }).getByRole('listitem');
-  await expect(row).toContainText(/measured in gkeeps 1 day(?!s)/);
+  await expect(row).toContainText(/measured in g · keeps 1 day(?!s)/);
   await expect(row.locator('[data-ingredient-icon=cheese]')).toBeVisible();
   await expectAccessible(page);
 
