@@ -54,12 +54,15 @@ test('a name that is refused after its page has gone is told in words', async ({
   await expect(page.getByRole('alert')).toContainText('You already have a symptom with that name.');
 });
 
-test('moving a symptom in the settings numbers them all anew', async ({ signedIn: page }) => {
+test('moving a symptom in the settings numbers them all anew @phone', async ({
+  signedIn: page,
+}) => {
   const sent = sentBodies(page, saves);
   await page.goto('/profile/health');
   await button(page, 'Move Sore knee up').click();
   await expect(button(page, 'Move Eczema up')).toBeEnabled();
   await expect(button(page, 'Move Eczema down')).toBeDisabled();
+  await expectAccessible(page);
   expect(sent).toMatchObject(
     ['Headache', 'Sore knee', 'Eczema'].map((name, order) => ({ name, order })),
   );

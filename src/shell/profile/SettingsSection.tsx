@@ -35,6 +35,8 @@ export function SettingsSection({ section, label, side, children }: SettingsSect
   const isBare = section === 'app' || section === 'shopping';
   return (
     <section aria-label={name} className={styles.section}>
+      {/* The headings inside are those of the third level, as on the one page. */}
+      <h2 className="visuallyHidden">{name}</h2>
       {!isBare && (
         <>
           <div className={styles.phoneHeader}>

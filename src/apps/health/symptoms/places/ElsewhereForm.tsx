@@ -64,8 +64,10 @@ export function ElsewhereForm({ symptom, pending, onStart }: ElsewhereFormProps)
         context="health"
         showColor={false}
         icon={draft.icon}
+        fallback="icon:plus"
         onChange={({ icon }) => change({ icon })}
       />
+      {!draft.icon && <p className={look.quiet}>Choose an icon for this place.</p>}
       <Button type="submit" disabled={!canStart} busy={pending}>
         Start the {symptom.episode_word}
       </Button>

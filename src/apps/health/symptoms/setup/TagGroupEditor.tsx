@@ -79,6 +79,7 @@ function Tags({ tags, onChange }: { tags: Tag[]; onChange: (tags: Tag[]) => void
                   context="health"
                   showColor={false}
                   allowRemove
+                  fallback="icon:plus"
                   icon={icon}
                   onChange={({ icon }) => onChange(tags.with(index, { label, icon }))}
                 />
