@@ -1,5 +1,5 @@
 import { BookOpen, ChevronRight } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { Link } from 'react-router';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { findNote, listNoteAncestors } from './ancestors.ts';
@@ -33,7 +33,10 @@ export function NoteScreen({ tools, children, ...place }: NoteScreenProps) {
   );
 }
 
-function NoteBreadcrumbs({ entries = noPages, currentId }: NoteBreadcrumbsProps) {
+const NoteBreadcrumbs = memo(function NoteBreadcrumbs({
+  entries = noPages,
+  currentId,
+}: NoteBreadcrumbsProps) {
   const ancestors = listNoteAncestors(entries, currentId);
   const current = findNote(entries, currentId);
   const parent = ancestors.at(-1);
@@ -59,4 +62,4 @@ function NoteBreadcrumbs({ entries = noPages, currentId }: NoteBreadcrumbsProps)
       </BackLink>
     </>
   );
-}
+});

@@ -1,9 +1,6 @@
-import { History, Link2 } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { memo, useDeferredValue, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
-import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import { findNote } from '../ancestors.ts';
 import { NoteEditor } from '../editor/NoteEditor.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
@@ -13,8 +10,8 @@ import { editedLine } from '../texts.ts';
 import { useNotebook } from '../useNotebook.ts';
 import { LinkedFrom, NoteLinksPanel } from './NoteLinksPanel.tsx';
 import styles from './NotePage.module.css';
-import { PageActionsMenu } from './PageActionsMenu.tsx';
 import { PageIconButton } from './PageIconButton.tsx';
+import { PageTools, type Panel } from './PageTools.tsx';
 import { RevisionsPanel } from './RevisionsPanel.tsx';
 import { SaveFailure, SaveIndicator } from './SaveState.tsx';
 import { SubPages } from './SubPages.tsx';
@@ -31,8 +28,6 @@ interface NotePageProps {
   onRebuild: (draft: NoteDraft) => void;
 }
 
-type Panel = 'history' | 'links';
-
 /** Where a page is read and written. */
 export function NotePage({
   id,
@@ -46,19 +41,11 @@ export function NotePage({
   const entry = findNote(entries, id);
   const { draft, keeper } = useNoteDraft(id, userId, initial, titleAsRead);
   const [panel, setPanel] = useState<Panel>();
-  const isNarrow = useNarrowScreen();
   const editor = useRef<{ focus(): void }>(null);
-  const now = useNow();
+  // Counting the words of a long page can wait until the key is drawn.
+  const countedBody = useDeferredValue(draft.body);
   usePageTitle(draft.title);
 
-  const checkpoint = () => keeper.flush(true);
-  const toggle = (name: Panel) => setPanel((open) => (open === name ? undefined : name));
-  const toggleLinks = () => toggle('links');
-  const toggleHistory = () =>
-    checkpoint().then(
-      () => toggle('history'),
-      () => {},
-    );
   const reload = async () => {
     const saved = await keeper.discardLocal(readAgain);
     if (saved) onRebuild(saved);
@@ -67,22 +54,7 @@ export function NotePage({
   const tools = (
     <>
       <SaveIndicator status={draft.status} />
-      {!isNarrow && (
-        <>
-          <IconButton label="History" aria-pressed={panel === 'history'} onClick={toggleHistory}>
-            <History size={18} strokeWidth={1.75} aria-hidden="true" />
-          </IconButton>
-          <IconButton label="Links" aria-pressed={panel === 'links'} onClick={toggleLinks}>
-            <Link2 size={18} strokeWidth={1.75} aria-hidden="true" />
-          </IconButton>
-        </>
-      )}
-      <PageActionsMenu
-        id={id}
-        entry={entry}
-        beforeTrash={checkpoint}
-        panels={isNarrow ? { toggleHistory, toggleLinks } : undefined}
-      />
+      <PageTools id={id} entry={entry} keeper={keeper} panel={panel} setPanel={setPanel} />
     </>
   );
 
@@ -99,7 +71,7 @@ export function NotePage({
           />
         </div>
         <SubPages entries={entries} id={id} />
-        <p className={styles.facts}>{editedLine(draft.savedAt, now, draft.body)}</p>
+        <EditedLine savedAt={draft.savedAt} body={countedBody} />
       </div>
       <SaveFailure draft={draft} onRetry={keeper.retry} onReload={reload} />
       {panel && (
@@ -110,7 +82,7 @@ export function NotePage({
           aria-label={panel === 'history' ? 'Note history' : 'Note links'}
         >
           {panel === 'history' ? (
-            <RevisionsPanel id={id} beforeRestore={checkpoint} onRestored={reload} />
+            <RevisionsPanel id={id} beforeRestore={() => keeper.flush(true)} onRestored={reload} />
           ) : (
             <NoteLinksPanel id={id} entries={entries} />
           )}
@@ -126,6 +98,10 @@ export function NotePage({
     </NoteScreen>
   );
 }
+
+const EditedLine = memo(function EditedLine({ savedAt, body }: { savedAt: string; body: string }) {
+  return <p className={styles.facts}>{editedLine(savedAt, useNow(), body)}</p>;
+});
 
 /** A page written elsewhere, by the assistant say, can be opened before the list on hand knows of it. */
 function useNotebookWith(id: string, title: string) {

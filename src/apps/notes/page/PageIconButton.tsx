@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { IconPickerPopover } from '#/ui/iconPicker/IconPickerPopover.tsx';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
@@ -8,7 +8,7 @@ import { NoteIcon } from '../NoteIcon.tsx';
 import type { NotebookEntry } from '../records.ts';
 import styles from './NotePage.module.css';
 
-export function PageIconButton({ entry }: { entry: NotebookEntry }) {
+export const PageIconButton = memo(function PageIconButton({ entry }: { entry: NotebookEntry }) {
   const [open, setOpen] = useState(false);
   const save = useSetNoteIcon(entry.id);
   const icon = normalizeIconReference(entry.icon);
@@ -44,4 +44,4 @@ export function PageIconButton({ entry }: { entry: NotebookEntry }) {
       )}
     </>
   );
-}
+});

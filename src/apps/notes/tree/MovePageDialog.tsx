@@ -25,6 +25,7 @@ export function MovePageDialog({ id, onClose }: { id: string; onClose: () => voi
   return (
     <FormDialog
       open
+      sheet
       title="Move to…"
       submitLabel="Move"
       pending={move.isPending}

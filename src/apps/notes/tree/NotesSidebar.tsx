@@ -6,7 +6,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useNoteSearch } from '../client.ts';
-import { filterNoteTree, noPages } from '../notebook.ts';
+import { filterNoteTree } from '../notebook.ts';
 import { noteIdInPath } from '../paths.ts';
 import { useNewNotePage } from '../useNewNotePage.ts';
 import { useNotebook } from '../useNotebook.ts';
@@ -19,13 +19,14 @@ export function NotesSidebar() {
   const notebook = useNotebook();
   const search = useNoteSearch(filter);
   const { create, newPage } = useNewNotePage(() => setFilter(''));
-  // The tree follows when there is time: typing never waits for it.
+  // The tree follows when there is time: neither typing nor the screen beside it waits for it.
   const shownFilter = useDeferredValue(filter.trim());
   const hits = useDeferredValue(search.data);
+  const pages = useDeferredValue(notebook.data ?? null, null);
   const entries = useMemo(() => {
     const hitIds = hits?.map((hit) => hit.entry_id);
-    return filterNoteTree(notebook.data ?? noPages, shownFilter, hitIds);
-  }, [notebook.data, shownFilter, hits]);
+    return pages && filterNoteTree(pages, shownFilter, hitIds);
+  }, [pages, shownFilter, hits]);
 
   return (
     <nav className={styles.sidebar} aria-label="Notes navigation">
@@ -37,14 +38,16 @@ export function NotesSidebar() {
       </div>
       <SearchBox label="Filter pages" size="sm" value={filter} onChange={setFilter} />
       <Loaded read={notebook} loading="Loading pages…" failed="Could not load pages.">
-        {() => (
-          <NoteTree
-            entries={entries}
-            currentId={currentId}
-            filter={shownFilter}
-            onAddSubPage={newPage}
-          />
-        )}
+        {() =>
+          entries && (
+            <NoteTree
+              entries={entries}
+              currentId={currentId}
+              filter={shownFilter}
+              onAddSubPage={newPage}
+            />
+          )
+        }
       </Loaded>
       {create.isError && <Notice tone="error">Could not create a page.</Notice>}
       {search.isError && <Notice tone="error">Body search is unavailable.</Notice>}
