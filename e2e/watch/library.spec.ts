@@ -1,7 +1,12 @@
+import type { Locator } from '@playwright/test';
 import { openNewChat, send } from '../chat/composing.ts';
 import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, openWatch } from './watching.ts';
+
+/** Without waiting for it to rest: a widget's frame is replaced when its code has come. */
+const scrollTo = (widget: Locator) =>
+  widget.evaluate((frame) => frame.scrollIntoView({ block: 'center' }));
 
 test('the next episode is marked from its card, which waits for the list @everywhere', async ({
   signedIn: page,
@@ -33,6 +38,16 @@ test('a phone takes a card’s mark back @phone', async ({ signedIn: page }) => 
   await button(page, 'Undo').click();
   await expect(button(page, 'Mark Harbour Lights S2 E3 watched')).toBeEnabled();
   await expect(button(page, 'Undo')).toBeHidden();
+});
+
+test('on Home the way back lies over the other widgets @phone', async ({ home: page }) => {
+  const watching = page.getByRole('article', { name: 'Watch · Watching now' });
+  await scrollTo(watching);
+  await button(watching, 'Mark Harbour Lights S2 E3 watched').click();
+  await expect(button(page, 'Undo')).toBeVisible();
+  await scrollTo(watching);
+  await button(page, 'Undo').click();
+  await expect(button(watching, 'Mark Harbour Lights S2 E3 watched')).toBeVisible();
 });
 
 test('the search lives in the address, and reads on page by page', async ({ signedIn: page }) => {
@@ -157,10 +172,10 @@ test('Home marks the next episode and shows what is coming, and search finds a t
   await page.route('https://**', (route) => route.abort());
   const upcoming = page.getByRole('article', { name: 'Watch · Upcoming' });
   const watching = page.getByRole('article', { name: 'Watch · Watching now' });
-  await watching.scrollIntoViewIfNeeded();
+  await scrollTo(watching);
   await button(watching, 'Mark Lantern Courier S1 E130 watched').click();
   await expect(watching).toContainText('Next up: S1 · E131');
-  await upcoming.scrollIntoViewIfNeeded();
+  await scrollTo(upcoming);
   await expect(upcoming.getByRole('listitem')).toHaveCount(5);
   await expect(upcoming.getByRole('listitem').first()).toContainText('S1 · E8 · 11 Mar');
 

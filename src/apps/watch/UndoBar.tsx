@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useState } from 'react';
+import { createPortal } from 'react-dom';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 
 export interface UndoAction {
@@ -29,18 +30,21 @@ export function UndoBar({ children }: { children: ReactNode }) {
   return (
     <Offer value={setAction}>
       {children}
-      {action && (
-        <UndoNotice
-          floating
-          pending={isRunning}
-          canDismiss={!isRunning}
-          failed={failed === action}
-          onUndo={() => undo(action)}
-          onDismiss={() => setAction(null)}
-        >
-          {action.label}
-        </UndoNotice>
-      )}
+      {/* Inside a widget it would lie under the widgets that follow. */}
+      {action &&
+        createPortal(
+          <UndoNotice
+            floating
+            pending={isRunning}
+            canDismiss={!isRunning}
+            failed={failed === action}
+            onUndo={() => undo(action)}
+            onDismiss={() => setAction(null)}
+          >
+            {action.label}
+          </UndoNotice>,
+          document.querySelector('main') ?? document.body,
+        )}
     </Offer>
   );
 }
