@@ -74,11 +74,14 @@ const CompanyRow = memo(function CompanyRow({
         <span className={classes(styles.status, status.warns ? look.warning : look.subtle)}>
           {status.text}
         </span>
-        <MoveToShelfMenu
-          companies={[company]}
-          current={shelf}
-          label={shelf === 'not_for_me' ? 'Bring back' : 'Move'}
-        />
+        <div className={styles.menu}>
+          {' '}
+          <MoveToShelfMenu
+            companies={[company]}
+            current={shelf}
+            label={shelf === 'not_for_me' ? 'Bring back' : 'Move'}
+          />
+        </div>
       </div>
     </li>
   );
