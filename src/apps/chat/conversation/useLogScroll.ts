@@ -101,7 +101,11 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
         drawNearNow();
       });
     };
-    ask();
+    // The frame that shows the entries just drawn has enough to do.
+    frame = requestAnimationFrame(() => {
+      frame = 0;
+      ask();
+    });
     element?.addEventListener('scroll', ask);
     return () => {
       cancelAnimationFrame(frame);
