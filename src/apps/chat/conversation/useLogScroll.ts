@@ -40,10 +40,14 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
   /** Who has gone to the end, or written on, is not pulled back to this anchor by the reply. */
   const leftAnchor = useRef<string>(undefined);
 
+  /** How far a glide to the end has come. Entries added above it would bring it to a halt. */
+  const glidesAt = useRef<number>(undefined);
+
   const jumpToLatest = (smooth: boolean) => {
     leftAnchor.current = hash;
     if (!reachesEnd) flushSync(() => setDrawn(latest(entries.length)));
     toEnd({ smooth: smooth && reachesEnd });
+    glidesAt.current = view.current?.scrollTop;
   };
 
   // Not every browser holds the reader's place when entries are added above it.
@@ -82,6 +86,10 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
   const drawNear = () => {
     if (!view.current || !isLoaded) return;
     const { scrollTop, scrollHeight, clientHeight } = view.current;
+    const isAtEnd = scrollHeight - scrollTop - clientHeight < 2;
+    const glides = !isAtEnd && scrollTop >= (glidesAt.current ?? Infinity);
+    glidesAt.current = glides ? scrollTop : undefined;
+    if (glides) return;
     if (drawn.from > 0 && scrollTop < 2 * clientHeight) {
       keepsFromEnd.current = scrollHeight - scrollTop;
       flushSync(() => setDrawn({ ...drawn, from: Math.max(0, drawn.from - more) }));
