@@ -18,10 +18,10 @@ export function measured(what: string, value: number, unit: Figure['unit'], boun
 }
 
 /** Writes the row for what was done: the longest of its frames, and how many were late. */
-export function measuredFrames(what: string, frames: number[]): void {
+export function measuredFrames(what: string, frames: number[], bound = frameBound): void {
   const late = frames.filter((time) => time > 16).length;
   const remark = `longest of ${frames.length} frames; ${late} over 16 ms`;
-  writeRow(what, { value: Math.max(...frames), unit: 'ms', bound: frameBound, remark });
+  writeRow(what, { value: Math.max(...frames), unit: 'ms', bound, remark });
 }
 
 function writeRow(what: string, figure: Figure): void {

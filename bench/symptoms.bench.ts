@@ -119,12 +119,12 @@ test('A stroke of 1,000 points over 299 others', async ({ page, server, fill }) 
   await settled(page);
   for (const tool of ['Pencil', 'Eraser']) {
     await page.getByRole('button', { name: tool }).click();
-    measuredFrames(`${tool}, drawing`, await framesWhile(page, () => drawSpiral(page)));
+    measuredFrames(`${tool}, drawing`, await framesWhile(page, () => drawSpiral(page)), 16);
     const lifting = await framesWhile(page, async () => {
       await page.mouse.up();
       await page.waitForTimeout(500);
     });
-    measuredFrames(`${tool}, lifting`, lifting);
+    measuredFrames(`${tool}, lifting`, lifting, 16);
     await page.getByRole('button', { name: 'Undo' }).click();
   }
 });
