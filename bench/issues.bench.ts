@@ -97,7 +97,7 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
   });
 
   // What that read costs a user who goes on at once: the frames that follow their keys.
-  await page.locator('a[href="/issues/backlog"]').first().click();
+  await open('backlog again', '/issues/backlog');
   await measure('opening an issue', () => page.locator('main li a').first().click());
   await page.locator('main textarea').click();
   await measure('typing on while all is read again', async () => {
@@ -105,7 +105,7 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
     void lastPage().then(() => {
       isRead = true;
     });
-    await page.locator('main [aria-label^="Done: "]').first().click();
+    await page.locator('main li [type=checkbox]').first().click();
     await page.locator('main textarea').focus();
     while (!isRead) await page.keyboard.type('and so on ', { delay: 60 });
   });

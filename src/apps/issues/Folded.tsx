@@ -7,15 +7,28 @@ interface FoldedProps {
   children: ReactNode;
 }
 
-/** What few need each time, behind its name. */
-export const Folded = (props: FoldedProps) => <CollapsibleSection {...props} empty />;
+/** What few need each time, behind its name. It is made when it is first opened. */
+export function Folded({ label, children }: FoldedProps) {
+  const [isWanted, setIsWanted] = useState(false);
+  return (
+    <CollapsibleSection label={label} empty onToggle={() => setIsWanted(true)}>
+      {isWanted && children}
+    </CollapsibleSection>
+  );
+}
+
+interface CollapsibleSectionProps extends FoldedProps {
+  empty: boolean;
+  onToggle?: () => void;
+}
 
 /** Folded while it is empty. Its content stays the same elements, so the focus outlasts the first entry. */
-export function CollapsibleSection({ label, empty, children }: FoldedProps & { empty: boolean }) {
+export function CollapsibleSection({ label, empty, onToggle, children }: CollapsibleSectionProps) {
   const [isOpened, setIsOpened] = useState(false);
   const toggle = (event: MouseEvent) => {
     event.preventDefault();
     setIsOpened(!isOpened);
+    onToggle?.();
   };
   return (
     <details className={styles.folded} data-folded={empty} open={isOpened || !empty}>

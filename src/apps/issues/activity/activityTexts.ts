@@ -42,7 +42,7 @@ export function relationText({
 }
 
 /** "2026-03-09 14:30 (Europe/Berlin)" reads "Mon 9 Mar 14:30"; a rough date stays as it is. */
-export function formatActivityValue(value: unknown): string {
+function formatActivityValue(value: unknown): string {
   const text = String(value ?? 'None');
   const [, day, time] = /^(\d{4}-\d\d-\d\d)(?: (\d\d:\d\d))?(?: [([].*[)\]])?$/.exec(text) ?? [];
   if (!day || !isCalendarDay(day)) return text;

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import { Outlet, useLocation, useNavigate, useSearchParams } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
 import frame from '#/ui/frame/PageFrame.module.css';
@@ -23,13 +23,15 @@ export function IssuesLayout() {
   const failure = reads.find((read) => read.error)?.error;
   // While an older list of the project is read again, it would bring back what was deleted since.
   const isOutdated = ofProject.isFetching && ofProject.dataUpdatedAt <= all.dataUpdatedAt;
+  // The first screen is then made in pieces, between which a key or a press is answered.
+  const isRead = useDeferredValue(reads.every((read) => read.data));
   return (
     <div className={frame.page}>
       <IssueSaveError />
       <Loaded
         read={{
           data:
-            setup.data && all.data && ofProject.data
+            isRead && setup.data && all.data && ofProject.data
               ? {
                   setup: setup.data,
                   allIssues: all.data,

@@ -19,7 +19,7 @@ export function isReminderComplete(reminder: IssueReminder): boolean {
 export const isRepeatComplete = (repeat: IssueRepeat | null): boolean =>
   repeat === null || isWholeWithin(repeat.every, 1, 120);
 
-export function reminderText(reminder: IssueReminder, zone: string): string {
+function reminderText(reminder: IssueReminder, zone: string): string {
   if (reminder.kind === 'saturday_before') return `The Saturday before, ${reminderTime(reminder)}`;
   if (reminder.kind === 'hours_before') return `${reminderHours(reminder)} hours before`;
   if (!reminder.at) return 'Choose a date and time';
