@@ -115,6 +115,11 @@ test('what could not be read is never said to be empty', async ({ newcomer: page
   await page.goto('/grocery');
   await expect(page.getByText('Could not load food that needs using.')).toBeVisible();
   await expect(page.getByText('Nothing urgent to use up')).toBeHidden();
+
+  await failRequests(page, 'GET /grocery/ingredient');
+  await page.goto('/grocery/inventory?add=1');
+  await expect(page.getByRole('dialog')).toContainText('Could not load ingredients.');
+  await expect(page.getByText('Your catalog has no ingredients yet.')).toBeHidden();
 });
 
 test('a history of years is read beside the page, and drawn from its newest event on', async ({

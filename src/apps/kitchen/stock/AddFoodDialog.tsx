@@ -16,7 +16,7 @@ import { useAddBatch } from './client.ts';
 import { NoteField } from './NoteField.tsx';
 
 export function AddFoodDialog({ onClose }: { onClose: () => void }) {
-  const { data: ingredients, isPending: isLoading } = useIngredients();
+  const ingredients = useIngredients().data;
   const { draft, change } = useDraft({
     ingredientId: '',
     amount: '',
@@ -57,7 +57,7 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
       )}
       <IngredientField
         // It cannot take the focus while it is off, so it does once the catalogue is there.
-        key={String(isLoading)}
+        key={String(ingredients !== undefined)}
         autoFocus={draft.amount === ''}
         isEmptySaid
         disabled={!ingredients?.length}
