@@ -147,7 +147,7 @@ function Cards(props: {
   filter: string;
 }) {
   const { recipes, readiness, filter } = props;
-  const { shown, end } = useGrowingList(recipes.length, { of: filter });
+  const { shown, end } = useGrowingList(recipes.length, { of: filter, step: 12 });
   return (
     <>
       <ul className={styles.cards}>

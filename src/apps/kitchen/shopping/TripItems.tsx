@@ -59,7 +59,7 @@ export function ShoppingTripItems({ items }: { items: TripItemRowProps[] }) {
     () => new Map(ingredients?.map(({ id, category }) => [id, category])),
     [ingredients],
   );
-  const { shown, end } = useGrowingList(items.length);
+  const { shown, end } = useGrowingList(items.length, { step: 10 });
   if (!items.length) return <NoItems />;
   // Rows that changed their places a moment later would be ticked wrongly.
   if (isLoading) return <LoadingLine className={styles.loading}>Loading list…</LoadingLine>;

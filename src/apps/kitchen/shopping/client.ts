@@ -80,7 +80,8 @@ export function useTripItemWrites(trip: ShoppingTrip) {
   const itemPath = (id: string) => url + serverPath`/items/${id}`;
   const { shown, changeAsync } = useQuickChanges(trip, {
     key: kitchenRead(useCurrentUser()?.id, url).queryKey,
-    changes: keyOf(grocery),
+    // Only lists and budget: in the shop, each tick would fetch the whole catalogue again.
+    changes: keyOf(`${grocery}/trip`),
     failedAfterLeaving: `Could not save a change to ${trip.name}.`,
   });
 

@@ -135,7 +135,7 @@ function StockByPlace({
   dialogs,
   onAdd,
 }: StockProps & { filter: string }) {
-  const { shown, end } = useGrowingList(batches.length, { of: filter });
+  const { shown, end } = useGrowingList(batches.length, { of: filter, step: 10 });
   const sections = storagePlaces.map((place) => ({
     ...place,
     kept: batches.filter((batch) => batch.location === place.value),

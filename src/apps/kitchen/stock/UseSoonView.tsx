@@ -59,7 +59,7 @@ export function UseSoonView({ dialogs }: { dialogs: StockDialogs }) {
 }
 
 function DueFood({ items, dialogs }: { items: UseSoonItem[]; dialogs: StockDialogs }) {
-  const { shown, end } = useGrowingList(items.length);
+  const { shown, end } = useGrowingList(items.length, { step: 10 });
   return (
     <>
       <ul className={rows.sectionList}>
