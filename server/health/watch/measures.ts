@@ -88,24 +88,26 @@ export class Measures {
     const hourOf = (at: number) =>
       Math.floor(clocksChange ? minuteOfDay(at, zone) / 60 : (at - start) / hourLength);
     const slotsOf = (kind: keyof Pick<UploadedDay, 'heart_rate' | 'steps'>) => {
-      const slots: Slot[] = [];
+      // By their time: after a journey, the days uploaded in two zones overlap.
+      const slots = new Map<number, Slot>();
       for (const upload of uploads) {
         const first = Date.parse(upload.started_at);
         upload[kind]?.forEach((value, index) => {
           const at = first + index * slotLength;
           if (value !== null && at >= start && at < end)
-            slots.push({ at, hour: hourOf(at), value });
+            slots.set(at, { at, hour: hourOf(at), value });
         });
       }
-      return slots;
+      return [...slots.values()];
     };
+    const sessions = uploads
+      .flatMap((upload) => upload.exercise_sessions ?? [])
+      .filter(({ started_at }) => started_at >= bounds.start && started_at < bounds.end);
     return {
       heart: slotsOf('heart_rate'),
       steps: slotsOf('steps'),
       untimed: stored.get(date)?.untimed_steps,
-      exercise_sessions: uploads
-        .flatMap((upload) => upload.exercise_sessions ?? [])
-        .filter(({ started_at }) => started_at >= bounds.start && started_at < bounds.end),
+      exercise_sessions: [...new Map(sessions.map((one) => [one.external_id, one])).values()],
     };
   }
 }

@@ -101,3 +101,13 @@ test('removing the watch data keeps a typed night', async () => {
     watch_synced_at: null,
   });
 });
+
+test('hours that days from two zones both hold count once', async () => {
+  const run = { external_id: 'run', kind: 'running', started_at: at(7, '21:00'), minutes: 30 };
+  const abroad = { ...evenDay(8), started_at: '2026-03-08T00:00:00+05:00' };
+  await upload({ days: [evenDay(7), abroad].map((day) => ({ ...day, exercise_sessions: [run] })) });
+  expect((await dayOf('2026-03-07')).measures).toMatchObject({
+    steps: 2880,
+    exercise_sessions: { length: 1 },
+  });
+});
