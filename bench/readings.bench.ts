@@ -1,9 +1,14 @@
+import { randomUUID } from 'node:crypto';
 import type { Page } from '@playwright/test';
 import type { Coffee, WaterDrink } from '#/apps/health/records.ts';
 import { defaultSymptomSettings, detailsAt } from '#/apps/health/symptoms/records.ts';
-import type { HealthTrends } from '#/apps/health/trends/records.ts';
 import type { Sample } from '#server/family.ts';
 import { addEvent } from '#server/health/events.ts';
+import { addReading } from '#server/health/feelings/moments.ts';
+import { storedLevels } from '#server/health/feelings/stored.ts';
+import { saveIntake } from '#server/health/intakes.ts';
+import { removeMedicine } from '#server/health/medicines/medicines.ts';
+import { addAsNeededMedicine, storedMedicines } from '#server/health/medicines/stored.ts';
 import { later } from '#server/health/sampleCalendar.ts';
 import { addEpisode } from '#server/health/symptoms/episodes.ts';
 import { saveSymptom } from '#server/health/symptoms/symptoms.ts';
@@ -64,30 +69,43 @@ const writeYears: Sample = (services, userId) => {
   }
 };
 
-/** Four levels and ten medicines on every day, put into the answer on its way to the page. */
-async function addLevelsAndMedicines(page: Page): Promise<void> {
-  const named = (length: number, name: string) =>
-    Array.from({ length }, (_, index) => ({
-      uuid: `${name}-${index}`,
-      name: `${name} ${index + 1}`,
-    }));
-  const levels = named(4, 'Level').map((level, colour) => ({ ...level, colour, archived: false }));
-  const medicines = named(10, 'Medicine');
+/** Four levels and ten medicines in all, with readings and doses on every day of the two years. */
+const writeLevelsAndDoses: Sample = (services, userId) => {
+  const { store, zone } = services;
+  const health = { store, userId, zone, now: services.now().toISOString(), areas: [] };
+  const { at, day } = sampleDays(services);
   const { between, chance } = seededRandom('levels and doses');
-  await page.route('**/api/v1/health/trends?*', async (route) => {
-    const { data }: { data: HealthTrends } = await (await route.fetch()).json();
-    const days = data.days.map((day) => ({
-      ...day,
-      levels: Object.fromEntries(levels.map(({ uuid }) => [uuid, between(20, 90)])),
-      medicines: medicines.map(({ uuid }) => ({
-        medicine_uuid: uuid,
-        planned: 2,
-        taken: chance(0.9) ? 2 : 1,
-      })),
-    }));
-    await route.fulfill({ json: { data: { ...data, days, levels, medicines } } });
-  });
-}
+  const daysAgo = Array.from({ length: 731 }, (_, index) => index + 1);
+
+  const [level] = storedLevels(health).list();
+  for (let order = storedLevels(health).list().length; level && order < 4; order += 1) {
+    const uuid = randomUUID();
+    storedLevels(health).save(uuid, { ...level, uuid, order, name: `Level ${order + 1}` });
+  }
+  for (const { uuid } of storedLevels(health).list()) {
+    for (const ago of daysAgo) {
+      addReading(health, { level_uuid: uuid, value: between(20, 90) }, at(ago, '12:00'));
+    }
+  }
+
+  for (const medicine of storedMedicines(health).list()) {
+    if (medicine.kind === 'scheduled') removeMedicine(health, medicine);
+  }
+  for (let number = 1; number <= 10; number += 1) {
+    const { uuid } = addAsNeededMedicine(health, {
+      name: `Medicine ${number}`,
+      strength: '20 mg',
+      form: 'capsule',
+      kind: 'scheduled',
+      starts_on: day(731),
+      times: [{ time: '08:00', amount: 1, until: null, critical_at: null }],
+    });
+    for (const ago of daysAgo.filter(() => chance(0.9))) {
+      const taken = { status: 'taken', taken_at: at(ago, '08:00'), amount: 1 } as const;
+      saveIntake(health, { dose: { medicine_uuid: uuid, day: day(ago), time: '08:00', ...taken } });
+    }
+  }
+};
 
 /** Moves the pointer from the right end of a chart to its left, one of 90 days a frame, with rests. */
 async function sweep(page: Page, box: { x: number; y: number; width: number } | null) {
@@ -100,7 +118,7 @@ async function sweep(page: Page, box: { x: number; y: number; width: number } | 
 test('Trends and heart rate with two years of records', async ({ page, server, fill }) => {
   test.setTimeout(120_000);
   fill(writeYears);
-  await addLevelsAndMedicines(page);
+  fill(writeLevelsAndDoses);
   await signIn(page, server);
   await page.goto('/health/trends');
   const chart = page.locator('[aria-label="Nausea over the selected range"]');
@@ -130,6 +148,6 @@ test('Trends and heart rate with two years of records', async ({ page, server, f
   const dragging = await framesWhile(page, () => sweep(page, columnsBox));
 
   measuredFrames('opening the year', opening);
-  measuredFrames('sweeping three months', sweeping);
+  measuredFrames('sweeping three months', sweeping, 16);
   measuredFrames('dragging across the heart history', dragging);
 });
