@@ -91,3 +91,19 @@ test('a coffee’s time that is refused stays, and the next try succeeds', async
   await expect(page.getByRole('button', { name: 'Correct coffee 1, 08:10' })).toBeFocused();
   expect(sent).toMatchObject([{ expected_revision: 1 }, { expected_revision: 2 }]);
 });
+
+test('a drink that fails after its day was left is not lost', async ({ newcomer: page }) => {
+  await page.goto('/water/history');
+  const add = page.getByRole('button', { name: 'Add Glass, 250 ml' });
+  await add.waitFor();
+  const mend = await failRequests(page, 'POST /health/events');
+  const release = await holdRequests(page, 'POST /health/events');
+  await add.click();
+  await page.getByRole('button', { name: 'Select Sun 8 Mar' }).click();
+  await expect(add).toBeEnabled();
+  release();
+  await expect(page.getByText('Could not save a drink of water.')).toBeVisible();
+  mend();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByRole('group', { name: /Mon 9 Mar: 0\.25 L$/ })).toBeVisible();
+});

@@ -8,6 +8,8 @@ test('from the Health home to an hour, and to another day @everywhere', async ({
   await expect(
     page.getByRole('img', { name: /^Heart rate by hour, last 24 hours, low \d+/ }),
   ).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Calm' })).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Body' })).toContainText(' kg');
   await expectAccessible(page);
   await page.getByRole('link', { name: 'Open Heart rate page' }).click();
 
@@ -45,7 +47,9 @@ test('sleep and steps of a day chosen in a chart @everywhere', async ({ signedIn
   await expect(page.getByRole('heading', { name: 'Last night' })).toBeVisible();
   await expectAccessible(page);
 
-  await page.goto('/exercise/steps');
+  await page.goto('/exercise');
+  await expect(page.getByText(/^Running · \d+ min$/).first()).toBeVisible();
+  await page.getByRole('link', { name: 'Open Steps page' }).click();
   await expect(
     page.getByRole('img', { name: /known time, last 24 hours; busiest hour/ }),
   ).toBeVisible();
@@ -65,6 +69,17 @@ test('a browser says since when readings are missing, and what could not be read
   await failRequests(page, 'GET /health/settings', { status: 500 });
   await page.reload();
   await expect(page.getByText('Could not load Health. Try again.')).toBeVisible();
+});
+
+test('a page left open over midnight moves on to the new day', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/sleep');
+  await expect(page.getByRole('heading', { name: 'Last night' })).toBeVisible();
+  await moveClocks(14 * 3600);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByText('No sleep reading')).toBeVisible();
 });
 
 test('the widgets on Home warn of a short night and take a drink', async ({ home }) => {

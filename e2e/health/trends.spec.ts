@@ -32,6 +32,7 @@ test('the period lives in the address, and goes to Chat as a draft', async ({ si
   await expect(page).toHaveURL('/health/trends?range=30&end=2026-03-09');
   await expect(page.getByRole('button', { name: 'Later range' })).toBeDisabled();
   await page.getByRole('button', { name: 'Year' }).click();
+  await expect(page.getByRole('button', { name: 'Year', pressed: true })).toBeVisible();
   await page.getByRole('group', { name: /^Health trends/ }).press('ArrowLeft');
   await expect(page.getByText('Week of Mon 2 Mar')).toBeVisible();
   await page.getByRole('link', { name: 'Ask for a report on these 12 months' }).click();

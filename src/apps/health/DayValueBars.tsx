@@ -1,6 +1,5 @@
 import type { ComponentProps } from 'react';
-import { DurationText } from '#/ui/dates/DurationText.tsx';
-import { formatDayLabel } from '#/ui/dates/dates.ts';
+import { formatDayLabel, splitMinutes } from '#/ui/dates/dates.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useElementWidth } from '#/ui/kit/useWidth.ts';
 import { colorTokens } from '#/ui/theme/tokenReferences.ts';
@@ -83,15 +82,16 @@ export function DayValueBars(props: DayValueBarsProps) {
                   fill={props.colour ?? colorTokens.primary}
                 />
               )}
-              {value !== null && value > 0 && (isLast || !(isLong && isPhone)) && (
-                <OutlinedText x={middle} y={barTop - 5}>
-                  {props.durationValues ? (
-                    <DurationText minutes={value} inDrawing />
-                  ) : (
-                    valueLabel(value)
-                  )}
-                </OutlinedText>
-              )}
+              {value !== null &&
+                value > 0 &&
+                (isLast || !(isLong && isPhone)) &&
+                (props.durationValues ? (
+                  <StackedDuration x={middle} y={barTop - 5} minutes={value} />
+                ) : (
+                  <OutlinedText x={middle} y={barTop - 5}>
+                    {valueLabel(value)}
+                  </OutlinedText>
+                ))}
               <text x={middle} y={height - 6}>
                 {formatDayLabel(date)[0]}
               </text>
@@ -114,6 +114,17 @@ export function DayValueBars(props: DayValueBarsProps) {
       )}
     </div>
   );
+}
+
+/** The hours above the minutes: side by side they would run into the next day's. */
+function StackedDuration({ x, y, minutes }: { x: number; y: number; minutes: number }) {
+  const parts = splitMinutes(minutes);
+  return parts.map(({ value, unit }, index) => (
+    <OutlinedText key={unit} x={x} y={y} dy={`${(index + 1 - parts.length) * 1.1}em`}>
+      {value}
+      {unit}
+    </OutlinedText>
+  ));
 }
 
 /** Drawn twice: in one text, the outline of each span would cut into the span before it. */

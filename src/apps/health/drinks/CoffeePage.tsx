@@ -45,7 +45,8 @@ export function CoffeePage() {
 }
 
 function AddCoffeeForm({ date }: { date: string }) {
-  const now = useNow();
+  // The clock only has the form drawn again: its time may be the minute before this one.
+  const now = Math.max(useNow(), Date.now());
   const [time, setTime] = useState('09:00');
   const adding = useAddCoffee(date);
   return (

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { addDays } from '#/ui/dates/dates.ts';
 import { useDateParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
+import { classes } from '#/ui/kit/classes.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import section from '../ChartSection.module.css';
@@ -50,8 +51,9 @@ export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistor
             <div className={section.columns}>
               <section
                 key={day.date}
-                className={grid.stack}
+                className={classes(grid.stack, section.ofDay)}
                 aria-label="Selected day’s intake"
+                aria-busy={day.date !== date}
                 // Until the chosen day has come, a press would go to the one before.
                 inert={day.date !== date}
               >

@@ -1,24 +1,23 @@
+import { Link } from 'react-router';
 import { daysFrom } from '#/ui/dates/calendar.ts';
 import { addDays } from '#/ui/dates/dates.ts';
-import { useDateParam } from '#/ui/frame/dateParam.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { colorTokens } from '#/ui/theme/tokenReferences.ts';
+import section from '../ChartSection.module.css';
 import { useHealthDays } from '../client.ts';
 import { DayValueBars } from '../DayValueBars.tsx';
 import { litresText } from '../figures.ts';
 import type { HealthDay, HealthSettings } from '../records.ts';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
-import { useToday } from '../useToday.ts';
+import { useViewedDay } from '../useToday.ts';
 import { CoffeeCard } from './CoffeeCard.tsx';
 import styles from './drinks.module.css';
 import { WaterCard } from './WaterCard.tsx';
 
 export function WaterPage() {
-  // Left open over midnight, the page moves on: the morning's first glass is not yesterday's.
-  useToday();
-  const date = useDateParam();
+  const date = useViewedDay();
   const read = useDayAndSettings(date);
   const week = useHealthDays(addDays(date, -6), date);
   return (
@@ -38,6 +37,14 @@ interface DrinkCardsProps {
 }
 
 function DrinkCards({ day, settings, days }: DrinkCardsProps) {
+  if (!settings.trackers.water && !settings.trackers.coffee) {
+    return (
+      <div className={section.nothing}>
+        <p className={section.line}>Water and coffee tracking is off.</p>
+        <Link to="/profile/health">Choose trackers</Link>
+      </div>
+    );
+  }
   const weekOf = (total: 'water_ml' | 'coffee_count') =>
     daysFrom(addDays(day.date, -6), 7).map((date) => ({
       date,

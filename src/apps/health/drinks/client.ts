@@ -15,8 +15,14 @@ import type { Coffee, HealthSettings } from '../records.ts';
 
 export function useWaterWrites(date: string) {
   const scope = `health-water-${date}`;
-  const adding = useHealthMutation(createHealthEvent, { scope });
-  const removing = useHealthMutation(deleteHealthEvent, { scope });
+  const adding = useHealthMutation(createHealthEvent, {
+    scope,
+    failedAfterLeaving: () => ({ message: 'Could not save a drink of water.' }),
+  });
+  const removing = useHealthMutation(deleteHealthEvent, {
+    scope,
+    failedAfterLeaving: () => ({ message: 'Could not remove a drink of water.' }),
+  });
   // Its time is taken at the press: the write may wait for the network.
   const add = (amount_ml: number) => {
     const at = date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59');
@@ -39,15 +45,18 @@ export function useWaterWrites(date: string) {
 export const useSetCoffeeCount = (date: string) =>
   useHealthMutation((count: number) => setDayCount(date, 'coffee', count), {
     scope: `health-amounts-${date}`,
+    failedAfterLeaving: () => ({ message: 'Could not save your coffees.', key: `coffees-${date}` }),
   });
 
 export const useAddCoffee = (date: string) =>
-  useHealthMutation((time: string) =>
-    createHealthEvent({
-      type: 'coffee',
-      started_at: dayTimeToDate(date, time).toISOString(),
-      details: { drink: 'Coffee' },
-    }),
+  useHealthMutation(
+    (time: string) =>
+      createHealthEvent({
+        type: 'coffee',
+        started_at: dayTimeToDate(date, time).toISOString(),
+        details: { drink: 'Coffee' },
+      }),
+    { failedAfterLeaving: () => ({ message: 'Could not save a coffee.' }) },
   );
 
 /** To another time of its own day. */

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
-import { useDateParam } from '#/ui/frame/dateParam.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import section from '../ChartSection.module.css';
 import { useHealthDay } from '../client.ts';
 import { appCrumbs, HealthDayFrame } from '../HealthDayFrame.tsx';
 import type { HealthDay } from '../records.ts';
+import { useViewedDay } from '../useToday.ts';
 import { WatchPermissionPrompt } from '../watch/WatchPermissionPrompt.tsx';
 
 const frames = {
@@ -19,14 +20,18 @@ export interface ReadingPageProps {
 
 /** One kind of reading, on the day that the address names. */
 export function ReadingPage({ kind, children }: ReadingPageProps) {
-  const date = useDateParam();
+  const date = useViewedDay();
   // The chart in which the next day was chosen must stay under the pointer, and keep the focus.
   const read = useHealthDay(date, { keepPrevious: true });
   return (
     <HealthDayFrame {...frames[kind]} kind={kind} date={date}>
       <WatchPermissionPrompt kind={kind} />
       <Loaded read={read} loading="Loading reading…" failed="Could not load this reading.">
-        {children}
+        {(day) => (
+          <div className={section.ofDay} aria-busy={day.date !== date}>
+            {children(day)}
+          </div>
+        )}
       </Loaded>
     </HealthDayFrame>
   );

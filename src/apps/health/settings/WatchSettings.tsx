@@ -84,6 +84,11 @@ export function WatchSettings() {
           {lastRead && ` · last read ${formatLastRead(lastRead)}`}
         </p>
       )}
+      {!enabled && summary.data && !holdsData && (
+        <p className={section.line}>
+          Connect your watch from the Ostrel app on your Android phone.
+        </p>
+      )}
       {enabled &&
         (isAllowed || holdsData) &&
         (confirming ? (

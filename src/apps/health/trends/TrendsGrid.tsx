@@ -1,8 +1,9 @@
 import { ChevronRight } from 'lucide-react';
-import { Fragment, type KeyboardEvent, memo, useEffect, useMemo, useState } from 'react';
+import { Fragment, type KeyboardEvent, memo, useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { formatDayLabel } from '#/ui/dates/dates.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
+import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
 import type { HealthType } from '../healthTypes.ts';
 import { trendBuckets } from './buckets.ts';
@@ -28,6 +29,8 @@ export interface TrendsGridProps {
 
 /** The column of names and figures with its gap, as in the style. */
 const sideWidth = 196 + 16;
+/** All at once would hold the page up. */
+const chartsAFrame = 4;
 
 /** Every row over one time line, with one day or week chosen in all of them. */
 export function TrendsGrid({
@@ -61,7 +64,7 @@ export function TrendsGrid({
       })),
     [answer, days, previous, now],
   );
-  const drawn = useChartsInTurn(rows.length);
+  const drawn = useFrameByFrame(Math.ceil(rows.length / chartsAFrame)) * chartsAFrame;
   const chosen = selected === null ? undefined : buckets[selected];
   const firstMedicine = rows.find(({ row }) => isMedicine(row))?.row;
 
@@ -135,17 +138,6 @@ export function TrendsGrid({
       </div>
     </fieldset>
   );
-}
-
-/** How many charts are drawn so far: a few more each frame, since all at once would hold the page up. */
-function useChartsInTurn(count: number): number {
-  const [drawn, setDrawn] = useState(0);
-  useEffect(() => {
-    if (drawn >= count) return;
-    const frame = requestAnimationFrame(() => setDrawn(drawn + 4));
-    return () => cancelAnimationFrame(frame);
-  }, [drawn, count]);
-  return drawn;
 }
 
 const isMedicine = ({ kind }: TrendRow) => kind === 'medicine' || kind === 'needed';

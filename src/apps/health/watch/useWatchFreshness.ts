@@ -8,7 +8,7 @@ export function useWatchFreshness(date: string) {
   const today = useHealthDay(date).data;
   const daysRead = useHealthDays(addDays(date, -6), date);
   const watchRead = useWatchDays(addDays(date, -6), date);
-  const summary = useWatchSummary().data;
+  const { data: summary, isPending: awaitsSummary } = useWatchSummary();
   const watchDays = watchRead.data?.days ?? [];
   const heartRead = useHealthDay(newestHeartDate(watchDays, summary, date));
   const days = daysRead.data?.days ?? [];
@@ -21,7 +21,7 @@ export function useWatchFreshness(date: string) {
     heartDay: heartRead.data,
   });
   // Until the newest heart rate is known, the night's end would pass for the newest reading.
-  const ready = !heartRead.isPending;
+  const ready = !(watchRead.isPending || awaitsSummary || heartRead.isPending);
   return {
     freshness: { hasWatch, newestAt: ready ? newestAt : null },
     week: [daysRead, watchRead],
