@@ -26,7 +26,9 @@ test('one press keeps a feeling, and the check-in adds what is behind it @everyw
   await press('Next').click();
   await press('Skip').click();
 
+  await press('+ tag').click();
   await press('Friends').click();
+  await expect(page.getByLabel('New tag')).toBeHidden();
   await press('+ tag').click();
   const mendTags = await failRequests(page, 'POST /health/feelings/tags');
   await page.getByLabel('New tag').fill(' Music ');
@@ -37,17 +39,20 @@ test('one press keeps a feeling, and the check-in adds what is behind it @everyw
   await expect(press('Music')).toHaveAttribute('aria-pressed', 'true');
   await press('Next').click();
 
-  await page.getByLabel('Note on this moment').pressSequentially('ok');
+  // Of the keys typed while a save is under way, only the last one's save goes out.
+  const go = await holdRequests(page, 'PUT /health/feelings/moments/*');
+  await page.getByLabel('Note on this moment').pressSequentially('okay');
+  go();
   await expect
     .poll(() => saved.slice(-2))
-    .toMatchObject([{ note: 'o' }, { note: 'ok', level_values: [{ value: 100 }] }]);
+    .toMatchObject([{ note: 'o' }, { note: 'okay', level_values: [{ value: 100 }] }]);
   await press('Next').click();
   await expect(page.getByRole('heading', { name: 'How was your energy today?' })).toBeVisible();
   await press('Skip').click();
   await expect(page.getByText('7 of 7')).toBeVisible();
   await press('Skip').click();
   await expect(
-    page.getByRole('link', { name: 'Grateful 10:30 Friends · Music · ok' }),
+    page.getByRole('link', { name: 'Grateful 10:30 Friends · Music · okay' }),
   ).toBeVisible();
 });
 
@@ -84,6 +89,23 @@ test('a moment is changed, and removed behind the save of its note', async ({ si
   await expect(page.getByRole('heading', { name: 'Today so far' })).toBeVisible();
   await expect(page.getByRole('link', { name: /^Tired 08/ })).toBeHidden();
   expect(saved).toMatchObject([{ note: 'Never mind' }]);
+});
+
+test('a note whose save failed is tried once more when its page is left', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/feelings');
+  await page
+    .getByRole('link', { name: /^Tired 08/ })
+    .last()
+    .click();
+  const mend = await failRequests(page, 'PUT /health/feelings/moments/*');
+  await page.getByLabel('Note on this moment').fill('Cold room');
+  await page.getByLabel('Note on this moment').blur();
+  await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
+  mend();
+  await page.goBack();
+  await expect(page.getByRole('link', { name: /Cold room$/ })).toBeVisible();
 });
 
 test('each day has its own answers, and a note waits for the bar', async ({ signedIn: page }) => {
@@ -132,7 +154,9 @@ test('a level moved while offline keeps the time of the move', async ({
 test('a newcomer sets up a level, which is archived behind its last save', async ({
   newcomer: page,
 }) => {
-  await page.goto('/health');
+  await page.goto('/health/feelings');
+  await expect(page.getByText('0 feelings, 0 levels, no reminders')).toBeVisible();
+  await expect(page.getByText('Yesterday · still open')).toBeHidden();
   await page.getByRole('link', { name: 'Set up your feelings' }).click();
   await page.getByRole('button', { name: 'Add a level' }).click();
   await page.getByRole('switch', { name: 'Remind me' }).click();

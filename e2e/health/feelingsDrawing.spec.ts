@@ -91,6 +91,8 @@ test('points are placed, dragged, moved by keys and removed; leaving saves them'
   await expect(press(page, '07:10, 95')).toBeFocused();
   await handles.last().press('Delete');
   await expect(handles).toHaveCount(1);
+  await press(page, 'Add a point').press('Enter');
+  await expect(handles.nth(1)).toBeFocused();
 
   await page.goBack();
   await expect

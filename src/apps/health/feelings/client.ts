@@ -96,10 +96,19 @@ export const useCreateMoment = () =>
     { networkMode: 'always' },
   );
 
-/** `control` names what made the change, so that a failure can stand beside it. */
+interface MomentSave {
+  body: MomentDraft;
+  /** What made the change, so that a failure can stand beside it. */
+  control: string;
+  /** Asked when its turn has come: whether a later save brings all that this one would. */
+  isOvertaken: () => boolean;
+}
+
 export const useReplaceMoment = (uuid: string) =>
   useHealthMutation(
-    ({ body }: { body: MomentDraft; control: string }) => saveFeelingMoment(body, uuid),
+    async ({ body, isOvertaken }: MomentSave) => {
+      if (!isOvertaken()) await saveFeelingMoment(body, uuid);
+    },
     {
       networkMode: 'always',
       scope: `moment-${uuid}`,
@@ -124,11 +133,14 @@ export const useCreateTag = () =>
     { networkMode: 'always' },
   );
 
-export const usePostReading = (levelUuid: string) =>
+export const usePostReading = ({ uuid, name }: FeelingLevel) =>
   useHealthMutation(
     ({ value, at, press }: { value: number; at: string | undefined; press: Press }) =>
-      postLevelReading(levelUuid, value, at ?? instantIfWaited(press)),
-    { scope: `level-${levelUuid}` },
+      postLevelReading(uuid, value, at ?? instantIfWaited(press)),
+    {
+      scope: `level-${uuid}`,
+      failedAfterLeaving: () => ({ message: `Could not save the level ${name}.` }),
+    },
   );
 
 export const useSaveDayOverall = (day: string) =>

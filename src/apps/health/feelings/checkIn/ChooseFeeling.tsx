@@ -14,6 +14,7 @@ import { type FeelingMoment, offered, throughDayLevels } from '../records.ts';
 import { Step } from '../Step.tsx';
 import { tint } from '../tint.ts';
 import { useDayAndSetup } from '../useDayAndSetup.ts';
+import { LoadFailure } from './LoadFailure.tsx';
 import { stepCount } from './stepCount.ts';
 
 interface ChooseFeelingProps {
@@ -26,6 +27,8 @@ export function ChooseFeeling({ onChosen, onClose }: ChooseFeelingProps) {
   const now = useNow();
   const read = useDayAndSetup(toIsoDate(now));
   const { keep, busy, error } = useKeepFeeling(onChosen);
+  if (!read.data && read.isError)
+    return <LoadFailure onClose={onClose}>Could not load feelings.</LoadFailure>;
   return (
     <Loaded read={read} loading="Loading feelings…" failed="Could not load feelings.">
       {({ day, setup }) => {

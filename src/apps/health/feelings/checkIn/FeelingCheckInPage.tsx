@@ -1,14 +1,12 @@
 import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
-import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
-import styles from '../feelings.module.css';
 import { useKeptMoment } from '../moments/useKeptMoment.ts';
 import { feelingsTrail } from '../paths.ts';
 import { CheckInSteps } from './CheckInSteps.tsx';
 import { ChooseFeeling } from './ChooseFeeling.tsx';
+import { LoadFailure } from './LoadFailure.tsx';
 import { useCloseCheckIn } from './useCloseCheckIn.ts';
 import { WaitForPress } from './WaitForPress.tsx';
 
@@ -43,12 +41,5 @@ function MomentCheckIn({ uuid, onClose }: { uuid: string; onClose: () => void })
   const { kept, isLoading } = useKeptMoment(uuid);
   if (kept) return <CheckInSteps {...kept} onClose={onClose} />;
   if (isLoading) return <LoadingLine>Loading feeling…</LoadingLine>;
-  return (
-    <>
-      <Notice tone="error">Could not load this feeling.</Notice>
-      <Button variant="ghost" className={styles.start} onClick={onClose}>
-        Close
-      </Button>
-    </>
-  );
+  return <LoadFailure onClose={onClose}>Could not load this feeling.</LoadFailure>;
 }

@@ -23,7 +23,7 @@ import {
 
 const { height, left, top, bottom } = pictureLayout;
 
-/** A day's levels and moments. While the day is open, it is the way into drawing it. */
+/** A day's levels and moments. While there is a level to draw, it is the way into drawing. */
 export function DayPicture({ day, now }: { day: FeelingDay; now: number }) {
   const navigate = useNavigate();
   const [measure, width] = useElementWidth();
@@ -87,7 +87,7 @@ export function DayPicture({ day, now }: { day: FeelingDay; now: number }) {
           ))}
         </svg>
       </div>
-      {day.open && (
+      {day.open && day.levels.length > 0 && (
         <button
           type="button"
           className={styles.redraw}

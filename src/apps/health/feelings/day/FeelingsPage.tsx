@@ -48,7 +48,7 @@ export function FeelingsPage() {
   const read = useDayAndSetup(date);
   const reminders = useFeelingsReminders();
   const yesterday = useFeelingsDay(addDays(today, -1)).data;
-  const rows = reminders.data?.reminders ?? [];
+  const rows = reminders.data?.reminders;
 
   return (
     <PageFrame narrow breadcrumbs={[appCrumbs.health, { label: 'Feelings' }]}>
@@ -63,7 +63,7 @@ export function FeelingsPage() {
       <Loaded read={read} loading="Loading feelings…" failed="Could not load feelings.">
         {({ day, setup }) => (
           <>
-            {isToday && reminders.data?.show_yesterday && yesterday && (
+            {isToday && reminders.data?.show_yesterday && yesterday && hasBegun(setup) && (
               <OpenYesterday day={yesterday} now={now} />
             )}
             {isToday || day.state !== 'unknown' ? (
@@ -72,7 +72,7 @@ export function FeelingsPage() {
               <p className={shared.quiet}>Nothing was kept for this day.</p>
             )}
             {isToday && (
-              <ReminderRows rows={rows.filter((row) => row.paused)} levels={setup.levels} />
+              <ReminderRows rows={rows?.filter((row) => row.paused) ?? []} levels={setup.levels} />
             )}
             <div className={shared.rows}>
               <LinkRow
@@ -152,7 +152,12 @@ function MomentRow({ moment, date }: { moment: FeelingMoment; date: string }) {
   );
 }
 
-function setupSummary({ feelings, levels }: FeelingsSetup, reminders: Reminder[]): string {
+/** Before that there is no yesterday to finish, and the way to the set-up comes first. */
+const hasBegun = ({ feelings, levels }: FeelingsSetup) => feelings.length + levels.length > 0;
+
+function setupSummary({ feelings, levels }: FeelingsSetup, reminders?: Reminder[]): string {
+  const defined = `${offered(feelings).length} feelings, ${offered(levels).length} levels`;
+  if (!reminders) return defined;
   const enabled = reminders.filter((row) => row.enabled).length;
-  return `${offered(feelings).length} feelings, ${offered(levels).length} levels, ${enabled || 'no'} reminders`;
+  return `${defined}, ${enabled || 'no'} reminders`;
 }

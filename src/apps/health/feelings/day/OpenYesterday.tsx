@@ -13,12 +13,14 @@ export function OpenYesterday({ day, now }: { day: FeelingDay; now: number }) {
     <Section title="Yesterday · still open">
       <DayPicture day={day} now={now} />
       <div className={styles.rows}>
-        <LinkRow
-          to={drawPath(day.date)}
-          icon={<PenLine size={18} aria-hidden="true" />}
-          name="Draw yesterday"
-          detail="Open until tonight"
-        />
+        {day.levels.length > 0 && (
+          <LinkRow
+            to={drawPath(day.date)}
+            icon={<PenLine size={18} aria-hidden="true" />}
+            name="Draw yesterday"
+            detail="Open until tonight"
+          />
+        )}
         <ChatPromptLink text="Yesterday, I felt " className={styles.row}>
           <RowWords
             icon={<MessageCircle size={18} aria-hidden="true" />}

@@ -1,5 +1,6 @@
 import { useMemo, useRef } from 'react';
 import { formatClockTime } from '#/ui/dates/dates.ts';
+import { Button } from '#/ui/kit/Button.tsx';
 import { useElementWidth } from '#/ui/kit/useWidth.ts';
 import { feelingColour } from '../../feelingColour.ts';
 import type { FeelingDay, LevelPicture } from '../records.ts';
@@ -104,6 +105,17 @@ export function DrawCanvas({ day, picture, now, draft, disabled, onChange }: Dra
           </text>
         ))}
       </svg>
+      <Button
+        variant="ghost"
+        size="sm"
+        className={styles.add}
+        disabled={disabled}
+        onClick={() => {
+          movedTo.current = canvas.addPoint();
+        }}
+      >
+        Add a point
+      </Button>
       {mouseMode &&
         draftHandles(shown, dots).map((handle) => (
           <button

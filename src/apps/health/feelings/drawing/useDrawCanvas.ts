@@ -8,7 +8,7 @@ import {
   editByHandles,
   type LevelDraft,
 } from './levelDraft.ts';
-import { clamp, type Point } from './points.ts';
+import { clamp, distinctPoints, type Point, pairsOf, valueAt } from './points.ts';
 import { strokeToCurve } from './strokeToCurve.ts';
 
 interface DrawCanvasOptions {
@@ -155,7 +155,20 @@ export function useDrawCanvas({ draft, dots, geometry, disabled, onChange }: Dra
     return moved?.at;
   }
 
-  return { shown: preview ?? draft, mouseMode, stroke, ghost, handlers, pressKey };
+  /** For the keyboard, which cannot point: in the middle of the widest gap. Gives its instant. */
+  function addPoint(): number | undefined {
+    const points = distinctPoints([...draftHandles(draft, dots), ...dots]);
+    const [widest] = pairsOf([geometry.start, ...points.map(({ at }) => at), geometry.end])
+      .map(([from, to]) => ({ middle: (from + to) / 2, length: to - from }))
+      .sort((one, other) => other.length - one.length);
+    if (!widest || widest.length < 2 * timeStep) return;
+    const at = Math.round(widest.middle / timeStep) * timeStep;
+    setMouseMode(true);
+    onChange(edited(draft, undefined, { at, value: valueAt(points, at) ?? 50 }));
+    return at;
+  }
+
+  return { shown: preview ?? draft, mouseMode, stroke, ghost, handlers, pressKey, addPoint };
 }
 
 function inputOf({ pointerType }: CanvasEvent): DrawingInput {

@@ -11,7 +11,7 @@ interface LevelReadingSliderProps extends Pick<LevelSliderProps, 'level' | 'valu
 
 /** Each move is a reading. It remembers its last one, so key it by all that it stands for. */
 export function LevelReadingSlider({ level, value, at, hint }: LevelReadingSliderProps) {
-  const post = usePostReading(level.uuid);
+  const post = usePostReading(level);
   const [sent, setSent] = useState<number>();
   const move = (moved: number) => {
     setSent(moved);

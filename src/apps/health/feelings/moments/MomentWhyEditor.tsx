@@ -1,6 +1,5 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { formatClockTime, formatDayLabel } from '#/ui/dates/dates.ts';
-import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -16,7 +15,7 @@ import { tint } from '../tint.ts';
 import styles from './moments.module.css';
 import { TagPicker } from './TagPicker.tsx';
 import type { KeptMoment } from './useKeptMoment.ts';
-import { type MomentDrafting, useMomentDraft } from './useMomentDraft.ts';
+import { useMomentDraft } from './useMomentDraft.ts';
 
 interface MomentWhyEditorProps extends KeptMoment {
   removal: ReturnType<typeof useRemoveMoment>;
@@ -60,7 +59,16 @@ export function MomentWhyEditor({ moment, day, setup, removal, ...given }: Momen
         })}
         <TagPicker tags={setup.tags} selected={draft.body.tag_uuids} onChange={draft.changeTags} />
         <SaveFailure error={draft.failureOf('tags')} />
-        <NoteBox draft={draft} />
+        <GrowingTextArea
+          rows={3}
+          aria-label="Note on this moment"
+          placeholder="Add a note"
+          maxLength={2000}
+          value={draft.body.note ?? ''}
+          onChange={(note) => draft.update({ note: note || null }, { send: false })}
+          onBlur={() => draft.update({}, { control: 'note' })}
+        />
+        <SaveFailure error={draft.failureOf('note')} />
         <p className={shared.quiet}>
           Leave now and the feeling stays kept; the why can be added later from the Feelings page.
         </p>
@@ -69,32 +77,6 @@ export function MomentWhyEditor({ moment, day, setup, removal, ...given }: Momen
         Remove this moment
       </Button>
       <SaveFailure error={removal.error} />
-    </>
-  );
-}
-
-function NoteBox({ draft }: { draft: MomentDrafting }) {
-  const isTyped = useRef(false);
-  const save = () => {
-    isTyped.current = false;
-    draft.update({}, { control: 'note' });
-  };
-  useSaveOnLeaving(() => isTyped.current && save());
-  return (
-    <>
-      <GrowingTextArea
-        rows={3}
-        aria-label="Note on this moment"
-        placeholder="Add a note"
-        maxLength={2000}
-        value={draft.body.note ?? ''}
-        onChange={(note) => {
-          isTyped.current = true;
-          draft.update({ note: note || null }, { send: false });
-        }}
-        onBlur={save}
-      />
-      <SaveFailure error={draft.failureOf('note')} />
     </>
   );
 }

@@ -32,6 +32,11 @@ export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) 
     onBusy?.(false);
   }
 
+  function cancel() {
+    setAdding(false);
+    create.reset();
+  }
+
   return (
     <div className={styles.section}>
       <div className={styles.chips}>
@@ -57,14 +62,13 @@ export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) 
           aria-label="New tag"
           placeholder="Tag"
           maxLength={120}
-          required
+          aria-required
           autoFocus
           value=""
           onCommit={add}
-          onCancel={() => {
-            setAdding(false);
-            create.reset();
-          }}
+          onCancel={cancel}
+          // A finger has no Escape: left empty, the box goes, and does not ask to be filled.
+          onBlurCapture={({ currentTarget }) => currentTarget.value.trim() === '' && cancel()}
         />
       )}
       <SaveFailure error={create.error} />

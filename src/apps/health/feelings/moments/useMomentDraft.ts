@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useReplaceMoment } from '../client.ts';
 import type { FeelingMoment, MomentDraft } from '../records.ts';
 
@@ -8,14 +9,25 @@ export type MomentDrafting = ReturnType<typeof useMomentDraft>;
 export function useMomentDraft(moment: FeelingMoment) {
   const [body, setBody] = useState(() => draftOf(moment));
   const latest = useRef(body);
+  const lastSent = useRef(body);
   const isHeld = useRef(false);
   const save = useReplaceMoment(moment.uuid);
 
   const update = (patch: Partial<MomentDraft>, { send = true, control = 'tags' } = {}) => {
-    latest.current = { ...latest.current, ...patch };
-    setBody(latest.current);
-    if (send && !isHeld.current) save.mutate({ body: latest.current, control });
+    const next = { ...latest.current, ...patch };
+    latest.current = next;
+    setBody(next);
+    if (!send || isHeld.current) return;
+    lastSent.current = next;
+    // Keys come faster than answers: sending each would keep the user waiting long after the last.
+    const isOvertaken = () => control === 'note' && lastSent.current !== next;
+    save.mutate({ body: next, control, isOvertaken });
   };
+
+  useSaveOnLeaving(() => {
+    if (latest.current !== lastSent.current) update({}, { control: 'note' });
+    else if (save.isError) update({}, { control: save.variables.control });
+  });
 
   return {
     body,

@@ -51,7 +51,11 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
             onClick={() => document.getElementById(remindersAnchor)?.scrollIntoView()}
             icon={<Sun size={18} aria-hidden="true" />}
             name="The day overall"
-            detail={`once a day · ${overall?.enabled ? overall.time : 'no reminder'}`}
+            detail={
+              overall
+                ? `once a day · ${overall.enabled ? overall.time : 'no reminder'}`
+                : 'once a day'
+            }
           />
         </div>
         {addButton('levels', 'Add a level')}
