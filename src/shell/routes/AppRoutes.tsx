@@ -1,5 +1,5 @@
 import { lazy, useMemo } from 'react';
-import { Navigate, Outlet, type RouteObject, useRoutes } from 'react-router';
+import { Navigate, Outlet, type RouteObject, useLocation, useRoutes } from 'react-router';
 import type { App } from '#/ui/app/app.ts';
 import { legacyRedirects } from '#/ui/app/legacyPaths.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
@@ -16,6 +16,7 @@ import { VerifyEmailPage } from '../signIn/VerifyEmailPage.tsx';
 import { SignInUpdateButton } from '../updates/UpdateButton.tsx';
 import { AdminGate, ServerGate, SessionGate } from './gates.tsx';
 import { LegacyRedirect } from './LegacyRedirect.tsx';
+import { firstSegment, routesUnder } from './routesUnder.ts';
 
 const SearchPage = lazyScreen(async () => (await import('../search/SearchPage.tsx')).SearchPage);
 const ProfileSettingsPage = lazyScreen(
@@ -29,11 +30,34 @@ const BrandPage = lazy(() => import('../brand/BrandPage.tsx'));
 export function AppRoutes() {
   const { apps } = useRegistry();
   useThemeSync();
-  return useRoutes(useMemo(() => routeTable(apps), [apps]));
+  const segment = firstSegment(useLocation().pathname);
+  const routes = useMemo(
+    () => routesBehindGates(routesUnder(segment, pagesOf(apps))),
+    [apps, segment],
+  );
+  return useRoutes(routes);
 }
 
-/** The one table from a path to its screen, behind the gates in their order. */
-const routeTable = (apps: readonly App[]): RouteObject[] => [
+/** From a path to its screen inside the shell. */
+const pagesOf = (apps: readonly App[]): RouteObject[] => [
+  { index: true, element: <DashboardPage /> },
+  { path: 'dashboards/:id', element: <DashboardPage /> },
+  { path: 'apps', element: <AppsPage /> },
+  { path: 'search', element: <SearchPage /> },
+  { path: 'profile/:section?', element: <ProfileSettingsPage /> },
+  { element: <AdminGate />, children: [{ path: 'admin', element: <AdminPage /> }] },
+  { path: 'theme-demo', element: <ThemeDemoPage /> },
+  { path: 'brand', element: <BrandPage /> },
+  ...apps.flatMap((app) => app.routes),
+  ...legacyRedirects.map(([old]) => ({
+    path: `${old}/*`,
+    element: <LegacyRedirect />,
+  })),
+  { path: '*', element: <Navigate to="/" replace /> },
+];
+
+/** The gates in their order, with what stands outside the shell. */
+const routesBehindGates = (pages: RouteObject[]): RouteObject[] => [
   {
     element: <OutsideTheShell />,
     children: [{ path: '/server', element: <ServerPage /> }],
@@ -55,22 +79,7 @@ const routeTable = (apps: readonly App[]): RouteObject[] => [
           {
             path: '/',
             element: <AppShell />,
-            children: [
-              { index: true, element: <DashboardPage /> },
-              { path: 'dashboards/:id', element: <DashboardPage /> },
-              { path: 'apps', element: <AppsPage /> },
-              { path: 'search', element: <SearchPage /> },
-              { path: 'profile/:section?', element: <ProfileSettingsPage /> },
-              { element: <AdminGate />, children: [{ path: 'admin', element: <AdminPage /> }] },
-              { path: 'theme-demo', element: <ThemeDemoPage /> },
-              { path: 'brand', element: <BrandPage /> },
-              ...apps.flatMap((app) => app.routes),
-              ...legacyRedirects.map(([old]) => ({
-                path: `${old}/*`,
-                element: <LegacyRedirect />,
-              })),
-              { path: '*', element: <Navigate to="/" replace /> },
-            ],
+            children: pages,
           },
         ],
       },
