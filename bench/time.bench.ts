@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import type { Sample } from '#server/family.ts';
 import { sampleDays } from '#server/sampling.ts';
 import { Tracker } from '#server/time/tracker.ts';
@@ -37,13 +38,7 @@ test('Time with 6,000 windows a day, 300 apps and 200 rules', async ({ page, ser
   await page.waitForLoadState('networkidle');
   const link = (name: string) => page.getByRole('link', { name, exact: true }).first();
   await link('Time').click();
-  for (const [name, target] of [
-    ['showing all', page.getByRole('button', { name: /^Show all/ })],
-    ['opening the day', link('Day')],
-    ['the next day', link('Next day')],
-    ['opening the rules', link('Rules')],
-    ['moving a rule', page.getByRole('button', { name: /^Move down/ }).first()],
-  ] as const) {
+  const press = async (name: string, target: Locator) => {
     await target.hover();
     measuredFrames(
       name,
@@ -53,5 +48,13 @@ test('Time with 6,000 windows a day, 300 apps and 200 rules', async ({ page, ser
         await page.waitForTimeout(1500);
       }),
     );
-  }
+  };
+  await press('showing all', page.getByRole('button', { name: /^Show all/ }));
+  await press('opening the day', link('Day'));
+  await press('the next day', link('Next day'));
+  await press('opening the rules', link('Rules'));
+  await press('moving a rule', page.getByRole('button', { name: /^Move down/ }).first());
+  const rules = page.getByRole('list', { name: 'Rules' }).getByRole('listitem');
+  while ((await rules.count()) < 200) await rules.last().scrollIntoViewIfNeeded();
+  await press('moving a rule at the end', rules.last().getByRole('button', { name: /^Move up/ }));
 });

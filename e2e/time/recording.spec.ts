@@ -59,15 +59,29 @@ test('a problem is told, hidden for the day, and fixed by logging out', async ({
   expect(await page.evaluate(() => window.standIn?.state.startsAtLogin)).toBe(true);
 });
 
-test('the tray shows the running timer and stops it', async ({ page, openShell }) => {
+test('the tray shows the running timer, stops it, and is cleared by signing out', async ({
+  page,
+  openShell,
+  moveClocks,
+}) => {
   await openShell('desktop', '/time');
-  await page.getByRole('button', { name: 'Start a timer' }).click();
-  await page.getByLabel('Category').selectOption('Work › Mail');
-  await page.getByRole('button', { name: 'Start', exact: true }).click();
+  const start = async () => {
+    await page.getByRole('button', { name: 'Start a timer' }).click();
+    await page.getByLabel('Category').selectOption('Work › Mail');
+    await page.getByRole('button', { name: 'Start', exact: true }).click();
+  };
+  await start();
   const label = () => page.evaluate(() => window.standIn?.state.trayTimer?.label);
   await expect.poll(label).toBe('Work › Mail');
   await page.evaluate(() =>
     window.standIn?.tell('tray:stop-timer', window.standIn.state.trayTimer?.entryId),
   );
+  await expect.poll(label).toBe(undefined);
+
+  await moveClocks(60);
+  await start();
+  await expect.poll(label).toBe('Work › Mail');
+  await page.getByRole('button', { name: 'User menu' }).click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
   await expect.poll(label).toBe(undefined);
 });

@@ -1,4 +1,4 @@
-import { failRequests, requestElsewhere } from '../requests.ts';
+import { failRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('an app of the week is filed under a new activity, past time included @everywhere', async ({
@@ -61,6 +61,49 @@ test('an entry is logged, refused where it crosses another, and deleted', async 
   await expect(page.getByText('Nothing tracked on this day.')).toBeVisible();
 });
 
+test('an entry that changed elsewhere is saved once its form is opened again', async ({
+  newcomer: page,
+}) => {
+  const work = await requestElsewhere<{ id: string }>(page, 'POST /time/categories/resolve', {
+    path: 'Work',
+  });
+  const entry = {
+    category_id: work.id,
+    started_at: '2026-01-05T09:00:10.000Z',
+    ended_at: '2026-01-05T09:30:40.000Z',
+    note: '',
+  };
+  const { id } = await requestElsewhere<{ id: string }>(page, 'POST /time/entries', entry);
+  await page.goto('/time/day?date=2026-01-05');
+  await page.getByRole('list', { name: 'Activity' }).getByRole('button').click();
+  await requestElsewhere(page, `PATCH /time/entries/${id}`, {
+    ...entry,
+    note: 'Hers',
+    revision: 1,
+  });
+  const sent = sentBodies(page, 'PATCH /time/entries/*');
+  const dialog = page.getByRole('dialog');
+  const save = dialog.getByRole('button', { name: 'Save' });
+  await page.getByRole('button', { name: 'Edit Work' }).click();
+  await save.click();
+  await expect(dialog).toContainText('This entry changed somewhere else.');
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.getByText('Hers')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Edit Work' }).click();
+  // An end that is only half there is not sent as the one before it.
+  await dialog.getByLabel('End').press('Backspace');
+  await save.click();
+  await expect(dialog.getByLabel('End')).toBeFocused();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+
+  await page.getByRole('button', { name: 'Edit Work' }).click();
+  await dialog.getByLabel('Note').fill('Mine');
+  await save.click();
+  await expect(dialog).toBeHidden();
+  expect(sent.slice(1)).toEqual([{ ...entry, note: 'Mine', revision: 2 }]);
+});
+
 test('rules are put in order, and an unsorted app is ignored', async ({ signedIn: page }) => {
   await page.goto('/time/rules');
   await page.getByRole('button', { name: 'Move down: App org.quay.Keyring' }).click();
@@ -91,6 +134,7 @@ test('Home starts and stops a timer, and shows the week’s apps', async ({ sign
   await page.goto('/');
   await page.getByRole('button', { name: 'Start a timer' }).click();
   const form = page.getByRole('form', { name: 'Start a timer' });
+  await expect(form).toBeInViewport();
   await form.getByLabel('Category').selectOption('Work › Mail');
   await form.getByRole('button', { name: 'Start' }).click();
   await expect(page.getByRole('list', { name: 'Apps by time' }).getByRole('listitem')).toHaveCount(

@@ -65,6 +65,9 @@ export class Tracker {
 
   /** The category of a path; what is missing of it is made. */
   resolve(path: string): TimeCategory {
+    // A name may itself hold the sign that parts a path.
+    const same = this.categories().find((category) => category.path === path);
+    if (same) return same;
     const names = path.split('›').map((name) => name.trim());
     const [areaName = '', activityName] = names;
     if (names.length > 2 || names.some((name) => !name || name.length > 60)) {
@@ -124,7 +127,7 @@ export class Tracker {
   orderRules(ids: string[]): TimeRule[] {
     const rules = this.rules.list();
     if (ids.length !== rules.length || rules.some(({ id }) => !ids.includes(id))) {
-      throw new Refusal(409, 'The rules changed somewhere else. Open them again.');
+      throw new Refusal(409, 'The rules changed somewhere else. Try again.');
     }
     for (const rule of rules) {
       const position = ids.indexOf(rule.id) + 1;
@@ -190,7 +193,7 @@ export class Tracker {
     if (conflicts.length) {
       throw new Refusal(409, {
         code: 'entry_overlap',
-        message: 'This overlaps another entry.',
+        message: overlapMessage(entry, conflicts),
         conflicts,
       });
     }
@@ -206,6 +209,14 @@ export class Tracker {
         : found(this.stored.get(rule.category_id ?? ''), 'Category').id;
     return this.rules.save(rule.id, { ...rule, category_id });
   }
+}
+
+/** The form that starts a timer shows this text and no list. */
+function overlapMessage(entry: TimeEntry, conflicts: TimeEntry[]): string {
+  if (entry.ended_at) return 'This overlaps another entry.';
+  return conflicts.some((other) => !other.ended_at)
+    ? 'A timer is already running.'
+    : 'The timer would run into an entry that ends later. Move or delete that entry first.';
 }
 
 function atRevision<T extends { revision: number }>(

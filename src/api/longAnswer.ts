@@ -16,15 +16,25 @@ export function longAnswerReader<T>(): (request: ApiRequestConfig) => Promise<T>
     const body = await apiRequest({ ...request, responseType: 'blob' });
     const bytes = new Uint8Array(await body.arrayBuffer());
     if (last && isSameUser() && areEqual(last.bytes, bytes)) return last.data;
-    const text = await body.text();
-    if (bytes.length > longForOneFrame) await nextFrame();
-    const answer = body.type.includes('json') && JSON.parse(text);
-    if (bytes.length > longForOneFrame) await nextFrame();
-    if (answer?.data === undefined) throw new TypeError('The answer holds no data.');
+    const data = await dataOf<T>(body);
     if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
-    last = { bytes, data: replaceEqualDeep(last?.data, answer.data) };
+    last = { bytes, data: replaceEqualDeep(last?.data, data) };
     return last.data;
   };
+}
+
+/** Like `requestData`, for an answer that may be too long to parse and draw within one frame. */
+export async function requestLongData<T>(request: ApiRequestConfig): Promise<T> {
+  return dataOf(await apiRequest({ ...request, responseType: 'blob' }));
+}
+
+async function dataOf<T>(body: Blob): Promise<T> {
+  const text = await body.text();
+  if (body.size > longForOneFrame) await nextFrame();
+  const answer = body.type.includes('json') && JSON.parse(text);
+  if (body.size > longForOneFrame) await nextFrame();
+  if (answer?.data === undefined) throw new TypeError('The answer holds no data.');
+  return answer.data;
 }
 
 /** From so many bytes on, decoding, parsing and drawing each get a frame of their own. */

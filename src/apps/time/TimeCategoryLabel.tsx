@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import {
   categoryPathLabel,
@@ -8,14 +9,20 @@ import {
 import type { TimeCategory } from './records.ts';
 import styles from './time.module.css';
 
-export function TimeCategoryLabel({ index, id }: { index: TimeCategoryIndex; id: string | null }) {
+export const TimeCategoryLabel = memo(function TimeCategoryLabel({
+  index,
+  id,
+}: {
+  index: TimeCategoryIndex;
+  id: string | null;
+}) {
   return (
     <span className={styles.label}>
       <CategoryMark category={index.byId.get(id ?? '')} />
       {categoryPathLabel(index, id)}
     </span>
   );
-}
+});
 
 /** A category's icon, or a dot of its colour. */
 export function CategoryMark({ category }: { category: TimeCategory | undefined }) {

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 
 interface TimeConfirmDialogProps {
@@ -5,7 +6,7 @@ interface TimeConfirmDialogProps {
   confirmLabel: string;
   write: { isPending: boolean; error: unknown; mutate: () => void };
   onClose: () => void;
-  children: React.ReactNode;
+  children: ReactNode;
 }
 
 /** Asks before a write that cannot be undone. */
@@ -13,11 +14,8 @@ export function TimeConfirmDialog({ write, ...rest }: TimeConfirmDialogProps) {
   return (
     <ConfirmDialog
       {...rest}
-      danger
-      cancelLabel="Cancel"
       pending={write.isPending}
       error={write.error}
-      failureText="That did not work. Try again."
       onConfirm={() => write.mutate()}
     />
   );

@@ -1,8 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, useWrite } from '#/api/appData.ts';
+import { requestData, useWrite } from '#/api/appData.ts';
+import { requestLongData } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
@@ -28,28 +29,39 @@ export const timeKey = ['time'];
 interface ReadOptions {
   refetchInterval?: number;
   refetchIntervalInBackground?: boolean;
+  retry?: (failures: number) => boolean;
 }
 
 function useTimeQuery<T>(path: string, params?: object, options?: ReadOptions) {
   const user = useCurrentUser();
   return useQuery({
     queryKey: [...timeKey, user?.id, path, params],
-    queryFn: ({ signal }) => readData<T>(time + path, signal, params),
+    queryFn: ({ signal }) =>
+      requestLongData<T>({ url: time + path, method: 'GET', params: { ...params }, signal }),
     enabled: user !== null,
     ...options,
   });
 }
 
 /** One write; Time is read again before `onSaved`. */
-const useTimeMutation = <Sent = void, Answered = unknown>(
+function useTimeMutation<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   onSaved?: (answer: Answered) => void,
-) =>
-  useWrite(request, {
+) {
+  const cache = useQueryClient();
+  const send = (sent: Sent) =>
+    request(sent).catch((failure: unknown) => {
+      // What is on view is old: a form opened again would bring the same revision.
+      if (failure instanceof ApiError && failure.status === 409)
+        void cache.invalidateQueries({ queryKey: timeKey });
+      throw failure;
+    });
+  return useWrite(send, {
     changes: timeKey,
     single: true,
     onSaved: (_sent, answer) => onSaved?.(answer),
   });
+}
 
 const post = <T>(path: string, data: object) =>
   requestData<T>({ url: time + path, method: 'POST', data });

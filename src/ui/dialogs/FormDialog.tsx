@@ -60,7 +60,10 @@ export function FormDialog({
     event.stopPropagation();
     if (!canSubmit || pending) return;
     // In place of a day that is only half there, the one before it would be sent.
-    const halfADay = event.currentTarget.querySelector<HTMLInputElement>('[type=date]:invalid');
+    const halfADay = [...event.currentTarget.querySelectorAll('input')].find(
+      ({ type, validity }) =>
+        type === 'date' ? !validity.valid : type === 'datetime-local' && validity.badInput,
+    );
     if (halfADay) halfADay.reportValidity();
     else onSubmit();
   };

@@ -46,7 +46,12 @@ export const AppSessionRow = memo(function AppSessionRow(props: AppSessionRowPro
         <Button
           variant="ghost"
           size="sm"
-          onClick={() => onEdit({ initial: sessionToDraft(session) })}
+          onClick={() =>
+            onEdit({
+              initial: sessionToDraft(session),
+              recorded: { started_at: session.start, ended_at: session.end },
+            })
+          }
         >
           Log this time as an entry…
         </Button>

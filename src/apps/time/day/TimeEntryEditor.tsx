@@ -13,23 +13,26 @@ import { formatClock } from '../formats.ts';
 import type { TimeEntry } from '../records.ts';
 import { TimeCategorySelect } from '../TimeCategorySelect.tsx';
 import styles from '../time.module.css';
-import { type EntryDraft, readEntryDraft } from './entryDraft.ts';
+import { type EntryDraft, type ExactTimes, readEntryDraft } from './entryDraft.ts';
 
 export interface EntryEditing {
   initial: EntryDraft;
   entry?: TimeEntry;
+  /** Of the session that is logged: cut to its minute, it would cross a timer stopped just before. */
+  recorded?: ExactTimes;
 }
 
 export function TimeEntryEditor({
   index,
   initial,
   entry,
+  recorded,
   onClose,
 }: EntryEditing & { index: TimeCategoryIndex; onClose: () => void }) {
   const { draft, change } = useDraft(initial);
   const [tried, setTried] = useState(false);
   const save = useSaveEntry(entry, onClose);
-  const { body, problem } = readEntryDraft(draft, entry);
+  const { body, problem } = readEntryDraft(draft, entry ?? recorded);
   return (
     <FormDialog
       open

@@ -40,13 +40,16 @@ export function sessionToDraft({ apps, start, end }: AppSession): EntryDraft {
   };
 }
 
+/** The instants that a draft was made from, with their seconds. */
+export type ExactTimes = Pick<EntryBody, 'started_at' | 'ended_at'>;
+
 /** What to send, or the first problem. */
 export function readEntryDraft(
   draft: EntryDraft,
-  entry?: TimeEntry,
+  exact?: ExactTimes,
 ): { body: EntryBody; problem?: never } | { problem: string; body?: never } {
-  const started_at = instantOf(draft.start, entry?.started_at);
-  const ended_at = instantOf(draft.end, entry?.ended_at);
+  const started_at = instantOf(draft.start, exact?.started_at);
+  const ended_at = instantOf(draft.end, exact?.ended_at);
   if (!draft.category_id) return { problem: 'Choose a category.' };
   if (!started_at) return { problem: 'Enter a start time.' };
   if (draft.end && !ended_at) return { problem: 'Enter a valid end time.' };

@@ -19,7 +19,7 @@ export function FixButton({
     <>
       <Button
         size={size}
-        disabled={action.isPending}
+        busy={action.isPending}
         onClick={() => (fix === 'log-out' ? setAsking(true) : action.mutate(fix))}
       >
         {recorderFixLabels[fix]}

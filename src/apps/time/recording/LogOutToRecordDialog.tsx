@@ -51,7 +51,8 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
               Not now
             </Button>
             <Button
-              disabled={logOut.isPending || startsAtLogin === undefined}
+              busy={logOut.isPending}
+              disabled={startsAtLogin === undefined}
               onClick={() => logOut.mutate()}
             >
               Log out

@@ -70,7 +70,7 @@ export function RecorderStatusCard({ kind, check, setup }: RecorderCardProps) {
           {state === 'battery-setup' && (
             <Button
               variant="ghost"
-              disabled={action.isPending}
+              busy={action.isPending}
               onClick={() => action.mutate('skip-battery')}
             >
               Skip

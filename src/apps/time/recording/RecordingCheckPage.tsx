@@ -126,7 +126,12 @@ function RecorderCheckTools({
           ? `Checked ${formatClockTime(check.checkedAt)} · every ${check.status.state === 'recording' ? 30 : 15} s`
           : 'Checking…'}
       </span>
-      <IconButton label="Check again" disabled={isFetching} onClick={() => refetch()}>
+      {/* Not `disabled`: every repeat would take the keyboard's focus away. */}
+      <IconButton
+        label="Check again"
+        aria-disabled={isFetching || undefined}
+        onClick={() => isFetching || refetch()}
+      >
         <RefreshCw size={16} className={isFetching ? recording.turning : undefined} />
       </IconButton>
       <Menu

@@ -58,7 +58,9 @@ export function RecordingChecksList({ check }: { check: RecorderCheck }) {
             <FoldingRow
               head={
                 <>
-                  <CircleCheck size={16} className={styles.chevron} />
+                  <span className={recording.mark}>
+                    <CircleCheck size={16} />
+                  </span>
                   <span className={styles.text}>
                     <span>{passedText}</span>
                   </span>

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { RecorderCheck } from '#/platform/timeRecorder.ts';
+import { backgroundRepeats } from '../backgroundRepeats.ts';
 
 export const recorderCheckKey = ['time-recorder-check'];
 
@@ -15,7 +16,7 @@ export function useRecorderCheck(eager = false) {
     staleTime: 10_000,
     refetchInterval: ({ state }) =>
       eager && state.data?.status.state !== 'recording' ? 15_000 : 30_000,
-    refetchIntervalInBackground: true,
+    ...backgroundRepeats,
   });
   const { refetch } = check;
   useEffect(

@@ -17,6 +17,14 @@ interface TimeRuleListProps {
   onDelete: (rule: TimeRule) => void;
 }
 
+// Made once: a move draws every row again, and can then pass over their icons.
+const icons = {
+  up: <ArrowUp size={16} />,
+  down: <ArrowDown size={16} />,
+  edit: <Pencil size={16} />,
+  remove: <Trash2 size={16} />,
+};
+
 export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListProps) {
   const order = useOrderRules();
   const { shown, part, end } = useGrowingList(rules.length);
@@ -50,16 +58,16 @@ export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListPro
               </span>
               <span className={styles.buttons}>
                 <IconButton label={`Move up: ${description}`} {...move(place, place - 1)}>
-                  <ArrowUp size={16} />
+                  {icons.up}
                 </IconButton>
                 <IconButton label={`Move down: ${description}`} {...move(place, place + 1)}>
-                  <ArrowDown size={16} />
+                  {icons.down}
                 </IconButton>
                 <IconButton label={`Edit: ${description}`} onClick={() => onEdit(rule)}>
-                  <Pencil size={16} />
+                  {icons.edit}
                 </IconButton>
                 <IconButton label={`Delete: ${description}`} onClick={() => onDelete(rule)}>
-                  <Trash2 size={16} />
+                  {icons.remove}
                 </IconButton>
               </span>
             </li>

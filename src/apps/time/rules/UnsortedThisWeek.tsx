@@ -32,7 +32,7 @@ export function UnsortedThisWeek({ onFile }: { onFile: (item: UnsortedItem) => v
                   variant="ghost"
                   size="sm"
                   aria-label={`Ignore ${app_id}`}
-                  disabled={ignore.isPending}
+                  busy={ignore.isPending}
                   onClick={() =>
                     ignore.mutate({
                       app_id,

@@ -1,14 +1,12 @@
 import { useEffect } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { backgroundRepeats } from '../backgroundRepeats.ts';
 import { useRunningEntry, useStopEntry, useTimeCategories } from '../client.ts';
 
 /** Shows the running timer in the desktop's tray, and stops it from there. */
 export function TrayTimerSync() {
   const tray = usePlatform().desktop?.tray;
-  const entry = useRunningEntry({
-    refetchInterval: 60_000,
-    refetchIntervalInBackground: true,
-  }).data;
+  const entry = useRunningEntry({ refetchInterval: 60_000, ...backgroundRepeats }).data;
   const { index } = useTimeCategories();
   const stop = useStopEntry().mutate;
 
