@@ -13,6 +13,10 @@ async function search(page: Page, text: string) {
 
 test('only the Journal itself makes a journal, and only one', async ({ newcomer: page }) => {
   const made = sentBodies(page, 'POST /journal/spaces/*/journals');
+  await page.goto('/');
+  const widget = page.getByRole('article', { name: 'Journal · Recent entries' });
+  await expect(() => widget.scrollIntoViewIfNeeded()).toPass();
+  await expect(widget).toContainText('Nothing written yet.');
   const asked = page.waitForResponse('**/journal/spaces/*/journals');
   await page.goto('/search');
   await page.getByRole('main').getByRole('combobox').fill('harbour');
@@ -53,6 +57,23 @@ test('a failed save keeps the text; a saved entry does not wait for the feed', a
   await button(page, 'Save').dblclick();
   await expect(row(page, 'Kept through a failure')).toHaveCount(1);
   await expect(page.getByRole('region', { name: 'Today' })).toContainText('2 entries');
+});
+
+test('an entry that fails after the page was left is not lost', async ({ signedIn: page }) => {
+  await page.goto('/journal');
+  const saves = 'POST /journal/journals/*/entries';
+  const mend = await failRequests(page, saves);
+  const release = await holdRequests(page, saves);
+  await composer(page).fill('Saved on the way out');
+  await button(page, 'Save').click();
+  await link(page, 'Continue').click();
+  await expect(page.getByRole('log')).toBeVisible();
+  release();
+  await expect(page.getByLabel('Unsaved text')).toHaveValue('Saved on the way out');
+  mend();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await link(page, 'Journal').click();
+  await expect(row(page, 'Saved on the way out')).toHaveCount(1);
 });
 
 test('the reader pages back, and returns to the same place @everywhere', async ({

@@ -1,18 +1,27 @@
-import { Outlet, useOutletContext } from 'react-router';
-import { Loaded } from '#/ui/page/Loaded.tsx';
+import { Outlet, useMatch, useOutletContext } from 'react-router';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Failure } from '#/ui/page/Failure.tsx';
 import { useDefaultJournal } from './client.ts';
+import styles from './journal.module.css';
 
 /** No screen of the Journal is drawn without a journal. */
 export function JournalLayout() {
+  const journal = useDefaultJournal();
+  const fillsWindow = useMatch('/journal/reflections/*') !== null;
+  if (journal.data) return <Outlet context={journal.data.id} />;
   return (
-    <Loaded
-      read={useDefaultJournal()}
-      loading="Opening your journal…"
-      failed="Could not open your journal."
-      canRetry
-    >
-      {(journal) => <Outlet context={journal.id} />}
-    </Loaded>
+    <div className={fillsWindow ? styles.margins : undefined}>
+      <PageFrame narrow>
+        {journal.isError ? (
+          <Failure action={{ label: 'Try again', run: journal.refetch }}>
+            Could not open your journal.
+          </Failure>
+        ) : (
+          <LoadingLine>Opening your journal…</LoadingLine>
+        )}
+      </PageFrame>
+    </div>
   );
 }
 

@@ -14,13 +14,14 @@ import {
   replaceInFeed,
 } from './feedPages.ts';
 import { journalKeys } from './keys.ts';
-import type {
-  Journal,
-  JournalDay,
-  JournalEntry,
-  JournalEntryItem,
-  JournalSearchFilters,
-  JournalSearchPage,
+import {
+  entryText,
+  type Journal,
+  type JournalDay,
+  type JournalEntry,
+  type JournalEntryItem,
+  type JournalSearchFilters,
+  type JournalSearchPage,
 } from './records.ts';
 
 const pageSize = 30;
@@ -169,7 +170,13 @@ export const useCreateEntry = (journal: string) =>
   useJournalWrite(
     (data: { occurred_at: string; items: JournalEntryItem[] }) =>
       requestData<JournalEntry>({ url: `${journalUrl(journal)}/entries`, method: 'POST', data }),
-    { store: (entry, _sent, cache) => addToFeed(cache, journal, entry) },
+    {
+      store: (entry, _sent, cache) => addToFeed(cache, journal, entry),
+      failedAfterLeaving: ({ items }) => ({
+        message: 'Could not save your note.',
+        text: entryText({ items, note: null }),
+      }),
+    },
   );
 
 export const useUpdateEntry = (journal: string, id: string, onSaved: () => void) =>
@@ -181,6 +188,11 @@ export const useUpdateEntry = (journal: string, id: string, onSaved: () => void)
         cache.setQueryData(journalKeys.entry(id), entry);
         replaceInFeed(cache, journal, id, entry);
       },
+      failedAfterLeaving: ({ items }) => ({
+        message: 'Could not save this entry.',
+        text: entryText({ items, note: null }),
+        key: entryUrl(id),
+      }),
       onSaved,
     },
   );

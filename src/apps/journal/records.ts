@@ -94,7 +94,7 @@ export interface VoiceItem {
   duration: number | undefined;
 }
 
-export function entryText({ items, note }: JournalEntry): string {
+export function entryText({ items, note }: Pick<JournalEntry, 'items' | 'note'>): string {
   const notes = items.filter((item) => item.item_type === 'note');
   return notes.map((item) => textOf(item.payload.text)).join('\n\n') || (note ?? '');
 }

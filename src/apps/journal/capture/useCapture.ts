@@ -1,4 +1,7 @@
 import { useState } from 'react';
+import { useIsShown } from '#/api/appData.ts';
+import { reportFailedSave } from '#/api/failedSaves.ts';
+import { rememberUser } from '#/api/tokens.ts';
 import { withTranscript } from '#/ui/voice/records.ts';
 import { useVoiceInput } from '#/ui/voice/useVoiceInput.ts';
 import { uploadJournalAudio, useCreateEntry } from '../client.ts';
@@ -12,18 +15,27 @@ export function useCapture(journal: string, occurredAt: string | undefined) {
   const [savedId, setSavedId] = useState<string>();
   const voice = useVoiceInput((said) => setText((typed) => withTranscript(typed, said)));
   const create = useCreateEntry(journal);
+  const isShown = useIsShown();
 
   const store = async (written: string, textOnly: boolean) => {
+    const isSameUser = rememberUser();
     const items = noteItems(written);
+    const save = () =>
+      create.mutateAsync({ occurred_at: occurredAt ?? new Date().toISOString(), items });
     if (!textOnly && voice.audio?.keep) {
       const asset = await uploadJournalAudio(journal, voice.audio).catch(() => undefined);
       setUploadFailed(asset === undefined);
-      if (asset === undefined) return;
+      if (asset === undefined) {
+        if (!isShown.current) {
+          const message = 'Could not store the audio. Retry saves your note without it.';
+          reportFailedSave({ message, text: written, retry: save, isSameUser });
+        }
+        return;
+      }
       items.push(voiceNoteItem(asset, voice.audio, written));
     }
-    const occurred_at = occurredAt ?? new Date().toISOString();
     // Why it failed is in `create.error`.
-    const entry = await create.mutateAsync({ occurred_at, items }).catch(() => undefined);
+    const entry = await save().catch(() => undefined);
     if (!entry) return;
     setText('');
     voice.reset();

@@ -1,11 +1,13 @@
-import { memo, type ReactNode, useDeferredValue } from 'react';
+import { memo, type ReactNode, useMemo, useState } from 'react';
+import { mondayOf } from '#/ui/dates/calendar.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { plural } from '#/ui/kit/plural.ts';
+import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { longDayLabel } from '../days.ts';
 import type { JournalEntry, JournalSearchHit } from '../records.ts';
 import styles from './feed.module.css';
 import { JournalEntryRow } from './JournalEntryRow.tsx';
-import { monthAsLeft } from './scrollMemory.ts';
+import { weekAsLeft } from './scrollMemory.ts';
 
 interface JournalDayGroupsProps {
   journal: string;
@@ -22,37 +24,62 @@ interface JournalDayGroupsProps {
 
 export function JournalDayGroups(props: JournalDayGroupsProps) {
   const { entries, afterToday, isReturning, ...rest } = props;
-  const months = newestFirstBy(entries, (entry) => dayOf(entry).slice(0, 7));
-  const hasToday = entries.some((entry) => dayOf(entry) === rest.today);
+  const weeks = useMemo(() => newestFirstBy(entries, (entry) => mondayOf(dayOf(entry))), [entries]);
+  const hasToday = useMemo(
+    () => entries.some((entry) => dayOf(entry) === rest.today),
+    [entries, rest.today],
+  );
+  // Only what is there at first can be hundreds: a page that comes later is drawn at once.
+  const [frames] = useState(() => framesToDraw(weeks, isReturning));
+  const frame = useFrameByFrame(Math.max(0, ...frames.values()));
+  const thisWeek = mondayOf(rest.today);
   return (
     <div>
       {!hasToday && afterToday}
-      {months.map(([month, ofMonth], index) => (
-        <Month
-          key={month}
+      {weeks.map(([week, ofWeek]) => (
+        <Week
+          key={week}
           {...rest}
-          month={month}
-          isOnView={isReturning ? monthAsLeft(month)?.wasOnView === true : index < 2}
-          entries={ofMonth}
-          afterToday={rest.today.startsWith(month) && afterToday}
+          week={week}
+          isDrawn={(frames.get(week) ?? 0) <= frame}
+          entries={ofWeek}
+          afterToday={week === thisWeek && afterToday}
         />
       ))}
     </div>
   );
 }
 
-type MonthProps = JournalDayGroupsProps & { month: string; isOnView: boolean };
+const entriesPerFrame = 30;
+
+/** The frame in which each week is drawn: those on view in the first, then outwards from them. */
+function framesToDraw(weeks: [string, JournalEntry[]][], isReturning = false) {
+  const wasOnView = (week: string) => isReturning && weekAsLeft(week)?.wasOnView === true;
+  const firstOnView = weeks.findIndex(([week]) => wasOnView(week));
+  const nearestFirst = weeks
+    .map(([week, { length }], index) => ({ week, length, away: Math.abs(index - firstOnView) }))
+    .filter(({ week }) => !wasOnView(week))
+    .sort((one, other) => one.away - other.away);
+  const frames = new Map<string, number>();
+  let drawn = firstOnView < 0 ? 0 : entriesPerFrame;
+  for (const { week, length } of nearestFirst) {
+    frames.set(week, Math.floor(drawn / entriesPerFrame));
+    drawn += length;
+  }
+  return frames;
+}
+
+type WeekProps = JournalDayGroupsProps & { week: string; isDrawn: boolean };
 
 const usualEntryHeight = 130;
 
-/** Not seen as such. One that is out of view holds its room, and is drawn when there is time. */
-const Month = memo(function Month({ month, isOnView, entries, afterToday, ...rest }: MonthProps) {
-  const isDrawn = useDeferredValue(true, isOnView);
-  const height = monthAsLeft(month)?.height ?? usualEntryHeight * entries.length;
+/** Not seen as such. It holds its room until it is drawn. */
+const Week = memo(function Week({ week, isDrawn, entries, afterToday, ...rest }: WeekProps) {
+  const height = weekAsLeft(week)?.height ?? usualEntryHeight * entries.length;
   return (
     <div
-      data-month={month}
-      className={styles.month}
+      data-week={week}
+      className={styles.week}
       style={isDrawn ? { containIntrinsicBlockSize: `auto ${height}px` } : { height }}
     >
       {isDrawn &&

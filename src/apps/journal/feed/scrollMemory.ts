@@ -4,9 +4,9 @@ import { useLocation } from 'react-router';
 /** Where the reader was when they opened an entry. */
 let place: { locationKey: string; group: string; path: string; top: number } | undefined;
 
-/** Months out of view are not laid out: on the way back each takes the room that it had. */
-const months = new Map<string, { height: number; wasOnView: boolean }>();
-export const monthAsLeft = (month: string) => months.get(month);
+/** Weeks out of view are not laid out: on the way back each takes the room that it had. */
+const weeks = new Map<string, { height: number; wasOnView: boolean }>();
+export const weekAsLeft = (week: string) => weeks.get(week);
 
 /**
  * Brings a reader who comes back through the history to the entry they opened, with the focus on it.
@@ -41,10 +41,11 @@ export function useFeedScrollMemory() {
       path: link.getAttribute('href') ?? '',
       top: link.getBoundingClientRect().top,
     };
-    months.clear();
-    for (const month of event.currentTarget.querySelectorAll<HTMLElement>('[data-month]')) {
-      const { top, bottom, height } = month.getBoundingClientRect();
-      months.set(month.dataset.month ?? '', { height, wasOnView: bottom > 0 && top < innerHeight });
+    weeks.clear();
+    for (const week of event.currentTarget.querySelectorAll<HTMLElement>('[data-week]')) {
+      const { top, bottom, height } = week.getBoundingClientRect();
+      const wasOnView = week.contains(link) || (bottom > 0 && top < innerHeight);
+      weeks.set(week.dataset.week ?? '', { height, wasOnView });
     }
   };
   return {

@@ -43,7 +43,8 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
     },
   });
   const savedFirst = (act: () => void) => async () => {
-    if (await page.flush()) act();
+    // A keep that fails says so here, so nothing leads away while it runs.
+    if (!isKeeping && (await page.flush())) act();
   };
   const back = savedFirst(controller.back);
   useEscapeKey(isWriting ? controller.stop : back);
@@ -73,10 +74,10 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
             >
               Keep
             </Button>
-            <Button variant="ghost" onClick={savedFirst(controller.synthesize)}>
+            <Button variant="ghost" busy={isKeeping} onClick={savedFirst(controller.synthesize)}>
               Try again
             </Button>
-            <Button variant="ghost" onClick={back}>
+            <Button variant="ghost" busy={isKeeping} onClick={back}>
               Back to conversation
             </Button>
             <span role="status" className={styles.saveStatus}>

@@ -46,12 +46,13 @@ export function useReflectionSession(session: ReflectionSession) {
   const store = (answer: ReflectionSession) => isSameUser() && storeReflection(cache, answer);
 
   /** Puts what the server has kept in the place of what was shown ahead of it. */
-  const readAgain = async (request: AbortController) => {
+  const readAgain = async (request: AbortController, pending?: ReflectionTurn) => {
     const read = await getReflection(id).catch(() => undefined);
-    if (inFlight.current?.request === request) {
-      const shown = cached();
-      store(read ?? { ...shown, turns: shown.turns.filter((turn) => !isPendingTurn(turn)) });
-    }
+    const shown = cache.getQueryData<ReflectionSession>(queryKey);
+    if (read && inFlight.current?.request === request) store(read);
+    // Also behind a newer request, which may be stopped and then never brings the truth.
+    else if (shown && pending)
+      store({ ...shown, turns: shown.turns.filter(({ id }) => id !== pending.id) });
     return read;
   };
 
@@ -73,10 +74,8 @@ export function useReflectionSession(session: ReflectionSession) {
     setState({ phase, startedAt: Date.now() });
     // A read under way would bring an older conversation.
     cache.cancelQueries({ queryKey });
-    if (reply) {
-      const turn = replyTurn(`pending-${Date.now()}`, position, reply);
-      store({ ...snapshot, turns: [...snapshot.turns, turn] });
-    }
+    const pending = reply && replyTurn(`pending-${Date.now()}`, position, reply);
+    if (pending) store({ ...snapshot, turns: [...snapshot.turns, pending] });
     try {
       const answer = await ask(request.signal);
       request.signal.throwIfAborted();
@@ -88,7 +87,8 @@ export function useReflectionSession(session: ReflectionSession) {
         setState({ ...before, error: errorText(failure, 'Could not complete this request.') });
       } else if (writes) return false;
     }
-    const recorded = (await readAgain(request))?.turns.find((turn) => turn.position === position);
+    const read = await readAgain(request, pending);
+    const recorded = read?.turns.find((turn) => turn.position === position);
     return recorded?.role === 'me' && recorded.content === reply?.content;
   };
 
