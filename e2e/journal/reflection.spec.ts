@@ -67,7 +67,9 @@ test('a check-in becomes an entry that shows how it began @everywhere', async ({
   await expect(page).toHaveURL(/\/journal\/entries\//);
 });
 
-test('a reply counts as sent only when the server has recorded it', async ({ signedIn: page }) => {
+test('a reply counts as sent only when the server has recorded it @everywhere', async ({
+  signedIn: page,
+}) => {
   await continueSample(page);
   const log = page.getByRole('log');
   await expect(log).toBeVisible();
@@ -94,9 +96,23 @@ test('a reply counts as sent only when the server has recorded it', async ({ sig
   await expect(button(page, 'Ask again')).toBeHidden();
   await expect(log.getByText('Is there anything to add?')).toHaveCount(1);
 
+  // Behind a newer request too, which is stopped and so brings nothing.
+  const mendTurns = await failRequests(page, turns);
+  const read = await holdRequests(page, 'GET /journal/reflections/*');
+  await holdRequests(page, synthesis);
+  await reply(page, 'Overtaken');
+  await button(page, 'End the page').click();
+  await button(page, 'Stop').click();
+  read();
+  mendTurns();
+  await expect(replyBox(page)).toHaveValue('Overtaken');
+  await expect(log).not.toContainText('Overtaken');
+
   await holdRequests(page, turns);
   await reply(page, 'Stopped');
   await expect(log).toContainText('Thinking…');
+  await expect(button(page, 'Stop')).toBeInViewport();
+  await expect(button(page, 'Stop')).not.toBeFocused();
   await page.clock.setFixedTime('2026-03-09T10:30:40+01:00');
   await expect(log).toContainText('DeepSeek is slow right now. You can keep waiting or stop.0:40');
   await button(page, 'Stop').click();

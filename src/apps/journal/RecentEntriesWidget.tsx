@@ -36,6 +36,7 @@ export function RecentEntriesWidget({ app }: { app: AppEntry }) {
           <WidgetListRow
             to={reflectionPath(unfinished.id)}
             name="Unfinished reflection"
+            bold
             detail={unfinished.preset.name}
             end={<strong>Continue</strong>}
           />

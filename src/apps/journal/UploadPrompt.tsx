@@ -1,4 +1,5 @@
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import styles from './journal.module.css';
 
@@ -12,7 +13,7 @@ interface UploadPromptProps {
 export function UploadPrompt({ reason, busy, onSave }: UploadPromptProps) {
   return (
     <Notice tone="error">
-      <div className={styles.row}>
+      <div className={classes(styles.row, styles.inNotice)}>
         <span className={styles.rest}>Could not store the audio. Save without it? {reason}</span>
         <Button variant="ghost" size="sm" busy={busy} onClick={() => onSave({ textOnly: true })}>
           Save text only

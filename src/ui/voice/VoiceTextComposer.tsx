@@ -1,4 +1,12 @@
-import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useEffect, useRef } from 'react';
+import {
+  type KeyboardEvent,
+  type ReactNode,
+  type SyntheticEvent,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+} from 'react';
+import { classes } from '#/ui/kit/classes.ts';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import { RecordButton } from './RecordButton.tsx';
 import type { VoiceInput } from './useVoiceInput.ts';
@@ -59,7 +67,12 @@ export function VoiceTextComposer({
   };
 
   return (
-    <form className={styles.stack} onSubmit={submit} onKeyDown={recordOnCtrlM}>
+    <form
+      tabIndex={-1}
+      className={classes(styles.stack, styles.composer)}
+      onSubmit={submit}
+      onKeyDown={recordOnCtrlM}
+    >
       <GrowingTextArea
         ref={box}
         rows={2}
@@ -92,6 +105,14 @@ export function VoiceTextComposer({
 function useFocusAfterwards(isOccupied: boolean) {
   const box = useRef<HTMLTextAreaElement>(null);
   const wasOccupied = useRef(false);
+  // It waits on the form: on a button nearby, such as "Stop", the next space typed would press that.
+  useLayoutEffect(() => {
+    const form = box.current?.form;
+    const focused = document.activeElement;
+    if (isOccupied && form?.contains(focused) && focused?.matches(':disabled')) {
+      form.focus({ preventScroll: true });
+    }
+  }, [isOccupied]);
   useEffect(() => {
     const hasEnded = wasOccupied.current && !isOccupied;
     wasOccupied.current = isOccupied;

@@ -6,17 +6,19 @@ export interface WidgetListRowProps {
   /** An in-app path. */
   to: string;
   name: string;
+  /** For the one row that asks for attention. */
+  bold?: boolean;
   detail?: ReactNode;
   end?: ReactNode;
 }
 
 /** One link of a widget's list. */
-export function WidgetListRow({ to, name, detail, end }: WidgetListRowProps) {
+export function WidgetListRow({ to, name, bold = false, detail, end }: WidgetListRowProps) {
   return (
     <Link to={to} className={styles.row}>
       <span className={styles.text}>
         <span className={styles.name} title={name}>
-          {name}
+          {bold ? <strong>{name}</strong> : name}
         </span>
         {detail && <span className={styles.detail}>{detail}</span>}
       </span>

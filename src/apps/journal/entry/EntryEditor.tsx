@@ -30,7 +30,7 @@ export function EntryEditor({ journal, entry, onReload, onClose }: EntryEditorPr
     <div className={styles.stack}>
       <FormField label="Entry text">
         <GrowingTextArea
-          autoFocus
+          ref={focusAtEnd}
           rows={6}
           readOnly={update.isPending}
           value={text}
@@ -54,4 +54,9 @@ export function EntryEditor({ journal, entry, onReload, onClose }: EntryEditorPr
       )}
     </div>
   );
+}
+
+function focusAtEnd(box: HTMLTextAreaElement | null): void {
+  box?.setSelectionRange(box.value.length, box.value.length);
+  box?.focus({ preventScroll: true });
 }

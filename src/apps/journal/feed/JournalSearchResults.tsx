@@ -40,6 +40,7 @@ export function JournalSearchResults({ journal, today, query }: JournalSearchRes
         <ChoiceButtons
           label="Kind"
           hideLabel
+          className={styles.kinds}
           options={searchKindFilters}
           value={filters.kind ?? 'all'}
           onChange={(kind) => setFilters({ ...filters, kind: kind === 'all' ? undefined : kind })}

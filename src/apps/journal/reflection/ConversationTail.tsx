@@ -1,4 +1,5 @@
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import shared from '../journal.module.css';
 import { isQuestionOwed, type ReflectionSession } from '../records.ts';
@@ -20,7 +21,7 @@ export function ConversationTail({ session, controller }: ConversationTailProps)
   if (!error && !isSaved) return null;
   return (
     <Notice tone={error ? 'error' : 'info'}>
-      <div className={shared.row}>
+      <div className={classes(shared.row, shared.inNotice)}>
         <span className={shared.rest}>{error ?? 'Your reply is saved.'}</span>
         <Button variant="ghost" size="sm" onClick={controller.retry}>
           Ask again

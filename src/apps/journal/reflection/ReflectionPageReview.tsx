@@ -80,14 +80,14 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
             <Button variant="ghost" busy={isKeeping} onClick={back}>
               Back to conversation
             </Button>
-            <span role="status" className={styles.saveStatus}>
-              {statusTexts[page.status]}
+            <span className={styles.saveStatus}>
+              <span role="status">{statusTexts[page.status]}</span>
+              {page.status === 'failed' && (
+                <Button variant="ghost" size="sm" onClick={page.flush}>
+                  Retry
+                </Button>
+              )}
             </span>
-            {page.status === 'failed' && (
-              <Button variant="ghost" size="sm" onClick={page.flush}>
-                Retry
-              </Button>
-            )}
           </div>
           <WriteFailure error={page.error}>Could not save your edits.</WriteFailure>
         </>
