@@ -135,6 +135,7 @@ test('Trends and heart rate with two years of records', async ({ page, server, f
 
   await page.getByText('3 months', { exact: true }).click();
   await page.getByText('↑ ↓ against the 3 months before').waitFor();
+  await page.locator('[aria-label="as needed over the selected range"]').waitFor();
   const chartBox = await chart.boundingBox();
   const sweeping = await framesWhile(page, () => sweep(page, chartBox));
 

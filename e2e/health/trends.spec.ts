@@ -17,6 +17,7 @@ test('one day is read in all rows, and an episode opened @everywhere', async ({
   await expect(comparison).toBeVisible();
   await grid
     .getByRole('img', { name: 'Steps over the selected range' })
+    .locator('..')
     .hover({ position: { x: 2, y: 20 } });
   await expect(grid).toContainText('Sun 8 Feb');
   await grid

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { addDays } from '#/ui/dates/dates.ts';
 import { useDateParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
-import { classes } from '#/ui/kit/classes.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import section from '../ChartSection.module.css';
 import { ChartSection } from '../ChartSection.tsx';
 import { useHealthDays } from '../client.ts';
+import { FadesWhileOld } from '../FadesWhileOld.tsx';
 import { appCrumbs, HealthDayFrame } from '../HealthDayFrame.tsx';
 import type { HealthDay, HealthSettings } from '../records.ts';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
@@ -49,16 +49,17 @@ export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistor
           const parts = partsOf(day, settings);
           return (
             <div className={section.columns}>
-              <section
-                key={day.date}
-                className={classes(grid.stack, section.ofDay)}
-                aria-label="Selected day’s intake"
-                aria-busy={day.date !== date}
-                // Until the chosen day has come, a press would go to the one before.
-                inert={day.date !== date}
-              >
-                {parts.intake}
-              </section>
+              <FadesWhileOld isOld={day.date !== date}>
+                <section
+                  key={day.date}
+                  className={grid.stack}
+                  aria-label="Selected day’s intake"
+                  // Until the chosen day has come, a press would go to the one before.
+                  inert={day.date !== date}
+                >
+                  {parts.intake}
+                </section>
+              </FadesWhileOld>
               <div className={section.column}>
                 <ChartSection heading={parts.heading} note={parts.note}>
                   <Loaded

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import section from '../ChartSection.module.css';
 import { useHealthDay } from '../client.ts';
+import { FadesWhileOld } from '../FadesWhileOld.tsx';
 import { appCrumbs, HealthDayFrame } from '../HealthDayFrame.tsx';
 import type { HealthDay } from '../records.ts';
 import { useViewedDay } from '../useToday.ts';
@@ -27,11 +27,7 @@ export function ReadingPage({ kind, children }: ReadingPageProps) {
     <HealthDayFrame {...frames[kind]} kind={kind} date={date}>
       <WatchPermissionPrompt kind={kind} />
       <Loaded read={read} loading="Loading reading…" failed="Could not load this reading.">
-        {(day) => (
-          <div className={section.ofDay} aria-busy={day.date !== date}>
-            {children(day)}
-          </div>
-        )}
+        {(day) => <FadesWhileOld isOld={day.date !== date}>{children(day)}</FadesWhileOld>}
       </Loaded>
     </HealthDayFrame>
   );

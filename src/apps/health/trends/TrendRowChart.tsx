@@ -4,7 +4,7 @@ import { slotReading } from '#/ui/charts/slots.ts';
 import { weekdayOf } from '#/ui/dates/calendar.ts';
 import { colorTokens } from '#/ui/theme/tokenReferences.ts';
 import { AmountLayer, HeartLayer, LevelLayer, MedicineLayer, SleepLayer } from './layers.tsx';
-import { type LayerProps, type Plot, slotWidth } from './plot.ts';
+import { barOutline, type LayerProps, type Plot, slotWidth } from './plot.ts';
 import type { TrendRow } from './rows.ts';
 import { type SymptomBar, symptomBars } from './symptomBars.ts';
 import styles from './TrendRowChart.module.css';
@@ -13,17 +13,14 @@ export interface TrendRowChartProps {
   row: TrendRow;
   plot: Plot;
   wide: boolean;
-  /** Until then it only keeps its place. */
-  hasTurn: boolean;
   now: number;
   onSelect: (index: number | null) => void;
 }
 
 /** A row across the period. It knows nothing of the choice, so that a moving pointer never redraws it. */
 export const TrendRowChart = memo(function TrendRowChart(props: TrendRowChartProps) {
-  const { row, plot, wide, hasTurn, now, onSelect } = props;
+  const { row, plot, wide, now, onSelect } = props;
   const height = heights[row.kind]?.[wide ? 0 : 1] ?? 40;
-  if (!hasTurn) return <div style={{ height }} />;
   const bars = row.kind === 'symptom' ? symptomBars(plot, height, row.id, now) : [];
   return (
     <div className={styles.chart} {...slotReading(plot.buckets.length, onSelect)}>
@@ -66,7 +63,9 @@ const heights: Partial<Record<TrendRow['kind'], [wide: number, narrow: number]>>
 function layerOf(row: TrendRow, layer: LayerProps, bars: SymptomBar[]): ReactNode {
   switch (row.kind) {
     case 'symptom':
-      return bars.map(({ key, rect }) => <rect key={key} {...rect} fill={colorTokens.danger} />);
+      return (
+        <path d={bars.map(({ rect }) => barOutline(rect)).join('')} fill={colorTokens.danger} />
+      );
     case 'sleep':
       return <SleepLayer {...layer} />;
     case 'heart':

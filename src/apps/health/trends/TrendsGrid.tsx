@@ -30,7 +30,8 @@ export interface TrendsGridProps {
 /** The column of names and figures with its gap, as in the style. */
 const sideWidth = 196 + 16;
 /** All at once would hold the page up. */
-const chartsAFrame = 4;
+const rowsAFrame = 4;
+const usualRowHeight = 64;
 
 /** Every row over one time line, with one day or week chosen in all of them. */
 export function TrendsGrid({
@@ -64,7 +65,7 @@ export function TrendsGrid({
       })),
     [answer, days, previous, now],
   );
-  const drawn = useFrameByFrame(Math.ceil(rows.length / chartsAFrame)) * chartsAFrame;
+  const drawn = useFrameByFrame(Math.ceil(rows.length / rowsAFrame)) * rowsAFrame;
   const chosen = selected === null ? undefined : buckets[selected];
   const firstMedicine = rows.find(({ row }) => isMedicine(row))?.row;
 
@@ -90,48 +91,45 @@ export function TrendsGrid({
       <p className={styles.chosen} aria-live="polite">
         {chosen && <span>{`${weekly ? 'Week of ' : ''}${formatDayLabel(chosen.date)}`}</span>}
       </p>
-      {rows.map(({ row, figure, change }, index) => (
-        <Fragment key={row.id}>
-          {row === firstMedicine && (
-            <div className={styles.medicines}>
-              <RowLink row={row} />
-            </div>
-          )}
-          <div className={styles.row}>
-            <div className={styles.side}>
-              {isMedicine(row) ? (
-                <span className={styles.medicine} title={row.detail}>
-                  {row.detail}
-                </span>
-              ) : (
+      {/* In a box of their own: a fieldset that gains a child lays out all the others anew. */}
+      <div style={{ paddingBottom: Math.max(0, rows.length - drawn) * usualRowHeight }}>
+        {' '}
+        {rows.slice(0, drawn).map(({ row, figure, change }) => (
+          <Fragment key={row.id}>
+            {row === firstMedicine && (
+              <div className={styles.medicines}>
                 <RowLink row={row} />
-              )}
-              <TrendRowFigure
-                row={row}
-                figure={chosen ? trendFigure(row, chosen.days, now, true) : figure}
-                change={chosen ? null : change}
-                selected={chosen !== undefined}
-              />
-            </div>
-            <div className={styles.plot}>
-              <TrendRowChart
-                row={row}
-                plot={plot}
-                wide={wide}
-                hasTurn={index < drawn}
-                now={now}
-                onSelect={setSelected}
-              />
-              {selected !== null && (
-                <div
-                  className={styles.line}
-                  style={{ translate: `${bucketCenterX(plot, selected)}px` }}
+              </div>
+            )}
+            <div className={styles.row}>
+              <div className={styles.side}>
+                {isMedicine(row) ? (
+                  <span className={styles.medicine} title={row.detail}>
+                    {row.detail}
+                  </span>
+                ) : (
+                  <RowLink row={row} />
+                )}
+                <TrendRowFigure
+                  row={row}
+                  figure={chosen ? trendFigure(row, chosen.days, now, true) : figure}
+                  change={chosen ? null : change}
+                  selected={chosen !== undefined}
                 />
-              )}
+              </div>
+              <div className={styles.plot}>
+                <TrendRowChart row={row} plot={plot} wide={wide} now={now} onSelect={setSelected} />
+                {selected !== null && (
+                  <div
+                    className={styles.line}
+                    style={{ translate: `${bucketCenterX(plot, selected)}px` }}
+                  />
+                )}
+              </div>
             </div>
-          </div>
-        </Fragment>
-      ))}
+          </Fragment>
+        ))}
+      </div>
       <div className={styles.foot} style={{ visibility: chosen && 'hidden' }}>
         {rows.some(({ change }) => change !== null) && <small>{comparisonLabel}</small>}
         <Axis plot={plot} labels={wide ? 8 : 4} today={today} />

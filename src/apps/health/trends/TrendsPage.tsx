@@ -1,5 +1,5 @@
 import { MessageCircle } from 'lucide-react';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { daysBetween } from '#/ui/dates/calendar.ts';
@@ -12,6 +12,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { useElementWidth, useWideScreen } from '#/ui/kit/useWidth.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
+import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { appCrumbs } from '../HealthDayFrame.tsx';
 import { useHealthTrends } from './client.ts';
 import { periodText, readTrendPeriod, reportPrompt, trendRanges } from './period.ts';
@@ -83,20 +84,26 @@ export function TrendsPage() {
           answer.first_day === null ? (
             <Notice tone="info">No Health records yet.</Notice>
           ) : (
-            <TrendsGrid
-              key={`${range.id} ${end}`}
-              answer={answer}
-              first={first}
-              weekly={weekly}
-              now={now}
-              today={today}
-              width={width}
-              comparisonLabel={`↑ ↓ against the ${span} before`}
-            />
+            <NextFrame key={`${range.id} ${end}`}>
+              <TrendsGrid
+                answer={answer}
+                first={first}
+                weekly={weekly}
+                now={now}
+                today={today}
+                width={width}
+                comparisonLabel={`↑ ↓ against the ${span} before`}
+              />
+            </NextFrame>
           )
         }
       </Loaded>
       {!wide && report}
     </PageFrame>
   );
+}
+
+/** Taking in two years of days fills one frame; working out their figures needs another. */
+function NextFrame({ children }: { children: ReactNode }) {
+  return useFrameByFrame(1) > 0 && children;
 }

@@ -5,9 +5,12 @@ import { litresText, multiplesOf } from '../figures.ts';
 import { doseAdherence, presentOf, sleepSpanMinutes } from './buckets.ts';
 import {
   barAt,
+  barOutline,
   bucketCenterX,
+  dotOutline,
   type LayerProps,
   type Plot,
+  pathOf,
   rollingMeans,
   runsOf,
   shareOfSlot,
@@ -24,6 +27,19 @@ export function SleepLayer({ plot, height }: LayerProps) {
   const bottom = Math.ceil(Math.max(top + 240, ...ends) / 60) * 60;
   const yOf = (minute: number) => 4 + ((minute - top) / (bottom - top)) * (height - 8);
   const guides = multiplesOf(240, top, bottom);
+  const bar = (index: number, from: number, to: number) =>
+    barOutline(barAt(plot, index, yOf(from), yOf(to)));
+  const nights = pathOf(
+    plot,
+    ({ sleepStart, sleepEnd }, index) =>
+      sleepStart !== null && sleepEnd !== null && bar(index, sleepStart, sleepEnd),
+  );
+  const naps = pathOf(plot, ({ date, days }, index) =>
+    (weekly ? [] : days.flatMap((day) => day.naps))
+      .map((nap) => sleepSpanMinutes(nap, date))
+      .filter(([from, to]) => from >= top && to <= bottom)
+      .map(([from, to]) => bar(index, from, to)),
+  );
   return (
     <>
       <path
@@ -33,25 +49,8 @@ export function SleepLayer({ plot, height }: LayerProps) {
       />
       <g fill={colorTokens.category0}>
         <UsualSleepWindow plot={plot} yOf={yOf} />
-        {buckets.map(
-          ({ date, sleepStart, sleepEnd }, index) =>
-            sleepStart !== null &&
-            sleepEnd !== null && (
-              <rect key={date} {...barAt(plot, index, yOf(sleepStart), yOf(sleepEnd))} />
-            ),
-        )}
-        {buckets.flatMap(({ date, days }, index) =>
-          (weekly ? [] : days.flatMap((day) => day.naps))
-            .map((nap) => sleepSpanMinutes(nap, date))
-            .filter(([from, to]) => from >= top && to <= bottom)
-            .map(([from, to]) => (
-              <rect
-                key={`${date} ${from}`}
-                {...barAt(plot, index, yOf(from), yOf(to))}
-                fillOpacity={0.3}
-              />
-            )),
-        )}
+        <path d={nights} />
+        <path d={naps} fillOpacity={0.3} />
       </g>
       {guides.map((minute) => (
         <text key={minute} className={styles.guide} x={2} y={yOf(minute) - 3}>
@@ -87,17 +86,16 @@ export function HeartLayer({ plot, height }: LayerProps) {
   const highest = Math.max(lowest + 30, ...presentOf(buckets.map(({ high }) => high)));
   const yOf = (bpm: number) => height - 3 - ((bpm - lowest) / (highest - lowest)) * (height - 6);
   const width = shareOfSlot(plot, 0.5, 1, 8);
+  const ranges = pathOf(
+    plot,
+    ({ low, high }, index) =>
+      low !== null &&
+      high !== null &&
+      barOutline(barAt(plot, index, yOf(high), yOf(low), 4, width)),
+  );
   return (
     <>
-      <g fill={colorTokens.danger} fillOpacity={0.3}>
-        {buckets.map(
-          ({ date, low, high }, index) =>
-            low !== null &&
-            high !== null && (
-              <rect key={date} {...barAt(plot, index, yOf(high), yOf(low), 4, width)} />
-            ),
-        )}
-      </g>
+      <path d={ranges} fill={colorTokens.danger} fillOpacity={0.3} />
       <TrendLine
         plot={plot}
         values={rollingMeans(plot, 'heart')}
@@ -130,21 +128,18 @@ export function AmountLayer({
   const radius = Math.min(shareOfSlot(plot, 0.3, 0, 3.4), (height - 4) / Math.max(2, top * 2.8));
 
   if (kind === 'coffee' && !weekly) {
-    return (
-      <g fill={colour}>
-        {buckets.flatMap(({ date, coffee }, index) =>
-          multiplesOf(1, 0, (coffee ?? 0) - 1).map((cup) => (
-            <circle
-              key={`${date} ${cup}`}
-              cx={bucketCenterX(plot, index)}
-              cy={height - radius - 2 - cup * (2 * radius + 2)}
-              r={radius}
-            />
-          )),
-        )}
-      </g>
+    const cups = pathOf(plot, ({ coffee }, index) =>
+      multiplesOf(1, 0, (coffee ?? 0) - 1).map((cup) =>
+        dotOutline(plot, index, height - radius - 2 - cup * (2 * radius + 2), radius),
+      ),
     );
+    return <path d={cups} fill={colour} />;
   }
+  const bars = pathOf(
+    plot,
+    ({ [kind]: amount }, index) =>
+      amount !== null && barOutline(barAt(plot, index, yOf(amount), height - 2, 3)),
+  );
   return (
     <>
       {kind === 'water' && (
@@ -154,14 +149,7 @@ export function AmountLayer({
           strokeDasharray="3 4"
         />
       )}
-      <g fill={colour} fillOpacity={kind === 'steps' ? 0.45 : 0.85}>
-        {buckets.map(
-          ({ date, [kind]: amount }, index) =>
-            amount !== null && (
-              <rect key={date} {...barAt(plot, index, yOf(amount), height - 2, 3)} />
-            ),
-        )}
-      </g>
+      <path d={bars} fill={colour} fillOpacity={kind === 'steps' ? 0.45 : 0.85} />
       {kind === 'water' && (
         <text className={styles.guide} x={2} y={yOf(waterGoal) - 3}>
           {litresText(waterGoal)} L
@@ -178,43 +166,41 @@ export function LevelLayer({ plot, height, row }: LayerProps & { row: TrendRow }
   const colour = feelingColour(row.colour);
   const values = plot.buckets.map(({ levels }) => levels[row.id] ?? null);
   const yOf = (value: number) => height - 6 - (value / 100) * (height - 12);
+  const dots = values.map((value, index) =>
+    value === null ? '' : dotOutline(plot, index, yOf(value), 3),
+  );
   return (
-    <g fill={colour}>
+    <>
       <TrendLine plot={plot} values={values} yOf={yOf} colour={colour} />
-      {plot.buckets.map(({ date }, index) => {
-        const value = values[index];
-        return (
-          value != null && (
-            <circle key={date} cx={bucketCenterX(plot, index)} cy={yOf(value)} r={3} />
-          )
-        );
-      })}
-    </g>
+      <path d={dots.join('')} fill={colour} />
+    </>
   );
 }
 
 /** A day with a missed dose is a hollow dot; a week is as strong as the share of its days taken. */
 export function MedicineLayer({ plot, height, row }: LayerProps & { row: TrendRow }) {
   const r = shareOfSlot(plot, 0.3, 1.5, 4.5);
-  return plot.buckets.map(({ date, days }, index) => {
-    const dot = { cx: bucketCenterX(plot, index), cy: height / 2, r };
-    if (row.kind === 'needed') {
-      const isTaken = days.some((day) => day.as_needed.length > 0);
-      return isTaken && <circle key={date} {...dot} fill={colorTokens.fgSubtle} />;
-    }
-    const { planned, taken } = doseAdherence(days, row.id);
-    if (planned === 0) return null;
-    return plot.weekly || taken === planned ? (
-      <circle
-        key={date}
-        {...dot}
-        fill={colorTokens.primary}
-        fillOpacity={0.2 + (0.8 * taken) / planned}
-      />
-    ) : (
-      <circle key={date} {...dot} fill="none" stroke={colorTokens.fgMuted} strokeWidth={1.4} />
+  const dot = (index: number) => dotOutline(plot, index, height / 2, r);
+  if (row.kind === 'needed') {
+    const dots = pathOf(
+      plot,
+      ({ days }, index) => days.some((day) => day.as_needed.length > 0) && dot(index),
     );
-  });
+    return <path d={dots} fill={colorTokens.fgSubtle} />;
+  }
+  const dotsByShare = new Map<number, string>();
+  for (const [index, { days }] of plot.buckets.entries()) {
+    const { planned, taken } = doseAdherence(days, row.id);
+    const share = taken / planned;
+    if (planned > 0) dotsByShare.set(share, (dotsByShare.get(share) ?? '') + dot(index));
+  }
+  return [...dotsByShare].map(([share, dots]) =>
+    plot.weekly || share === 1 ? (
+      <path key={share} d={dots} fill={colorTokens.primary} fillOpacity={0.2 + 0.8 * share} />
+    ) : (
+      <path key={share} d={dots} fill="none" stroke={colorTokens.fgMuted} strokeWidth={1.4} />
+    ),
+  );
 }
 
 interface TrendLineProps {

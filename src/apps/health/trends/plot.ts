@@ -26,7 +26,7 @@ export const shareOfSlot = (plot: Plot, share: number, least: number, most: numb
 
 export const barWidthFor = (plot: Plot): number => shareOfSlot(plot, 0.62, 1, 22);
 
-/** A `<rect>` in the middle of a slot, from one height down to another and at least 1 high. */
+/** A rounded bar in the middle of a slot, from one height down to another and at least 1 high. */
 export function barAt(
   plot: Plot,
   index: number,
@@ -43,6 +43,30 @@ export function barAt(
     rx: Math.min(radius, width / 2),
   };
 }
+
+export type Bar = ReturnType<typeof barAt>;
+
+/** A bar as part of a path: a chart is one element and not ninety, each to be styled and painted. */
+export function barOutline({ x, y, width, height, rx }: Bar): string {
+  const ry = Math.min(rx, height / 2);
+  const corner = (right: number, down: number) => `a${rx} ${ry} 0 0 1 ${right * rx} ${down * ry}`;
+  const across = width - 2 * rx;
+  const down = height - 2 * ry;
+  return (
+    `M${x + rx} ${y}h${across}${corner(1, 1)}v${down}${corner(-1, 1)}` +
+    `h${-across}${corner(-1, -1)}v${-down}${corner(1, -1)}Z`
+  );
+}
+
+/** A dot in the middle of a slot, as part of a path. */
+export const dotOutline = (plot: Plot, index: number, y: number, r: number): string =>
+  `M${bucketCenterX(plot, index) - r} ${y}a${r} ${r} 0 1 1 ${2 * r} 0a${r} ${r} 0 1 1 ${-2 * r} 0Z`;
+
+/** One path of what each bucket draws, if anything. */
+export const pathOf = (
+  { buckets }: Plot,
+  outlineOf: (bucket: TrendBucket, index: number) => string | string[] | false,
+): string => buckets.flatMap((bucket, index) => outlineOf(bucket, index) || []).join('');
 
 /** One for each shown bucket. */
 export function rollingMeans({ buckets, history, weekly }: Plot, figure: BucketFigure) {

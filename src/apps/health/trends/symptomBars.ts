@@ -1,11 +1,11 @@
 import { formatMinutes, toIsoDate } from '#/ui/dates/dates.ts';
 import { episodePath } from '../symptoms/paths.ts';
 import { episodeMinutes, startedEpisodesOf, symptomBucketMinutes } from './buckets.ts';
-import { barAt, type Plot } from './plot.ts';
+import { type Bar, barAt, type Plot } from './plot.ts';
 
 export interface SymptomBar {
   key: string;
-  rect: ReturnType<typeof barAt>;
+  rect: Bar;
   /** Where the bar is one episode. */
   link?: { to: string; label: string };
 }

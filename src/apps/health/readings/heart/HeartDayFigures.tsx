@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { addDays } from '#/ui/dates/dates.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SummaryList } from '#/ui/page/SummaryList.tsx';
@@ -11,7 +12,7 @@ import { RaisedStretches } from './RaisedStretches.tsx';
 import { useRollingHeartDay } from './useRollingHeartDay.ts';
 
 /** The column beside the large chart. */
-export function HeartDayFigures({ day }: { day: HealthDay }) {
+export const HeartDayFigures = memo(function HeartDayFigures({ day }: { day: HealthDay }) {
   const { day: rolled, startHour } = useRollingHeartDay(day);
   const asleep = heartWhileAsleep(day, useHealthDay(addDays(day.date, -1)).data);
   const week = useHealthDays(addDays(day.date, -6), day.date);
@@ -46,4 +47,4 @@ export function HeartDayFigures({ day }: { day: HealthDay }) {
       </Loaded>
     </div>
   );
-}
+});

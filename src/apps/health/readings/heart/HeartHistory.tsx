@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { SlotPicker } from '#/ui/charts/SlotPicker.tsx';
 import { daysFrom } from '#/ui/dates/calendar.ts';
 import { addDays, formatDayLabel } from '#/ui/dates/dates.ts';
@@ -20,7 +20,7 @@ interface Column {
 }
 
 /** Each day's low, average and high up to today; choosing one moves the page there. */
-export function HeartHistory() {
+export const HeartHistory = memo(function HeartHistory() {
   const today = useToday();
   const wide = useWideScreen();
   const [period, setPeriod] = useState<'14' | '90'>('14');
@@ -62,7 +62,7 @@ export function HeartHistory() {
       </Loaded>
     </ChartSection>
   );
-}
+});
 
 function HeartHistoryChart({ columns }: { columns: Column[] }) {
   const [selected, setDate] = usePassingDate();

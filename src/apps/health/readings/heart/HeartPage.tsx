@@ -1,23 +1,28 @@
+import { memo, useDeferredValue } from 'react';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import section from '../../ChartSection.module.css';
+import type { HealthDay } from '../../records.ts';
 import { ReadingPage } from '../ReadingPage.tsx';
 import { HeartDayFigures } from './HeartDayFigures.tsx';
 import { HeartHistory } from './HeartHistory.tsx';
 import { HeartSection } from './HeartSection.tsx';
 
 export function HeartPage() {
-  const wide = useWideScreen();
-  return (
-    <ReadingPage kind="heartRate">
-      {(day) => (
-        <div className={section.column}>
-          <div className={section.mainAndSide}>
-            <HeartSection key={day.date} day={day} figures={!wide} />
-            {wide && <HeartDayFigures day={day} />}
-          </div>
-          <HeartHistory />
-        </div>
-      )}
-    </ReadingPage>
-  );
+  return <ReadingPage kind="heartRate">{(day) => <HeartDay day={day} />}</ReadingPage>;
 }
+
+/** A drag across the history changes the address many times before another day has come. */
+const HeartDay = memo(function HeartDay({ day }: { day: HealthDay }) {
+  const wide = useWideScreen();
+  // The figures begin reads of their own, which need not hold up the chart.
+  const figuresDay = useDeferredValue(day);
+  return (
+    <div className={section.column}>
+      <div className={section.mainAndSide}>
+        <HeartSection day={day} figures={!wide} />
+        {wide && <HeartDayFigures day={figuresDay} />}
+      </div>
+      <HeartHistory />
+    </div>
+  );
+});

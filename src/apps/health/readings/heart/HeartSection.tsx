@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import section from '../../ChartSection.module.css';
@@ -20,9 +20,15 @@ export interface HeartSectionProps {
 }
 
 /** A day's heart rate, large, with one hour of it chosen. */
-export function HeartSection({ day, figures }: HeartSectionProps) {
+export const HeartSection = memo(function HeartSection({ day, figures }: HeartSectionProps) {
   const rolled = useRollingHeartDay(day);
   const [selected, setSelected] = useState<number | null>(null);
+  // Each day begins with no hour chosen. A `key` would make the chart anew, too slow for a drag.
+  const [date, setDate] = useState(day.date);
+  if (date !== day.date) {
+    setDate(day.date);
+    setSelected(null);
+  }
   const { startHour } = rolled;
   const { measures, timezone: zone } = rolled.day;
   const isToday = startHour !== undefined;
@@ -82,7 +88,7 @@ export function HeartSection({ day, figures }: HeartSectionProps) {
       )}
     </ChartSection>
   );
-}
+});
 
 const hourFigures = (hour: HeartHour | undefined): string[] =>
   hour
