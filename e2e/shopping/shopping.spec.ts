@@ -120,7 +120,7 @@ test('an item gets a price mark, and an edit keeps what changed meanwhile', asyn
   await expect(page.getByRole('heading', { name: 'Options 1' })).toBeVisible();
 });
 
-test('after buying: the price, a note and a day in quick succession, and again', async ({
+test('after buying: the price, a note, a day to send it back, and again', async ({
   signedIn: page,
 }) => {
   await page.goto(boxes);
@@ -133,20 +133,46 @@ test('after buying: the price, a note and a day in quick succession, and again',
   await expect(main).toContainText('€3.33 each');
   await expect(page.getByRole('dialog')).toBeHidden();
 
-  const sent = sentBodies(page, 'PUT /wallet/shopping/**');
-  const answer = await holdAnswers(page, 'PUT /wallet/shopping/**');
   await page.getByLabel('How are they?').fill('Sturdy');
   await button(page, 'Save').click();
+  await expect(main).toContainText('“Sturdy”');
+  const mend = await failRequests(page, 'PUT /wallet/shopping/**');
   await button(page, 'Send back until: Add date').click();
-  await page.getByLabel('Send back until').fill('2026-03-20');
-  answer();
-  await expect.poll(() => sent[1]).toMatchObject({ note: 'Sturdy', send_back_until: '2026-03-20' });
+  const day = page.getByLabel('Send back until');
+  await day.fill('2026-03-19');
+  await expect(main.getByRole('alert')).toHaveText('Could not save.');
+  await expect(day).toHaveValue('');
+  await mend();
+  await day.fill('2026-03-20');
   await main.getByText('“Sturdy”').click();
   await expect(button(page, 'Send back until: 20 Mar')).toBeVisible();
   await expectAccessible(page);
   await button(page, 'Buy again').click();
   await expect(main).toContainText('Ready to buy');
   await expect(page).not.toHaveURL(boxes);
+});
+
+test('a day that waits behind a note keeps the note, also when the page is left', async ({
+  signedIn: page,
+}) => {
+  await page.goto(boxes);
+  const sent = sentBodies(page, 'PUT /wallet/shopping/**');
+  const answer = await holdAnswers(page, 'PUT /wallet/shopping/**');
+  await page.getByLabel('How are they?').fill('Sturdy');
+  await button(page, 'Save').click();
+  await button(page, 'Send back until: Add date').click();
+  await page.getByLabel('Send back until').fill('2026-03-20');
+  await page.getByRole('banner').getByRole('link', { name: 'Shopping' }).click();
+  await expect(page.getByRole('link', { name: 'March Shopping' })).toBeVisible();
+  answer();
+  await expect.poll(() => sent[1]).toMatchObject({ note: 'Sturdy', send_back_until: '2026-03-20' });
+});
+
+test('a thing that cannot be read has a way back @phone', async ({ signedIn: page }) => {
+  await page.goto('/shopping/gone');
+  await expect(page.getByRole('alert')).toContainText('Could not load this thing.');
+  await page.getByRole('link', { name: 'Back to Shopping' }).click();
+  await expect(page).toHaveURL('/shopping');
 });
 
 test('the questions are answered on Home', async ({ home: page }) => {
@@ -217,13 +243,18 @@ test('a thing is researched in chat, where its card acts unless the chat is busy
 });
 
 test('replies show purchases, lines and the month', async ({ signedIn: page }) => {
-  for (const [question, shown] of [
-    ['What did I buy lately?', '“Warm, and they dry overnight”'],
-    ['What must my things to buy be like?', /Not like.*Options 3/],
-    ['How is my shopping this month?', 'Shopping · €250 a month'],
-  ] as const) {
-    await openNewChat(page);
+  await openNewChat(page);
+  for (const [index, [question, shown]] of (
+    [
+      ['What did I buy lately?', '“Warm, and they dry overnight”'],
+      ['What am I shopping for?', 'Foot dimmer'],
+      ['What must my things to buy be like?', /Not like.*Options 3/],
+      ['How is my shopping this month?', 'Shopping · €250 a month'],
+    ] as const
+  ).entries()) {
     await send(page, question);
-    await expect(page.getByRole('list', { name: 'Shopping' })).toContainText(shown);
+    await expect(button(page, 'Copy reply')).toHaveCount(index + 1);
+    await expect(page.getByRole('list', { name: 'Shopping' }).last()).toContainText(shown);
   }
+  await expectAccessible(page);
 });

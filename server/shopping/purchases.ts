@@ -100,7 +100,9 @@ export class Purchases {
       timestamp: `${on}T12:00:00.000Z`,
     } as const;
     if (expense_id === null) return this.wallet.addTransaction(entry, thing_id).ledger_id;
-    const category_id = this.wallet.transaction(expense_id)?.category_id;
+    const before = this.wallet.transaction(expense_id);
+    // A category belongs to its account.
+    const category_id = before?.account_id === account_id && before.category_id;
     return this.wallet.changeTransaction(expense_id, {
       ...entry,
       ...(category_id && { category_id }),

@@ -114,12 +114,17 @@ export const useJudgeOption = (id: string, optionId: string) =>
 export function useSavePurchase(id: string, purchase?: ShoppingPurchase) {
   const cache = useQueryClient();
   const { key } = useKeys();
-  return useShoppingWalletMutation(id, (changes: Partial<PurchaseBody>) => {
+  return useShoppingWalletMutation(id, async (changes: Partial<PurchaseBody>) => {
     const url = pathOf(id, '/purchases');
     if (!purchase) return apiRequest({ url, method: 'POST', data: changes });
-    // Taken when its turn has come: the write before it may have changed the same purchase.
-    const thing = cache.getQueryData<ShoppingThing>(key('thing', id));
-    const latest = thing?.purchases.find(({ uuid }) => uuid === purchase.uuid) ?? purchase;
+    // The write before may have changed this purchase. If nothing has read it since, as when the
+    // page was left, it is read now.
+    const thing = await cache.fetchQuery({
+      queryKey: key('thing', id),
+      queryFn: ({ signal }) => readThing(id, signal),
+      staleTime: Number.POSITIVE_INFINITY,
+    });
+    const latest = thing.purchases.find(({ uuid }) => uuid === purchase.uuid) ?? purchase;
     const data = { ...purchaseUpdateBody(latest), ...changes };
     return apiRequest({ url: url + serverPath`/${purchase.uuid}`, method: 'PUT', data });
   });
@@ -174,7 +179,7 @@ function useShoppingWrite<Sent, Answered>(
   request: (sent: Sent) => Promise<Answered>,
   options: WriteOptions<Sent, Answered>,
 ) {
-  const { mutate, isPending, isError, reset } = useWrite(request, {
+  const { mutate, isPending, variables, isError, reset } = useWrite(request, {
     ...options,
     scope: record && `shopping/${record}`,
     failedAfterLeaving: () => ({ message: 'Could not save a change in Shopping.' }),
@@ -187,6 +192,7 @@ function useShoppingWrite<Sent, Answered>(
     /** For a field whose every change counts, also while the last is on its way. */
     sendInTurn: (sent: Sent) => mutate(sent),
     isPending,
+    underWay: isPending ? variables : undefined,
     failure: isError ? 'Could not save.' : undefined,
     reset,
   };

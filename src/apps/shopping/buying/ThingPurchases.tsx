@@ -83,7 +83,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
           <DayButton
             label="Send back until"
             className={styles.day}
-            day={purchase.send_back_until}
+            day={(saveDay.underWay ?? purchase).send_back_until}
             onChange={(day) => {
               forgetFailure();
               saveDay.sendInTurn({ send_back_until: day || null });

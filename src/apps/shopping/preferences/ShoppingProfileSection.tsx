@@ -5,6 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import grid from '#/ui/page/pageGrid.module.css';
 import { useShoppingPreferences } from '../client.ts';
 import look from '../look.module.css';
 import { PreferenceDialog } from './PreferenceDialog.tsx';
@@ -29,7 +30,7 @@ function ShoppingPreferencesList() {
   // On a phone the section is the page, and has no heading of its own above these.
   const Heading = useDeviceClass() === 'mobile' ? 'h2' : 'h3';
   return (
-    <>
+    <div className={grid.stack}>
       {isPending && <LoadingLine>Loading Shopping…</LoadingLine>}
       {isError && <Notice tone="error">Could not load Shopping.</Notice>}
       {preferenceGroups.map((group) => (
@@ -63,7 +64,7 @@ function ShoppingPreferencesList() {
         </section>
       ))}
       {opened && <PreferenceDialog {...opened} onClose={() => setOpened(undefined)} />}
-    </>
+    </div>
   );
 }
 

@@ -67,8 +67,10 @@ export function EditThingDialog({ thing, onClose }: { thing: ShoppingThing; onCl
 type Rows = ThingDraft['lines'];
 
 function LineFields({ rows, onChange }: { rows: Rows; onChange: (rows: Rows) => void }) {
+  const [addedKey, setAddedKey] = useState<number>();
   const add = () => {
     const key = (rows.at(-1)?.key ?? 0) + 1;
+    setAddedKey(key);
     onChange([...rows, { key, line: { label: '', value: '', origin: 'you' } }]);
   };
   const type = (key: number, typed: Partial<ShoppingThingLine>) =>
@@ -89,12 +91,15 @@ function LineFields({ rows, onChange }: { rows: Rows; onChange: (rows: Rows) => 
         <div key={key} className={styles.line}>
           <TextInput
             aria-label={`Line ${index + 1} label`}
+            placeholder="e.g. Size"
+            autoFocus={key === addedKey}
             maxLength={80}
             value={line.label}
             onChange={(label) => type(key, { label })}
           />
           <TextInput
             aria-label={`Line ${index + 1} value`}
+            placeholder="e.g. 41"
             maxLength={1000}
             value={line.value}
             onChange={(value) => type(key, { value })}

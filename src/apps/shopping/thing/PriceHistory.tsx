@@ -21,6 +21,9 @@ export function PriceHistory({ thing, option }: PriceHistoryProps) {
     <section aria-label="Price">
       {hasFullPrice(option) && <p className={styles.price}>{formatPrice(option.price)}</p>}
       <p className={look.muted}>{priceSourceLabel(option)}</p>
+      {!hasFullPrice(option) && thing.no_prices_reason && (
+        <p className={look.muted}>{thing.no_prices_reason}</p>
+      )}
       {chart && (
         <svg
           className={styles.chart}
@@ -38,13 +41,13 @@ export function PriceHistory({ thing, option }: PriceHistoryProps) {
         </svg>
       )}
       <div className={styles.axis}>
-        <span>{chart && shortDate(chart.from)}</span>
+        {chart && <span>{shortDate(chart.from)}</span>}
         <button type="button" onClick={() => setSetting(true)}>
           {thing.your_price ? `your price ${formatPrice(thing.your_price)}` : 'Set your price'}
         </button>
-        <span>
-          {chart && (toIsoDate(chart.to) === toIsoDate() ? 'today' : shortDate(chart.to))}
-        </span>
+        {chart && (
+          <span>{toIsoDate(chart.to) === toIsoDate() ? 'today' : shortDate(chart.to)}</span>
+        )}
       </div>
       {isSetting && (
         <YourPriceDialog thing={thing} option={option} onClose={() => setSetting(false)} />

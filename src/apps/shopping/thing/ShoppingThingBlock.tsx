@@ -26,7 +26,8 @@ export function ShoppingThingBlock({ block, disabled }: ShoppingThingBlockProps)
       {(thing) => {
         const product = productOf(thing);
         return (
-          <section className={look.card} aria-label={thing.title}>
+          // No landmark: several replies may show the same thing.
+          <article className={look.card} aria-label={thing.title}>
             {product?.photo_url && (
               <ThingPicture
                 size="wide"
@@ -44,7 +45,7 @@ export function ShoppingThingBlock({ block, disabled }: ShoppingThingBlockProps)
               <ArrowRight size={16} aria-hidden="true" />
             </Link>
             <Body thing={thing} block={block} disabled={disabled} />
-          </section>
+          </article>
         );
       }}
     </Loaded>

@@ -20,7 +20,7 @@ interface HeaderLeadingProps {
 /** The header's first place: the sidebar's button on a computer, the way back on a phone. */
 export function HeaderLeading({ phone, showsParent }: HeaderLeadingProps) {
   const sidebarHidden = useSidebarStore((sidebar) => sidebar.hidden);
-  const back = usePhoneBack();
+  const back = usePhoneBack(showsParent);
   if (!phone) return sidebarHidden && <SidebarToggle action="Show" />;
   if (!back) return <SheetButton />;
   return (
@@ -61,7 +61,7 @@ interface WayBack {
   state?: unknown;
 }
 
-function usePhoneBack(): WayBack | undefined {
+function usePhoneBack(showsParent: boolean): WayBack | undefined {
   const { pathname } = useLocation();
   const { appForPath, headerPieces } = useRegistry();
   const [trail] = useBreadcrumbs();
@@ -76,6 +76,8 @@ function usePhoneBack(): WayBack | undefined {
   const app = appForPath(pathname);
   let crumb: Breadcrumb | undefined;
   if (app?.headerTrail?.phoneBack === 'parent') crumb = trail.at(-2);
+  // Until a record has been read, its page's trail ends at the parent.
+  if (showsParent) crumb ??= trail[0];
   if (app?.headerTrail?.phoneBack === 'root' && app.hideSectionStrip?.(pathname)) crumb = trail[0];
   return crumb?.path ? { path: crumb.path, label: crumb.label, state: crumb.state } : undefined;
 }
