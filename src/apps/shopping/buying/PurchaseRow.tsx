@@ -1,6 +1,7 @@
 import { ThumbsUp } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import look from '../look.module.css';
 import { formatPriceCents, formatPriceEach } from '../prices.ts';
 import {
@@ -34,16 +35,11 @@ export function PurchaseRow({
   const quantity = purchase.quantity ?? 1;
   const option = thing.options.find(({ uuid }) => uuid === option_id);
   return (
-    <div className={look.row}>
+    <div className={styles.purchase}>
       <ThingPicture src={option?.photo_url} name={what} icon={thing.icon} />
       <span className={look.texts}>
         <strong>{purchaseText(purchase)}</strong>
         <span className={look.muted}>{dotted(shop, account_name, !editable && shortDate(on))}</span>
-        {showNote && note && (
-          <span className={look.muted}>
-            <ThumbsUp size={14} className={look.liked} aria-hidden="true" /> “{note}”
-          </span>
-        )}
       </span>
       {paid ? (
         <span className={look.end}>
@@ -62,6 +58,11 @@ export function PurchaseRow({
         <Button variant="link" size="sm" disabled={disabled} onClick={() => setEditing(true)}>
           Add price
         </Button>
+      )}
+      {showNote && note && (
+        <p className={classes(look.muted, styles.note)}>
+          <ThumbsUp size={14} className={look.liked} aria-hidden="true" /> “{note}”
+        </p>
       )}
       {isEditing && (
         <BoughtDialog thing={thing} purchase={purchase} onClose={() => setEditing(false)} />

@@ -57,7 +57,8 @@ function groupThingsByStage(things: ShoppingThing[]) {
 }
 
 function ThingRows({ things }: { things: ShoppingThing[] }) {
-  const { shown, part, end } = useGrowingList(things.length);
+  // Fewer a frame than usual: each row brings a picture.
+  const { shown, part, end } = useGrowingList(things.length, { step: 8 });
   return (
     <div>
       <ul className={look.list}>
