@@ -33,6 +33,8 @@ const writeFullDays: Sample = (services, userId) => {
 };
 
 test('Drawing a day with 40 dots and 8 stretches', async ({ page, server, fill }) => {
+  // Each of the 600 moves waits for a frame.
+  test.setTimeout(180_000);
   fill(writeFullDays);
   await signIn(page, server);
   await page.goto('/health/feelings');

@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { memo, useMemo, useRef } from 'react';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useElementWidth } from '#/ui/kit/useWidth.ts';
@@ -11,6 +11,8 @@ import { drawCanvasLayout, drawGeometry } from './drawGeometry.ts';
 import { hourTicks, tickAnchor } from './hourTicks.ts';
 import { draftHandles, type LevelDraft, pressedDots } from './levelDraft.ts';
 import { MomentMarkers } from './MomentMarkers.tsx';
+import type { Scales } from './monotonePath.ts';
+import type { Point } from './points.ts';
 import { hasFinePointer, useDrawCanvas } from './useDrawCanvas.ts';
 
 interface DrawCanvasProps {
@@ -78,9 +80,7 @@ export function DrawCanvas({ day, picture, now, draft, disabled, onChange }: Dra
         </g>
         <DraftCurves pieces={pieces} dots={dots} stroke={stroke} scales={geometry} />
         {ghost && <Ghost ghost={ghost} draft={shown} dots={dots} scales={geometry} />}
-        {dots.map(({ at, value }) => (
-          <circle key={at} data-dot="" className={styles.dot} cx={x(at)} cy={y(value)} r={4.5} />
-        ))}
+        <PressedDots dots={dots} scales={geometry} />
         {pieces.length === 0 && !stroke && !ghost && (
           <text
             className={chart.word}
@@ -140,3 +140,16 @@ export function DrawCanvas({ day, picture, now, draft, disabled, onChange }: Dra
     </div>
   );
 }
+
+/** Not drawn again with each move of a pen. */
+const PressedDots = memo(function PressedDots({
+  dots,
+  scales: { x, y },
+}: {
+  dots: readonly Point[];
+  scales: Scales;
+}) {
+  return dots.map(({ at, value }) => (
+    <circle key={at} data-dot="" className={styles.dot} cx={x(at)} cy={y(value)} r={4.5} />
+  ));
+});

@@ -20,7 +20,7 @@ export const fitToDots = (curve: Curve, dots: Curve): Curve =>
 const pullReach = 90 * minute;
 const pullSteps = Array.from({ length: 19 }, (_, step) => step * 10 * minute - pullReach);
 
-export function pullTowardDots(curve: Curve, dots: Curve): Curve {
+function pullTowardDots(curve: Curve, dots: Curve): Curve {
   return shifted(curve, dots, pullSteps, (at, gaps) => {
     let shift = 0;
     for (const gap of gaps) {
@@ -31,7 +31,7 @@ export function pullTowardDots(curve: Curve, dots: Curve): Curve {
   });
 }
 
-export function simplifyKeepingDots(curve: Curve, dots: Curve): Curve {
+function simplifyKeepingDots(curve: Curve, dots: Curve): Curve {
   const { from, to } = spanOf(curve);
   const dotTimes = new Set(dots.map(({ at }) => at));
   const line = curve.map(({ at, value }) => ({ t: at, v: value }));
@@ -44,7 +44,7 @@ export function simplifyKeepingDots(curve: Curve, dots: Curve): Curve {
   return distinctPoints(kept.map(({ t, v }) => ({ at: t, value: v })));
 }
 
-export function blendIntoDots(curve: Curve, dots: Curve): Curve {
+function blendIntoDots(curve: Curve, dots: Curve): Curve {
   const blended = shifted(curve, dots, [-hour, 0, hour], (at, gaps) => {
     const distanceOf = (gap: Point) => Math.abs(at - gap.at);
     const nearest = gaps.reduce((best, gap) => (distanceOf(gap) < distanceOf(best) ? gap : best));

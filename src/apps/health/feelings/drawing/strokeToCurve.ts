@@ -56,26 +56,40 @@ export function splitStrokePasses([first, ...rest]: readonly PolylinePoint[]): P
   return standing;
 }
 
-/** Fits a straight line around each point, in three rounds; what lies far off counts ever less. */
-export function smoothCurve(points: readonly PolylinePoint[]): PolylinePoint[] {
-  let weighted = points.map((point) => ({ ...point, trust: 1, fitted: point.v }));
-  for (let round = 0; round < 3; round++) {
-    const fits = weighted.map((point) => ({ ...point, fitted: fitAt(point, weighted) }));
-    const usual = median(fits.map(({ v, fitted }) => Math.abs(v - fitted))) ?? 0;
-    const limit = 6 * (usual > 1e-9 ? usual : 1);
-    weighted = fits.map((point) => {
-      const off = Math.abs(point.v - point.fitted) / limit;
-      return { ...point, trust: off < 1 ? (1 - off ** 2) ** 2 : 0 };
-    });
-  }
-  return weighted.map(({ t, fitted }) => ({ t, v: clamp(fitted) }));
+interface Fit extends PolylinePoint {
+  trust: number;
+  fitted: number;
 }
 
-function fitAt(own: PolylinePoint, points: readonly (PolylinePoint & { trust: number })[]): number {
+/**
+ * Fits a straight line around each point, in three rounds; what lies far off counts ever less.
+ * The points are in time order.
+ */
+export function smoothCurve(points: readonly PolylinePoint[]): PolylinePoint[] {
+  const fits: Fit[] = points.map(({ t, v }) => ({ t, v, trust: 1, fitted: v }));
+  for (let round = 0; round < 3; round++) {
+    let first = 0;
+    let end = 0;
+    for (const fit of fits) {
+      // Only those within reach: a whole day against itself takes longer than a frame.
+      while ((fits[first] ?? fit).t <= fit.t - smoothingReach) first++;
+      while ((fits[end]?.t ?? Infinity) < fit.t + smoothingReach) end++;
+      fit.fitted = fitAt(fit, fits.slice(first, end));
+    }
+    const usual = median(fits.map(({ v, fitted }) => Math.abs(v - fitted))) ?? 0;
+    const limit = 6 * (usual > 1e-9 ? usual : 1);
+    for (const fit of fits) {
+      const off = Math.abs(fit.v - fit.fitted) / limit;
+      fit.trust = off < 1 ? (1 - off ** 2) ** 2 : 0;
+    }
+  }
+  return fits.map(({ t, fitted }) => ({ t, v: clamp(fitted) }));
+}
+
+function fitAt(own: PolylinePoint, neighbours: readonly Fit[]): number {
   const sum = { weight: 0, d: 0, v: 0, dd: 0, dv: 0 };
-  for (const { t, v, trust } of points) {
+  for (const { t, v, trust } of neighbours) {
     const d = t - own.t;
-    if (Math.abs(d) >= smoothingReach) continue;
     const weight = (1 - (Math.abs(d) / smoothingReach) ** 3) ** 3 * trust;
     sum.weight += weight;
     sum.d += weight * d;

@@ -7,7 +7,6 @@ import { SaveFailure } from '../../SaveFailure.tsx';
 import { saveFeeling, saveFeelingLevel, saveFeelingTag } from '../client.ts';
 import styles from '../feelings.module.css';
 import type { Feeling, FeelingLevel, FeelingTag } from '../records.ts';
-import { Section } from '../Section.tsx';
 import { Field, SwitchField, TextField, TimeField } from './fields.tsx';
 import { useItemEditor } from './useItemEditor.ts';
 
@@ -62,15 +61,14 @@ function DefinitionEditor({ item, change, children, ...ending }: DefinitionEdito
   return (
     <>
       <TextField label="Name" value={item.name} onCommit={(name) => change({ name })} />
-      <Section title="Icon and colour" framed>
-        <IconField
-          icon={item.icon}
-          color={item.colour}
-          context="feelings"
-          showColor
-          onChange={({ icon, color }) => change({ icon: icon ?? 'icon:heart', colour: color })}
-        />
-      </Section>
+      <IconField
+        label="Icon and colour"
+        icon={item.icon}
+        color={item.colour}
+        context="feelings"
+        showColor
+        onChange={({ icon, color }) => change({ icon: icon ?? 'icon:heart', colour: color })}
+      />
       <div className={styles.section}>
         {children}
         <Field label="Order" short>
