@@ -2,12 +2,31 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { startIdleFetches } from '#/ui/kit/idleFetches.ts';
 
-/** Fetches the other screens once the one on view has all that it reads for the first time. */
+/** After a key or a move of a drag, in milliseconds. */
+const restOfHands = 1000;
+
+/**
+ * Fetches the other screens once the one on view has all that it reads for the first time. Running
+ * an app's code takes longer than a frame, so it also waits while the user types, drags or draws.
+ */
 export function useIdleFetches(): void {
   const cache = useQueryClient();
   useEffect(() => {
+    let handsRestAt = 0;
+    const noteHands = () => {
+      handsRestAt = performance.now() + restOfHands;
+    };
+    const ending = new AbortController();
+    const listening = { capture: true, passive: true, signal: ending.signal };
+    window.addEventListener('keydown', noteHands, listening);
+    window.addEventListener('pointermove', ({ buttons }) => buttons && noteHands(), listening);
+
     const isReading = () =>
       cache.isFetching({ predicate: ({ state }) => state.status === 'pending' }) > 0;
-    return startIdleFetches(isReading);
+    const stop = startIdleFetches(() => isReading() || performance.now() < handsRestAt);
+    return () => {
+      stop();
+      ending.abort();
+    };
   }, [cache]);
 }

@@ -19,9 +19,9 @@ export function fetchNow<Fetched>(load: () => Promise<Fetched>): Promise<Fetched
 
 /**
  * Fetches one after another what waits for an idle page, but only while the screen on view is
- * complete: it has its code, and `isReading` no more. Gives a function that stops it.
+ * complete and left in peace: it has its code, and `isBusy` no more. Gives a function that stops it.
  */
-export function startIdleFetches(isReading: () => boolean): () => void {
+export function startIdleFetches(isBusy: () => boolean): () => void {
   let stopped = false;
   // Between a screen's code and its first read lies a moment that only looks complete.
   let wasComplete = false;
@@ -29,7 +29,7 @@ export function startIdleFetches(isReading: () => boolean): () => void {
   const fetchNext = () => {
     const [next] = waiting;
     if (stopped || !next) return;
-    const isComplete = neededNow === 0 && !isReading();
+    const isComplete = neededNow === 0 && !isBusy();
     if (!isComplete || !wasComplete) {
       wasComplete = isComplete;
       setTimeout(() => whenIdle(fetchNext), calm);
