@@ -62,7 +62,7 @@ test('Drawing a day with 40 dots and 8 stretches', async ({ page, server, fill }
   });
   await page.getByRole('button', { name: 'Next' }).waitFor();
 
-  measuredFrames('a stroke of 600 moves', drawing);
+  measuredFrames('a stroke of 600 moves', drawing, 16);
   measured('lifting the pen to the fitted curve', Math.max(...lifting), 'ms', frameBound);
 });
 
