@@ -30,7 +30,7 @@ const shell = new StandIn((shell) => {
     'secrets:get': (key) => shell.state.secrets[key] ?? null,
     'secrets:set': (key, value) => shell.keepSecret(key, value),
     'secrets:remove': (key) => shell.keepSecret(key, null),
-    'clipboard:write': (text) => void navigator.clipboard.writeText(text),
+    'clipboard:write': (text) => navigator.clipboard.writeText(text),
     'notifications:show': () => {},
     'appearance:set': () => {},
     'updates:download': () => {},

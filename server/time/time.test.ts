@@ -51,6 +51,13 @@ test('an entry wins over recorded use, and the first matching rule sorts past ti
   expect(report()).toMatchObject({ total_seconds: 1800, apps: [] });
 });
 
+test('a path finds its category, also one whose name holds the parting sign', () => {
+  const { tracker, category_id } = emptyTracker();
+  const odd = tracker.addCategory({ name: 'In › Out', color: 0, parent_id: null });
+  expect(tracker.resolve('In › Out').id).toBe(odd.id);
+  expect(tracker.resolve('work›mail').id).toBe(category_id);
+});
+
 test('a second timer and a change from an old copy are refused; entries may touch', () => {
   const { tracker, log } = emptyTracker();
   const entry = log(at('09:00'), at('10:00'));

@@ -38,7 +38,7 @@ export function DayActivityList({
   const [filing, setFiling] = useState<RecordedApp>();
   const short = items.filter(isShort);
   const listed = items.filter((item): boolean => !isShort(item));
-  const { shown, end } = useGrowingList(listed.length);
+  const { shown, end } = useGrowingList(listed.length, { step: 8 });
   if (!items.length) return <p className={styles.muted}>Nothing tracked on this day.</p>;
   return (
     <div className={styles.tight}>

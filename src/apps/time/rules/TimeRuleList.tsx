@@ -27,7 +27,7 @@ const icons = {
 
 export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListProps) {
   const order = useOrderRules();
-  const { shown, part, end } = useGrowingList(rules.length);
+  const { shown, part, end } = useGrowingList(rules.length, { step: 12 });
   if (!rules.length)
     return (
       <p className={styles.muted}>No rules yet. File an app from the unsorted list to add one.</p>

@@ -2,6 +2,7 @@ import { Square } from 'lucide-react';
 import { errorText } from '#/api/ApiError.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import { useRunningEntry, useStopEntry, useTimeCategories } from '../client.ts';
 import { formatClock, formatTracked } from '../formats.ts';
 import type { TimeEntry } from '../records.ts';
@@ -37,24 +38,26 @@ function RunningTimer({ entry }: { entry: TimeEntry }) {
   ];
   return (
     <section aria-label="Running timer" className={timer.bar}>
-      <div className={styles.text}>
+      <div className={classes(styles.text, timer.what)}>
         <TimeCategoryLabel index={index} id={entry.category_id} />
         <span className={styles.small} aria-live="polite">
           {line.filter(Boolean).join(' · ')}
         </span>
       </div>
-      <span className={timer.elapsed}>
-        {formatTracked((now - Date.parse(entry.started_at)) / 1000)}
-      </span>
-      <Button
-        variant="secondary"
-        size="sm"
-        loading={stop.isPending}
-        onClick={() => stop.mutate(entry.id)}
-      >
-        <Square size={14} />
-        Stop
-      </Button>
+      <div className={timer.clock}>
+        <span className={timer.elapsed}>
+          {formatTracked((now - Date.parse(entry.started_at)) / 1000)}
+        </span>
+        <Button
+          variant="secondary"
+          size="sm"
+          loading={stop.isPending}
+          onClick={() => stop.mutate(entry.id)}
+        >
+          <Square size={14} />
+          Stop
+        </Button>
+      </div>
     </section>
   );
 }

@@ -26,7 +26,7 @@ export function AppUsageList({
   const [expanded, setExpanded] = useState(false);
   const [filing, setFiling] = useState<AppUsage>();
   const closeFiling = () => setFiling(undefined);
-  const { shown, end } = useGrowingList(apps.length);
+  const { shown, end } = useGrowingList(apps.length, { step: 12 });
   const [first] = apps;
   if (!first) return <p className={styles.muted}>No apps recorded this week.</p>;
   return (

@@ -4,15 +4,14 @@ import { appDisplayName, type RecordedApp } from '../records.ts';
 import styles from './usage.module.css';
 
 export function TimeAppIcon({ app, size = 'md' }: { app: RecordedApp; size?: 'sm' | 'md' }) {
-  const [letter = ''] = appDisplayName(app);
+  const [letter = ''] = appDisplayName(app).toUpperCase();
   return (
     <span className={styles.icon} data-size={size} aria-hidden="true">
-      <Picture
-        src={useTimeAppIcon(app)}
-        alt=""
-        className={styles.picture}
-        fallback={letter.toUpperCase()}
-      />
+      {app.app_icon ? <AppPicture app={app} letter={letter} /> : letter}
     </span>
   );
+}
+
+function AppPicture({ app, letter }: { app: RecordedApp; letter: string }) {
+  return <Picture src={useTimeAppIcon(app)} alt="" className={styles.picture} fallback={letter} />;
 }
