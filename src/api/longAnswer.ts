@@ -5,8 +5,11 @@ import { forgetOnUserChange, rememberUser } from './tokens.ts';
 /**
  * Like `requestData`, for a poll whose answer may be megabytes long and is mostly the same as the
  * last. Comparing the bytes costs a fraction of parsing them, and gives the same records again.
+ * Of an answer that differs, `keepUnchanged` takes over what is as it was.
  */
-export function longAnswerReader<T>(): (request: ApiRequestConfig) => Promise<T> {
+export function longAnswerReader<T>(
+  keepUnchanged: (before: T | undefined, after: T) => T = replaceEqualDeep,
+): (request: ApiRequestConfig) => Promise<T> {
   let last: { bytes: Uint8Array; data: T } | undefined;
   forgetOnUserChange(() => {
     last = undefined;
@@ -18,7 +21,7 @@ export function longAnswerReader<T>(): (request: ApiRequestConfig) => Promise<T>
     if (last && isSameUser() && areEqual(last.bytes, bytes)) return last.data;
     const data = await dataOf<T>(body);
     if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
-    last = { bytes, data: replaceEqualDeep(last?.data, data) };
+    last = { bytes, data: keepUnchanged(last?.data, data) };
     return last.data;
   };
 }

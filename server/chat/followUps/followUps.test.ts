@@ -37,8 +37,9 @@ test('a follow-up is saved by a reply, skipped, paused, deleted and brought back
 
   await runFollowUpAction(id, 'pause', 3);
   expect(await saveFollowUp(id, saved, 4)).toMatchObject({ status: 'paused', next_runs: [] });
-  expect(await deleteFollowUp(id, 5)).toMatchObject({ status: 'deleted', title: 'Stretch' });
-  expect(await saveFollowUp(id, saved, 6)).toMatchObject({ id: saved.id, status: 'active' });
+  expect((await runFollowUpAction(id, 'resume', 5)).next_run_at).toBe(renamed.next_run_at);
+  expect(await deleteFollowUp(id, 6)).toMatchObject({ status: 'deleted', title: 'Stretch' });
+  expect(await saveFollowUp(id, saved, 7)).toMatchObject({ id: saved.id, status: 'active' });
 });
 
 test('missed runs make one turn, which waits for the other chat and then notifies', async () => {

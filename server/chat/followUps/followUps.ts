@@ -109,7 +109,15 @@ export class FollowUp {
 
   private after(action: FollowUpAction, followUp: ChatFollowUp) {
     if (action === 'pause') return this.planned({ ...followUp, status: 'paused' });
-    if (action === 'resume') return this.planned({ ...followUp, status: 'active' });
+    if (action === 'resume') {
+      let resumed = this.planned({ ...followUp, status: 'active' });
+      // A run that was skipped before the pause stays skipped.
+      for (const { status, scheduled_at } of this.storedRuns.list()) {
+        if (status !== 'skipped' || scheduled_at !== resumed.next_run_at) continue;
+        resumed = this.planned(resumed, scheduled_at);
+      }
+      return resumed;
+    }
     if (action === 'retry') {
       if (!hasRunFailed(this.runs()[0])) throw new Refusal(422, 'The last run did not fail.');
       this.addRun({ scheduled_at: this.now() });

@@ -1,4 +1,4 @@
-import { replaceEqualDeep, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
@@ -56,20 +56,23 @@ export function useListedChat(chat: Id): ChatSession | undefined {
 export const conversationsRead = (user: Id) => ({
   queryKey: chatQueryKeys.conversations(user),
   queryFn: ({ signal }: { signal: AbortSignal }) =>
-    readAs<ChatSession[]>(user ?? '', sessions, signal),
+    readChats({ url: sessions, method: 'GET', headers: userIdHeader(user ?? ''), signal }),
   enabled: Boolean(user),
   staleTime: 15_000,
   refetchInterval: 3000,
-  structuralSharing: keepUnchangedChats,
+  // What the cache holds differs from the last answer while it shows a change ahead of the server.
+  structuralSharing: (before: unknown, after: unknown) =>
+    Array.isArray(before) && Array.isArray(after) ? keepUnchangedChats(before, after) : after,
 });
 
+const readChats = longAnswerReader<ChatSession[]>(keepUnchangedChats);
+
 /** By id, not by place as the library does: a chat that moves to the top would renew all below it. */
-function keepUnchangedChats(before: unknown, after: unknown): unknown {
-  if (!Array.isArray(before) || !Array.isArray(after)) return replaceEqualDeep(before, after);
-  const known = new Map((before as ChatSession[]).map((chat) => [chat.id, chat]));
-  const chats = (after as ChatSession[]).map((chat) => {
+function keepUnchangedChats(before: ChatSession[] = [], after: ChatSession[]): ChatSession[] {
+  const known = new Map(before.map((chat) => [chat.id, chat]));
+  const chats = after.map((chat) => {
     const last = known.get(chat.id);
-    return last && isSameChat(last, chat) ? last : chat;
+    return last && (last === chat || isSameChat(last, chat)) ? last : chat;
   });
   const isSame = chats.length === before.length && chats.every((chat, at) => chat === before[at]);
   return isSame ? before : chats;

@@ -1,5 +1,6 @@
 import { CalendarClock } from 'lucide-react';
 import { zonedDateText } from '#/ui/dates/clock.ts';
+import { useLastingFailure } from '../useLastingFailure.ts';
 import styles from './FollowUpChip.module.css';
 import { useChatFollowUp } from './followUpContext.ts';
 import { formatDateTimeInZone } from './records.ts';
@@ -9,7 +10,8 @@ const weekdayAndTime = { weekday: 'short', hour: 'numeric', minute: '2-digit' } 
 /** In the header: when the chat's follow-up runs next. A narrow window gets the shorter line. */
 export function FollowUpChip() {
   const controls = useChatFollowUp();
-  if (controls?.item.isError) {
+  const failure = useLastingFailure(controls?.item ?? { data: null, error: null });
+  if (controls && failure) {
     return (
       <button type="button" className={styles.chip} onClick={() => controls.item.refetch()}>
         <span>Follow-up unavailable · Retry</span>

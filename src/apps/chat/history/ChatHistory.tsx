@@ -9,6 +9,7 @@ import { chatErrorText } from '../chatErrorText.ts';
 import { useChatConversations } from '../client.ts';
 import { useChatProjects } from '../projects/client.ts';
 import { type ChatSession, listOpenChats } from '../records.ts';
+import { useLastingFailure } from '../useLastingFailure.ts';
 import styles from './ChatHistory.module.css';
 import { ChatPlaces } from './ChatPlaces.tsx';
 import { ChatsByDay } from './ChatsByDay.tsx';
@@ -55,6 +56,7 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
   const text = useDeferredValue(typed);
   const isSearching = text.trim() !== '';
   const list = useChatConversations();
+  const listFailure = useLastingFailure(list);
   const projects = useChatProjects();
   const asked = useDebouncedValue(text, 200);
   const search = useChatSearch(asked);
@@ -70,20 +72,20 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
     [isSearching, text, found, chats, projects.data],
   );
   const heading = isSearching ? 'Search results' : 'Recent';
-  const failedReads = [list, projects, search].filter((read) => read.isError);
+  const failedReads = [projects, search].filter((read) => read.isError);
   const retry = () => {
     drop.reset();
-    for (const read of new Set([list, ...failedReads])) read.refetch();
+    for (const read of [list, ...failedReads]) read.refetch();
   };
 
   return (
     <>
       <SearchBox label="Search chats" size={size} value={typed} onChange={setTyped} />
       <nav aria-label="Chat history" className={styles.history}>
-        {list.isLoading && <LoadingLine>Loading chats…</LoadingLine>}
-        {(failedReads.length > 0 || drop.isError) && (
+        {list.isLoading && !listFailure && <LoadingLine>Loading chats…</LoadingLine>}
+        {(listFailure || failedReads.length > 0 || drop.isError) && (
           <div role="alert" className={styles.failure}>
-            Could not load or update chats. {list.isError && chatErrorText(list.error)}
+            Could not load or update chats. {listFailure && chatErrorText(listFailure)}
             <Button variant="secondary" size="sm" onClick={retry}>
               Try again
             </Button>

@@ -12,6 +12,7 @@ import { ProjectIcon } from '../projects/ProjectIcon.tsx';
 import { projectPath, tallyByProject } from '../projects/records.ts';
 import { useNewProject } from '../projects/useNewProject.tsx';
 import { type ChatSession, isOpenChat } from '../records.ts';
+import { useLastingFailure } from '../useLastingFailure.ts';
 import { ChatActions } from './ChatActions.tsx';
 import { ChatRow } from './ChatRow.tsx';
 import styles from './ChatWidgets.module.css';
@@ -112,8 +113,8 @@ function useChatsAndProjects() {
     () => newestFirst(list.data?.filter(({ status }) => status !== 'archived') ?? []),
     [list.data],
   );
-  const loading = list.isPending || projects.isPending;
-  const failed = list.isError || projects.isError;
+  const failed = Boolean(useLastingFailure(list)) || projects.isError;
+  const loading = !failed && (list.isPending || projects.isPending);
   return { chats, projects: projects.data ?? [], state: { loading, failed } };
 }
 

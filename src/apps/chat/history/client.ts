@@ -1,6 +1,7 @@
 import { keepPreviousData, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, useWrite } from '#/api/appData.ts';
+import { requestData, useWrite } from '#/api/appData.ts';
+import { requestLongData } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
 import { chatQueryKeys, chatSessionPath } from '../client.ts';
@@ -21,10 +22,10 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
   const { projectId, unfiled = false, keepsLast } = options;
   const user = useCurrentUser()?.id;
   const enabled = Boolean(user && q.trim());
+  const params = { q, project_id: projectId, unfiled };
   return useQuery({
     queryKey: [...chatQueryKeys.searches(user), q, projectId, unfiled],
-    queryFn: ({ signal }) =>
-      readData<ChatSession[]>(sessions, signal, { q, project_id: projectId, unfiled }),
+    queryFn: ({ signal }) => requestLongData<ChatSession[]>({ url: sessions, method: 'GET', params, signal }),
     enabled,
     // Every new message may change the answer.
     staleTime: 5000,

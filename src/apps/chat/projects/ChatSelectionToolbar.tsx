@@ -1,5 +1,5 @@
 import { Plus, X } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
@@ -23,10 +23,12 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
   const batch = useChatBatch();
   const [isCreating, setCreating] = useState(false);
   const busy = batch.isPending;
-  const finish = () => {
-    batch.reset();
-    end();
-  };
+  // A failure is of its selection, and must not greet the next one.
+  const hasOldFailure = batch.isError && !selected.length;
+  const { reset } = batch;
+  useEffect(() => {
+    if (hasOldFailure) reset();
+  }, [hasOldFailure, reset]);
   const send = (change: ChatBatch) => {
     if (change.session_ids.length) batch.mutate(change, { onSuccess: end });
   };
@@ -52,7 +54,7 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
       {!selected.length && isModeOn && (
         <div role="toolbar" aria-label="Selected chats" className={styles.bar} data-at-bottom>
           <span className={styles.count}>Tap chats to select them</span>
-          <Button variant="ghost" size="sm" onClick={finish}>
+          <Button variant="ghost" size="sm" onClick={end}>
             Done
           </Button>
         </div>
@@ -76,7 +78,7 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
             {selected.some(({ status }) => status !== 'archived') &&
               statusButton('Archive', 'archived')}
           </div>
-          <IconButton label="Clear selection" onClick={finish}>
+          <IconButton label="Clear selection" onClick={end}>
             <X size={16} aria-hidden="true" />
           </IconButton>
           {batch.isError && (

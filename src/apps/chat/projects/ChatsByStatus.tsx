@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import type { ChatSession } from '../records.ts';
 import styles from './ChatListPage.module.css';
@@ -15,8 +16,10 @@ interface ChatsByStatusProps {
 
 export function ChatsByStatus({ chats, query, filter, selection }: ChatsByStatusProps) {
   const groups = useMemo(() => groupChatsByStatus(chats), [chats]);
-  const { shown, end } = useGrowingList(chats.length, { of: `${filter} ${query}` });
+  const { shown, end } = useGrowingList(chats.length, { of: `${filter} ${query}`, step: 10 });
   const { selected, isModeOn, toggle } = selection;
+  // The page with its message box is work enough for the first frame.
+  if (useFrameByFrame(1) === 0) return null;
   let left = shown;
   const drawn = groups.flatMap((group) => {
     const rows = group.chats.slice(0, left);

@@ -9,6 +9,7 @@ import { useChatConversations } from '../client.ts';
 import { ChatActions } from '../history/ChatActions.tsx';
 import { useChatSearch } from '../history/client.ts';
 import type { ChatSession } from '../records.ts';
+import { useLastingFailure } from '../useLastingFailure.ts';
 import styles from './ChatListPage.module.css';
 import { ChatsByStatus } from './ChatsByStatus.tsx';
 import {
@@ -38,7 +39,7 @@ export function FoundChats({ projectId, putAway, chats, selection }: FoundChatsP
   const [typed, setTyped] = useState('');
   const [filter, setFilter] = useState<ChatListFilter>(putAway ?? 'open');
   const query = useDeferredValue(typed.trim());
-  const list = useChatConversations();
+  const listFailure = useLastingFailure(useChatConversations());
   const search = useChatSearch(query, {
     projectId: projectId ?? undefined,
     unfiled: projectId === null,
@@ -94,7 +95,7 @@ export function FoundChats({ projectId, putAway, chats, selection }: FoundChatsP
           />
         </div>
       )}
-      {(list.isError || search.isError) && <Notice tone="error">Could not load chats.</Notice>}
+      {(listFailure || search.isError) && <Notice tone="error">Could not load chats.</Notice>}
       {shown.length ? (
         <ChatsByStatus chats={shown} query={query} filter={filter} selection={selection} />
       ) : (

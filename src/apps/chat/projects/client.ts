@@ -41,6 +41,8 @@ export function useSaveProject(id: string | undefined, onSaved: (saved: ChatProj
 export function useDeleteProject(onSaved: () => void) {
   return useWrite((id: string) => apiRequest({ url: projectUrl(id), method: 'DELETE' }), {
     changes: chatListKeys(useCurrentUser()?.id),
+    // Its page leaves at once, or it would say "Project not found" until the chats have been read.
+    waitsForReads: false,
     onSaved,
   });
 }

@@ -1,6 +1,7 @@
-import { useMemo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { drawEach } from '#/ui/markdown/drawEach.tsx';
 import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
+import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { collapseSameRuns, type DiffLine, diffLines, runsOf } from './diffLines.ts';
 import styles from './LineDiffView.module.css';
 
@@ -29,12 +30,14 @@ export function LineDiffView({
       }),
     );
   }, [active, compared, markdown, collapse]);
+  const { shown, end } = useGrowingList(chunks.length);
 
   return (
     <div className={markdown ? styles.markdown : styles.plain}>
-      {drawEach(chunks, (chunk) => (
+      {drawEach(chunks.slice(0, shown), (chunk) => (
         <Chunk {...chunk} markdown={markdown} />
       ))}
+      {end}
     </div>
   );
 }
@@ -45,7 +48,7 @@ interface ChunkProps {
   markdown: boolean;
 }
 
-function Chunk({ lines, isFold, markdown }: ChunkProps) {
+const Chunk = memo(function Chunk({ lines, isFold, markdown }: ChunkProps) {
   const [isOpened, setOpened] = useState(false);
   if (isFold && !isOpened) {
     return (
@@ -73,7 +76,7 @@ function Chunk({ lines, isFold, markdown }: ChunkProps) {
       );
     },
   );
-}
+});
 
 const lineElements = { same: 'div', active: 'ins', compared: 'del' } as const;
 

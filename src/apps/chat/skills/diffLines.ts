@@ -36,12 +36,16 @@ function commonLines(a: string[], b: string[]): string[] {
   while (head < shorter && a[head] === b[head]) head += 1;
   let tail = 0;
   while (tail < shorter - head && a.at(-1 - tail) === b.at(-1 - tail)) tail += 1;
-  const middle = (lines: string[]) => lines.slice(head, lines.length - tail);
-  return [...a.slice(0, head), ...lcsLines(middle(a), middle(b)), ...a.slice(a.length - tail)];
+  // As numbers: every line is compared with every other, and texts that begin alike take long.
+  const numbers = new Map(a.map((line, at) => [line, at]));
+  const middle = (lines: string[]) =>
+    lines.slice(head, lines.length - tail).map((line) => numbers.get(line) ?? -1);
+  const common = lcsLines(middle(a), middle(b)).map((at) => a[at] ?? '');
+  return [...a.slice(0, head), ...common, ...a.slice(a.length - tail)];
 }
 
 /** A longest common subsequence by Hirschberg's method, which needs memory for one row only. */
-export function lcsLines(a: string[], b: string[]): string[] {
+function lcsLines(a: number[], b: number[]): number[] {
   const linesOfB = new Set(b);
   if (!a.some((line) => linesOfB.has(line))) return [];
   if (a.length === 1) return a;
@@ -56,7 +60,7 @@ export function lcsLines(a: string[], b: string[]): string[] {
 }
 
 /** At j: how many lines `a` has in common, in their order, with the first j of `b`. */
-export function lcsLengths(a: string[], b: string[]): Uint32Array {
+function lcsLengths(a: number[], b: number[]): Uint32Array {
   const row = new Uint32Array(b.length + 1);
   for (const line of a) {
     let diagonal = 0;
