@@ -41,6 +41,22 @@ test('the sidebar finds a chat by its day, its words and its project', async ({
   await expect(page.getByRole('heading', { level: 1, name: 'Two receipts' })).toBeVisible();
 });
 
+test('chats that cannot be read stay failed while they are asked for again', async ({
+  signedIn: page,
+}) => {
+  const mend = await failRequests(page, 'GET /ai/chat/sessions');
+  await page.goto('/chat/settled');
+  await expect(history(page).getByRole('alert')).toContainText('Could not load or update chats.');
+  const release = await holdRequests(page, 'GET /ai/chat/sessions');
+  await page.waitForRequest('**/ai/chat/sessions');
+  await expect(history(page).getByRole('alert')).toBeVisible();
+  await expect(page.getByRole('main').getByRole('alert')).toHaveText('Could not load chats.');
+  await mend();
+  release();
+  await expect(row(page, 'How many boxes')).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
 test('a rename outlives its failure and its row, and the focus returns', async ({
   signedIn: page,
 }) => {

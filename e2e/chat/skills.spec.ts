@@ -39,6 +39,17 @@ test('a skill is dropped in, or made in a chat', async ({ signedIn: page }) => {
   await expect(button(page, 'Remove Brew tea')).toBeVisible();
 });
 
+test('a use leads to what it saved, and to its reply', async ({ signedIn: page }) => {
+  await page.goto('/chat/skills/shopping/uses');
+  await link(page, 'Rain jacket for cycling').click();
+  await expect(page).toHaveURL(/\/shopping\/[\da-f-]{36}$/);
+  await page.goBack();
+  await main(page).getByRole('link', { name: 'Which bicycle for the quay' }).last().click();
+  await expect(page.getByText('I could not reach the shop this week.')).toBeAttached();
+  await expect(main(page).getByText('tyres of 42 mm or more')).toBeInViewport();
+  await page.screenshot({ path: '/tmp/cl/p/z-1.png' });
+});
+
 test('one visit to the editor makes one version of an override', async ({ signedIn: page }) => {
   const sent = sentBodies(page, saves);
   await page.goto('/chat/skills/tailor-cv/edit');

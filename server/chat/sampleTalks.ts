@@ -42,7 +42,7 @@ export const shortChats: Talk[] = [
     20,
     'Which bicycle for the quay',
     'Six kilometres to town, flat, a lot of cobbles. What kind of bicycle?',
-    'A city bicycle with **tyres of 42 mm or more** and hub gears. Wide tyres do more for cobbles than a sprung fork, and 450 is enough for a good used one.',
+    'A city bicycle with **tyres of 42 mm or more** and hub gears. Wide tyres do more for cobbles than a sprung fork, and 450 is enough for a good used one. You will want a rain jacket too: it is in Shopping.',
   ],
   [
     17,

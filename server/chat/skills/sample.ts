@@ -1,5 +1,7 @@
+import type { ChatItem } from '#/apps/chat/records.ts';
 import type { Sample, Services } from '../../family.ts';
 import { sampleDays } from '../../sampling.ts';
+import { Things } from '../../shopping/things.ts';
 import { messagesOf } from '../chats.ts';
 import { skillNamed } from '../question.ts';
 import { endedStep, startedStep, type Written } from '../reply.ts';
@@ -11,17 +13,26 @@ import { Skills } from './skills.ts';
 export const writeSampleSkills: Sample = (services, owner) => {
   const { at } = sampleDays(services);
   const skills = new Skills(services, owner);
-  const loadIn = (title: string, name: string) => {
+  const loadIn = (title: string, name: string, items: ChatItem[] = []) => {
     const messages = messagesOf(services.store, owner, sampleChatTitled(services, owner, title).id);
     const reply = messages.list().find(({ role }) => role === 'assistant');
     if (!reply) return;
     const { activity, skills_loaded } = loadingOf(services, owner, name);
-    const attachments = { ...reply.attachments, activity };
+    const attachments = { ...reply.attachments, activity, items };
     messages.save(reply.id, { ...reply, attachments, skills_loaded });
   };
 
   skills.save('portuguese-drill', drill, { author: 'chat', date: at(9, '20:10') });
   for (const [title, name] of usedIn) loadIn(title, name);
+  const jackets = new Things(services, owner).list().filter(({ title }) => /cycling/.test(title));
+  loadIn(
+    'Which bicycle for the quay',
+    'shopping',
+    jackets.map(({ uuid: id, title }) => ({
+      ...{ kind: 'shopping_thing', action: 'updated', id, title },
+      href: `/shopping/${id}`,
+    })),
+  );
 
   const { title, description } = skills.get('shopping');
   const first = shippedSkills.find(({ name }) => name === 'shopping')?.texts[0]?.body ?? '';
@@ -45,7 +56,6 @@ export function loadingOf(
 
 const usedIn = [
   ['A present for Sam', 'shopping'],
-  ['Which bicycle for the quay', 'shopping'],
   ['My CV, shorter', 'tailor-cv'],
   ['What to ask for', 'prepare-for-a-talk'],
   ['Interview on Thursday', 'prepare-for-a-talk'],

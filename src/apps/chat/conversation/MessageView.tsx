@@ -126,9 +126,11 @@ function ChatEventLine({ event }: { event: ChatEvent }) {
 
 function ScheduledRunLine({ id, run }: { id: string; run: FollowUpRun }) {
   return (
-    <div id={id} className={styles.line}>
-      <CalendarClock size={14} aria-hidden="true" />
-      <span>Scheduled run · {formatDateTimeInZone(run.scheduled_at)}</span>
+    <div id={id} className={styles.run}>
+      <p className={styles.line}>
+        <CalendarClock size={14} aria-hidden="true" />
+        <span>Scheduled run · {formatDateTimeInZone(run.scheduled_at)}</span>
+      </p>
       <FollowUpRunStatus run={run} />
     </div>
   );

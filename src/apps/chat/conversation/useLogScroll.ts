@@ -28,12 +28,19 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
   const anchor = useMemo(() => placeOfAnchor(entries, hash), [entries, hash]);
   const [drawn, setDrawn] = useDrawnRange(entries.length, isLoaded, anchor);
   const reachesEnd = drawn.to >= entries.length;
+  const [followsEnd, setFollowsEnd] = useState(reachesEnd);
   const {
     log: view,
     onScroll,
     scrolledUp,
     toEnd,
-  } = useLogEnd<HTMLElement>(reachesEnd ? growing : undefined);
+  } = useLogEnd<HTMLElement>(reachesEnd && followsEnd ? growing : undefined);
+  // Who stood at the end of what was drawn is not at the conversation's: measure first.
+  useLayoutEffect(() => {
+    if (reachesEnd === followsEnd) return;
+    onScroll();
+    setFollowsEnd(reachesEnd);
+  }, [reachesEnd, followsEnd, onScroll]);
   const log = useRef<HTMLDivElement>(null);
   const keepsFromEnd = useRef<number>(undefined);
 
@@ -79,6 +86,7 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: further entries may have moved it.
   useLayoutEffect(() => {
     if (!anchorId || leftAnchor.current === hash) return;
+    log.current?.style.removeProperty('padding-bottom');
     document.getElementById(anchorId)?.scrollIntoView({ block: 'center' });
     onScroll();
   }, [anchorId, hash, entries.length, onScroll]);
