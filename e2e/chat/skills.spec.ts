@@ -47,7 +47,6 @@ test('a use leads to what it saved, and to its reply', async ({ signedIn: page }
   await main(page).getByRole('link', { name: 'Which bicycle for the quay' }).last().click();
   await expect(page.getByText('I could not reach the shop this week.')).toBeAttached();
   await expect(main(page).getByText('tyres of 42 mm or more')).toBeInViewport();
-  await page.screenshot({ path: '/tmp/cl/p/z-1.png' });
 });
 
 test('one visit to the editor makes one version of an override', async ({ signedIn: page }) => {

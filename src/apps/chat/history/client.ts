@@ -25,7 +25,8 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
   const params = { q, project_id: projectId, unfiled };
   return useQuery({
     queryKey: [...chatQueryKeys.searches(user), q, projectId, unfiled],
-    queryFn: ({ signal }) => requestLongData<ChatSession[]>({ url: sessions, method: 'GET', params, signal }),
+    queryFn: ({ signal }) =>
+      requestLongData<ChatSession[]>({ url: sessions, method: 'GET', params, signal }),
     enabled,
     // Every new message may change the answer.
     staleTime: 5000,
