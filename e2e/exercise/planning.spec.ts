@@ -76,3 +76,22 @@ test('a phone shows one day, and sets a reminder @phone', async ({ signedIn: pag
   await button(page, 'Save reminder').click();
   await expect(page.getByText('weigh in · 08:00 · Weekdays · Europe/Lisbon')).toBeVisible();
 });
+
+test('what is typed into a routine outlasts a new read of it', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/exercise/routines');
+  const edit = page.getByRole('region', { name: 'Upper body' }).getByText('Edit');
+  const name = page.getByLabel('Name', { exact: true });
+  await edit.click();
+  await page.getByRole('link', { name: 'Cancel' }).click();
+  await edit.click();
+  await name.fill('Push and pull');
+  await moveClocks(600);
+  const reread = page.waitForResponse((answer) => /routines\/./.test(answer.url()) && answer.ok());
+  await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
+  await reread;
+  await button(page, 'Save routine').click();
+  await expect(page.getByRole('region', { name: 'Push and pull' })).toBeVisible();
+});

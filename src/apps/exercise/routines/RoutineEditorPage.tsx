@@ -22,21 +22,28 @@ import { RoutineTargetEditor } from './RoutineTargetEditor.tsx';
 
 export function RoutineEditorPage() {
   const { routineId } = useParams();
+  return (
+    <PageFrame narrow>
+      <LoadedEditor key={routineId ?? 'new'} routineId={routineId} />
+    </PageFrame>
+  );
+}
+
+function LoadedEditor({ routineId }: { routineId: string | undefined }) {
   const routine = useRoutine(routineId);
   const exercises = useExercises('', undefined, true);
-  // The editor starts from the routine once: an outdated copy would undo its last save.
-  const isOutdated = routine.isStale && routine.isFetching && !routine.isFetchedAfterMount;
+  // It starts from a fresh routine, since an old copy would undo its last save; later reads leave it be.
+  const [hasStarted, setStarted] = useState(!routineId);
+  if (!hasStarted && routine.data && !(routine.isStale && routine.isFetching)) setStarted(true);
   const read = {
-    data: routineId && (!routine.data || isOutdated) ? undefined : exercises.data,
+    data: hasStarted ? exercises.data : undefined,
     isError: routine.isError || exercises.isError,
     refetch: exercises.refetch,
   };
   return (
-    <PageFrame narrow>
-      <Loaded read={read} loading="Loading routine…" failed="Could not load routine.">
-        {(all) => <RoutineEditor key={routineId ?? 'new'} routine={routine.data} exercises={all} />}
-      </Loaded>
-    </PageFrame>
+    <Loaded read={read} loading="Loading routine…" failed="Could not load routine.">
+      {(all) => <RoutineEditor routine={routine.data} exercises={all} />}
+    </Loaded>
   );
 }
 
