@@ -1,4 +1,4 @@
-import { holdRequests, requestElsewhere } from '../requests.ts';
+import { failRequests, holdRequests, requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('a weight is logged from a link, and the goal follows', async ({ signedIn: page }) => {
@@ -17,6 +17,11 @@ test('a weight is logged from a link, and the goal follows', async ({ signedIn: 
   await expect(page).toHaveURL('/health/body');
   await expect(page.getByText('50% complete · 2.5 kg remaining')).toBeVisible();
   await expectAccessible(page);
+
+  const mend = await failRequests(page, 'DELETE /fitness/**');
+  await button('Delete').nth(15).click();
+  await expect(page.getByRole('alert')).toBeInViewport();
+  await mend();
 
   await button('Abandon goal').click();
   await button('Set a goal').click();

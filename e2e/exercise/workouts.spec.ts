@@ -15,6 +15,8 @@ async function startMondaysSession(page: Page) {
 test('a planned session is logged and finished @everywhere', async ({ signedIn: page }) => {
   const { bench, set } = await startMondaysSession(page);
   await expect(bench).toContainText('Last time: 8 reps × 60 kg');
+  await expect(page.getByText('Last time:')).toHaveCount(4);
+  const historyReads = sentBodies(page, 'GET /fitness/exercises/*/history');
   await set(1).getByLabel('Reps').fill('8.5');
   await set(1).getByLabel('Complete set 1').click();
   await expect(set(1).getByLabel('Reps')).toHaveValue('8');
@@ -34,6 +36,7 @@ test('a planned session is logged and finished @everywhere', async ({ signedIn: 
   );
   await expect(button(page, 'Finish')).toBeEnabled();
   await expectAccessible(page);
+  expect(historyReads).toEqual([]);
 
   await set(4).getByLabel('Reps').fill('5');
   await button(page, 'Finish').click();
@@ -61,11 +64,23 @@ test('a failed change is taken back alone, and said although the next one succee
   await expect(set(1)).toContainText('Done ✓');
   await expect(set(1).getByLabel('Reps')).toHaveValue('12');
   await expect(button(page, 'Finish')).toBeDisabled();
+  await set(3).getByLabel('Options for set 3').click();
+  await expect(page.getByRole('menuitem', { name: 'Remove set' })).toBeDisabled();
   release();
+  await page.getByRole('menuitem', { name: 'Remove set' }).click();
+  await expect(set(3)).toBeHidden();
   await expect(button(page, 'Finish')).toBeEnabled();
   await expect(page.getByRole('alert')).toHaveText('Could not save the change. Please try again.');
   await expect(set(1).getByLabel('Reps')).toHaveValue('8');
   await expect(set(1)).toContainText('Done ✓');
+
+  // Nor does the workout end over a value that "Finish" itself could not save.
+  const failed = page.waitForEvent('requestfailed', (request) => request.method() === 'PATCH');
+  await set(2).getByLabel('Reps').fill('11');
+  await button(page, 'Finish').click();
+  await failed;
+  await expect(set(2).getByLabel('Reps')).toHaveValue('8');
+  await expect(page.getByRole('dialog')).toBeHidden();
 });
 
 test('a second start leads to the running workout, which is filled, edited and deleted', async ({

@@ -53,8 +53,8 @@ export class Body {
     const since = this.measurements(boundsOfDay(goal.start_date, zone).start);
     const latest = all[0]?.weight_kg ?? goal.start_weight_kg;
     const change = latest - goal.start_weight_kg;
-    const remaining = goal.target_weight_kg - latest;
     const share = change / (goal.target_weight_kg - goal.start_weight_kg);
+    const remaining = share >= 1 ? 0 : goal.target_weight_kg - latest;
     const daysLeft = Math.max(1, daysBetween(dayIn(this.now(), zone), goal.target_date));
     return {
       ...goal,
@@ -62,7 +62,7 @@ export class Body {
       change_kg: rounded(change),
       remaining_kg: rounded(remaining),
       percent: rounded(100 * Math.min(1, Math.max(0, share))),
-      required_kg_per_week: share >= 1 ? 0 : rounded((remaining / daysLeft) * 7),
+      required_kg_per_week: rounded((remaining / daysLeft) * 7),
       observed_kg_per_week: weeklyPace(since.length > 1 ? since : all.slice(0, 2)),
     };
   }

@@ -6,8 +6,8 @@ import { forgetOnUserChange, rememberUser } from './tokens.ts';
 
 export interface QuickChangesOptions<Value>
   extends Pick<
-    WriteOptions<never>,
-    'changes' | 'scope' | 'mutationKey' | 'networkMode' | 'reasonOf'
+    WriteOptions<void>,
+    'changes' | 'spares' | 'scope' | 'mutationKey' | 'networkMode' | 'reasonOf'
   > {
   /** The read that holds the record: each answer is stored there. */
   key: QueryKey;
@@ -88,6 +88,7 @@ export async function queueChange<Value>(
     key,
     save = () => Promise.reject(new TypeError('A change needs `save`, or to be a step.')),
     changes,
+    spares,
     scope = hashKey(key),
     mutationKey,
     networkMode,
@@ -124,6 +125,7 @@ export async function queueChange<Value>(
   setQueue(key, queueOf<Value>(key)?.base ?? stored(), [...steps(), step]);
   const write = writeOptions<void, Value>(cache, sendInTurn, {
     changes,
+    spares,
     scope,
     mutationKey,
     networkMode,

@@ -186,6 +186,10 @@ export function setFieldValue(field: SetField, text: string): number | null {
   return field === 'distance_m' ? Math.round(value * 1e6) / 1000 : value;
 }
 
+/** Short facts in a line, which a narrow screen breaks between them and never inside one. */
+export const inOneLine = (facts: string[]) =>
+  facts.map((fact) => fact.replaceAll(' ', '\u00a0')).join('\u00a0· ');
+
 /** "8 reps × 60 kg" */
 export function setSummary({ reps, weight_kg, distance_m, duration_seconds }: SetValues): string {
   const parts = [

@@ -70,7 +70,7 @@ export function ExercisePlanPage() {
           </ButtonLink>
         }
       />
-      <WriteFailure error={changePlan.error ?? reminderAction.error}>
+      <WriteFailure comesIntoView error={changePlan.error ?? reminderAction.error}>
         Could not save the change.
       </WriteFailure>
       <PlanWeekStrip

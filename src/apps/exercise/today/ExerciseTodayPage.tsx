@@ -25,6 +25,7 @@ export function ExerciseTodayPage() {
         read={useExerciseToday()}
         loading="Loading your day…"
         failed="Could not load Exercise. Try again."
+        canRetry
       >
         {(today) => <Day today={today} />}
       </Loaded>

@@ -1,5 +1,5 @@
 import { Ellipsis } from 'lucide-react';
-import { memo, useState } from 'react';
+import { createContext, memo, use, useState } from 'react';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -20,12 +20,13 @@ import {
 import type { EntryAction } from './client.ts';
 import styles from './SetRow.module.css';
 
+/** Whether the page waits for a write. Not a prop of the rows: all seventy would be drawn again at each tick. */
+export const WorkoutBusy = createContext(false);
+
 export interface SetRowProps {
   entryId: string;
   set: WorkoutSet;
   kind: Measurement;
-  /** Only the removal waits for other writes. */
-  busy: boolean;
   onSetChange: (entryId: string, setId: string, changes: SetChanges) => void;
   onAction: (action: EntryAction & { entryId: string }) => void;
 }
@@ -34,50 +35,13 @@ export const SetRow = memo(function SetRow({
   entryId,
   set,
   kind,
-  busy,
   onSetChange,
   onAction,
 }: SetRowProps) {
   const number = set.position + 1;
-  return (
-    <fieldset aria-label={`Set ${number}`} className={styles.set} data-completed={set.completed}>
-      <SetControls entryId={entryId} set={set} kind={kind} onSetChange={onSetChange} />
-      <Menu
-        modal={false}
-        trigger={<IconButton label={`Options for set ${number}`}>{dots}</IconButton>}
-      >
-        <MenuTick
-          closes
-          checked={set.is_warmup}
-          onChange={(is_warmup) => onSetChange(entryId, set.uuid, { is_warmup })}
-        >
-          Warm-up
-        </MenuTick>
-        <MenuItem
-          danger
-          disabled={busy}
-          onSelect={() => onAction({ kind: 'removeSet', entryId, setId: set.uuid })}
-        >
-          Remove set
-        </MenuItem>
-      </Menu>
-    </fieldset>
-  );
-});
-
-const dots = <Ellipsis size={16} aria-hidden="true" />;
-
-/** Apart from the menu, so that it is not drawn again whenever the page turns busy. */
-const SetControls = memo(function SetControls({
-  entryId,
-  set,
-  kind,
-  onSetChange,
-}: Omit<SetRowProps, 'busy' | 'onAction'>) {
-  const number = set.position + 1;
   const change = (changes: SetChanges) => onSetChange(entryId, set.uuid, changes);
   return (
-    <>
+    <fieldset aria-label={`Set ${number}`} className={styles.set} data-completed={set.completed}>
       <span className={styles.number}>
         {number}
         {set.is_warmup && <abbr title="Warm-up">W</abbr>}
@@ -99,9 +63,31 @@ const SetControls = memo(function SetControls({
       >
         {set.completed ? 'Done ✓' : 'Done'}
       </Button>
-    </>
+      <Menu
+        modal={false}
+        trigger={
+          <IconButton label={`Options for set ${number}`}>
+            <Ellipsis size={16} aria-hidden="true" />
+          </IconButton>
+        }
+      >
+        <MenuTick closes checked={set.is_warmup} onChange={(is_warmup) => change({ is_warmup })}>
+          Warm-up
+        </MenuTick>
+        <RemoveSet onSelect={() => onAction({ kind: 'removeSet', entryId, setId: set.uuid })} />
+      </Menu>
+    </fieldset>
   );
 });
+
+/** Of all that a row offers, only this waits for other writes. */
+function RemoveSet({ onSelect }: { onSelect: () => void }) {
+  return (
+    <MenuItem danger disabled={use(WorkoutBusy)} onSelect={onSelect}>
+      Remove set
+    </MenuItem>
+  );
+}
 
 interface SetFieldInputProps {
   field: SetField;

@@ -1,5 +1,5 @@
 import { ArrowDown, ArrowUp, X } from 'lucide-react';
-import { memo } from 'react';
+import { memo, use } from 'react';
 import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -7,13 +7,13 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import list from '#/ui/page/sectionList.module.css';
 import { useExerciseHistory } from '../client.ts';
 import { Quiet } from '../Rows.tsx';
-import { exercisePath, setSummary, type WorkoutExercise } from '../records.ts';
+import { exercisePath, inOneLine, setSummary, type WorkoutExercise } from '../records.ts';
 import type { EntryAction } from './client.ts';
 import { endingField } from './endingField.ts';
-import { SetRow, type SetRowProps } from './SetRow.tsx';
+import { SetRow, type SetRowProps, WorkoutBusy } from './SetRow.tsx';
 import styles from './WorkoutEntry.module.css';
 
-interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange' | 'onAction' | 'busy'> {
+interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange' | 'onAction'> {
   workoutId: string;
   entry: WorkoutExercise;
   index: number;
@@ -22,13 +22,13 @@ interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange' | 'onAction'
 
 /** One exercise of a workout, with its sets. */
 export function WorkoutEntry({ workoutId, entry, index, count, ...row }: WorkoutEntryProps) {
-  const { busy, onAction } = row;
+  const busy = use(WorkoutBusy);
   const name = entry.exercise_name;
-  const act = (action: EntryAction) => onAction({ ...action, entryId: entry.uuid });
+  const act = (action: EntryAction) => row.onAction({ ...action, entryId: entry.uuid });
   // Only said to be disabled while busy, so that the keyboard is still here for the next move.
   const press = (action: EntryAction) => ({
     'aria-disabled': busy || undefined,
-    onClick: () => busy || act(action),
+    ...endingField(() => busy || act(action)),
   });
   return (
     <SectionCard
@@ -93,5 +93,5 @@ const LastTimeLine = memo(function LastTimeLine({
   );
   if (!last) return null;
   const done = last.sets.filter((set) => set.completed).map(setSummary);
-  return <Quiet>Last time: {done.join(' · ') || 'No completed sets'}</Quiet>;
+  return <Quiet>Last time: {inOneLine(done) || 'No completed sets'}</Quiet>;
 });

@@ -18,6 +18,7 @@ import { type Workout, workoutTitle } from '../records.ts';
 import { useGoOn } from '../useGoOn.ts';
 import { useAddEntry, useDeleteWorkout, useEntryAction, useSetUpdate } from './client.ts';
 import { endingField } from './endingField.ts';
+import { WorkoutBusy } from './SetRow.tsx';
 import { WorkoutDialog } from './WorkoutDialog.tsx';
 import { WorkoutEntry } from './WorkoutEntry.tsx';
 import styles from './WorkoutPage.module.css';
@@ -82,18 +83,19 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           <Quiet>No exercises yet. Add a movement from your library to start logging sets.</Quiet>
         </SectionCard>
       )}
-      {workout.exercises.map((entry, index, all) => (
-        <WorkoutEntry
-          key={entry.uuid}
-          workoutId={workout.uuid}
-          entry={entry}
-          index={index}
-          count={all.length}
-          busy={busy}
-          onSetChange={onSetChange}
-          onAction={onAction}
-        />
-      ))}
+      <WorkoutBusy value={busy}>
+        {workout.exercises.map((entry, index, all) => (
+          <WorkoutEntry
+            key={entry.uuid}
+            workoutId={workout.uuid}
+            entry={entry}
+            index={index}
+            count={all.length}
+            onSetChange={onSetChange}
+            onAction={onAction}
+          />
+        ))}
+      </WorkoutBusy>
       <Button
         variant="ghost"
         busy={busy}
@@ -111,7 +113,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           Back to Today
         </ButtonLink>
         {isRunning ? (
-          <Button busy={busy} {...endingField(() => setDialog('finish'))}>
+          <Button busy={busy} {...endingField(() => sets.afterSaving(() => setDialog('finish')))}>
             Finish
           </Button>
         ) : (

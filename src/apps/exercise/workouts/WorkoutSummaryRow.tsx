@@ -1,7 +1,7 @@
 import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { Row, SmallLink } from '../Rows.tsx';
-import { type Workout, workoutPath, workoutTitle } from '../records.ts';
+import { inOneLine, type Workout, workoutPath, workoutTitle } from '../records.ts';
 
 export function WorkoutSummaryRow({ workout }: { workout: Workout }) {
   const to = workoutPath(workout.uuid);
@@ -12,7 +12,7 @@ export function WorkoutSummaryRow({ workout }: { workout: Workout }) {
     plural(done.length, 'completed set'),
   ];
   return (
-    <Row title={workoutTitle(workout)} to={to} detail={detail.join(' · ')}>
+    <Row title={workoutTitle(workout)} to={to} detail={inOneLine(detail)}>
       <SmallLink to={to}>{workout.status === 'in_progress' ? 'Resume' : 'Review'}</SmallLink>
     </Row>
   );

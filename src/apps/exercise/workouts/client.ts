@@ -1,5 +1,7 @@
-import { useState } from 'react';
-import { useQuickChanges } from '#/api/quickChanges.ts';
+import type { QueryKey } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { useIsShown } from '#/api/appData.ts';
+import { queueOf, useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   fitnessDelete,
@@ -12,24 +14,37 @@ import { type SetChanges, type Workout, type WorkoutDetails, withSet } from '../
 
 /** The writes of one workout. They share a scope: "Add set" follows the save of the field it ended. */
 
-const scopeOf = (id: string) => `fitness-workout-${id}`;
 const pathOf = (id: string) => serverPath`/workouts/${id}`;
 const entryPath = (id: string, entry: string) => serverPath`/workouts/${id}/exercises/${entry}`;
 const setPath = (id: string, entry: string, set: string) =>
   entryPath(id, entry) + serverPath`/sets/${set}`;
 
+/**
+ * The page reads each exercise's whole history for "Last time", which no write of this workout
+ * changes. While it is on view they only count as old: years of sets are not fetched at every tick.
+ */
+function useTurnOf(id: string) {
+  const isShown = useIsShown();
+  return {
+    scope: `fitness-workout-${id}`,
+    spares: ([, , path]: QueryKey) => isShown.current && String(path).endsWith('/history'),
+  };
+}
+
 /** A set's change is drawn at once and sent in its turn; one that fails is taken back alone. */
 export function useSetUpdate(workout: Workout) {
   const id = workout.uuid;
+  const key = fitnessKeys.read(useFitnessUserId(), pathOf(id));
   const { shown, isPending, changeAsync } = useQuickChanges(workout, {
-    key: fitnessKeys.read(useFitnessUserId(), pathOf(id)),
+    key,
     changes: fitnessKeys.all,
-    scope: scopeOf(id),
+    ...useTurnOf(id),
     mutationKey: ['fitness', 'sets', id],
     failedAfterLeaving: 'Could not save your last set.',
   });
   // It stays until the same value is tried again: the next set's success must not hide a lost one.
   const [failure, setFailure] = useState<{ of: string; error: unknown } | null>(null);
+  const lastSave = useRef<Promise<boolean>>(null);
 
   const update = (entryId: string, setId: string, changes: SetChanges) => {
     const of = [setId, ...Object.keys(changes)].join();
@@ -39,9 +54,19 @@ export function useSetUpdate(workout: Workout) {
       return draw(base);
     };
     setFailure((last) => (last?.of === of ? null : last));
-    changeAsync({ draw, send }).catch((error: unknown) => setFailure({ of, error }));
+    lastSave.current = changeAsync({ draw, send }).then(
+      () => true,
+      (error: unknown) => {
+        setFailure({ of, error });
+        return false;
+      },
+    );
   };
-  return { shown, isPending, update, error: failure?.error };
+  /** Goes on once the change under way is saved; after one that fails, the user has to see that first. */
+  const afterSaving = async (goOn: () => void) => {
+    if (!queueOf(key) || (await lastSave.current)) goOn();
+  };
+  return { shown, isPending, update, afterSaving, error: failure?.error };
 }
 
 export type EntryAction =
@@ -51,22 +76,19 @@ export type EntryAction =
   | { kind: 'removeSet'; setId: string };
 
 export const useEntryAction = (id: string) =>
-  useFitnessMutation(
-    (action: EntryAction & { entryId: string }) => {
-      const entry = entryPath(id, action.entryId);
-      switch (action.kind) {
-        case 'move':
-          return fitnessRequest(entry, 'PATCH', { position: action.position });
-        case 'remove':
-          return fitnessDelete(entry);
-        case 'addSet':
-          return fitnessRequest(`${entry}/sets`, 'POST');
-        case 'removeSet':
-          return fitnessDelete(setPath(id, action.entryId, action.setId));
-      }
-    },
-    { scope: scopeOf(id) },
-  );
+  useFitnessMutation((action: EntryAction & { entryId: string }) => {
+    const entry = entryPath(id, action.entryId);
+    switch (action.kind) {
+      case 'move':
+        return fitnessRequest(entry, 'PATCH', { position: action.position });
+      case 'remove':
+        return fitnessDelete(entry);
+      case 'addSet':
+        return fitnessRequest(`${entry}/sets`, 'POST');
+      case 'removeSet':
+        return fitnessDelete(setPath(id, action.entryId, action.setId));
+    }
+  }, useTurnOf(id));
 
 function useWorkoutWrite<Sent extends object>(
   id: string,
@@ -75,7 +97,7 @@ function useWorkoutWrite<Sent extends object>(
   onSaved: () => void,
 ) {
   return useFitnessMutation((sent: Sent) => fitnessRequest(pathOf(id) + below, method, sent), {
-    scope: scopeOf(id),
+    ...useTurnOf(id),
     onSaved,
   });
 }
@@ -94,7 +116,7 @@ export const useSaveAsRoutine = (id: string, onSaved: () => void) =>
 
 export const useDeleteWorkout = (id: string, onSaved: () => void) =>
   useFitnessMutation(() => fitnessDelete(pathOf(id)), {
-    scope: scopeOf(id),
+    ...useTurnOf(id),
     deletes: fitnessKeys.read(useFitnessUserId(), pathOf(id)),
     onSaved,
   });

@@ -68,7 +68,9 @@ export function BodyPage() {
         summary="Measurements, trends, and a weight goal at your own pace."
         actions={<Button onClick={() => setForm({})}>Log measurement</Button>}
       />
-      <WriteFailure error={remove.error ?? abandon.error}>Could not save the change.</WriteFailure>
+      <WriteFailure comesIntoView error={remove.error ?? abandon.error}>
+        Could not save the change.
+      </WriteFailure>
       <Loaded read={goal} loading="Loading goal…" failed="Could not load your weight goal.">
         {(active) =>
           active ? (
