@@ -19,7 +19,7 @@ test('a weight is logged from a link, and the goal follows', async ({ signedIn: 
   await expectAccessible(page);
 
   const mend = await failRequests(page, 'DELETE /fitness/**');
-  await button('Delete').nth(15).click();
+  await button('Delete').nth(9).click();
   await expect(page.getByRole('alert')).toBeInViewport();
   await mend();
 

@@ -37,12 +37,12 @@ export function ProgressChart({ points, label }: { points: ProgressPoint[]; labe
   );
 }
 
-const dotsAFrame = 120;
+const dotsAFrame = 100;
 
 /** The line is there at once; years of dots would hold up a frame, and follow in a few. */
 function Dots({ places }: { places: Places }) {
-  const more = useFrameByFrame(Math.ceil(places.length / dotsAFrame) - 1);
-  const starts = Array.from({ length: 1 + more }, (_, index) => index * dotsAFrame);
+  const length = useFrameByFrame(Math.ceil(places.length / dotsAFrame));
+  const starts = Array.from({ length }, (_, index) => index * dotsAFrame);
   return starts.map((start) => <SomeDots key={start} places={places} start={start} />);
 }
 

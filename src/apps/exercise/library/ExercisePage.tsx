@@ -119,7 +119,7 @@ const Progress = memo(function Progress({
 });
 
 function History({ workouts }: { workouts: HistoryEntry[] }) {
-  const { shown, end } = useGrowingList(workouts.length);
+  const { shown, end } = useGrowingList(workouts.length, { step: 6 });
   if (workouts.length === 0) {
     return (
       <Quiet>

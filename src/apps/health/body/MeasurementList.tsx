@@ -15,7 +15,7 @@ interface MeasurementListProps {
 }
 
 export function MeasurementList({ page, isDeleting, onEdit, onDelete }: MeasurementListProps) {
-  const { shown, end } = useGrowingList(page.page_items.length);
+  const { shown, end } = useGrowingList(page.page_items.length, { step: 10 });
   if (page.total === 0)
     return (
       <Text color="subtle" size="sm">
