@@ -56,7 +56,7 @@ test('a failed change is taken back alone, and said although the next one succee
 }) => {
   const { set } = await startMondaysSession(page);
   await page.route('**/sets/*', (route) =>
-    route.request().postDataJSON().reps ? route.abort() : route.fallback(),
+    route.request().postDataJSON()?.reps ? route.abort() : route.fallback(),
   );
   const release = await holdRequests(page, 'PATCH /fitness/**');
   await set(1).getByLabel('Reps').fill('12');
