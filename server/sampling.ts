@@ -38,3 +38,9 @@ export function seededRandom(seed: string) {
     pick: <T>(choices: readonly T[]) => choices[between(0, choices.length - 1)] as T,
   };
 }
+
+/** For a sample: the services as they were at an earlier instant. */
+export const asAt = (services: Services, instant: string): Services => ({
+  ...services,
+  now: () => new Date(instant),
+});

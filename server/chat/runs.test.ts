@@ -11,9 +11,14 @@ import {
   postChatMessage,
 } from '#/apps/chat/client.ts';
 import type { ChatSession } from '#/apps/chat/records.ts';
+import { reportPrompt } from '#/apps/health/trends/period.ts';
+import { addDays } from '#/ui/dates/dates.ts';
 import { Notes } from '../notes/notes.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 import { Wallet } from '../wallet/wallet.ts';
+
+const today = '2026-03-09';
+const headache = '5a3b1e00-0000-4000-8000-000000000510';
 
 async function newChat() {
   const server = connectToTestServer({ accessTokenSeconds: 3600 });
@@ -71,6 +76,23 @@ test('a page that a reply wrote is where its link leads', async () => {
     item?.href.split('/').at(-1) ?? '',
   );
   expect(page).toMatchObject({ title: 'The balcony', body: 'Thrift and lavender' });
+});
+
+test.each([
+  [
+    reportPrompt(addDays(today, -29), today),
+    /\*\*Sleep\*\*: \dh.*\*\*Headache\*\*: \d episodes.* doses taken/s,
+  ],
+  [
+    `Headache (${headache}), from ${addDays(today, -29)} to ${today}.`,
+    /\| \dh \d+m \|.*Still going/s,
+  ],
+  [reportPrompt('2001-01-01', '2001-01-31'), /^Health holds nothing/],
+  ['Write a report on my health from 30 February 2026 to 9 March 2026.', /^I could not read/],
+])('what Health hands over is answered from its records: %s', async (draft, reply) => {
+  const chat = await newChat();
+  await eventsOf(await chat.send(draft));
+  expect((await chat.messages()).at(-1)?.content).toMatch(reply);
 });
 
 test('a reply goes on without its client, reads a steer, and the line follows unless locked', async () => {

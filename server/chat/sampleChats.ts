@@ -1,6 +1,8 @@
 import type { ChatItem, ChatSession, ChatToolStep } from '#/apps/chat/records.ts';
 import { found, Refusal, type Sample, type Services } from '../family.ts';
-import { sampleDays } from '../sampling.ts';
+import { asAt, sampleDays } from '../sampling.ts';
+import { sampleThingId } from '../shopping/sample.ts';
+import { Things } from '../shopping/things.ts';
 import { Wallet } from '../wallet/wallet.ts';
 import { addChatEvent, changeChat, chatsOf, createChat } from './chats.ts';
 import { chatFilesOf, recordOf } from './files.ts';
@@ -8,8 +10,9 @@ import { addQuestion } from './question.ts';
 import { endedStep, failedStep, startedStep, type Written } from './reply.ts';
 import { addAnswer } from './runs.ts';
 import { shortChats } from './sampleTalks.ts';
+import { cardsOf } from './scripts/shopping.ts';
 
-/** Twenty chats of five weeks, in every state that a chat can be in. */
+/** Some twenty chats of five weeks, in every state that a chat can be in. */
 export const writeSampleChats: Sample = (services, owner) => {
   const { store, now } = services;
   const { at } = sampleDays(services);
@@ -84,6 +87,15 @@ And that is a fine view.`,
     ),
   });
   flat.answer({ content: 'Congratulations! The list is ready. Giving notice comes first.' });
+
+  const lamps = begin('Three floor lamps', at(2, '20:15'));
+  lamps.ask('Show me the floor lamps for the reading corner side by side.');
+  const lamp = new Things(asAt(services, lamps.after(2)), owner).change(sampleThingId(1), {
+    chat_session_ids: [lamps.id],
+  });
+  const { output: cards } = cardsOf([lamp], 'options');
+  lamps.answer({ activity: [step('read_shopping_thing', { thing_id: lamp.uuid }, cards)] });
+  lamps.answer({ content: 'Here they are. The Orla Arc is the one you like best so far.' });
 
   const weather = begin('When to go to Lisbon', minutesAgo(190), { unread: true });
   weather.ask('May or September for Lisbon? I want to walk a lot and swim a little.');

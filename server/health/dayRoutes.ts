@@ -52,7 +52,7 @@ function healthDays(health: Health, from: string, to: string): HealthDay[] {
   });
 }
 
-function trends(health: Health, from: string, to: string): HealthTrends {
+export function trends(health: Health, from: string, to: string): HealthTrends {
   const days = livedDays(health, from, to);
   const shares = health.areas.flatMap((area) => area.trends?.(health, days) ?? []);
   const { trackers, water_goal_ml } = settingsOf(health);

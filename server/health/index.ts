@@ -1,9 +1,10 @@
+import type { HealthTrends } from '#/apps/health/trends/records.ts';
 import { type Family, Refusal, type Routes, type Sample, type Services } from '../family.ts';
 import { userOf } from '../requests.ts';
 import * as field from '../schemas.ts';
 import type { Health, HealthArea, HealthRoutes } from './area.ts';
 import { healthAreas } from './areas.ts';
-import { dayRoutes } from './dayRoutes.ts';
+import { dayRoutes, spanQuery, trends } from './dayRoutes.ts';
 import { deviceRoutes } from './devices.ts';
 import { eventRoutes } from './eventRoutes.ts';
 import { sampleCalendar } from './sampleCalendar.ts';
@@ -19,6 +20,17 @@ export const health: Family = {
   },
   samples: Object.fromEntries(healthAreas.flatMap(samplesOf)),
 };
+
+/** For another family: what Trends shows of these days. */
+export function healthTrends(
+  services: Services,
+  userId: string,
+  from: string,
+  to: string,
+): HealthTrends {
+  if (!spanQuery.safeParse({ from, to }).success) throw new Refusal(422, 'invalid_date');
+  return trends(healthOf(services, userId), from, to);
+}
 
 function withHealth(addRoutes: HealthRoutes): Routes {
   return (api, services) => addRoutes(api, (c) => healthOf(services, userOf(c), c.req.query('tz')));

@@ -1,9 +1,9 @@
 import { addMessage, changeChat, createChat } from '../chat/chats.ts';
-import { addPastRun, asAt } from '../chat/followUps/sample.ts';
+import { addPastRun } from '../chat/followUps/sample.ts';
 import { addAnswer } from '../chat/runs.ts';
 import { weekdayFromMonday } from '../days.ts';
 import type { Sample } from '../family.ts';
-import { sampleDays } from '../sampling.ts';
+import { asAt, sampleDays } from '../sampling.ts';
 import { setUpWeeklyCheck } from './weeklyCheck.ts';
 
 export const writeSampleWeeklyCheck: Sample = (services, owner) => {

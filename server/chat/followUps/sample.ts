@@ -1,6 +1,6 @@
 import type { FollowUpRun } from '#/apps/chat/records.ts';
 import { found, type Sample, type Services } from '../../family.ts';
-import { sampleDays } from '../../sampling.ts';
+import { asAt, sampleDays } from '../../sampling.ts';
 import { addMessage } from '../chats.ts';
 import type { Written } from '../reply.ts';
 import { addAnswer } from '../runs.ts';
@@ -53,12 +53,6 @@ export const writeSampleFollowUps: Sample = (services, owner) => {
   });
   new FollowUp(asAt(services, at(1, '08:10')), owner, plants).act('pause');
 };
-
-/** For a sample: the services as they were at an earlier instant. */
-export const asAt = (services: Services, instant: string): Services => ({
-  ...services,
-  now: () => new Date(instant),
-});
 
 /** For a sample: a run that has ended, with its turn in the chat. The next one follows on from it. */
 export function addPastRun(

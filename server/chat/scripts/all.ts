@@ -3,6 +3,7 @@ import { type Asked, call, type Moves, type Script, say, think } from '../script
 import { companyCardScripts } from './companyCards.ts';
 import { readFiles } from './files.ts';
 import { saveFollowUp } from './followUp.ts';
+import { healthScripts } from './health.ts';
 import { jobScripts } from './jobs.ts';
 import { longWait } from './longWait.ts';
 import { writePage } from './notes.ts';
@@ -16,6 +17,7 @@ import { recommendTitles } from './watch.ts';
 // biome-ignore format: one a line, so that two branches can each add one.
 const scripts: readonly Script[] = [
   ...shoppingScripts,
+  ...healthScripts,
   writePage,
   makeSkill,
   saveFollowUp,

@@ -89,7 +89,7 @@ export const shoppingScripts = [
   }),
 ];
 
-function cardsOf(things: ShoppingThing[], show: ThingBlock['show']) {
+export function cardsOf(things: ShoppingThing[], show: ThingBlock['show']) {
   const blocks = things.map(
     ({ uuid, title }): ThingBlock => ({ show, thing_id: uuid, title, option_ids: [] }),
   );
