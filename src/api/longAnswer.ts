@@ -17,9 +17,9 @@ export function longAnswerReader<T>(
   return async (request) => {
     const isSameUser = rememberUser();
     const body = await apiRequest({ ...request, responseType: 'blob' });
-    const bytes = new Uint8Array(await body.arrayBuffer());
+    const bytes = await bytesOf(body);
     if (last && isSameUser() && areEqual(last.bytes, bytes)) return last.data;
-    const data = await dataOf<T>(body);
+    const data = await dataOf<T>(body, bytes);
     if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
     last = { bytes, data: keepUnchanged(last?.data, data) };
     return last.data;
@@ -28,12 +28,20 @@ export function longAnswerReader<T>(
 
 /** Like `requestData`, for an answer that may be too long to parse and draw within one frame. */
 export async function requestLongData<T>(request: ApiRequestConfig): Promise<T> {
-  return dataOf(await apiRequest({ ...request, responseType: 'blob' }));
+  const body = await apiRequest({ ...request, responseType: 'blob' });
+  return dataOf(body, await bytesOf(body));
 }
 
-async function dataOf<T>(body: Blob): Promise<T> {
-  const text = await body.text();
-  if (body.size > longForOneFrame) await nextFrame();
+const bytesOf = async (body: Blob) => new Uint8Array(await body.arrayBuffer());
+
+async function dataOf<T>(body: Blob, bytes: Uint8Array): Promise<T> {
+  const decoder = new TextDecoder();
+  let text = '';
+  // Not `body.text()`: decoding a megabyte in one go takes longer than parsing it.
+  for (let at = 0; at < bytes.length; at += longForOneFrame) {
+    text += decoder.decode(bytes.subarray(at, at + longForOneFrame), { stream: true });
+    if (bytes.length > longForOneFrame) await nextFrame();
+  }
   const answer = body.type.includes('json') && JSON.parse(text);
   if (body.size > longForOneFrame) await nextFrame();
   if (answer?.data === undefined) throw new TypeError('The answer holds no data.');
