@@ -118,10 +118,12 @@ const axeOptions = {
 
 /** Fails when the page on view breaks a rule of accessibility. */
 export async function expectAccessible(page: Page): Promise<void> {
+  expect(await accessibilityFindings(page)).toEqual([]);
+}
+
+export async function accessibilityFindings(page: Page): Promise<string[]> {
   // Otherwise axe opens a second page for each scan, to look into other sites' frames.
   const axe = new AxeBuilder({ page }).setLegacyMode().options(axeOptions);
   const { violations } = await axe.analyze();
-  expect(
-    violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(' ')}`),
-  ).toEqual([]);
+  return violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(' ')}`);
 }

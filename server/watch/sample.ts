@@ -48,7 +48,7 @@ export const writeSampleLibrary: Sample = (services, userId) => {
     rating: 9.5,
     labels: ['comfort', 'favourite'],
     review:
-      '## Better every time\n\nAlmost nothing happens, and I would not cut a minute.\n\n- the scene with the **foghorn**\n- the neighbour who never asks',
+      '# Better every time\n\nAlmost nothing happens, and I would not cut a minute.\n\n- the scene with the **foghorn**\n- the neighbour who never asks',
     history: [
       viewing(700),
       viewing(210, 'With Mara, who cried.'),

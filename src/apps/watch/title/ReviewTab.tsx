@@ -23,7 +23,10 @@ export function ReviewTab({ entry, queue }: ReviewProps) {
   return (
     <div className={styles.tab}>
       {entry.review ? (
-        <MarkdownView source={entry.review} />
+        <>
+          <h2 className="visuallyHidden">Your review</h2>
+          <MarkdownView source={entry.review} />
+        </>
       ) : (
         <p className={text.quiet}>No review yet.</p>
       )}
