@@ -47,6 +47,8 @@ test('A workout of 72 sets with 400 before it, answers in 300 ms', async ({
 }) => {
   fill(writeWorkouts(400));
   await signIn(page, server);
+  // The other apps' screens are fetched in the first idle moments.
+  await page.waitForLoadState('networkidle');
   await page.route('**/api/v1/fitness/**', (route) =>
     setTimeout(() => route.continue().catch(() => {}), 300),
   );

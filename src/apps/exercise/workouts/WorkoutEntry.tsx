@@ -20,16 +20,19 @@ interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange' | 'onAction'
   count: number;
 }
 
+/** About; it holds the place of a row that has not been on view yet. */
+const rowHeight = 76;
+
 /** One exercise of a workout, with its sets. */
-export function WorkoutEntry({ workoutId, entry, index, count, ...row }: WorkoutEntryProps) {
-  const busy = use(WorkoutBusy);
+export const WorkoutEntry = memo(function WorkoutEntry({
+  workoutId,
+  entry,
+  index,
+  count,
+  ...row
+}: WorkoutEntryProps) {
   const name = entry.exercise_name;
   const act = (action: EntryAction) => row.onAction({ ...action, entryId: entry.uuid });
-  // Only said to be disabled while busy, so that the keyboard is still here for the next move.
-  const press = (action: EntryAction) => ({
-    'aria-disabled': busy || undefined,
-    ...endingField(() => busy || act(action)),
-  });
   return (
     <SectionCard
       label={name}
@@ -38,31 +41,14 @@ export function WorkoutEntry({ workoutId, entry, index, count, ...row }: Workout
           {name}
         </Link>
       }
-      action={
-        <div className={styles.order}>
-          <IconButton
-            label={`Move ${name} up`}
-            disabled={index === 0}
-            {...press({ kind: 'move', position: index - 1 })}
-          >
-            <ArrowUp size={16} aria-hidden="true" />
-          </IconButton>
-          <IconButton
-            label={`Move ${name} down`}
-            disabled={index === count - 1}
-            {...press({ kind: 'move', position: index + 1 })}
-          >
-            <ArrowDown size={16} aria-hidden="true" />
-          </IconButton>
-          <IconButton label={`Remove ${name}`} {...press({ kind: 'remove' })}>
-            <X size={16} aria-hidden="true" />
-          </IconButton>
-        </div>
-      }
+      action={<OrderButtons name={name} index={index} count={count} act={act} />}
     >
       <LastTimeLine exerciseId={entry.exercise_id} workoutId={workoutId} />
       {entry.sets.length > 0 && (
-        <div className={styles.sets}>
+        <div
+          className={styles.sets}
+          style={{ containIntrinsicHeight: `auto ${entry.sets.length * rowHeight}px` }}
+        >
           {entry.sets.map((set) => (
             <SetRow
               key={set.uuid}
@@ -74,10 +60,54 @@ export function WorkoutEntry({ workoutId, entry, index, count, ...row }: Workout
           ))}
         </div>
       )}
-      <Button variant="ghost" busy={busy} {...endingField(() => act({ kind: 'addSet' }))}>
-        Add set
-      </Button>
+      <AddSetButton act={act} />
     </SectionCard>
+  );
+});
+
+interface OrderButtonsProps {
+  name: string;
+  index: number;
+  count: number;
+  act: (action: EntryAction) => void;
+}
+
+function OrderButtons({ name, index, count, act }: OrderButtonsProps) {
+  const busy = use(WorkoutBusy);
+  // Only said to be disabled while busy, so that the keyboard is still here for the next move.
+  const press = (action: EntryAction) => ({
+    'aria-disabled': busy || undefined,
+    ...endingField(() => busy || act(action)),
+  });
+  return (
+    <div className={styles.order}>
+      <IconButton
+        label={`Move ${name} up`}
+        disabled={index === 0}
+        {...press({ kind: 'move', position: index - 1 })}
+      >
+        <ArrowUp size={16} aria-hidden="true" />
+      </IconButton>
+      <IconButton
+        label={`Move ${name} down`}
+        disabled={index === count - 1}
+        {...press({ kind: 'move', position: index + 1 })}
+      >
+        <ArrowDown size={16} aria-hidden="true" />
+      </IconButton>
+      <IconButton label={`Remove ${name}`} {...press({ kind: 'remove' })}>
+        <X size={16} aria-hidden="true" />
+      </IconButton>
+    </div>
+  );
+}
+
+function AddSetButton({ act }: Pick<OrderButtonsProps, 'act'>) {
+  const busy = use(WorkoutBusy);
+  return (
+    <Button variant="ghost" busy={busy} {...endingField(() => act({ kind: 'addSet' }))}>
+      Add set
+    </Button>
   );
 }
 
