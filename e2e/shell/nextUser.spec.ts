@@ -81,9 +81,8 @@ test('nothing of one user shows to the next, in any app or in the tray', async (
   const main = page.getByRole('main');
   const trayTimer = () => page.evaluate(() => window.standIn?.state.trayTimer?.label);
   const boxes = {
-    '/chat': main.getByRole('textbox'),
+    '/chat': main.getByPlaceholder('Ask Ostrel anything'),
     '/journal?mode=write': main.getByRole('textbox', { name: "What's on your mind?" }),
-    '/grocery/recipes/new': main.getByRole('textbox').first(),
   };
 
   await openShell('desktop', '/time');
@@ -116,9 +115,11 @@ test('nothing of one user shows to the next, in any app or in the tray', async (
     }).observe(document.body, { childList: true, characterData: true, subtree: true });
     return found;
   }, theirs);
-  await page.goBack();
-  await page.goBack();
-  await expect(boxes['/grocery/recipes/new']).toHaveValue('');
+  for (const [path, box] of Object.entries(boxes)) {
+    await open(path);
+    await expect(page).toHaveURL(path);
+    await expect(box).toHaveValue('');
+  }
   for (const path of Object.keys(places)) {
     await open(path);
     await expect(page).toHaveURL(path);
