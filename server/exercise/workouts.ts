@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto';
 import {
-  moved,
   type Routine,
   type RoutineFields,
   type SetChanges,
@@ -11,6 +10,7 @@ import {
   type WorkoutSet,
   withSet,
 } from '#/apps/exercise/records.ts';
+import { moved } from '#/ui/kit/moved.ts';
 import { found, Refusal, type Services } from '../family.ts';
 import type { Records } from '../store.ts';
 import { Library } from './library.ts';

@@ -1,5 +1,4 @@
 import {
-  capitalised,
   type Issue,
   type IssueFields,
   type IssueWhen,
@@ -9,6 +8,7 @@ import {
 } from '#/apps/issues/records.ts';
 import { isIssueClosed, issueStatusTitle } from '#/apps/issues/statuses.ts';
 import { type IssueMove, rankedAfterMove, sameParentAndProject } from '#/apps/issues/tree.ts';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { dayIn } from '../days.ts';
 import { found, Refusal } from '../family.ts';
 import { record } from './activity.ts';

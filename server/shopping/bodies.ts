@@ -1,5 +1,6 @@
 import * as z from 'zod/mini';
-import { chosenStages, parseHttpUrl } from '#/apps/shopping/records.ts';
+import { chosenStages } from '#/apps/shopping/records.ts';
+import { parseHttpUrl } from '#/platform/addresses.ts';
 import * as field from '../schemas.ts';
 
 const price = z.object({ amount: field.amount, currency: z._default(field.currency, 'EUR') });

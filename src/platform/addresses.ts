@@ -9,3 +9,9 @@ export function isOutsideLink(address: string): boolean {
     URL.canParse(address) && ['http:', 'https:', 'mailto:'].includes(new URL(address).protocol)
   );
 }
+
+/** An http or https address; nothing for any other value. */
+export function parseHttpUrl(text: unknown): URL | undefined {
+  const url = typeof text === 'string' && URL.canParse(text) ? new URL(text) : undefined;
+  return url?.protocol === 'http:' || url?.protocol === 'https:' ? url : undefined;
+}

@@ -1,5 +1,6 @@
 import { formatDateTimeInZone } from '#/apps/chat/followUps/records.ts';
 import { weekdayNames } from '#/ui/dates/calendar.ts';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { dayIn, instantAt } from '../../days.ts';
 import type { Services } from '../../family.ts';
 import { excerpt } from '../chats.ts';
@@ -14,7 +15,7 @@ export const saveFollowUp: Script = {
   *reply({ services, owner, chatId, text }) {
     const followUp = new FollowUp(services, owner, chatId, 'agent');
     const task = /\b(?:to|about|on whether)\s+(.+)/i.exec(text)?.[1] ?? text;
-    const title = excerpt(task.charAt(0).toUpperCase() + task.slice(1), 100) || 'Follow up';
+    const title = excerpt(capitalised(task), 100) || 'Follow up';
     const schedule = scheduleIn(text, services);
 
     yield think('This is wanted later, so it becomes the follow-up of this chat.');

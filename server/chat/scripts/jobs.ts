@@ -1,5 +1,6 @@
 import type { ChatItem } from '#/apps/chat/records.ts';
 import { interestLevelLabel, standingLabels } from '#/apps/jobs/records.ts';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { dayIn } from '../../days.ts';
 import { Companies, type StoredCompany } from '../../jobs/companies.ts';
 import type { Judgement } from '../../jobs/lookingFor.ts';
@@ -228,7 +229,7 @@ function titled(slug: string): string {
       .replace(/%20|[-_+]/g, ' ')
       .trim()
       .slice(0, 120) || 'Unnamed';
-  return words.charAt(0).toUpperCase() + words.slice(1);
+  return capitalised(words);
 }
 
 const roleItem = ({ uuid, title }: StoredRole, action: ChatItem['action']): ChatItem => ({

@@ -1,4 +1,5 @@
 import { longestTitle } from '#/apps/notes/records.ts';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { Notes } from '../../notes/notes.ts';
 import { call, type Script, say, think } from '../script.ts';
 
@@ -18,7 +19,7 @@ export const writePage: Script = {
       );
       return;
     }
-    const title = name.charAt(0).toUpperCase() + name.slice(1);
+    const title = capitalised(name);
     const body =
       lines.join('\n').trim() || '## What I know\n\n## Open questions\n\n## Next steps\n';
     yield think('A new page at the top of the notebook, where it is easy to find and to move.');

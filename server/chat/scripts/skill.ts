@@ -1,4 +1,5 @@
 import { skillPath } from '#/apps/chat/skills/records.ts';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { excerpt } from '../chats.ts';
 import { call, type Script, say, think } from '../script.ts';
 import { Skills, skillNameOf } from '../skills/skills.ts';
@@ -11,7 +12,7 @@ export const makeSkill: Script = {
   fits: ({ text }) => wish.test(text),
   *reply({ services, owner, text }) {
     const task = (wish.exec(text)?.[1] ?? '').trim().replace(/\.$/, '');
-    const title = excerpt(task.charAt(0).toUpperCase() + task.slice(1), 60) || 'New skill';
+    const title = excerpt(capitalised(task), 60) || 'New skill';
     const skills = new Skills(services, owner);
     const wanted = skillNameOf(title) || 'skill';
     let name = wanted;

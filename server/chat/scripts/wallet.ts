@@ -1,3 +1,4 @@
+import { capitalised } from '#/ui/kit/texts.ts';
 import { Refusal } from '../../family.ts';
 import { entry } from '../../wallet/bodies.ts';
 import { Wallet } from '../../wallet/wallet.ts';
@@ -12,7 +13,7 @@ export const recordExpense: Script = {
   *reply({ services, owner, text }) {
     const [, typed = '', what = ''] = expense.exec(text) ?? [];
     const amount = Number(typed.replace(',', '.')).toFixed(2);
-    const title = what.charAt(0).toUpperCase() + what.slice(1).replace(/[.!]$/, '');
+    const title = capitalised(what).replace(/[.!]$/, '');
     const wallet = new Wallet(services.store, owner);
     const account = wallet.accounts().find(({ kind }) => kind === 'spending');
 

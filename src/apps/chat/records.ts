@@ -1,5 +1,6 @@
 import type { ModelChoice } from '#/api/chatModels.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
+import { capitalised } from '#/ui/kit/texts.ts';
 import type { PickedSkill } from './shared/handoff.ts';
 
 export type ChatStatus = 'working' | 'waiting' | 'done' | 'settled' | 'archived';
@@ -164,5 +165,5 @@ export function formatChatTitle(chat: Pick<ChatSession, 'title' | 'created_at'>)
 export function skillTitleFromName(name: string): string {
   if (name === 'write-cover-letter') return 'Write a cover letter';
   if (name === 'tailor-cv') return 'Tailor a CV';
-  return name.charAt(0).toUpperCase() + name.slice(1).replaceAll('-', ' ');
+  return capitalised(name).replaceAll('-', ' ');
 }

@@ -214,10 +214,3 @@ export function withSet<Shown extends Workout>(
   );
   return { ...workout, exercises };
 }
-
-/** The list with one item at another place. */
-export function moved<Item>(items: readonly Item[], from: number, to: number): Item[] {
-  const list = [...items];
-  list.splice(to, 0, ...list.splice(from, 1));
-  return list;
-}

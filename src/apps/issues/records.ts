@@ -205,8 +205,6 @@ export const isAppointment = (issue: Pick<Issue, 'issue_type_id'>, types: readon
 export const offeredProjects = (projects: readonly IssueProject[], chosenId?: number) =>
   projects.filter(({ id, archived_at }) => !archived_at || id === chosenId);
 
-export const capitalised = (word: string) => word.charAt(0).toUpperCase() + word.slice(1);
-
 type Named = Pick<Issue, 'identifier' | 'name'>;
 
 /** "HOME-12 · Paint the hall" */

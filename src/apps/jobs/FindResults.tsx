@@ -4,6 +4,7 @@ import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { SearchBox, type SearchBoxProps } from '#/ui/kit/SearchBox.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { useFoundByName, useRolesAtAddress } from './client.ts';
 import styles from './FindResults.module.css';
@@ -11,7 +12,7 @@ import { JobsLoadState } from './JobsLoadState.tsx';
 import look from './jobs.module.css';
 import { companyPath, rolePath } from './paths.ts';
 import { httpUrlOrNull, type JobsFindResult, type ListedRole } from './records.ts';
-import { dotted, fitText, formatShortDate, isLate, nextStepText, standingLabel } from './texts.ts';
+import { fitText, formatShortDate, isLate, nextStepText, standingLabel } from './texts.ts';
 
 export function CompanySearchBox(props: Pick<SearchBoxProps, 'value' | 'onChange'>) {
   return <SearchBox {...props} size="lg" label="Paste a link, or name a company" />;

@@ -3,10 +3,11 @@ import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { paletteColor } from '#/ui/icons/palette.ts';
 import { classes } from '#/ui/kit/classes.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import styles from './Flags.module.css';
 import look from './jobs.module.css';
 import type { FlagFinding, JobFlag } from './records.ts';
-import { dotted, namesOf } from './texts.ts';
+import { namesOf } from './texts.ts';
 
 /** A flag's icon, which only names itself. */
 export function FlagMark({ flag }: { flag: JobFlag }) {

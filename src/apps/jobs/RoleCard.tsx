@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { dotted } from '#/ui/kit/texts.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { FindingFlags } from './Flags.tsx';
 import look from './jobs.module.css';
@@ -6,15 +7,7 @@ import { PayBar } from './PayBar.tsx';
 import { rolePath } from './paths.ts';
 import styles from './RoleCard.module.css';
 import type { JobsProfile, ListedRole } from './records.ts';
-import {
-  dotted,
-  fitText,
-  isLate,
-  nextStepText,
-  placeText,
-  roleAtCompany,
-  standingLabel,
-} from './texts.ts';
+import { fitText, isLate, nextStepText, placeText, roleAtCompany, standingLabel } from './texts.ts';
 
 interface RoleCardProps {
   job: ListedRole;

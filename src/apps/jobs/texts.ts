@@ -1,9 +1,6 @@
 import { deviceDateText, toIsoDate } from '#/ui/dates/dates.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { type ListedRole, standingLabels } from './records.ts';
-
-/** The parts that are not empty, as one line. */
-export const dotted = (...parts: (string | false | null | undefined)[]): string =>
-  parts.filter(Boolean).join(' · ');
 
 export const namesOf = (named: readonly { name: string }[]): string =>
   named.map(({ name }) => name).join(', ');

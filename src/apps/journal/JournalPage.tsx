@@ -1,12 +1,13 @@
 import { CalendarDays, Search } from 'lucide-react';
 import { useDeferredValue } from 'react';
 import { useSearchParams } from 'react-router';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { JournalCalendar } from './calendar/JournalCalendar.tsx';
 import { CaptureComposer } from './capture/CaptureComposer.tsx';
-import { longDayLabel, useToday } from './days.ts';
+import { longDayLabel } from './days.ts';
 import { JournalFeed } from './feed/JournalFeed.tsx';
 import { JournalSearchResults } from './feed/JournalSearchResults.tsx';
 import { SearchBar, useJournalSearchHotkey } from './feed/SearchBar.tsx';

@@ -6,10 +6,6 @@ import {
   localNoon,
   toIsoDate,
 } from '#/ui/dates/dates.ts';
-import { useNow } from '#/ui/dates/useNow.ts';
-
-/** Moves on at midnight. */
-export const useToday = (): string => toIsoDate(useNow());
 
 /** The first and the last millisecond of a local day, which may last 23 or 25 hours. */
 export function dayBounds(day: string): { since: string; until: string } {

@@ -1,9 +1,10 @@
 import { memo } from 'react';
 import { Link } from 'react-router';
 import { classes } from '#/ui/kit/classes.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import look from './look.module.css';
 import { thingPriceToShow } from './prices.ts';
-import { dotted, lineValues, type ShoppingThing, shownOption, thingPath } from './records.ts';
+import { lineValues, type ShoppingThing, shownOption, thingPath } from './records.ts';
 import { ThingPicture } from './ThingPicture.tsx';
 
 interface ThingRowProps {

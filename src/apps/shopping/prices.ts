@@ -1,6 +1,6 @@
 import { formatShortDateEnGb } from '#/ui/dates/dates.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import {
-  dotted,
   formatQuantityRange,
   isRuledOut,
   lineValues,

@@ -1,4 +1,5 @@
 import { formatShortDateEnGb, monthNames, toIsoDate } from '#/ui/dates/dates.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 
 /** A decimal text with a point. Without a currency it is in euros. */
 export interface PriceAmount {
@@ -199,10 +200,6 @@ export const shownOption = (thing: Pick<ShoppingThing, 'kind' | 'options' | 'pic
 export const thingKindLabel = (kind: ThingKind) =>
   kind === 'need' ? 'Any that fits' : 'Exactly this';
 
-/** The texts that say something, with a dot between them. */
-export const dotted = (...texts: (string | false | null | undefined)[]) =>
-  texts.filter(Boolean).join(' · ');
-
 export const lineValues = (thing: ShoppingThing, most?: number) =>
   dotted(...thing.lines.slice(0, most).map(({ value }) => value));
 
@@ -221,11 +218,6 @@ export const shortDate = (dayOrInstant: string) => formatShortDateEnGb(dayOrInst
 export const shoppingMonthName = (day: string) => monthNames[Number(day.slice(5, 7)) - 1] ?? day;
 
 export const currentShoppingMonth = () => `${toIsoDate().slice(0, 7)}-01`;
-
-export function parseHttpUrl(text: string): URL | undefined {
-  const address = URL.canParse(text) ? new URL(text) : undefined;
-  return address && ['http:', 'https:'].includes(address.protocol) ? address : undefined;
-}
 
 export const optionOfLink = ({ hostname, href }: URL): NewOption => ({
   name: hostname,

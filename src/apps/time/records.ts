@@ -1,3 +1,5 @@
+import { capitalised } from '#/ui/kit/texts.ts';
+
 /** An area, or an activity inside one. */
 export interface TimeCategory {
   id: string;
@@ -105,5 +107,5 @@ export function appDisplayName({ app_id, app_name }: Omit<RecordedApp, 'app_icon
       .filter(Boolean)
       .at(-1) ?? '';
   const name = last.replace(/[-_]+/g, ' ').trim();
-  return name ? name.charAt(0).toUpperCase() + name.slice(1) : app_id;
+  return name ? capitalised(name) : app_id;
 }

@@ -1,10 +1,10 @@
-import { ArrowDownLeft, ArrowRightLeft, ArrowUpRight, Ellipsis } from 'lucide-react';
+import { ArrowDownLeft, ArrowRightLeft, ArrowUpRight } from 'lucide-react';
 import { memo, useState } from 'react';
 import { Link } from 'react-router';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
+import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useRemoveTransaction } from './client.ts';
 import { EditTransactionDialog } from './EditTransactionDialog.tsx';
@@ -77,18 +77,12 @@ export const TransactionRow = memo(function TransactionRow({
         isIncoming={isIncoming}
         isNeutral={isTransfer && !accountId}
       />
-      <Menu
-        trigger={
-          <IconButton label={`Actions for ${description}`}>
-            <Ellipsis size={18} aria-hidden="true" />
-          </IconButton>
-        }
-      >
+      <MoreMenu label={`Actions for ${description}`}>
         <MenuItem onSelect={() => setEditing(true)}>Edit transaction</MenuItem>
         <MenuItem danger disabled={removing.isPending} onSelect={removing.mutate}>
           Remove transaction
         </MenuItem>
-      </Menu>
+      </MoreMenu>
       <WriteFailure error={removing.error} className={styles.failure}>
         Could not remove this transaction.
       </WriteFailure>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
+import { dotted } from '#/ui/kit/texts.ts';
 import { CoverImage } from './CoverImage.tsx';
-import { dotted, kindLabel, type WatchTitle } from './records.ts';
+import { kindLabel, type WatchTitle } from './records.ts';
 import styles from './TitleResultCard.module.css';
 
 interface TitleResultCardProps {

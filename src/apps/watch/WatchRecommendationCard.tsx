@@ -1,8 +1,8 @@
 import { ExternalLink, Film } from 'lucide-react';
 import { useState } from 'react';
 import type { WatchRecommendation } from '#/ui/app/reply.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
-import { dotted } from './records.ts';
 import styles from './WatchRecommendationCard.module.css';
 
 const recommendationKindLabels = { movie: 'Movie', tv: 'Series', anime: 'Anime' };

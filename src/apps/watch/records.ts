@@ -184,10 +184,6 @@ export function formatReleaseDate(day: string, withWeekday = false): string {
 
 export const formatRunTime = (minutes: number) => (minutes > 0 ? formatMinutes(minutes) : '');
 
-/** The facts that are known, in one line. */
-export const dotted = (...facts: (string | number | null | undefined | false)[]) =>
-  facts.filter(Boolean).join(' · ');
-
 export const episodeKey = ({ season, episode }: EpisodeNumber) => `${season}:${episode}`;
 export const episodeCode = ({ season, episode }: EpisodeNumber) => `S${season} E${episode}`;
 export const dottedCode = ({ season, episode }: EpisodeNumber) => `S${season} · E${episode}`;

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
+import { toIsoDate } from './dates.ts';
 
 /**
  * The present in milliseconds, renewed every `interval` and when the page becomes visible again.
@@ -10,6 +11,9 @@ export function useNow(interval = 30_000, enabled = true): number {
   useLayoutEffect(() => (enabled ? followClock(interval, setNow) : undefined), [interval, enabled]);
   return now;
 }
+
+/** The present day, which moves on at midnight. */
+export const useToday = (): string => toIsoDate(useNow());
 
 interface Clock {
   time: number;

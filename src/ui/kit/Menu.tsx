@@ -3,6 +3,7 @@ import { Link } from 'react-router';
 import { classes } from './classes.ts';
 import styles from './Menu.module.css';
 import { Base, FetchFailure, fetchBase, type MenuContent, MenuPopup } from './menuBase.tsx';
+import { takeFocus } from './whenDrawn.ts';
 
 export interface MenuProps extends MenuContent {
   /** The button that opens the menu. */
@@ -53,11 +54,6 @@ function OpenedMenu({ trigger, modal = true, onOpenChange, ...popup }: MenuProps
       <MenuPopup {...popup} />
     </Base.Root>
   );
-}
-
-/** From the button it replaces: a dialog opened by the menu gives the focus back to where it was. */
-function takeFocus(trigger: HTMLElement | null): void {
-  trigger?.focus({ preventScroll: true });
 }
 
 export interface MenuItemProps {

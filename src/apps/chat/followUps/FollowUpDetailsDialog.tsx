@@ -5,6 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { takeFocus } from '#/ui/kit/whenDrawn.ts';
 import { FollowUpFailure, FollowUpFeedback } from './FollowUpNotices.tsx';
 import { FollowUpNotifySettings } from './FollowUpNotifySettings.tsx';
 import { FollowUpRunList } from './FollowUpRunList.tsx';
@@ -98,11 +99,6 @@ export function FollowUpDetailsDialog({
       </DialogContent>
     </Dialog>
   );
-}
-
-/** In place of the first field, for which a phone would raise its keyboard. */
-function takeFocus(heading: HTMLElement | null) {
-  heading?.focus({ preventScroll: true });
 }
 
 function DetailsForm({ opened, controls, onClose, onEdit }: DetailsFormProps) {

@@ -1,5 +1,6 @@
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import type { ChatFollowUpControls } from './followUpContext.ts';
 import styles from './parts.module.css';
@@ -32,10 +33,6 @@ export function FollowUpFailure({ controls }: Controlled) {
       </div>
     </Notice>
   );
-}
-
-function bringIntoView(notice: HTMLElement | null) {
-  notice?.scrollIntoView({ block: 'nearest' });
 }
 
 export function ReloadButton({ controls }: Controlled) {

@@ -6,6 +6,7 @@ import { Popover, type PopoverProps } from '#/ui/dialogs/Popover.tsx';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import styles from './ModelPicker.module.css';
 import { effectiveModel, modelDescription, shortModelLabel } from './records.ts';
@@ -25,7 +26,7 @@ const title = 'Model for this chat';
 
 const thinkingOptions = thinkingLevels.map((value) => ({
   value,
-  label: value.charAt(0).toUpperCase() + value.slice(1),
+  label: capitalised(value),
 }));
 
 export function ModelPicker({

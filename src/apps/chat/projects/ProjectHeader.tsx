@@ -1,7 +1,6 @@
-import { Ellipsis } from 'lucide-react';
 import { Button } from '#/ui/kit/Button.tsx';
-import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
+import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import styles from './ProjectHeader.module.css';
 import { ProjectIcon } from './ProjectIcon.tsx';
@@ -18,16 +17,10 @@ interface ProjectHeaderProps {
 export function ProjectHeader({ name, project, phone, onEdit, onSelect }: ProjectHeaderProps) {
   const description = project?.description.trim();
   const menu = (
-    <Menu
-      trigger={
-        <IconButton label="Project actions">
-          <Ellipsis size={20} aria-hidden="true" />
-        </IconButton>
-      }
-    >
+    <MoreMenu label="Project actions">
       {project && <MenuItem onSelect={onEdit}>Edit project</MenuItem>}
       <MenuItem onSelect={onSelect}>Select chats</MenuItem>
-    </Menu>
+    </MoreMenu>
   );
   const edit = project && (
     <Button variant="ghost" onClick={onEdit}>

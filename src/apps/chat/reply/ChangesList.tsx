@@ -1,5 +1,6 @@
 import { ChevronDown } from 'lucide-react';
 import { useState } from 'react';
+import { takeFocus } from '#/ui/kit/whenDrawn.ts';
 import { ChangeRow } from './ChangeRow.tsx';
 import styles from './ChangesList.module.css';
 import { listedChanges, type SavedChange } from './changes.ts';
@@ -33,6 +34,3 @@ export function ChangesList({ changes }: { changes: readonly SavedChange[] }) {
     </div>
   );
 }
-
-/** The button that had it is gone. */
-const takeFocus = (list: HTMLElement | null) => list?.focus({ preventScroll: true });

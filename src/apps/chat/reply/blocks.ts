@@ -1,4 +1,5 @@
 import * as z from 'zod/mini';
+import { parseHttpUrl } from '#/platform/addresses.ts';
 import {
   type CompanyTrackingBlock,
   companyShelves,
@@ -7,7 +8,7 @@ import {
 } from '#/ui/app/reply.ts';
 import type { ChatToolStep } from '../records.ts';
 import type { SavedChange } from './changes.ts';
-import { parseHttpUrl, parseToolData } from './toolOutput.ts';
+import { parseToolData } from './toolOutput.ts';
 import { bareToolName } from './tools.ts';
 import type { AssistantTurn } from './turns.ts';
 

@@ -1,3 +1,5 @@
+import { capitalised } from '#/ui/kit/texts.ts';
+
 /** What a call is doing, or has done: "Reading a note", "Read a note". */
 export function toolLabel(name: string, running: boolean): string {
   return toolLabels.get(name)?.[running ? 0 : 1] ?? humanizeToolName(name);
@@ -5,7 +7,7 @@ export function toolLabel(name: string, running: boolean): string {
 
 export function humanizeToolName(name: string): string {
   const words = name.replaceAll('_', ' ');
-  return words.charAt(0).toUpperCase() + words.slice(1);
+  return capitalised(words);
 }
 
 /** By their verb, running and finished, the tools and what each acts on. */

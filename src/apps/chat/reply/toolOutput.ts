@@ -20,11 +20,6 @@ export function parseJsonObject(text: string): Record<string, unknown> | undefin
   return isPlainObject(value) ? value : undefined;
 }
 
-export function parseHttpUrl(text: unknown): URL | undefined {
-  const url = isText(text) && URL.canParse(text) ? new URL(text) : undefined;
-  return url?.protocol === 'http:' || url?.protocol === 'https:' ? url : undefined;
-}
-
 export const isPlainObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 

@@ -13,8 +13,9 @@ import {
   Trash2,
   Wrench,
 } from 'lucide-react';
+import { parseHttpUrl } from '#/platform/addresses.ts';
 import type { ChatToolStep } from '../records.ts';
-import { isText, parseHttpUrl, parseJsonObject, parseToolData } from './toolOutput.ts';
+import { isText, parseJsonObject, parseToolData } from './toolOutput.ts';
 
 const fileTools = new Set(['read', 'write', 'edit', 'ls', 'grep', 'find']);
 

@@ -1,4 +1,5 @@
 import { labelText, toIsoDate } from '#/ui/dates/dates.ts';
+import { capitalised } from '#/ui/kit/texts.ts';
 
 /** Instructions that the assistant loads when a request matches them. */
 export interface ChatSkill {
@@ -104,7 +105,7 @@ export function trimUseWhen(description: string): string {
 
 export function skillDescriptionText(description: string): string {
   const text = trimUseWhen(description);
-  return text.charAt(0).toUpperCase() + text.slice(1);
+  return capitalised(text);
 }
 
 /** The word for so many saved things of a kind. */

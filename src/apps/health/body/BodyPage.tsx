@@ -2,6 +2,7 @@ import { useDeferredValue, useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { ProgressChart } from '#/ui/charts/ProgressChart.tsx';
 import { addDays, dayTimeToDate } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
@@ -12,7 +13,6 @@ import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { appCrumbs } from '../HealthDayFrame.tsx';
-import { useToday } from '../useToday.ts';
 import styles from './body.module.css';
 import {
   useAbandonGoal,

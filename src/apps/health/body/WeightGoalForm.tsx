@@ -1,5 +1,6 @@
 import { errorText } from '#/api/ApiError.ts';
 import { addDays } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -7,7 +8,6 @@ import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { numberText, typedNumber } from '../shared/typedNumber.ts';
-import { useToday } from '../useToday.ts';
 import { useSaveGoal } from './client.ts';
 import type { WeightGoal } from './records.ts';
 

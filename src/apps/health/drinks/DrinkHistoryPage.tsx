@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { addDays } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { useDateParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
@@ -10,7 +11,6 @@ import { FadesWhileOld } from '../FadesWhileOld.tsx';
 import { appCrumbs, HealthDayFrame } from '../HealthDayFrame.tsx';
 import type { HealthDay, HealthSettings } from '../records.ts';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
-import { useToday } from '../useToday.ts';
 import type { DrinkKind } from './drinks.ts';
 
 export interface FourteenDays {

@@ -1,9 +1,9 @@
 import type { AppEntry } from '#/ui/app/app.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import section from '../ChartSection.module.css';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
-import { useToday } from '../useToday.ts';
 import { CoffeeCard } from './CoffeeCard.tsx';
 import type { DrinkKind } from './drinks.ts';
 import { WaterCard } from './WaterCard.tsx';

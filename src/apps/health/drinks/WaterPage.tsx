@@ -11,7 +11,7 @@ import { DayValueBars } from '../DayValueBars.tsx';
 import { litresText } from '../figures.ts';
 import type { HealthDay, HealthSettings } from '../records.ts';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
-import { useViewedDay } from '../useToday.ts';
+import { useViewedDay } from '../useViewedDay.ts';
 import { CoffeeCard } from './CoffeeCard.tsx';
 import styles from './drinks.module.css';
 import { WaterCard } from './WaterCard.tsx';

@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import { Link, useLocation } from 'react-router';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -8,7 +9,6 @@ import { FeelingsHealthCard } from '../feelings/FeelingsHealthCard.tsx';
 import { HealthTypeIcon } from '../HealthTypeIcon.tsx';
 import { HeartRateCard } from '../readings/heart/HeartRateCard.tsx';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
-import { useToday } from '../useToday.ts';
 import { useWatchFreshness } from '../watch/useWatchFreshness.ts';
 import { WatchStatusBanner } from '../watch/WatchStatusBanner.tsx';
 import styles from './HealthHomePage.module.css';

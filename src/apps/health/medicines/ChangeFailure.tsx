@@ -1,4 +1,5 @@
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
 import { medicineErrorText } from './medicineErrorText.ts';
 
 /** Why a page's last change was not saved. */
@@ -8,9 +9,4 @@ export function ChangeFailure({ error }: { error: unknown }) {
       {medicineErrorText(error)}
     </Notice>
   ) : null;
-}
-
-/** What failed may have been pressed at the other end of the page. */
-function bringIntoView(notice: HTMLElement | null) {
-  notice?.scrollIntoView({ block: 'nearest' });
 }

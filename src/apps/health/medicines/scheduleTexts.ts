@@ -1,11 +1,8 @@
 import { daysBetween, weekdayShortNames } from '#/ui/dates/calendar.ts';
 import { formatDayLabel } from '#/ui/dates/dates.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { amountText, amountWithUnit } from './amounts.ts';
 import type { Medicine, MedicineDays, MedicineTime, MedicineUnit } from './records.ts';
-
-/** The parts that are there, with a dot between them. */
-export const dotted = (...parts: (string | false | null | undefined)[]): string =>
-  parts.filter(Boolean).join(' · ');
 
 export function daysText(days: MedicineDays): string {
   if (days.mode === 'daily') return 'Every day';

@@ -4,7 +4,7 @@ import { useHealthDay } from '../client.ts';
 import { FadesWhileOld } from '../FadesWhileOld.tsx';
 import { appCrumbs, HealthDayFrame } from '../HealthDayFrame.tsx';
 import type { HealthDay } from '../records.ts';
-import { useViewedDay } from '../useToday.ts';
+import { useViewedDay } from '../useViewedDay.ts';
 import { WatchPermissionPrompt } from '../watch/WatchPermissionPrompt.tsx';
 
 const frames = {

@@ -77,8 +77,6 @@ export const isToldByPlaces = (symptom: SymptomFields): boolean =>
 export const newEpisodeText = (symptom: SymptomFields): string =>
   `New ${isToldByPlaces(symptom) ? symptom.episode_word : symptom.name.toLowerCase()}`;
 
-export const capitalised = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1);
-
 /** The places outside the body map. */
 export const whereTags = ({ groups, place_group_uuid }: SymptomFields) =>
   groups.find((group) => group.uuid === place_group_uuid)?.tags ?? [];

@@ -9,6 +9,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Menu } from '#/ui/kit/Menu.tsx';
 import { MenuTick } from '#/ui/kit/MenuTick.tsx';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { useStageIssues, useUpdateIssue } from '../changes.ts';
 import { Folded } from '../Folded.tsx';
 import { IssueLink, issuePath } from '../IssueLink.tsx';
@@ -16,13 +17,7 @@ import { IssueStatusMenu } from '../IssueStatusMenu.tsx';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { IssueTypeBadge, PriorityIcon, ProjectLabel } from '../marks.tsx';
-import {
-  capitalised,
-  type Issue,
-  issuePriorities,
-  offeredProjects,
-  statusTitled,
-} from '../records.ts';
+import { type Issue, issuePriorities, offeredProjects, statusTitled } from '../records.ts';
 import { isIssueClosed } from '../statuses.ts';
 import { childIssues, issueWithId } from '../tree.ts';
 import { useDeleteIssue } from './client.ts';

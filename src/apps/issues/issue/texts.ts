@@ -1,7 +1,9 @@
+import { capitalised } from '#/ui/kit/texts.ts';
+
 /** "Backlog" for "/issues/backlog?project=2". */
 export function backLabel(returnPath: string): string {
   const place = returnPath.split('?')[0]?.split('/').findLast(Boolean) ?? 'issues';
-  return place === 'issues' ? 'Board' : place.charAt(0).toUpperCase() + place.slice(1);
+  return place === 'issues' ? 'Board' : capitalised(place);
 }
 
 export const firstLineOf = (description: string): string | undefined =>

@@ -4,9 +4,10 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Menu, MenuItem, MenuRule } from '#/ui/kit/Menu.tsx';
 import { MenuGroup, MenuTick } from '#/ui/kit/MenuTick.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { IssueTypeBadge, PriorityIcon } from '../marks.tsx';
-import { capitalised, issuePriorities } from '../records.ts';
+import { issuePriorities } from '../records.ts';
 import { listIn } from './filters.ts';
 import styles from './planning.module.css';
 

@@ -14,13 +14,13 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { useCreateIssue } from '../client.ts';
 import { IssueSelect } from '../IssueSelect.tsx';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { IssueTypeBadge } from '../marks.tsx';
 import {
-  capitalised,
   defaultIssueTypeId,
   type Issue,
   type IssuePriority,

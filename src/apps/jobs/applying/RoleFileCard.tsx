@@ -4,10 +4,11 @@ import { DownloadShareButtons } from '#/ui/files/DownloadShareButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Picture } from '#/ui/kit/Picture.tsx';
 import { plural } from '#/ui/kit/plural.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { FailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { RoleFile } from '../records.ts';
-import { dotted, formatShortDate } from '../texts.ts';
+import { formatShortDate } from '../texts.ts';
 import { isWordFile, makerOf, roleFileTitle } from './application.ts';
 import styles from './RoleFileCard.module.css';
 

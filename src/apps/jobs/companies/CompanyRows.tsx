@@ -1,11 +1,11 @@
 import { memo } from 'react';
 import { Link } from 'react-router';
 import { classes } from '#/ui/kit/classes.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { FindingFlags } from '../Flags.tsx';
 import look from '../jobs.module.css';
 import { companyPath } from '../paths.ts';
 import type { ListedCompany } from '../records.ts';
-import { dotted } from '../texts.ts';
 import { CompanyLogo } from './CompanyLogo.tsx';
 import styles from './CompanyRows.module.css';
 import { MoveToShelfMenu } from './MoveToShelfMenu.tsx';

@@ -3,11 +3,11 @@ import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { type FollowUpRun, useFollowUpAndRuns } from '#/apps/chat/shared/followUp.ts';
 import { formatWeekdayDateTime } from '#/ui/dates/clock.ts';
 import { classes } from '#/ui/kit/classes.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { useJobsProfile } from '../client.ts';
 import { FailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
-import { dotted } from '../texts.ts';
 import styles from './WeeklyCheckCard.module.css';
 
 const setUpPrompt =

@@ -3,6 +3,7 @@ import { randomId } from '#/platform/randomId.ts';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { moved } from '#/ui/kit/moved.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
@@ -10,7 +11,7 @@ import { FailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobPlace } from '../records.ts';
 import styles from './LookingFor.module.css';
-import { directions, moved } from './order.ts';
+import { directions } from './order.ts';
 import { type PlaceRow, useSerialSave } from './useSerialSave.ts';
 
 interface PlacesEditorProps {

@@ -1,14 +1,8 @@
+import { moved } from '#/ui/kit/moved.ts';
+
 interface Entry {
   uuid: string;
   kind: string;
-}
-
-/** Takes an item out, and puts it in at a position of the shortened list. */
-export function moved<T>(items: readonly T[], from: number, to: number): T[] {
-  const list = [...items];
-  if (items[from] !== undefined && items[to] !== undefined)
-    list.splice(to, 0, ...list.splice(from, 1));
-  return list;
 }
 
 /** The whole list after an entry was dropped on another of its kind; nothing for any other drop. */

@@ -1,4 +1,5 @@
 import { memo, useDeferredValue, useState } from 'react';
+import { dotted } from '#/ui/kit/texts.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import { CalloutLink } from '#/ui/page/CalloutLink.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
@@ -12,7 +13,7 @@ import { RoleCard } from '../RoleCard.tsx';
 import { useJobsOverview } from '../reads.ts';
 import { type JobsOverview, lookingModes, standingLabels } from '../records.ts';
 import { ShelfTotalsBar, Totals } from '../Totals.tsx';
-import { dotted, namesOf } from '../texts.ts';
+import { namesOf } from '../texts.ts';
 import styles from './JobsOverviewPage.module.css';
 import { dueStepsText } from './overviewTexts.ts';
 import { ToDecideSection } from './ToDecideSection.tsx';

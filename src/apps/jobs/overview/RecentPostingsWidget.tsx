@@ -1,13 +1,13 @@
 import type { AppEntry } from '#/ui/app/app.ts';
 import { formatShortDateEnGb } from '#/ui/dates/dates.ts';
 import { Text } from '#/ui/kit/Text.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { WidgetListRow } from '#/ui/widgets/WidgetListRow.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 import { useRecentRoles, useRoleCounts } from '../client.ts';
 import { rolePath } from '../paths.ts';
-import { dotted } from '../texts.ts';
 
 /** The roles that were saved last. */
 export function RecentPostingsWidget({ app }: { app: AppEntry }) {

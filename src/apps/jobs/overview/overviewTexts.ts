@@ -1,5 +1,6 @@
+import { dotted } from '#/ui/kit/texts.ts';
 import type { JobsOverview } from '../records.ts';
-import { dotted, formatShortDate, namesOf } from '../texts.ts';
+import { formatShortDate, namesOf } from '../texts.ts';
 
 /** "Web developer · 3 Feb, 2 days late · 4 more steps due" */
 export function dueStepsText({ due, due_more }: JobsOverview['today']): string {

@@ -1,5 +1,6 @@
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
+import { dotted } from '#/ui/kit/texts.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { type RoleAction, useChangeApplication } from '../client.ts';
@@ -8,7 +9,7 @@ import { useJobActions } from '../JobActions.tsx';
 import look from '../jobs.module.css';
 import { jobsDayParams } from '../reads.ts';
 import type { JobRole } from '../records.ts';
-import { dotted, formatShortDate, isLate } from '../texts.ts';
+import { formatShortDate, isLate } from '../texts.ts';
 
 /** The one thing to do next for a role, and when. */
 export function NextStepPanel({ job }: { job: JobRole }) {

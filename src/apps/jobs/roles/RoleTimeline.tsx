@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import {
   answerCountText,
   applicationReadiness,
@@ -15,7 +16,7 @@ import { Fold } from '../Fold.tsx';
 import look from '../jobs.module.css';
 import { rolePath } from '../paths.ts';
 import type { JobEvent, JobRole } from '../records.ts';
-import { dotted, formatShortDate, roleAtCompany } from '../texts.ts';
+import { formatShortDate, roleAtCompany } from '../texts.ts';
 import { AddTimelineEntryDialog } from './AddTimelineEntryDialog.tsx';
 import styles from './RoleTimeline.module.css';
 import { formatWeekdayDay, jobEventDetail, jobEventTitle, timelineOf } from './timeline.ts';

@@ -4,6 +4,7 @@ import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { onToday, useChangeApplication } from '../client.ts';
 import { JobActionButton, useJobActions } from '../JobActions.tsx';
@@ -17,7 +18,7 @@ import {
   keysOf,
   type Stage,
 } from '../records.ts';
-import { dotted, formatShortDate } from '../texts.ts';
+import { formatShortDate } from '../texts.ts';
 
 /** Moves a role one stage on, or closes it; never back, and never past a stage. */
 export function StageControl({ job }: { job: JobRole }) {

@@ -2,13 +2,14 @@ import { EyeOff } from 'lucide-react';
 import { Fragment } from 'react';
 import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { FlagMark, NotFoundLine, NotRightLink } from '../Flags.tsx';
 import { Fold } from '../Fold.tsx';
 import look from '../jobs.module.css';
 import type { JobRole, RoleAssessment } from '../records.ts';
-import { dotted, formatShortDate, roleAtCompany } from '../texts.ts';
+import { formatShortDate, roleAtCompany } from '../texts.ts';
 import styles from './WhatToWeigh.module.css';
 
 /** What the judging found for and against a role. */

@@ -1,6 +1,7 @@
 import { formatClockTime, formatDayLabel, labelText, toIsoDate } from '#/ui/dates/dates.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { type JobEvent, type JobRole, jobEventLabels, newestFirst } from '../records.ts';
-import { dotted, formatShortDate } from '../texts.ts';
+import { formatShortDate } from '../texts.ts';
 
 type Interview = JobEvent & { scheduled_at: string };
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { ShelvedBlock } from '#/ui/app/reply.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { Switch } from '#/ui/kit/Switch.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { useAddEntry, useRemoveEntry, useRules } from '../client.ts';
 import { CompanyLogo } from '../companies/CompanyLogo.tsx';
 import { FailureLine } from '../JobsLoadState.tsx';
@@ -14,7 +15,7 @@ import {
   type ShelfTotals,
 } from '../records.ts';
 import { ShelfTotalsBar } from '../Totals.tsx';
-import { dotted, namesOf } from '../texts.ts';
+import { namesOf } from '../texts.ts';
 import { SeeThemLink } from './CardParts.tsx';
 import styles from './cards.module.css';
 

@@ -1,11 +1,12 @@
 import type { CompaniesBlock, CompanyShelf } from '#/ui/app/reply.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import {
   interestLevelLabel,
   interestLevelPhrase,
   interestLevels,
   type ListedCompany,
 } from '../records.ts';
-import { dotted, namesOf } from '../texts.ts';
+import { namesOf } from '../texts.ts';
 
 type Shelved = Pick<ListedCompany, 'uuid' | 'name' | 'shelf'>;
 

@@ -7,12 +7,13 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { takeFocus } from '#/ui/kit/whenDrawn.ts';
 import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { ActionsMenu } from '../ActionsMenu.tsx';
 import { useJournalEntry } from '../client.ts';
 import { journalDayLabel, localTimeLabel } from '../days.ts';
 import { useJournalId } from '../JournalLayout.tsx';
@@ -100,11 +101,11 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
             <Button variant="ghost" size="sm" onClick={() => setIsEditing(true)}>
               Edit
             </Button>
-            <ActionsMenu label="Entry actions">
+            <MoreMenu label="Entry actions">
               <MenuItem danger onSelect={() => setIsDeleting(true)}>
                 Delete
               </MenuItem>
-            </ActionsMenu>
+            </MoreMenu>
           </>
         }
       />
@@ -147,8 +148,4 @@ function arrivalOf(state: unknown) {
     fromDay: isDayPage ? fromDay : undefined,
     saved: saved !== undefined,
   };
-}
-
-function takeFocus(button: HTMLElement | null): void {
-  button?.focus({ preventScroll: true });
 }

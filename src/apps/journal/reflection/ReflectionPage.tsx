@@ -4,10 +4,10 @@ import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { ActionsMenu } from '../ActionsMenu.tsx';
 import { journalDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
 import { entryPath, journalCrumb, journalPath } from '../paths.ts';
@@ -99,14 +99,14 @@ function Reflection({ session }: { session: ReflectionSession }) {
             End the page
           </TitledButton>
         )}
-        <ActionsMenu label="Reflection actions">
+        <MoreMenu label="Reflection actions">
           <MenuItem
             danger
             onSelect={() => (hasReplied ? setAsksToDiscard(true) : discard.mutate())}
           >
             Discard
           </MenuItem>
-        </ActionsMenu>
+        </MoreMenu>
       </div>
       {review && state.error && <Notice tone="error">{state.error}</Notice>}
       <WriteFailure error={discard.error}>Could not discard this reflection.</WriteFailure>

@@ -3,6 +3,7 @@ import { memo, useDeferredValue, useMemo, useState } from 'react';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
@@ -12,7 +13,6 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { IngredientIcon } from '../ingredientIcons/IngredientIcon.tsx';
-import { MoreMenu } from '../MoreMenu.tsx';
 import { categoryLabel, containsSearch, ingredientCategories, sortedByName } from '../records.ts';
 import styles from './catalog.module.css';
 import { useDeleteIngredient, useIngredients } from './client.ts';
@@ -110,7 +110,7 @@ const IngredientRow = memo(function IngredientRow({ ingredient }: { ingredient: 
         >
           Nutrition
         </Button>
-        <MoreMenu label={`More for ${name}`}>
+        <MoreMenu modal={false} label={`More for ${name}`}>
           <MenuItem icon={<Pencil size={16} />} onSelect={() => setDialog('edit')}>
             Edit
           </MenuItem>

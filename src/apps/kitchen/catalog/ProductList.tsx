@@ -3,6 +3,7 @@ import { memo, useDeferredValue, useMemo, useState } from 'react';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -10,7 +11,6 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { formatGroceryAmount } from '../amounts.ts';
-import { MoreMenu } from '../MoreMenu.tsx';
 import { containsSearch, sortedByName } from '../records.ts';
 import { useIngredientNames } from '../useIngredientNames.ts';
 import styles from './catalog.module.css';
@@ -115,7 +115,7 @@ const ProductRow = memo(function ProductRow({ product, ingredientName }: Product
         >
           Prices
         </Button>
-        <MoreMenu label={`More for ${name}`}>
+        <MoreMenu modal={false} label={`More for ${name}`}>
           <MenuItem icon={<Pencil size={16} />} onSelect={() => setDialog('edit')}>
             Edit
           </MenuItem>

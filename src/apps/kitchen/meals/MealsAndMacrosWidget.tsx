@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import type { AppEntry } from '#/ui/app/app.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
@@ -8,7 +9,6 @@ import { WidgetContext, widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { useDayMeals } from '../shared/useDayMeals.ts';
 import { MacroBars } from './MacroBars.tsx';
 import styles from './meals.module.css';
-import { useToday } from './useToday.ts';
 
 export function MealsAndMacrosWidget({ app }: { app: AppEntry }) {
   const { extraRows } = useContext(WidgetContext);

@@ -2,6 +2,7 @@ import { Trash2, Utensils } from 'lucide-react';
 import { useId, useState } from 'react';
 import { Link } from 'react-router';
 import { addDays } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -19,7 +20,6 @@ import { MacroBars } from './MacroBars.tsx';
 import styles from './meals.module.css';
 import { PartsLine } from './PartsLine.tsx';
 import { formatMacroAmount, type Meal, macroTexts } from './records.ts';
-import { useToday } from './useToday.ts';
 
 export function MealsDayCard({ onSetGoals }: { onSetGoals: () => void }) {
   const [daysAgo, setDaysAgo] = useState(0);

@@ -1,5 +1,6 @@
 import { useId } from 'react';
 import { Link } from 'react-router';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -10,7 +11,6 @@ import { MacroBars } from './MacroBars.tsx';
 import styles from './meals.module.css';
 import { PartsLine } from './PartsLine.tsx';
 import { type Meal, macroTexts } from './records.ts';
-import { useToday } from './useToday.ts';
 
 export function NutritionPage() {
   return (

@@ -5,13 +5,13 @@ import { ApiError, errorText } from '#/api/ApiError.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem, MenuLink } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { formatGroceryAmount } from '../amounts.ts';
-import { MoreMenu } from '../MoreMenu.tsx';
 import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
 import { useDeleteQuickMeal, useQuickConsume, useQuickMeals } from './client.ts';
 import styles from './meals.module.css';
@@ -109,7 +109,7 @@ function QuickMealRow({ meal, names, onOutcome }: QuickMealRowProps) {
         >
           Eat now
         </Button>
-        <MoreMenu label={`More actions for ${meal.name}`}>
+        <MoreMenu modal={false} label={`More actions for ${meal.name}`}>
           <MenuLink
             icon={<Pencil size={16} />}
             to={`/meals/quick/${encodeURIComponent(meal.id)}/edit`}

@@ -6,11 +6,11 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem, MenuLink } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { MoreMenu } from '../MoreMenu.tsx';
 import {
   useDeleteRecipe,
   useFollowedCreators,
@@ -65,7 +65,7 @@ export function RecipeHeader({ recipe }: { recipe: Recipe }) {
                 Cook
               </Link>
             </Button>
-            <MoreMenu label="More recipe actions">
+            <MoreMenu modal={false} label="More recipe actions">
               <MenuLink icon={<Pencil size={16} />} to={`${recipePage(id)}/edit`}>
                 Edit
               </MenuLink>

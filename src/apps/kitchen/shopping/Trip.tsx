@@ -3,13 +3,13 @@ import { useId, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { formatEuro } from '../amounts.ts';
 import { bringOnView } from '../bringOnView.ts';
-import { MoreMenu } from '../MoreMenu.tsx';
 import { AddRecipeToTripDialog } from './AddRecipeToTripDialog.tsx';
 import { AddTripItemDialog } from './AddTripItemDialog.tsx';
 import { useBudget } from './client.ts';
@@ -128,7 +128,7 @@ function TripMenu({
   onChoose: (dialog: TripDialog) => void;
 }) {
   return (
-    <MoreMenu label="More list actions">
+    <MoreMenu modal={false} label="More list actions">
       {isOpenTrip(trip) && (
         <>
           <MenuItem icon={<Pencil size={16} />} onSelect={() => onChoose('details')}>

@@ -5,6 +5,7 @@ import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
@@ -12,7 +13,6 @@ import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { amountOrNotSet, formatEuro } from '../amounts.ts';
 import { useIngredients } from '../catalog/client.ts';
 import { IngredientIcon } from '../ingredientIcons/IngredientIcon.tsx';
-import { MoreMenu } from '../MoreMenu.tsx';
 import { categoryLabel, compareNames } from '../records.ts';
 import { EuroCostInput } from './EuroCostInput.tsx';
 import {
@@ -201,7 +201,7 @@ function StatusBadge({ item: { status } }: { item: TripItem }) {
 function RowEnd({ item, failure, actions, children }: TripItemRowProps & { children?: ReactNode }) {
   return (
     <>
-      <MoreMenu label={`More for ${item.ingredient_name}`}>
+      <MoreMenu modal={false} label={`More for ${item.ingredient_name}`}>
         {children}
         <MenuItem danger icon={<Trash2 size={16} />} onSelect={() => actions.remove(item)}>
           Remove from list

@@ -5,10 +5,10 @@ import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { MenuItem, MenuLink } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { ExpiryBadge } from '../ExpiryBadge.tsx';
 import { IngredientIcon } from '../ingredientIcons/IngredientIcon.tsx';
-import { MoreMenu } from '../MoreMenu.tsx';
 import { placeLabel } from '../records.ts';
 import { type PreparedFood, preparedFoodPage } from './records.ts';
 import styles from './stock.module.css';
@@ -46,7 +46,7 @@ export const CookedFoodRow = memo(function CookedFoodRow({ food, dialogs }: Cook
         >
           Eat
         </Button>
-        <MoreMenu label={`More actions for ${food.name}`}>
+        <MoreMenu modal={false} label={`More actions for ${food.name}`}>
           <MenuLink icon={<History size={16} />} to={page}>
             Details and history
           </MenuLink>

@@ -1,11 +1,11 @@
 import { Link } from 'react-router';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { MacroBars } from '../meals/MacroBars.tsx';
-import { useToday } from '../meals/useToday.ts';
 import { useDayMeals } from '../shared/useDayMeals.ts';
 
 export function TodaysMealsCard() {

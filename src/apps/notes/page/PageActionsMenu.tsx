@@ -1,9 +1,9 @@
-import { ArchiveRestore, Ellipsis, FolderInput, History, Link2, Trash2 } from 'lucide-react';
+import { ArchiveRestore, FolderInput, History, Link2, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useIsShown } from '#/api/appData.ts';
-import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
+import { MenuItem } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useRecoverNote, useTrashNote } from '../client.ts';
 import type { NotebookEntry } from '../records.ts';
@@ -40,13 +40,7 @@ export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsM
 
   return (
     <>
-      <Menu
-        trigger={
-          <IconButton label={`Actions for ${entry.name}`}>
-            <Ellipsis size={18} aria-hidden="true" />
-          </IconButton>
-        }
-      >
+      <MoreMenu label={`Actions for ${entry.name}`}>
         {panels && (
           <>
             <MenuItem icon={<History {...glyph} />} onSelect={panels.toggleHistory}>
@@ -80,7 +74,7 @@ export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsM
             </MenuItem>
           </>
         )}
-      </Menu>
+      </MoreMenu>
       {error && (
         <div className={styles.menuFailure}>
           <WriteFailure error={error}>Could not change this entry.</WriteFailure>

@@ -2,15 +2,10 @@ import { ThumbsUp } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import look from '../look.module.css';
 import { formatPriceCents, formatPriceEach } from '../prices.ts';
-import {
-  dotted,
-  purchaseText,
-  type ShoppingPurchase,
-  type ShoppingThing,
-  shortDate,
-} from '../records.ts';
+import { purchaseText, type ShoppingPurchase, type ShoppingThing, shortDate } from '../records.ts';
 import { ThingPicture } from '../ThingPicture.tsx';
 import { BoughtDialog } from './BoughtDialog.tsx';
 import styles from './PurchaseRow.module.css';

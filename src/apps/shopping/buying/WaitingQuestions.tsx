@@ -1,10 +1,11 @@
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
+import { dotted } from '#/ui/kit/texts.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
 import look from '../look.module.css';
 import { formatPrice } from '../prices.ts';
-import { dotted, pickedOption, type ShoppingThing, shortDate } from '../records.ts';
+import { pickedOption, type ShoppingThing, shortDate } from '../records.ts';
 import styles from './WaitingQuestions.module.css';
 
 // Apart, so that Home does not wait for dialogs and menus.

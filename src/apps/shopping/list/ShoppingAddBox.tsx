@@ -1,12 +1,13 @@
 import { ArrowRight, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { parseHttpUrl } from '#/platform/addresses.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useCreateThing } from '../client.ts';
 import look from '../look.module.css';
-import { parseHttpUrl, type ThingKind, thingKindLabel, thingPath } from '../records.ts';
+import { type ThingKind, thingKindLabel, thingPath } from '../records.ts';
 import { ThingPicture } from '../ThingPicture.tsx';
 import { guessThingKind, newThing } from './adding.ts';
 import styles from './ShoppingAddBox.module.css';

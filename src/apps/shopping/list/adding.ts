@@ -1,4 +1,5 @@
-import { type NewThing, optionOfLink, parseHttpUrl, type ThingKind } from '../records.ts';
+import { parseHttpUrl } from '#/platform/addresses.ts';
+import { type NewThing, optionOfLink, type ThingKind } from '../records.ts';
 
 const sizes = /(?:size\s*|\b)\d+\s*(?:xl|cm|mm|metres?|pairs?)\b|\bsize\s*\d+/gi;
 const modelNumber = /\b[a-z]+\d+[a-z0-9]*\b|\b[a-z]+\s+\d{1,4}$/i;

@@ -1,10 +1,11 @@
 import { ArrowRight } from 'lucide-react';
 import { Link } from 'react-router';
 import { classes } from '#/ui/kit/classes.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { useShoppingMonth } from '../client.ts';
 import look from '../look.module.css';
 import { formatPriceWhole } from '../prices.ts';
-import { currentShoppingMonth, dotted, shoppingMonthName } from '../records.ts';
+import { currentShoppingMonth, shoppingMonthName } from '../records.ts';
 import { MonthBar } from './MonthBar.tsx';
 import styles from './ShoppingMonthCard.module.css';
 

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { AmountDialog } from '../AmountDialog.tsx';
@@ -11,7 +12,6 @@ import look from '../look.module.css';
 import { currencyOf, formatPrice, formatPriceCents } from '../prices.ts';
 import {
   currentShoppingMonth,
-  dotted,
   formatQuantityRange,
   isRuledOut,
   lineValues,

@@ -1,9 +1,10 @@
 import { useState } from 'react';
+import { parseHttpUrl } from '#/platform/addresses.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useAddOption } from '../client.ts';
-import { optionOfLink, parseHttpUrl } from '../records.ts';
+import { optionOfLink } from '../records.ts';
 
 export function AddOptionDialog({ thingId, onClose }: { thingId: string; onClose: () => void }) {
   const add = useAddOption(thingId);

@@ -9,12 +9,12 @@ import { classes } from '#/ui/kit/classes.ts';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { RowMenu } from '#/ui/kit/RowMenu.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { useJudgeOption } from '../client.ts';
 import look from '../look.module.css';
 import { priceSourceLabel } from '../prices.ts';
 import {
-  dotted,
   isRuledOut,
   type ShoppingOption,
   type ShoppingThing,

@@ -1,4 +1,5 @@
-import { dotted, shortDate } from '../records.ts';
+import { dotted } from '#/ui/kit/texts.ts';
+import { shortDate } from '../records.ts';
 
 export const preferenceGroups = [
   { value: 'size', label: 'Sizes', canAdd: true },

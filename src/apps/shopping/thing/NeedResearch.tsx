@@ -1,9 +1,10 @@
 import { Plus } from 'lucide-react';
 import { Button } from '#/ui/kit/Button.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import look from '../look.module.css';
 import { OptionList } from '../options/OptionList.tsx';
-import { dotted, isRuledOut, type ShoppingOption, type ShoppingThing } from '../records.ts';
+import { isRuledOut, type ShoppingOption, type ShoppingThing } from '../records.ts';
 import styles from './NeedResearch.module.css';
 import { ThingLines } from './ThingLines.tsx';
 

@@ -1,6 +1,7 @@
 import { ArrowRight } from 'lucide-react';
 import { Link } from 'react-router';
 import type { ShoppingThingBlockProps } from '#/ui/app/reply.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PurchaseRow } from '../buying/PurchaseRow.tsx';
 import { useShoppingThing } from '../client.ts';
@@ -8,7 +9,7 @@ import look from '../look.module.css';
 import { OptionList } from '../options/OptionList.tsx';
 import { OptionPrice } from '../options/OptionPrice.tsx';
 import { priceSourceLabel, thingSummaryLine } from '../prices.ts';
-import { dotted, type ShoppingThing, shownOption, thingPath } from '../records.ts';
+import { type ShoppingThing, shownOption, thingPath } from '../records.ts';
 import { ThingPicture } from '../ThingPicture.tsx';
 import { StageMark } from './StageMark.tsx';
 import { ThingLines } from './ThingLines.tsx';

@@ -1,7 +1,7 @@
-import { Ellipsis, MessageCircle } from 'lucide-react';
+import { MessageCircle } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { Menu, MenuItem, MenuLink, MenuRule } from '#/ui/kit/Menu.tsx';
+import { MenuItem, MenuLink, MenuRule } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import look from '../look.module.css';
@@ -42,14 +42,7 @@ export function ThingHeader({ thing, actions, isMoving, onMove, onEdit }: ThingH
         actions={
           <div className={look.actions}>
             {actions}
-            <Menu
-              align="end"
-              trigger={
-                <IconButton label="More">
-                  <Ellipsis size={18} aria-hidden="true" />
-                </IconButton>
-              }
-            >
+            <MoreMenu label="More">
               <MenuItem onSelect={onEdit}>Edit</MenuItem>
               <MenuRule />
               {chosenStages.map((stage) => (
@@ -71,7 +64,7 @@ export function ThingHeader({ thing, actions, isMoving, onMove, onEdit }: ThingH
                   Chat
                 </MenuLink>
               ))}
-            </Menu>
+            </MoreMenu>
           </div>
         }
       />

@@ -1,7 +1,8 @@
 import { User } from 'lucide-react';
 import { Fragment } from 'react';
+import { dotted } from '#/ui/kit/texts.ts';
 import look from '../look.module.css';
-import { dotted, type ShoppingThing } from '../records.ts';
+import type { ShoppingThing } from '../records.ts';
 import styles from './ThingLines.module.css';
 
 /** What a thing must be, and must not be like. */

@@ -1,9 +1,9 @@
 import { type MouseEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import {
   averageText,
-  dotted,
   episodeKey,
   isNumbered,
   marksByKey,

@@ -1,7 +1,8 @@
 import { memo, type ReactNode } from 'react';
 import { Link } from 'react-router';
+import { dotted } from '#/ui/kit/texts.ts';
 import { CoverImage } from '../CoverImage.tsx';
-import { dotted, statusLabel, titlePath, type WatchEntry, type WatchTitle } from '../records.ts';
+import { statusLabel, titlePath, type WatchEntry, type WatchTitle } from '../records.ts';
 import styles from './PosterCard.module.css';
 
 interface PosterCardProps {

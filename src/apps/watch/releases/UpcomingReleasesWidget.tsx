@@ -1,10 +1,11 @@
 import type { AppEntry } from '#/ui/app/app.ts';
 import { addDays, formatShortDateEnGb, toIsoDate } from '#/ui/dates/dates.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 import { useCalendar } from '../client.ts';
 import { Poster } from '../library/PosterCard.tsx';
-import { type CalendarItem, dotted, firstReleasePerTitle, titlePath } from '../records.ts';
+import { type CalendarItem, firstReleasePerTitle, titlePath } from '../records.ts';
 import text from '../text.module.css';
 import styles from './UpcomingReleasesWidget.module.css';
 

@@ -6,8 +6,8 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import {
-  dotted,
   formatReleaseDate,
   longestViewingNote,
   mostEpisodes,

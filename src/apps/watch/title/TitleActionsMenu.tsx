@@ -1,8 +1,7 @@
-import { Ellipsis } from 'lucide-react';
 import { isOutsideLink } from '#/platform/addresses.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
-import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { Menu, MenuAnchor, MenuItem, MenuLink, MenuRule } from '#/ui/kit/Menu.tsx';
+import { MenuAnchor, MenuItem, MenuLink, MenuRule } from '#/ui/kit/Menu.tsx';
+import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { providerName, type WatchEntry } from '../records.ts';
 import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
@@ -17,13 +16,7 @@ interface TitleActionsMenuProps {
 export function TitleActionsMenu({ entry: { title }, queue, onDelete }: TitleActionsMenuProps) {
   const { source, source_url, fetched_at } = title;
   return (
-    <Menu
-      trigger={
-        <IconButton label="Title actions">
-          <Ellipsis size={18} aria-hidden="true" />
-        </IconButton>
-      }
-    >
+    <MoreMenu label="Title actions">
       {source_url && isOutsideLink(source_url) && (
         <MenuAnchor link={<OutsideLink href={source_url} />}>
           View on {providerName(title)}
@@ -47,6 +40,6 @@ export function TitleActionsMenu({ entry: { title }, queue, onDelete }: TitleAct
       <MenuItem danger onSelect={onDelete}>
         Delete title
       </MenuItem>
-    </Menu>
+    </MoreMenu>
   );
 }

@@ -1,10 +1,11 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
+import { dotted } from '#/ui/kit/texts.ts';
 import { BackLink } from '#/ui/page/BackLink.tsx';
 import { CoverImage } from '../CoverImage.tsx';
 import { RatingPicker } from '../RatingPicker.tsx';
-import { averageText, dotted, kindLabel, ratingsOf, type WatchEntry } from '../records.ts';
+import { averageText, kindLabel, ratingsOf, type WatchEntry } from '../records.ts';
 import text from '../text.module.css';
 import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
 import { LabelsEditor } from './LabelsEditor.tsx';

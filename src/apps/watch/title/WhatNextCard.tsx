@@ -3,9 +3,9 @@ import { randomId } from '#/platform/randomId.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { RatingPicker } from '../RatingPicker.tsx';
 import {
-  dotted,
   dottedCode,
   type Episode,
   episodeCode,

@@ -1,9 +1,10 @@
 import { useState } from 'react';
+import { parseHttpUrl } from '#/platform/addresses.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { drawEach } from '#/ui/markdown/drawEach.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { humanizeToolName } from '../toolLabels.ts';
-import { isPlainObject, isText, parseHttpUrl } from '../toolOutput.ts';
+import { isPlainObject, isText } from '../toolOutput.ts';
 import styles from './outputs.module.css';
 
 type Members = Record<string, unknown>;

@@ -1,7 +1,7 @@
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { useHealthEvent } from '../../client.ts';
 import type { LevelReading } from '../../records.ts';
-import { useToday } from '../../useToday.ts';
 import { useFeelingsDay, useFeelingsSetup, useLatestFeelings } from '../client.ts';
 import {
   type FeelingDay,

@@ -3,6 +3,7 @@ import type { AppEntry } from '#/ui/app/app.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
 import { WidgetActions, WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
@@ -91,8 +92,3 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
 }
 
 const isUrgent = ({ state }: DoseStateEntry) => state === 'due' || state === 'overdue';
-
-/** The list opens under the doses, which may already fill the widget. */
-function bringIntoView(list: HTMLElement | null) {
-  list?.scrollIntoView({ block: 'nearest' });
-}

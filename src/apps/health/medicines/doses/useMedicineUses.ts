@@ -1,11 +1,11 @@
 import { useQueries } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { useHealthDay, useHealthUserId } from '../../client.ts';
 import type { HealthDay } from '../../records.ts';
 import { remedyUsesQuery, symptomRemediesQuery } from '../../remedies/client.ts';
 import type { Remedy, RemedyUse } from '../../remedies/records.ts';
-import { useToday } from '../../useToday.ts';
 
 export interface MedicineUseMatch {
   symptom: HealthDay['symptoms'][number];

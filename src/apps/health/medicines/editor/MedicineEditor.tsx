@@ -6,6 +6,7 @@ import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { amountText } from '../amounts.ts';
@@ -15,7 +16,7 @@ import { medicineErrorText } from '../medicineErrorText.ts';
 import type { Medicine } from '../records.ts';
 import rows from '../rows.module.css';
 import { ReminderSwitches } from '../SwitchRow.tsx';
-import { daysText, dotted } from '../scheduleTexts.ts';
+import { daysText } from '../scheduleTexts.ts';
 import { DaysPicker, type DraftProps } from './DaysPicker.tsx';
 import { DoseTimesEditor } from './DoseTimesEditor.tsx';
 import {

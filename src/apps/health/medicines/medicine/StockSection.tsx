@@ -3,12 +3,12 @@ import type { CSSProperties } from 'react';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { amountText, unitWord } from '../amounts.ts';
 import { pillColor } from '../PillIcon.tsx';
 import { isRunningLow, type MedicineWithHistory } from '../records.ts';
 import rows from '../rows.module.css';
-import { dotted } from '../scheduleTexts.ts';
 import {
   lastPackText,
   lowWarningText,

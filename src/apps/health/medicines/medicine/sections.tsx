@@ -1,13 +1,14 @@
 import { Link } from 'react-router';
 import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { amountWithUnit, largestCount } from '../amounts.ts';
 import { MedicineColourPicker, MedicineShapePicker } from '../LookPickers.tsx';
 import type { Medicine, MedicineWithHistory } from '../records.ts';
 import rows from '../rows.module.css';
 import { ReminderSwitches } from '../SwitchRow.tsx';
-import { courseText, daysText, dotted } from '../scheduleTexts.ts';
+import { courseText, daysText } from '../scheduleTexts.ts';
 import { useMedicineSheet } from '../useMedicineSheet.ts';
 import styles from './medicine.module.css';
 

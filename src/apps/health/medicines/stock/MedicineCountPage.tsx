@@ -1,11 +1,11 @@
 import { Pill } from 'lucide-react';
 import { useId, useState } from 'react';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useToday } from '../../useToday.ts';
 import { parseCount } from '../amounts.ts';
 import { useMedicines, useTypedCounts } from '../client.ts';
 import { medicineErrorText } from '../medicineErrorText.ts';

@@ -5,6 +5,7 @@ import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { dotted } from '#/ui/kit/texts.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { amountText, numberText, parseCount, unitWord } from '../amounts.ts';
@@ -14,7 +15,6 @@ import { medicineErrorText } from '../medicineErrorText.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import type { Medicine, StockChange } from '../records.ts';
 import rows from '../rows.module.css';
-import { dotted } from '../scheduleTexts.ts';
 import { afterSavingText, packSizeChoices, stockCountText, typedStock } from './stockTexts.ts';
 
 export interface SheetProps {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { dotted } from '#/ui/kit/texts.ts';
 import { medicineBody, newMedicineDraft } from '../editor/draft.ts';
 import type { Medicine } from '../records.ts';
-import { dotted } from '../scheduleTexts.ts';
 import { afterSavingText, stockSummary } from './stockTexts.ts';
 
 const zinc: Medicine = {

@@ -1,8 +1,9 @@
 import { addDays, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { plural } from '#/ui/kit/plural.ts';
+import { dotted } from '#/ui/kit/texts.ts';
 import { amountText, amountWithUnit, numberText, unitWord } from '../amounts.ts';
 import type { Medicine, MedicineUnit, StockChange } from '../records.ts';
-import { dailyTotal, dailyTotalText, dotted } from '../scheduleTexts.ts';
+import { dailyTotal, dailyTotalText } from '../scheduleTexts.ts';
 
 const daysCountText = (days: number) => plural(days, 'day');
 

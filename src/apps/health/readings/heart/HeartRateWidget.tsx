@@ -1,11 +1,11 @@
 import { useContext } from 'react';
 import type { AppEntry } from '#/ui/app/app.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { WidgetContext, widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import section from '../../ChartSection.module.css';
 import { useHealthDay } from '../../client.ts';
-import { useToday } from '../../useToday.ts';
 import { useWatchFreshness } from '../../watch/useWatchFreshness.ts';
 import { WatchPermissionPrompt } from '../../watch/WatchPermissionPrompt.tsx';
 import { WatchStatusBanner } from '../../watch/WatchStatusBanner.tsx';

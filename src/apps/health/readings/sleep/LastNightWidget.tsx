@@ -1,12 +1,12 @@
 import type { AppEntry } from '#/ui/app/app.ts';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { addDays, formatClockTime } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { WarningLinkRow } from '#/ui/widgets/WarningLinkRow.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import section from '../../ChartSection.module.css';
 import { useHealthDay, useHealthDays } from '../../client.ts';
-import { useToday } from '../../useToday.ts';
 import { isShortNight, usualNight } from './nights.ts';
 import { SleepNightBar } from './SleepNightBar.tsx';
 import styles from './sleep.module.css';

@@ -1,6 +1,7 @@
 import { minutesToClock } from '#/ui/dates/clock.ts';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { addDays, formatClockTime, formatMinutes, minutesBetween } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { useDateParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -10,7 +11,6 @@ import { ChartSection } from '../../ChartSection.tsx';
 import { useHealthDays } from '../../client.ts';
 import { DayValueBars } from '../../DayValueBars.tsx';
 import type { HealthDay, SleepNight } from '../../records.ts';
-import { useToday } from '../../useToday.ts';
 import { ReadingPage } from '../ReadingPage.tsx';
 import { sleepStageColors, type UsualNight, usualNight } from './nights.ts';
 import { RecentNightsChart } from './RecentNightsChart.tsx';

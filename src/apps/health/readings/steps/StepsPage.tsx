@@ -1,5 +1,6 @@
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { addDays, formatClockTime, formatDayLabel } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { useDateParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -11,7 +12,6 @@ import { DayValueBars } from '../../DayValueBars.tsx';
 import { countText } from '../../figures.ts';
 import { HealthTypeLabel } from '../../HealthTypeLabel.tsx';
 import type { HealthDay } from '../../records.ts';
-import { useToday } from '../../useToday.ts';
 import { ReadingPage } from '../ReadingPage.tsx';
 import { StepsByHourChart } from './StepsByHourChart.tsx';
 import { StepsProgress } from './StepsProgress.tsx';

@@ -1,8 +1,8 @@
 import type { AppEntry } from '#/ui/app/app.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import section from '../../ChartSection.module.css';
 import { useHealthDay } from '../../client.ts';
-import { useToday } from '../../useToday.ts';
 import { humanizeName } from './steps.ts';
 
 export function WatchExerciseWidget({ app }: { app: AppEntry }) {

@@ -1,6 +1,6 @@
+import { capitalised } from '#/ui/kit/texts.ts';
 import { SummaryList } from '#/ui/page/SummaryList.tsx';
 import type { Symptom } from '../../records.ts';
-import { capitalised } from '../records.ts';
 import styles from './history.module.css';
 import { formatEpisodeLength, type SymptomHistory } from './records.ts';
 

@@ -1,7 +1,7 @@
 import { memo, useEffect, useMemo, useState } from 'react';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { episodePath } from '../paths.ts';
-import { capitalised } from '../records.ts';
 import look from '../symptoms.module.css';
 import type { HistoryProps } from './HistoryFigures.tsx';
 import styles from './HistoryTimeline.module.css';

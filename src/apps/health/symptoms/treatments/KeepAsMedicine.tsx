@@ -5,11 +5,11 @@ import { useDraft } from '#/ui/fields/useDraft.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { capitalised } from '#/ui/kit/texts.ts';
 import { useHealthMutation } from '../../client.ts';
 import { keepRemedyAsMedicine } from '../../remedies/client.ts';
 import type { KeptMedicine, Remedy } from '../../remedies/records.ts';
 import { saveErrorText } from '../../saveErrorText.ts';
-import { capitalised } from '../records.ts';
 
 export interface KeepAsMedicineProps {
   symptomUuid: string;
