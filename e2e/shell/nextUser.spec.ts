@@ -64,7 +64,7 @@ const places = {
   '/shopping': 'Floor lamp',
   '/watch': 'Harbour Lights',
   '/jobs': 'Pulsgarten',
-  '/exercise/routines': 'Upper body',
+  '/exercise': 'Upper body',
   '/symptoms': 'Eczema',
   '/medicine': 'Ibuprofen',
   '/time/day': 'Work › Mail',
@@ -79,6 +79,7 @@ test('nothing of one user shows to the next, in any app or in the tray', async (
 }) => {
   const open = (path: string) => page.evaluate((to) => window.standIn?.tell('open-path', to), path);
   const main = page.getByRole('main');
+  const sidebar = page.getByRole('complementary', { name: 'Sidebar' });
   const trayTimer = () => page.evaluate(() => window.standIn?.state.trayTimer?.label);
   const boxes = {
     '/chat': main.getByPlaceholder('Ask Ostrel anything'),
@@ -122,7 +123,7 @@ test('nothing of one user shows to the next, in any app or in the tray', async (
   }
   for (const path of Object.keys(places)) {
     await open(path);
-    await expect(page).toHaveURL(path);
+    await expect(sidebar.locator(`a[aria-current][href="${path}"]`).first()).toBeVisible();
     await expect(main).not.toContainText('Loading');
   }
   await page.keyboard.press('Control+k');
