@@ -38,25 +38,51 @@ interface TraceEvent {
   tid: number;
   /** In microseconds. */
   ts: number;
+  dur?: number;
   /** The work itself, without waiting for other programs. */
   tdur?: number;
+  args?: { data?: { url?: string } };
 }
 
 /** How long the page's main thread works for each frame while `act` runs, in milliseconds. */
 export async function framesWhile(page: Page, act: () => Promise<void>): Promise<number[]> {
   const browser = page.context().browser();
   await browser?.startTracing(page, {
-    categories: ['devtools.timeline', 'disabled-by-default-devtools.timeline'],
+    categories: ['devtools', 'devtools.timeline', 'disabled-by-default-devtools.timeline'],
   });
   await act();
   const trace: { traceEvents: TraceEvent[] } = JSON.parse(String(await browser?.stopTracing()));
   const events = trace.traceEvents.sort((one, other) => one.ts - other.ts);
   const mainThread = events.find(({ name }) => name === 'BeginCommitCompositorFrame')?.tid;
+  return framesOf(events.filter(({ tid }) => tid === mainThread));
+}
+
+function framesOf(events: TraceEvent[]): number[] {
   const frames = [0];
-  for (const { name, tid, tdur = 0 } of events) {
-    if (tid !== mainThread) continue;
-    if (name === 'RunTask') frames.push((frames.pop() ?? 0) + tdur / 1000);
+  const count = (microseconds: number) => frames.push((frames.pop() ?? 0) + microseconds / 1000);
+  let idleSince = Number.POSITIVE_INFINITY;
+  for (const event of events) {
+    const { name, ts, dur = 0, tdur = 0 } = event;
+    if (name === 'RunTask') {
+      // After so long a rest nothing was waiting to be drawn: what came before delays no frame.
+      if (ts - idleSince > frameBound * 1000 && frames.at(-1)) frames.push(0);
+      idleSince = ts + dur;
+      count(tdur);
+    }
+    if (name === 'DevToolsSession::DispatchProtocolCommandImpl') count(-testsWork(event, events));
     if (name === 'BeginCommitCompositorFrame') frames.push(0);
   }
   return frames;
+}
+
+/**
+ * What a command of Playwright's, such as a search by role, takes in the page. Style and layout
+ * that it brings forward are the page's own work, and so is all of one that runs the page's scripts.
+ */
+function testsWork({ ts, dur = 0, tdur = 0 }: TraceEvent, events: TraceEvent[]): number {
+  const within = events.filter((event) => event.ts >= ts && event.ts < ts + dur);
+  if (within.some(({ name, args }) => name === 'FunctionCall' && args?.data?.url)) return 0;
+  return within
+    .filter(({ name }) => name === 'UpdateLayoutTree' || name === 'Layout')
+    .reduce((rest, event) => rest - (event.tdur ?? 0), tdur);
 }
