@@ -10,16 +10,19 @@ const link = (page: Page, name: string) => page.getByRole('link', { name, exact:
 
 test('a newcomer goes from an advert to its application', async ({ newcomer: page }) => {
   const main = page.getByRole('main');
+  const openRoleFromReply = async () => {
+    await expect(main).toContainText('A script wrote this reply');
+    // By its address: a new chat's page lists the earlier chat about this role.
+    await main.locator('a[href^="/jobs/roles/"]', { hasText: 'Web developer' }).click();
+  };
   await page.goto('/jobs');
   await main.getByRole('searchbox').fill('https://harbourlight.example/jobs/web-developer');
   await link(page, 'Save this advert').click();
-  await expect(main).toContainText('A script wrote this reply');
-  await main.getByRole('link', { name: /Web developer/ }).click();
+  await openRoleFromReply();
   await link(page, 'Prepare it in chat').click();
   await expect(main.getByRole('textbox')).toHaveValue(/^Prepare the application for Web developer/);
   await main.getByRole('textbox').press('Enter');
-  await expect(main).toContainText('A script wrote this reply');
-  await main.getByRole('link', { name: /Web developer/ }).click();
+  await openRoleFromReply();
   await link(page, 'Apply →').click();
   await expect(button(page, 'Open the form')).toBeEnabled();
   await expectAccessible(page);

@@ -13,6 +13,19 @@ async function speak(page: Page) {
   await expect(page.getByRole('main').getByRole('textbox')).toHaveValue(/Nothing was listened to/);
 }
 
+/** At speed: a slow machine has made a long recording. */
+async function playToEnd(page: Page): Promise<void> {
+  const audio = page.locator('audio');
+  await audio.evaluate((element: HTMLAudioElement) => {
+    element.defaultPlaybackRate = element.playbackRate = 16;
+    element.dataset.played = 'no';
+    element.addEventListener('ended', () => element.setAttribute('data-played', 'yes'));
+  });
+  await button(page, 'Play Voice note').click();
+  await expect(audio).toHaveAttribute('data-played', 'yes');
+  await expect(button(page, 'Pause Voice note')).toBeHidden();
+}
+
 test('a spoken entry survives a failed transcription and a failed upload', async ({
   signedIn: page,
 }) => {
@@ -39,8 +52,7 @@ test('a spoken entry survives a failed transcription and a failed upload', async
   await button(page, 'Reflect').click();
   await button(page, 'Write').click();
   await expect(page.getByLabel('Keep audio')).toBeChecked();
-  await button(page, 'Play Voice note').click();
-  await expect(page.locator('audio')).toHaveJSProperty('ended', true);
+  await playToEnd(page);
   await button(page, 'Save').click();
   await expect(page.getByRole('alert')).toContainText('Could not store the audio.');
   expect(sent).toEqual([]);
@@ -51,11 +63,8 @@ test('a spoken entry survives a failed transcription and a failed upload', async
   await link(page, 'View').click();
   await expect(page.getByText('Journal · Voice note')).toBeVisible();
   expect(fetched).toHaveLength(0);
-  for (const _ of ['first', 'second']) {
-    await button(page, 'Play Voice note').click();
-    await expect(button(page, 'Pause Voice note')).toBeHidden();
-    await expect(page.locator('audio')).toHaveJSProperty('ended', true);
-  }
+  await playToEnd(page);
+  await playToEnd(page);
   expect(fetched).toHaveLength(1);
 });
 
