@@ -114,6 +114,7 @@ async function openPage(state, width) {
     hasTouch: width < 640,
     isMobile: width < 640,
     locale: 'en-GB',
+    colorScheme: themes[0] ?? null,
   });
   const data = state === 'empty' ? newcomer : demo;
   const answer = await page.request.post(`${server}/api/v1/iam/auth/password/sign-in`, { data });

@@ -235,9 +235,12 @@ test('a newcomer sets up a project and a type, and archives with a way back', as
   await expect(page.getByRole('alert')).toContainText('Could not load issues.');
   mend();
   await button(page, 'Try again').click();
-  await page.getByRole('link', { name: 'Create a project in Settings' }).click();
-
+  const toSettings = { name: 'Create a project in Settings' };
+  await expect(page.getByRole('link', toSettings)).toBeVisible();
+  await button(page, 'New issue').click();
   const dialog = page.getByRole('dialog');
+  await dialog.getByRole('link', toSettings).click();
+
   await button(page, 'New project').click();
   await dialog.getByLabel('Project name').fill('Boat');
   await dialog.getByLabel('Key').fill('b');

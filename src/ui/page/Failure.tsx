@@ -12,7 +12,7 @@ export interface FailureProps {
 /** Says what failed, with a way out beside it. */
 export function Failure({ action, children }: FailureProps) {
   return (
-    <Notice tone="error">
+    <Notice tone="error" className={action ? styles.withAction : undefined}>
       <div className={styles.failure}>
         <span>{children}</span>
         {action && (

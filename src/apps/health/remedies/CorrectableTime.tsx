@@ -63,6 +63,8 @@ function Correction(props: CorrectableTimeProps & { close: () => void }) {
           type="datetime-local"
           autoFocus
           required
+          // The browser takes the first digits of a typed year for a year.
+          min="1000-01-01T00:00"
           max={toLocalDateTimeValue(latest)}
           readOnly={disabled}
           value={value}

@@ -1,6 +1,8 @@
+import { Zap } from 'lucide-react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useHealthDay } from '../client.ts';
 import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
@@ -11,7 +13,6 @@ import { NewSymptomForm } from './NewSymptomForm.tsx';
 import { shownSymptoms } from './records.ts';
 import { SymptomCard } from './SymptomCard.tsx';
 import styles from './SymptomsPage.module.css';
-import look from './symptoms.module.css';
 
 /** What is going on now, and a card for every symptom. */
 export function SymptomsPage() {
@@ -26,12 +27,18 @@ export function SymptomsPage() {
 }
 
 function Symptoms({ symptoms }: { symptoms: Symptom[] }) {
+  if (symptoms.length === 0) {
+    return (
+      <EmptyState
+        icon={Zap}
+        title="Add a symptom to start tracking episodes."
+        action={<NewSymptomForm />}
+      />
+    );
+  }
   const going = symptoms.filter((symptom) => symptom.open_episodes.length > 0);
   return (
     <>
-      {symptoms.length === 0 && (
-        <p className={look.quiet}>Add a symptom to start tracking episodes.</p>
-      )}
       {going.length > 0 && (
         <section aria-label="Open episodes" className={styles.going}>
           {going.map((symptom) => (

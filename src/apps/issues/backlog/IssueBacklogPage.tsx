@@ -54,7 +54,7 @@ export function IssueBacklogPage() {
       )}
       <div>
         <BacklogList items={items} />
-        <div className={styles.quickAdd}>
+        <div className={styles.quickAdd} data-at-bottom>
           <QuickAddIssue />
         </div>
       </div>

@@ -22,7 +22,7 @@ export function IssuesPageHeader({ title, subtitle, quiet, children }: IssuesPag
     <>
       {children}
       <Button
-        size="sm"
+        size={quiet ? 'sm' : 'md'}
         {...(quiet && { variant: 'ghost', 'aria-label': 'Add calendar entry' })}
         onClick={() => newIssue()}
       >

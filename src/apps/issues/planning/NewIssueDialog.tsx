@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { Link } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -103,7 +104,16 @@ export function NewIssueDialog({
       title="New issue"
       submitLabel="Create issue"
       canSubmit={name !== '' && project_id !== undefined && status !== undefined}
-      hint={project_id === undefined && 'Create a project in Settings first.'}
+      hint={
+        project_id === undefined && (
+          <>
+            <Link to="/issues/settings" onClick={onClose}>
+              Create a project in Settings
+            </Link>{' '}
+            first.
+          </>
+        )
+      }
       pending={creating.isPending}
       error={creating.error && errorText(creating.error, 'Could not create this issue.')}
       onSubmit={create}

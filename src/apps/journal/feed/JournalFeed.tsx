@@ -1,11 +1,10 @@
+import { NotebookPen } from 'lucide-react';
 import { memo, useMemo } from 'react';
-import { classes } from '#/ui/kit/classes.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { useJournalFeed, useOnThisDay } from '../client.ts';
 import { feedEntries } from '../feedPages.ts';
-import shared from '../journal.module.css';
-import styles from './feed.module.css';
 import { JournalDayGroups } from './JournalDayGroups.tsx';
 import { LoadEarlier } from './LoadEarlier.tsx';
 import { OnThisDay } from './OnThisDay.tsx';
@@ -31,10 +30,10 @@ export const JournalFeed = memo(function JournalFeed({ journal, today }: Journal
   if (entries.length === 0) {
     return (
       failure || (
-        <div className={classes(shared.quiet, styles.empty)}>
-          <strong>Your entries will collect here, newest first.</strong>A line is enough. If you’d
-          rather talk it through, switch to Reflect and it will ask the questions.
-        </div>
+        <EmptyState icon={NotebookPen} title="Your entries will collect here, newest first.">
+          A line is enough. If you’d rather talk it through, switch to Reflect and it will ask the
+          questions.
+        </EmptyState>
       )
     );
   }

@@ -18,6 +18,9 @@ export function NeedResearch({ thing, onAdd }: { thing: ShoppingThing; onAdd: ()
         <section className={look.stack} aria-label="It must be">
           <h2 className={look.heading}>It must be</h2>
           <ThingLines thing={thing} />
+          {thing.lines.length + thing.not_like.length === 0 && (
+            <p className={look.muted}>Nothing in particular yet.</p>
+          )}
         </section>
         {isWide && ruledOut.length > 0 && <RuledOutList options={ruledOut} />}
       </div>
