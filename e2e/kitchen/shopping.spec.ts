@@ -167,7 +167,7 @@ test('the budget is set in steps of ten', async ({ signedIn: page }) => {
     await amount.fill(typed);
     await amount.press('Enter');
   }
-  await expect(card).toContainText('-€18.30 over budget');
+  await expect(card).toContainText('-€23.15 over budget');
   await expect(card.getByRole('button', { name: 'Change' })).toBeFocused();
   expect(sent).toEqual([{ month: '2026-03-01', amount: '50.00' }]);
 });

@@ -52,7 +52,7 @@ test('on Home the way back lies over the other widgets @phone', async ({ home: p
 
 test('the search lives in the address, and reads on page by page', async ({ signedIn: page }) => {
   await openWatch(page, '/find');
-  for (const name of 'ABCDE') {
+  for (const name of 'ABCD') {
     await requestElsewhere(page, 'POST /watch/entries', {
       title: { name, kind: 'movie', releases: [] },
     });
@@ -176,7 +176,7 @@ test('Home marks the next episode and shows what is coming, and search finds a t
   await button(watching, 'Mark Lantern Courier S1 E130 watched').click();
   await expect(watching).toContainText('Next up: S1 · E131');
   await scrollTo(upcoming);
-  await expect(upcoming.getByRole('listitem')).toHaveCount(5);
+  await expect(upcoming.getByRole('listitem')).toHaveCount(6);
   await expect(upcoming.getByRole('listitem').first()).toContainText('S1 · E8 · 11 Mar');
 
   await page.keyboard.press('ControlOrMeta+k');

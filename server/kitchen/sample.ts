@@ -157,6 +157,10 @@ class SampleLife {
     );
     this.on(1, '20:40');
     this.list('Fish for Friday', 'fishmonger', 'Pier Seven', { Salmon: 300, Cod: 700 });
+    this.shop(
+      this.list('Breakfast things', 'supermarket', 'Corner shop', { Bread: 500, Bananas: 4 }),
+      1,
+    );
     const list = {
       Cucumber: 1,
       'Red peppers': 3,

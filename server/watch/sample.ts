@@ -69,6 +69,7 @@ export const writeSampleLibrary: Sample = (services, userId) => {
   add('orbit-of-small-things', { priority: 80 });
   add('low-tide-waltz', { priority: 40, labels: ['cinema'] });
   add('the-glass-orchard', { priority: 30, labels: ['cinema'] });
+  add('what-the-heron-saw', { priority: 5, labels: ['cinema'] });
   add('signal-hill', { priority: 50 });
   add('the-long-thaw', { status: 'completed', rating: 8.5, seen: 6 });
   add('open-plan', { status: 'dropped', seen: 3 });

@@ -68,7 +68,7 @@ test('lists combine their filters, and the watchlist goes by priority', async ()
     kind: 'movie',
     page_size: 3,
   });
-  expect([films.total, ...films.items.map(({ priority }) => priority)]).toEqual([5, 80, 60, 40]);
+  expect([films.total, ...films.items.map(({ priority }) => priority)]).toEqual([6, 80, 60, 40]);
   const found = await read<WatchEntryList>('/entries', { label: 'Lisbon', query: 'TRAM' });
   expect(found.items.map(({ id }) => id)).toEqual(['tales-from-the-tram']);
 });

@@ -19,6 +19,7 @@ export interface DayPlan {
   /** With the night that begins on this day. */
   sleep: Stretch[];
   run: Stretch | null;
+  walk?: Stretch | null;
 }
 
 /** From 0 to just below 1, and always the same for the same time. */
@@ -51,7 +52,14 @@ export function madeUpNight({ started_at, ended_at }: Stretch): UploadedSleep {
   return { started_at, ended_at, stage_spans };
 }
 
-export function madeUpDay({ date, start, until, sleep, run }: DayPlan): Required<UploadedDay> {
+export function madeUpDay({
+  date,
+  start,
+  until,
+  sleep,
+  run,
+  walk,
+}: DayPlan): Required<UploadedDay> {
   const first = Date.parse(start);
   const during = (stretches: Stretch[]) => {
     const times = stretches.map((one) => [Date.parse(one.started_at), Date.parse(one.ended_at)]);
@@ -59,6 +67,7 @@ export function madeUpDay({ date, start, until, sleep, run }: DayPlan): Required
   };
   const isAsleep = during(sleep);
   const isRunning = during(run ? [run] : []);
+  const isWalking = during(walk ? [walk] : []);
   const liveliness = chanceAt(first);
 
   const length = Math.ceil((Date.parse(until) - first) / slotLength);
@@ -69,23 +78,26 @@ export function madeUpDay({ date, start, until, sleep, run }: DayPlan): Required
     if (isAsleep(at)) return [resting + 8 * chance, 0];
     if (isRunning(at)) return [136 + 26 * chance, 760 + 80 * chance];
     // A walk lasts a quarter of an hour.
-    const walks = chanceAt(at - (index % 3) * slotLength + 1) < 0.04 + 0.07 * liveliness;
+    const walks =
+      isWalking(at) || chanceAt(at - (index % 3) * slotLength + 1) < 0.04 + 0.07 * liveliness;
     const awake = resting + 11 + 4 * Math.sin((index / 288 - 0.35) * 2 * Math.PI);
     return walks
       ? [awake + 12 + 12 * chance, 260 + 160 * chance]
       : [awake + 11 * chance, 50 * chance ** 3];
   });
 
-  const sessions = run && run.ended_at <= until ? [run] : [];
+  const sessions = Object.entries({ walking: walk, running: run }).flatMap(([kind, stretch]) =>
+    stretch && stretch.ended_at <= until ? { kind, ...stretch } : [],
+  );
   return {
     day: date,
     started_at: start,
     heart_rate: slots.map(([bpm]) => Math.round(bpm)),
     steps: slots.map(([, steps]) => Math.round(steps)),
     untimed_steps: 0,
-    exercise_sessions: sessions.map(({ started_at, ended_at }) => ({
-      external_id: `run-${date}`,
-      kind: 'running',
+    exercise_sessions: sessions.map(({ kind, started_at, ended_at }) => ({
+      external_id: `${kind}-${date}`,
+      kind,
       started_at,
       minutes: Math.round((Date.parse(ended_at) - Date.parse(started_at)) / 60_000),
     })),

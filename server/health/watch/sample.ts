@@ -21,10 +21,17 @@ export function writeSampleReadings(health: Health, { days, isPast }: SampleCale
         until: isPast(end) ? end : health.now,
         sleep: [day.night, day.nap ?? [], tomorrow?.night ?? []].flat(),
         run: day.run,
+        walk: day.daysAgo === 0 ? morningWalk(start) : null,
       });
     }),
   });
 }
+
+/** Along the quay, from 07:00 to 07:35. */
+const morningWalk = (dayStart: string) => ({
+  started_at: later(dayStart, 420),
+  ended_at: later(dayStart, 455),
+});
 
 function sleepOf({ night, nap, daysAgo }: SampleDay): UploadedSleep[] {
   const { started_at, ended_at } = night;

@@ -5,6 +5,7 @@ import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import section from '../ChartSection.module.css';
 import { useDayAndSettings } from '../useDayAndSettings.ts';
 import { CoffeeCard } from './CoffeeCard.tsx';
+import styles from './drinks.module.css';
 import type { DrinkKind } from './drinks.ts';
 import { WaterCard } from './WaterCard.tsx';
 
@@ -29,11 +30,13 @@ function DrinkTrackerWidget({ app, kind }: { app: AppEntry; kind: DrinkKind }) {
   }
   return (
     <WidgetCard app={app}>
-      {kind === 'water' ? (
-        <WaterCard key={today} {...data} hideName />
-      ) : (
-        <CoffeeCard key={today} day={data.day} />
-      )}
+      <div className={styles.inWidget}>
+        {kind === 'water' ? (
+          <WaterCard key={today} {...data} hideName />
+        ) : (
+          <CoffeeCard key={today} day={data.day} />
+        )}
+      </div>
     </WidgetCard>
   );
 }

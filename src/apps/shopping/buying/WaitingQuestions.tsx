@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
+import { classes } from '#/ui/kit/classes.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
@@ -14,7 +15,13 @@ const QuestionDialog = lazyScreen(
 );
 
 /** What the server asks about things that seem stuck. A dialog outlives its question's row. */
-export function WaitingQuestions({ things }: { things: ShoppingThing[] }) {
+export function WaitingQuestions({
+  things,
+  compact,
+}: {
+  things: ShoppingThing[];
+  compact?: boolean;
+}) {
   const [asked, setAsked] = useState<ShoppingThing>();
   const isStill = (thing: ShoppingThing) => Number(thing.waiting_question === 'still');
   const waiting = things
@@ -23,7 +30,7 @@ export function WaitingQuestions({ things }: { things: ShoppingThing[] }) {
   return (
     <>
       {waiting.length > 0 && (
-        <ul className={styles.questions} aria-label="Questions">
+        <ul className={classes(styles.questions, compact && styles.compact)} aria-label="Questions">
           {waiting.map((thing) => {
             const [question, detail] = questionTexts(thing);
             return (
@@ -31,7 +38,7 @@ export function WaitingQuestions({ things }: { things: ShoppingThing[] }) {
                 <button type="button" className={look.row} onClick={() => setAsked(thing)}>
                   <span className={look.texts}>
                     <strong>{question}</strong>
-                    <span className={look.muted}>{detail}</span>
+                    <span className={classes(look.muted, styles.detail)}>{detail}</span>
                   </span>
                   <ChevronRight size={18} className={styles.chevron} aria-hidden="true" />
                 </button>

@@ -10,7 +10,7 @@ export function ShoppingMonthWidget({ app }: { app: AppEntry }) {
   return (
     <WidgetCard app={app} loading={isPending} failed={isLoadingError}>
       <div className={grid.stack}>
-        <WaitingQuestions things={data} />
+        <WaitingQuestions things={data} compact />
         <ShoppingMonthCard />
       </div>
     </WidgetCard>

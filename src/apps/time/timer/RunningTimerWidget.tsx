@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { AppEntry } from '#/ui/app/app.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { Text } from '#/ui/kit/Text.tsx';
 import { WarningLinkRow } from '#/ui/widgets/WarningLinkRow.tsx';
 import { WidgetActions, WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { useRunningEntry } from '../client.ts';
@@ -37,7 +38,13 @@ export function RunningTimerWidget({ app }: { app: AppEntry }) {
             detail={check.body}
           />
         )}
-        {data ? <RunningTimerBar /> : <p className={styles.muted}>No timer running.</p>}
+        {data ? (
+          <RunningTimerBar />
+        ) : (
+          <Text color="subtle" size="sm">
+            No timer running.
+          </Text>
+        )}
         {starting && (
           <WidgetActions>
             <StartTimerSection onDone={() => setStarting(false)} />

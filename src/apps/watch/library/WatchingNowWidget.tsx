@@ -1,9 +1,9 @@
 import { chatHandoffState } from '#/apps/chat/shared/handoff.ts';
 import type { AppEntry } from '#/ui/app/app.ts';
+import { Text } from '#/ui/kit/Text.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useRail } from '../client.ts';
-import text from '../text.module.css';
 import { UndoBar } from '../UndoBar.tsx';
 import { ContinueWatchingCard } from './ContinueWatchingCard.tsx';
 import { RailScroller } from './RailScroller.tsx';
@@ -37,7 +37,9 @@ export function WatchingNowWidget({ app }: { app: AppEntry }) {
           </RailScroller>
         </UndoBar>
       ) : (
-        <p className={text.quiet}>Nothing watching yet.</p>
+        <Text color="subtle" size="sm">
+          Nothing watching yet.
+        </Text>
       )}
     </WidgetCard>
   );

@@ -1,12 +1,12 @@
 import type { AppEntry } from '#/ui/app/app.ts';
 import { addDays, formatShortDateEnGb, toIsoDate } from '#/ui/dates/dates.ts';
+import { Text } from '#/ui/kit/Text.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 import { useCalendar } from '../client.ts';
 import { Poster } from '../library/PosterCard.tsx';
 import { type CalendarItem, firstReleasePerTitle, titlePath } from '../records.ts';
-import text from '../text.module.css';
 import styles from './UpcomingReleasesWidget.module.css';
 
 const baseRows = 3;
@@ -30,7 +30,9 @@ export function UpcomingReleasesWidget({ app }: { app: AppEntry }) {
           ))}
         </ul>
       ) : (
-        <p className={text.quiet}>Nothing coming out in the next 90 days.</p>
+        <Text color="subtle" size="sm">
+          Nothing coming out in the next 90 days.
+        </Text>
       )}
     </WidgetCard>
   );

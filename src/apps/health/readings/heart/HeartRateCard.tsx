@@ -27,6 +27,8 @@ export function HeartRateCard({ day, embedded = false, chartHeight }: HeartRateC
     ) : (
       <HeartValue measures={measures} latest={latest} zone={day.timezone} />
     );
+  // The widget says in words that there is nothing.
+  if (embedded && !measures) return null;
   return (
     <HealthCard
       kind="heartRate"
