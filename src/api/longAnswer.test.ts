@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { longAnswerReader } from './longAnswer.ts';
+import { longAnswerReader, requestLongData } from './longAnswer.ts';
 
 test('an answer that has not changed gives the same records, and a changed one keeps the others', async () => {
   const reader = longAnswerReader<object[]>();
@@ -14,4 +14,18 @@ test('an answer that has not changed gives the same records, and a changed one k
   expect(changed[0]).toBe(first[0]);
   expect(changed[1]).toEqual({ text: 'c' });
   await expect(read(new Response('<html>'))).rejects.toThrow(TypeError);
+});
+
+const records = Array.from({ length: 500 }, (_, id) => [
+  { id, text: `${'é"},{"… ],'.repeat(130)}\\`, steps: [{ id }, { id }] },
+  [id, null],
+]).flat();
+
+test.each([
+  ['a list', { data: records }],
+  ['a list with more behind it', { data: [1, 2], more: records }],
+  ['no list', { data: { records } }],
+])('a long answer arrives whole: %s', async (_, answer) => {
+  vi.stubGlobal('fetch', async () => Response.json(answer));
+  expect(await requestLongData({ url: '/list', method: 'GET' })).toEqual(answer.data);
 });

@@ -1,4 +1,5 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
+import { nextFrame } from '#/platform/nextFrame.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { forgetOnUserChange, rememberUser } from './tokens.ts';
 
@@ -16,10 +17,9 @@ export function longAnswerReader<T>(
   });
   return async (request) => {
     const isSameUser = rememberUser();
-    const body = await apiRequest({ ...request, responseType: 'blob' });
-    const bytes = await bytesOf(body);
+    const bytes = await requestBytes(request);
     if (last && isSameUser() && areEqual(last.bytes, bytes)) return last.data;
-    const data = await dataOf<T>(body, bytes);
+    const data = await dataOf<T>(bytes, request.signal);
     if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
     last = { bytes, data: keepUnchanged(last?.data, data) };
     return last.data;
@@ -28,35 +28,77 @@ export function longAnswerReader<T>(
 
 /** Like `requestData`, for an answer that may be too long to parse and draw within one frame. */
 export async function requestLongData<T>(request: ApiRequestConfig): Promise<T> {
+  return dataOf(await requestBytes(request), request.signal);
+}
+
+async function requestBytes(request: ApiRequestConfig): Promise<Uint8Array> {
+  // As a blob it is gathered outside the page's thread, which is several times cheaper.
   const body = await apiRequest({ ...request, responseType: 'blob' });
-  return dataOf(body, await bytesOf(body));
+  if (!body.type.includes('json')) throw noData();
+  return new Uint8Array(await body.arrayBuffer());
 }
 
-const bytesOf = async (body: Blob) => new Uint8Array(await body.arrayBuffer());
+const noData = () => new TypeError('The answer holds no data.');
 
-async function dataOf<T>(body: Blob, bytes: Uint8Array): Promise<T> {
-  const decoder = new TextDecoder();
-  let text = '';
-  // Not `body.text()`: decoding a megabyte in one go takes longer than parsing it.
-  for (let at = 0; at < bytes.length; at += longForOneFrame) {
-    text += decoder.decode(bytes.subarray(at, at + longForOneFrame), { stream: true });
+/** So many bytes are decoded, or decoded and parsed, within one frame. */
+const longForOneFrame = 400_000;
+
+async function dataOf<T>(bytes: Uint8Array, signal: AbortSignal | undefined): Promise<T> {
+  const pause = async () => {
     if (bytes.length > longForOneFrame) await nextFrame();
+    signal?.throwIfAborted();
+  };
+  const decoder = new TextDecoder();
+  const earlier: unknown[][] = [];
+  let [text, from] = ['', 0];
+
+  // A list is parsed some records at a time.
+  if (decoder.decode(bytes.subarray(0, listStart.length)) === listStart) {
+    [text, from] = [listStart, listStart.length];
+    for (let to = nextCut(bytes, from); to; to = nextCut(bytes, from)) {
+      await pause();
+      earlier.push(JSON.parse(`[${decoder.decode(bytes.subarray(from, to))}]`));
+      from = to + 1;
+    }
   }
-  const answer = body.type.includes('json') && JSON.parse(text);
-  if (body.size > longForOneFrame) await nextFrame();
-  if (answer?.data === undefined) throw new TypeError('The answer holds no data.');
-  return answer.data;
+  for (; from < bytes.length; from += longForOneFrame) {
+    await pause();
+    text += decoder.decode(bytes.subarray(from, from + longForOneFrame), { stream: true });
+  }
+  await pause();
+  const data = JSON.parse(text)?.data;
+  if (data === undefined) throw noData();
+  await pause();
+  return earlier.length ? [...earlier, data].flat() : data;
 }
 
-/** From so many bytes on, decoding, parsing and drawing each get a frame of their own. */
-const longForOneFrame = 500_000;
+const listStart = '{"data":[';
 
-/** Just after the next frame is drawn. A hidden page draws none, and goes on without. */
-const nextFrame = () =>
-  new Promise((resolve) => {
-    globalThis.requestAnimationFrame?.(() => setTimeout(resolve));
-    setTimeout(resolve, 100);
-  });
+/** The comma between two of a list's records that is a frame's work after `from`, where one begins. */
+function nextCut(bytes: Uint8Array, from: number): number | undefined {
+  if (bytes.length - from <= longForOneFrame) return;
+  let depth = 0;
+  for (let at = from; at < bytes.length && depth >= 0; at += 1) {
+    switch (bytes[at]) {
+      case 0x22: // A text, up to the quotation mark that has no backslash.
+        for (at += 1; at < bytes.length && bytes[at] !== 0x22; at += 1) {
+          if (bytes[at] === 0x5c) at += 1;
+        }
+        break;
+      case 0x5b: // [
+      case 0x7b: // {
+        depth += 1;
+        break;
+      case 0x5d: // ]
+      case 0x7d: // }
+        depth -= 1;
+        break;
+      case 0x2c: // ,
+        if (depth === 0 && at - from >= longForOneFrame) return at;
+    }
+  }
+  return undefined;
+}
 
 function areEqual(one: Uint8Array, other: Uint8Array): boolean {
   if (one.length !== other.length) return false;

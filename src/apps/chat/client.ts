@@ -69,6 +69,7 @@ const readChats = longAnswerReader<ChatSession[]>(keepUnchangedChats);
 
 /** By id, not by place as the library does: a chat that moves to the top would renew all below it. */
 function keepUnchangedChats(before: ChatSession[] = [], after: ChatSession[]): ChatSession[] {
+  if (before === after) return before;
   const known = new Map(before.map((chat) => [chat.id, chat]));
   const chats = after.map((chat) => {
     const last = known.get(chat.id);

@@ -108,7 +108,7 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
   const drawNearNow = useEffectEvent(drawNear);
   // A few entries a frame, until there are enough; a scroll may call for more.
   // biome-ignore lint/correctness/useExhaustiveDependencies: again after each that was drawn.
-  useEffect(() => {
+  useLayoutEffect(() => {
     const element = view.current;
     let frame = 0;
     const ask = () => {
@@ -117,7 +117,7 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
         drawNearNow();
       });
     };
-    // The frame that shows the entries just drawn has enough to do.
+    // The frame that shows the entries just drawn has enough to do, also when they were scrolled to.
     frame = requestAnimationFrame(() => {
       frame = 0;
       ask();

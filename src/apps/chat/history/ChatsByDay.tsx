@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useMemo } from 'react';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import type { ChatSession } from '../records.ts';
@@ -20,10 +20,11 @@ export const ChatsByDay = memo(function ChatsByDay({
   search = '',
 }: ChatsByDayProps) {
   const now = useNow(60_000);
-  const { shown, end } = useGrowingList(chats.length, { of: search });
+  const sorted = useMemo(() => newestFirst(chats), [chats]);
+  const { shown, end } = useGrowingList(chats.length, { of: search, step: 10 });
   return (
     <ChatActions>
-      {groupChatsByDay(newestFirst(chats).slice(0, shown), now).map((group) => (
+      {groupChatsByDay(sorted.slice(0, shown), now).map((group) => (
         <section key={group.label}>
           <h3 className={styles.day}>{group.label}</h3>
           {group.chats.map((chat) => (

@@ -6,6 +6,7 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { useChatConversations } from '../client.ts';
 import styles from './ChatListPage.module.css';
 import { ChatSelectionToolbar } from './ChatSelectionToolbar.tsx';
@@ -61,6 +62,8 @@ function PlacePage({ name, project, ...place }: PlacePageProps) {
   );
   const selection = useChatSelection(chats ?? [], phone);
   const [isEditing, setEditing] = useState(false);
+  // The old page goes and the head comes; then the message box; then the chats.
+  const stage = useFrameByFrame(2);
 
   return (
     <PageFrame narrow={!project}>
@@ -71,18 +74,20 @@ function PlacePage({ name, project, ...place }: PlacePageProps) {
         onEdit={() => setEditing(true)}
         onSelect={selection.begin}
       />
-      <div className={styles.columns}>
-        <div className={styles.list}>
-          {projectId !== undefined && <ProjectComposer projectId={projectId} name={name} />}
-          {project && !wide && <ProjectInstructionsSheet project={project} />}
-          <FoundChats {...place} chats={chats} selection={selection} />
+      {stage > 0 && (
+        <div className={styles.columns}>
+          <div className={styles.list}>
+            {projectId !== undefined && <ProjectComposer projectId={projectId} name={name} />}
+            {project && !wide && <ProjectInstructionsSheet project={project} />}
+            {stage > 1 && <FoundChats {...place} chats={chats} selection={selection} />}
+          </div>
+          {project && wide && (
+            <aside aria-label="Project details" className={styles.side}>
+              <ProjectInstructions project={project} />
+            </aside>
+          )}
         </div>
-        {project && wide && (
-          <aside aria-label="Project details" className={styles.side}>
-            <ProjectInstructions project={project} />
-          </aside>
-        )}
-      </div>
+      )}
       <ChatSelectionToolbar selection={selection} currentProject={projectId} />
       {isEditing && (
         <ProjectEditorDialog

@@ -1,5 +1,4 @@
 import { useMemo } from 'react';
-import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import type { ChatSession } from '../records.ts';
 import styles from './ChatListPage.module.css';
@@ -18,8 +17,6 @@ export function ChatsByStatus({ chats, query, filter, selection }: ChatsByStatus
   const groups = useMemo(() => groupChatsByStatus(chats), [chats]);
   const { shown, end } = useGrowingList(chats.length, { of: `${filter} ${query}`, step: 10 });
   const { selected, isModeOn, toggle } = selection;
-  // The page with its message box is work enough for the first frame.
-  if (useFrameByFrame(1) === 0) return null;
   let left = shown;
   const drawn = groups.flatMap((group) => {
     const rows = group.chats.slice(0, left);

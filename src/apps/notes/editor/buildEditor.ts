@@ -1,16 +1,17 @@
 import {
-  defaultValueCtx,
   Editor,
   editorViewCtx,
   editorViewOptionsCtx,
+  parserCtx,
   rootCtx,
   serializerCtx,
 } from '@milkdown/kit/core';
 import { clipboard } from '@milkdown/kit/plugin/clipboard';
 import { history } from '@milkdown/kit/plugin/history';
-import { type Command, type EditorState, NodeSelection, Plugin } from '@milkdown/kit/prose/state';
+import { type Command, EditorState, NodeSelection, Plugin } from '@milkdown/kit/prose/state';
 import type { EditorView } from '@milkdown/kit/prose/view';
 import { $prose } from '@milkdown/kit/utils';
+import { nextFrame } from '#/platform/nextFrame.ts';
 import type { Notebook } from '../records.ts';
 import styles from './body.module.css';
 import { chartBlocks, startOutsideCharts } from './chartBlocks.tsx';
@@ -18,6 +19,7 @@ import { applyLink, type CommandName, commandsOf, setHeading } from './commands.
 import { followLinks, keepTypingLink } from './links.ts';
 import { markdownPlugins, repairMarkdown } from './markdown.ts';
 import { markdownWriter } from './markdownWriter.ts';
+import { pieceLength, readInPieces } from './readInPieces.ts';
 import { addParagraph, roomAtEdges } from './roomAtEdges.ts';
 import { tables } from './tables.ts';
 import { nextTaskIsOpen, taskBoxes } from './taskBoxes.ts';
@@ -71,7 +73,6 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     .config(repairMarkdown)
     .config((ctx) => {
       ctx.set(rootCtx, root);
-      ctx.set(defaultValueCtx, markdown);
       ctx.set(editorViewOptionsCtx, { attributes, editable: () => report !== undefined });
     })
     .use(extensions.map((plugin) => $prose(() => plugin)))
@@ -79,6 +80,15 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     .create();
 
   const view = editor.ctx.get(editorViewCtx);
+  // A long page is read, built and laid out in frames of their own, and shown when it is whole.
+  view.dom.hidden = true;
+  const doc = await readInPieces(editor.ctx.get(parserCtx), markdown);
+  const isLong = markdown.length > pieceLength;
+  if (isLong) await nextFrame();
+  view.updateState(EditorState.create({ doc, plugins: view.state.plugins }));
+  if (isLong) await nextFrame();
+  view.dom.hidden = false;
+
   const commands = commandsOf(editor.ctx);
   const writer = markdownWriter(editor.ctx.get(serializerCtx), host.entries);
   view.dispatch(startOutsideCharts(view.state));

@@ -18,6 +18,7 @@ import { expect, test, vi } from 'vitest';
 import type { NotebookEntry } from '../records.ts';
 import { markdownPlugins, repairMarkdown } from './markdown.ts';
 import { markdownWriter } from './markdownWriter.ts';
+import { readInPieces } from './readInPieces.ts';
 
 /** All of the editor but its view, which needs a browser. */
 async function editorWithoutView(): Promise<Ctx> {
@@ -111,4 +112,13 @@ test('only what has changed is written again: a block, or where its wiki link le
   const changed = doc.copy(doc.content.replaceChild(2, p('four')));
   expect(writer.write(changed)).toBe('one\n\n[Fence](kb://doc/3)\n\nfour\n');
   expect(serialize).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  '# a\n\n- b\n\n- [x] c\n\n  d\n\ne _f_\n\n> g\n\nh\n=\n\n| i |\n| - |\n\n    j\n\n\nk',
+  'a\n\n```\nb\n\nend\n\n# c\n```\n\nd\n\n- ```\n  e\n\nf\n\n~~~\ng\n\nh',
+  'a\n\n<!-- b\n\nend\n\nc -->\n\nd\n\n<pre>\n\ne\n\n</pre>\n\nf',
+  'See [this] and that[^1]\n\nb\n\n[this]: https://a.example\n\nc\n\n[^1]: d',
+])('a page that is read in pieces is the same page: %j', async (markdown) => {
+  expect((await readInPieces(read, markdown, 0)).toJSON()).toEqual(read(markdown).toJSON());
 });
