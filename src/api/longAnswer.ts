@@ -69,7 +69,7 @@ async function dataOf<T>(bytes: Uint8Array, signal: AbortSignal | undefined): Pr
   const data = JSON.parse(text)?.data;
   if (data === undefined) throw noData();
   await pause();
-  return earlier.length ? [...earlier, data].flat() : data;
+  return earlier.length ? ([...earlier, data].flat() as T) : data;
 }
 
 const listStart = '{"data":[';
