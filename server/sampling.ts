@@ -17,8 +17,6 @@ export function sampleDays({ now, zone }: Services) {
   };
 }
 
-export type Random = ReturnType<typeof seededRandom>;
-
 /** Chance that falls the same way at every start, so that tests and pictures can rely on it. */
 export function seededRandom(seed: string) {
   let state = [...seed].reduce((sum, letter) => (Math.imul(sum, 31) + letter.charCodeAt(0)) | 0, 7);
