@@ -45,6 +45,19 @@ export function issueDescendants(id: number | null, issues: Issues): Issue[] {
 /** Leaves out what hangs on a parent that the list lacks. */
 export const issueTreeOrder = (issues: Issues): Issue[] => issueDescendants(null, issues);
 
+/** Sorts a few issues as `issueTreeOrder` does, without a walk through all. */
+export const inTreeOrder =
+  (issues: Issues) =>
+  (one: Issue, other: Issue): number => {
+    const way = [...issueAncestors(one, issues), one];
+    const otherWay = [...issueAncestors(other, issues), other];
+    for (const [depth, step] of way.entries()) {
+      const otherStep = otherWay[depth];
+      if (otherStep && otherStep.id !== step.id) return inUsersOrder(step, otherStep);
+    }
+    return way.length - otherWay.length;
+  };
+
 /** The issues of its project under which it can be put without making a cycle. */
 export function possibleParents(issue: Issue, issues: Issues): Issue[] {
   const below = new Set([issue, ...issueDescendants(issue.id, issues)].map(({ id }) => id));

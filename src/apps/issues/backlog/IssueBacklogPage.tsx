@@ -76,6 +76,8 @@ function BacklogList({ items }: { items: Issue[] }) {
   const { shown, part, end } = useGrowingList(rows.length, {
     of: String(params),
     reach: movedPlace,
+    step: 8,
+    keys: rows.map((row) => row.issue.id),
   });
 
   // A row moved by its keys has the focus, and must not leave the view with it.

@@ -23,11 +23,12 @@ export interface BoardCardProps {
   className: string | undefined;
   /** The card that the keyboard follows into its new column. */
   movedByMenu: RefObject<number | null>;
+  onMove: (id: number) => void;
   onFocus: (id: number | null) => void;
 }
 
 export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
-  const { issue, parent, subIssues, related, className, movedByMenu, onFocus } = props;
+  const { issue, parent, subIssues, related, className, movedByMenu, onMove, onFocus } = props;
   const { statuses, project } = useIssuesGround();
   const card = useRef<HTMLElement>(null);
   useEffect(() => {
@@ -63,6 +64,7 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
           className={styles.move}
           onChosen={() => {
             movedByMenu.current = issue.id;
+            onMove(issue.id);
           }}
         />
       </div>

@@ -19,13 +19,18 @@ import { BoardCard, type BoardCardProps } from './BoardCard.tsx';
 import styles from './board.module.css';
 import { type BoardColumn, boardColumns, cardsIn, type Lane } from './lanes.ts';
 
-interface BoardLaneProps extends Pick<BoardCardProps, 'onFocus' | 'movedByMenu'> {
+/** So many cards of a column are made in one frame. */
+export const cardsAtOnce = 4;
+
+interface BoardLaneProps extends Pick<BoardCardProps, 'onFocus' | 'onMove' | 'movedByMenu'> {
   lane: Lane;
   laneType: IssueType | undefined;
   /** Where there is room for one. */
   onlyColumn: BoardColumn | undefined;
   /** The issue under the pointer or with the focus. */
   focused: Issue | undefined;
+  /** The card last moved by its menu, which is drawn however far down it has gone. */
+  movedId: number | undefined;
   onDrop: (id: string, column: BoardColumn) => void;
 }
 
@@ -95,11 +100,19 @@ function DropArea({
   focused,
   onDrop,
   onFocus,
+  onMove,
+  movedId,
   movedByMenu,
 }: BoardLaneProps & { column: BoardColumn }) {
   const { issues, statuses, params } = useIssuesLayout();
   const cards = cardsIn(column, lane.items, statuses);
-  const { shown, part, end } = useGrowingList(cards.length, { of: String(params) });
+  const keys = cards.map(({ id }) => id);
+  const { shown, part, end } = useGrowingList(cards.length, {
+    of: String(params),
+    reach: cards.findIndex(({ id }) => id === movedId),
+    step: cardsAtOnce,
+    keys,
+  });
   const { over, handlers } = useDropTarget({
     type: 'text/plain',
     onDrop: (id) => onDrop(id, column),
@@ -121,6 +134,7 @@ function DropArea({
           related={focused?.id === issue.parent_id || focused?.parent_id === issue.id}
           className={part}
           movedByMenu={movedByMenu}
+          onMove={onMove}
           onFocus={onFocus}
         />
       ))}

@@ -17,7 +17,7 @@ import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
 import { ProjectFilter } from '../planning/ProjectFilter.tsx';
 import { type Issue, type IssueType, statusTitled } from '../records.ts';
 import { issueWithId } from '../tree.ts';
-import { BoardLane } from './BoardLane.tsx';
+import { BoardLane, cardsAtOnce } from './BoardLane.tsx';
 import styles from './board.module.css';
 import {
   type BoardColumn,
@@ -25,6 +25,7 @@ import {
   cardsIn,
   chosenLaneType,
   groupBoardLanes,
+  type Lane,
   laneTypeChoices,
 } from './lanes.ts';
 
@@ -165,6 +166,7 @@ function Lanes({ cards, laneType, onlyColumn }: LanesProps) {
   );
   const [focusedId, setFocusedId] = useState<number | null>(null);
   const movedByMenu = useRef<number>(null);
+  const [movedId, setMovedId] = useState<number>();
 
   const update = useUpdateIssue();
   const drop = (id: string, column: BoardColumn) => {
@@ -175,16 +177,20 @@ function Lanes({ cards, laneType, onlyColumn }: LanesProps) {
   };
 
   // The list grows by cards: a lane is drawn once its first card is wanted.
-  let total = 0;
-  const starts = lanes.map(({ items }) => {
-    total += items.length + 1;
-    return total - items.length - 1;
+  const keys = lanes.flatMap(({ key, items }) => [
+    key,
+    ...items.slice(0, cardsAtOnce * boardColumns.length).map(({ id }) => id),
+  ]);
+  const startOf = (lane: Lane | undefined) => (lane ? keys.indexOf(lane.key) : 0);
+  const { shown, end } = useGrowingList(startOf(lanes.at(-1)) + 1, {
+    of: String(params),
+    step: 6,
+    keys,
   });
-  const { shown, end } = useGrowingList((starts.at(-1) ?? 0) + 1, { of: String(params) });
   return (
     <>
       {lanes
-        .filter((_, index) => (starts[index] ?? 0) < shown)
+        .filter((lane) => startOf(lane) < shown)
         .map((lane) => (
           <BoardLane
             key={lane.key}
@@ -193,6 +199,8 @@ function Lanes({ cards, laneType, onlyColumn }: LanesProps) {
             onlyColumn={onlyColumn}
             focused={issueWithId(focusedId, issues)}
             movedByMenu={movedByMenu}
+            movedId={movedId}
+            onMove={setMovedId}
             onFocus={setFocusedId}
             onDrop={drop}
           />

@@ -1,6 +1,6 @@
 import { type Issue, type IssueStatus, type IssueType, typeNamed } from '../records.ts';
 import { isIssueClosed, issueStatusTitle } from '../statuses.ts';
-import { childIssues, issueAncestors, issueTreeOrder } from '../tree.ts';
+import { childIssues, inTreeOrder, issueAncestors } from '../tree.ts';
 
 export const boardColumns = ['To do', 'In progress', 'Done'] as const;
 export type BoardColumn = (typeof boardColumns)[number];
@@ -34,9 +34,8 @@ export const chosenLaneType = (parameter: string | null, choices: IssueType[]) =
 
 /** An issue of the lane type heads its lane, and is no card. */
 export function groupBoardLanes(cards: Issue[], issues: Issue[], laneTypeId?: number): Lane[] {
-  const places = new Map(issueTreeOrder(issues).map(({ id }, place) => [id, place]));
-  const placeOf = (issue?: Issue) => (issue ? (places.get(issue.id) ?? -1) : issues.length);
-  const items = cards.toSorted((one, other) => placeOf(one) - placeOf(other));
+  const inOrder = inTreeOrder(issues);
+  const items = cards.toSorted(inOrder);
   if (laneTypeId === undefined) return [{ key: 'all', items }];
 
   const lanes = new Map<Lane['key'], Lane>();
@@ -49,5 +48,7 @@ export function groupBoardLanes(cards: Issue[], issues: Issue[], laneTypeId?: nu
     lanes.set(key, lane);
     if (head?.id !== card.id) lane.items.push(card);
   }
-  return [...lanes.values()].sort((one, other) => placeOf(one.head) - placeOf(other.head));
+  return [...lanes.values()].sort(({ head: one }, { head: other }) =>
+    one && other ? inOrder(one, other) : Number(!one) - Number(!other),
+  );
 }

@@ -1,9 +1,11 @@
+import { useMemo } from 'react';
 import { Link, useLocation, useParams } from 'react-router';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { AppointmentDetail } from '../appointments/AppointmentDetail.tsx';
 import { useIssueByIdentifier } from '../client.ts';
 import { carriedReturn, issuePath } from '../IssueLink.tsx';
@@ -70,13 +72,24 @@ function IssuePage({ issue }: { issue: ShownIssue }) {
       <div className={styles.main}>
         <WhenSection issue={issue} />
         <IssueTextEditor issue={issue} />
-        <SubIssues issue={issue} />
-        <IssueLinksSection issue={issue} />
-        <IssueAttachmentsSection issue={issue} />
-        <IssueActivitySection issue={issue} />
+        <LowerSections issue={issue} />
       </div>
     </div>
   );
+}
+
+/** One a frame, from the top down: most of them begin reads of their own. */
+function LowerSections({ issue }: { issue: Issue }) {
+  const sections = useMemo(
+    () => [
+      <SubIssues key="sub-issues" issue={issue} />,
+      <IssueLinksSection key="links" issue={issue} />,
+      <IssueAttachmentsSection key="attachments" issue={issue} />,
+      <IssueActivitySection key="activity" issue={issue} />,
+    ],
+    [issue],
+  );
+  return sections.slice(0, useFrameByFrame(sections.length));
 }
 
 function useIssueTrail(issue: Issue, title: string, back: string): void {
