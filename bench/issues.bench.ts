@@ -4,6 +4,7 @@ import { statusIds } from '#server/issues/setup.ts';
 import { openTracker } from '#server/issues/stored.ts';
 import { sampleDays, seededRandom } from '#server/sampling.ts';
 import { holdRequests } from '../e2e/requests.ts';
+import { askForFrames } from './askForFrames.ts';
 import { framesWhile, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
 
@@ -60,11 +61,12 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
     });
   };
 
-  // Fifty answers with nothing to draw between them count as one frame: they have their own rows.
   const cards = page.locator('main article');
   await measure('opening the board with its first read', async () => {
+    await askForFrames(page);
     await page.locator('a[href="/issues"]').first().click();
     await cards.first().waitFor();
+    await askForFrames(page, false);
   });
   await open('overview', '/issues/overview');
   await open('board', '/issues');
@@ -92,8 +94,10 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
   const lastPage = () => page.waitForResponse(/issues\/\?.*page=50/);
   await measure('reading all again after a change', async () => {
     const read = lastPage();
+    await askForFrames(page);
     readAgain();
     await read;
+    await askForFrames(page, false);
   });
 
   // What that read costs a user who goes on at once: the frames that follow their keys.

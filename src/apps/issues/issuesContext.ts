@@ -14,10 +14,8 @@ export interface IssuesContext extends IssuesGround {
   allIssues: Issue[];
   /** With those that only the chosen project's list has. Trees are made of these. */
   issues: Issue[];
-  /** Those of the chosen project. */
+  /** Those of the chosen project. A screen takes its own from them, and then `filterIssues`. */
   inProject: Issue[];
-  /** Those that pass the search and the filters, too. */
-  scoped: Issue[];
   params: URLSearchParams;
   /** Sets a parameter of the address; "reset" ends the search and the filters. */
   change: (key: string, value?: string) => void;

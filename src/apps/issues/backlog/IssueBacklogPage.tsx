@@ -8,6 +8,7 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useMoveIssue } from '../changes.ts';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
+import { filterIssues } from '../planning/filters.ts';
 import { IssueFilters } from '../planning/IssueFilters.tsx';
 import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
 import { ProjectFilter } from '../planning/ProjectFilter.tsx';
@@ -27,11 +28,12 @@ import { backlogRows, neighbourOf } from './rows.ts';
 
 /** All that is open and not on the board, in the user's own order. */
 export function IssueBacklogPage() {
-  const { scoped, statuses, filtering, change } = useIssuesLayout();
-  const items = useMemo(
-    () => scoped.filter((issue) => isInBacklog(issue, statuses)),
-    [scoped, statuses],
+  const { inProject, params, statuses, filtering, change } = useIssuesLayout();
+  const waiting = useMemo(
+    () => inProject.filter((issue) => isInBacklog(issue, statuses)),
+    [inProject, statuses],
   );
+  const items = useMemo(() => filterIssues(waiting, params), [waiting, params]);
   return (
     <>
       <IssuesPageHeader

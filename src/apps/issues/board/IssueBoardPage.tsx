@@ -12,6 +12,7 @@ import { useStageIssues, useUpdateIssue } from '../changes.ts';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { IssueStatusIcon } from '../marks.tsx';
+import { filterIssues } from '../planning/filters.ts';
 import { IssueFilters } from '../planning/IssueFilters.tsx';
 import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
 import { ProjectFilter } from '../planning/ProjectFilter.tsx';
@@ -31,17 +32,12 @@ import {
 
 /** The issues that the user chose to work on, by status. */
 export function IssueBoardPage() {
-  const { issues, inProject, scoped, statuses, issueTypes, params, change, notify } =
-    useIssuesLayout();
-  const staged = useMemo(() => scoped.filter((issue) => issue.staged), [scoped]);
+  const { issues, inProject, statuses, issueTypes, params, change, notify } = useIssuesLayout();
+  const onBoard = useMemo(() => inProject.filter((issue) => issue.staged), [inProject]);
+  const staged = useMemo(() => filterIssues(onBoard, params), [onBoard, params]);
   const choices = useMemo(
-    () =>
-      laneTypeChoices(
-        inProject.filter((issue) => issue.staged),
-        issues,
-        issueTypes,
-      ),
-    [inProject, issues, issueTypes],
+    () => laneTypeChoices(onBoard, issues, issueTypes),
+    [onBoard, issues, issueTypes],
   );
   const laneType = chosenLaneType(params.get('lanes'), choices);
   const isNarrow = useNarrowScreen();

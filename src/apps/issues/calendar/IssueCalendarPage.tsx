@@ -9,6 +9,7 @@ import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { useDatedIssues, useIssuesToBook } from '../client.ts';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
+import { filterIssues } from '../planning/filters.ts';
 import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
 import type { DatedIssue } from '../records.ts';
 import { CalendarMonth } from './CalendarMonth.tsx';
@@ -18,7 +19,7 @@ import { FourWeeks } from './FourWeeks.tsx';
 
 /** What has a date: in a month's grid, or where that has no room in a strip of four weeks. */
 export function IssueCalendarPage() {
-  const { scoped, project } = useIssuesLayout();
+  const { inProject, params, project } = useIssuesLayout();
   const today = toIsoDate(useNow());
   const [{ anchor, selected }, setView] = useState<{ anchor: string; selected?: string }>({
     anchor: today,
@@ -29,7 +30,10 @@ export function IssueCalendarPage() {
   const days = [...strip, ...monthGridDays(anchor)].sort();
   const dated = useDatedIssues(days[0] ?? anchor, days.at(-1) ?? anchor, project);
   const toBook = useIssuesToBook(project);
-  const scopedIds = useMemo(() => new Set(scoped.map(({ id }) => id)), [scoped]);
+  const scopedIds = useMemo(
+    () => new Set(filterIssues(inProject, params).map(({ id }) => id)),
+    [inProject, params],
+  );
   const passing = (entries: DatedIssue[] = []) => entries.filter(({ id }) => scopedIds.has(id));
   const unbooked = passing(toBook.data);
 

@@ -13,6 +13,7 @@ import { IssueLink } from '../IssueLink.tsx';
 import look from '../issues.module.css';
 import { useIssuesGround, useIssuesLayout } from '../issuesContext.ts';
 import { Identifier, IssueStatusIcon, ProjectLabel, Tag, TypeIcon } from '../marks.tsx';
+import { filterIssues } from '../planning/filters.ts';
 import { IssueFilters } from '../planning/IssueFilters.tsx';
 import { IssuesPageHeader } from '../planning/IssuesPageHeader.tsx';
 import { ProjectFilter } from '../planning/ProjectFilter.tsx';
@@ -29,12 +30,13 @@ const scopes = [
 
 /** What is done or cancelled, by month; or every issue in any state. */
 export function IssueHistoryPage() {
-  const { issues, scoped, statuses, params, change, filtering } = useIssuesLayout();
+  const { issues, inProject, statuses, params, change, filtering } = useIssuesLayout();
   const showsAll = params.get('scope') === 'all';
-  const listed = useMemo(
-    () => (showsAll ? scoped : scoped.filter((issue) => isIssueClosed(issue, statuses))),
-    [showsAll, scoped, statuses],
+  const inScope = useMemo(
+    () => (showsAll ? inProject : inProject.filter((issue) => isIssueClosed(issue, statuses))),
+    [showsAll, inProject, statuses],
   );
+  const listed = useMemo(() => filterIssues(inScope, params), [inScope, params]);
   const groups = useMemo(
     () => (showsAll ? allInTreeOrder : byMonthOfClosing)(listed),
     [showsAll, listed],

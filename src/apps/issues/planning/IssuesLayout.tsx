@@ -8,7 +8,7 @@ import { useIssueCollection, useIssueSetup } from '../collections.ts';
 import { GroundContext, type IssuesGround, LayoutContext } from '../issuesContext.ts';
 import type { Issue, IssueSetup } from '../records.ts';
 import { issueWithId } from '../tree.ts';
-import { changedParams, filterIssues, isFiltering } from './filters.ts';
+import { changedParams, isFiltering } from './filters.ts';
 import { IssueSaveError } from './IssueSaveError.tsx';
 import { NewIssueDialog } from './NewIssueDialog.tsx';
 import { StageBranchDialog } from './StageBranchDialog.tsx';
@@ -89,7 +89,6 @@ function LoadedLayout({ setup, allIssues, ofProject, project }: LoadedLayoutProp
     () => ({
       ...ground,
       ...lists,
-      scoped: filterIssues(lists.inProject, params),
       params,
       filtering: isFiltering(params),
       change: (key: string, value?: string) => {
