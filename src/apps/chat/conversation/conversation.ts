@@ -1,5 +1,6 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
 import { forgetOnUserChange } from '#/api/tokens.ts';
+import { nextFrame } from '#/platform/nextFrame.ts';
 import { chatErrorText } from '../chatErrorText.ts';
 import { abortChatReply, chatQueryKeys, messagesRead } from '../client.ts';
 import type { ChatToolStep } from '../records.ts';
@@ -30,6 +31,8 @@ export class Conversation {
   announced: { startedAt: string | null; finishedAt: number } | null = null;
   private readonly listeners = new Set<() => void>();
   private readonly notedSteps = new Set<string>();
+  /** While the frame for the last piece of a reply is being drawn: the state it shows. */
+  private drawing: ConversationState | undefined;
   private settling: ShownRun | undefined;
 
   constructor(cache: QueryClient, user: string) {
@@ -55,6 +58,18 @@ export class Conversation {
   update(change: Partial<ConversationState>): void {
     this.state = { ...this.state, ...change };
     for (const tell of this.listeners) tell();
+  }
+
+  /** For a reply's pieces, which may come faster than frames: the screen hears once in each. */
+  async updateByFrame(change: Partial<ConversationState>): Promise<void> {
+    this.state = { ...this.state, ...change };
+    if (this.drawing) return;
+    while (this.drawing !== this.state) {
+      this.drawing = this.state;
+      for (const tell of this.listeners) tell();
+      await nextFrame();
+    }
+    this.drawing = undefined;
   }
 
   /** Takes note of what the server says is running. */

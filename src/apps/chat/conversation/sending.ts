@@ -111,7 +111,7 @@ function hear(conversation: Conversation, event: ChatStreamEvent, onReady: () =>
   }
   if (event.name === 'tool_end') markChanged(conversation, event.data);
   const { own } = conversation.state;
-  conversation.update({
+  conversation.updateByFrame({
     own: own && { ...own, reply: applyStreamEvent(own.reply, event, Date.now()) },
   });
 }

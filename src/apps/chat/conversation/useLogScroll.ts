@@ -26,7 +26,7 @@ interface Log {
 export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
   const { hash } = useLocation();
   const anchor = useMemo(() => placeOfAnchor(entries, hash), [entries, hash]);
-  const [drawn, setDrawn] = useDrawnRange(entries.length, isLoaded, anchor);
+  const [drawn, setDrawn] = useDrawnRange(entries, isLoaded, anchor);
   const reachesEnd = drawn.to >= entries.length;
   const [followsEnd, setFollowsEnd] = useState(reachesEnd);
   const {
@@ -144,12 +144,20 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
 
 const latest = (count: number) => ({ from: Math.max(0, count - atFirst), to: Infinity });
 
-function useDrawnRange(count: number, isLoaded: boolean, anchor: number) {
-  const [drawn, setDrawn] = useState(() => latest(count));
+/** A chat opens at its last reply: what stands above that one's question can wait a frame. */
+function opening(entries: readonly LogEntry[]) {
+  const { from, to } = latest(entries.length);
+  const reply = entries.findLastIndex((entry) => 'messages' in entry);
+  return { from: from && Math.max(from, reply - 1), to };
+}
+
+function useDrawnRange(entries: readonly LogEntry[], isLoaded: boolean, anchor: number) {
+  const count = entries.length;
+  const [drawn, setDrawn] = useState(() => opening(entries));
   const [seen, setSeen] = useState({ isLoaded, anchor: -1 });
   if (seen.isLoaded !== isLoaded || seen.anchor !== anchor) {
     setSeen({ isLoaded, anchor });
-    const range = seen.isLoaded ? drawn : latest(count);
+    const range = seen.isLoaded ? drawn : opening(entries);
     const isDrawn = anchor < 0 || (anchor >= range.from && anchor < range.to);
     const to = anchor + atFirst < count ? anchor + more : Infinity;
     setDrawn(isDrawn ? range : { from: Math.max(0, anchor - more), to });

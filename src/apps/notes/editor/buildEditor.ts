@@ -55,6 +55,9 @@ const attributes = {
 };
 
 export async function buildEditor(root: HTMLElement, markdown: string, host: EditorHost) {
+  const isLong = markdown.length > pieceLength;
+  // The page around a long text is drawn first.
+  if (isLong) await nextFrame();
   let report: ((view: EditorView, before: EditorState) => void) | undefined;
   // Before the editor's own, so that their keys come first.
   const extensions = [
@@ -83,7 +86,6 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
   // A long page is read, built and laid out in frames of their own, and shown when it is whole.
   view.dom.hidden = true;
   const doc = await readInPieces(editor.ctx.get(parserCtx), markdown);
-  const isLong = markdown.length > pieceLength;
   if (isLong) await nextFrame();
   view.updateState(EditorState.create({ doc, plugins: view.state.plugins }));
   if (isLong) await nextFrame();

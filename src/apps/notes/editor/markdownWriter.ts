@@ -1,8 +1,9 @@
 import type { Node } from '@milkdown/kit/prose/model';
+import { nextFrame } from '#/platform/nextFrame.ts';
 import type { Notebook } from '../records.ts';
 import { convertWikiLinks, resolvedWikiLinks } from './wikiLinks.ts';
 
-/** How long `prepare` works at a time, in milliseconds. */
+/** How long `prepare` works in each frame, in milliseconds. */
 const slice = 6;
 
 /** Writes a page as Markdown, and of its blocks only those that have changed. */
@@ -33,16 +34,19 @@ export function markdownWriter(serialize: (doc: Node) => string, entries: () => 
     /** Makes the first, whole pass in small pieces, before the first key. Gives its end. */
     prepare(doc: Node): () => void {
       const waiting = runsOf(doc);
-      const work = () => {
-        const until = performance.now() + slice;
-        for (let blocks = waiting.pop(); blocks; blocks = waiting.pop()) {
-          textOf(doc, blocks);
-          if (performance.now() > until) break;
+      const work = async () => {
+        while (waiting.length) {
+          await nextFrame();
+          const until = performance.now() + slice;
+          for (let blocks = waiting.pop(); blocks; blocks = waiting.pop()) {
+            textOf(doc, blocks);
+            if (performance.now() > until) break;
+          }
         }
-        if (waiting.length) timer = setTimeout(work, 16);
       };
-      let timer = setTimeout(work, 50);
-      return () => clearTimeout(timer);
+      // The frame that shows the page has enough to do.
+      nextFrame().then(work);
+      return () => void waiting.splice(0);
     },
   };
 }
