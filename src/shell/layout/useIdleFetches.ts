@@ -1,6 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { startIdleFetches } from '#/ui/kit/idleFetches.ts';
+import { fetchWhenIdle, startIdleFetches } from '#/ui/kit/idleFetches.ts';
+
+// Else the first screen with a large heading looks for another font, and is then laid out again.
+fetchWhenIdle(() => document.fonts.load('1em "Fraunces Variable"'));
 
 /** After a key or a move of a drag, in milliseconds. */
 const restOfHands = 1000;

@@ -4,7 +4,6 @@ import {
   useCallback,
   useContext,
   useLayoutEffect,
-  useMemo,
   useState,
 } from 'react';
 import { useLocation } from 'react-router';
@@ -24,10 +23,11 @@ export interface Breadcrumb {
 }
 
 type Trail = readonly Breadcrumb[];
-type SetTrail = (trail: Trail) => void;
 
 const emptyTrail: Trail = [];
-const BreadcrumbsContext = createContext<readonly [Trail, SetTrail]>([emptyTrail, () => {}]);
+// Apart, so that a screen is not drawn a second time for having stated its trail.
+const TrailContext = createContext(emptyTrail);
+const SetTrailContext = createContext<(trail: Trail) => void>(() => {});
 
 /** Holds the trail that the screen on view has stated; it counts only on the path it was stated for. */
 export function BreadcrumbsProvider({ children }: { children: ReactNode }) {
@@ -43,17 +43,21 @@ export function BreadcrumbsProvider({ children }: { children: ReactNode }) {
       ),
     [pathname],
   );
-  const value = useMemo(() => [trail, setTrail] as const, [trail, setTrail]);
-  return <BreadcrumbsContext value={value}>{children}</BreadcrumbsContext>;
+  return (
+    <SetTrailContext value={setTrail}>
+      <TrailContext value={trail}>{children}</TrailContext>
+    </SetTrailContext>
+  );
 }
 
-/** States the screen's trail, when one is given. Gives the current trail and its setter. */
-export function useBreadcrumbs(trail?: Trail): readonly [Trail, SetTrail] {
-  const current = useContext(BreadcrumbsContext);
-  const setTrail = current[1];
-  const text = trail && JSON.stringify(trail);
+/** States the screen's trail. */
+export function useBreadcrumbs(trail: Trail): void {
+  const setTrail = useContext(SetTrailContext);
+  const text = JSON.stringify(trail);
   useLayoutEffect(() => {
-    if (text) setTrail(JSON.parse(text));
+    setTrail(JSON.parse(text));
   }, [text, setTrail]);
-  return current;
 }
+
+/** The trail as the header shows it. */
+export const useShownTrail = (): Trail => useContext(TrailContext);

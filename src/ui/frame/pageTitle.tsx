@@ -5,14 +5,13 @@ import {
   useContext,
   useEffect,
   useLayoutEffect,
-  useMemo,
   useState,
 } from 'react';
 import { useLocation } from 'react-router';
 
-type SetTitle = (title: string) => void;
-
-const PageTitleContext = createContext<readonly [string, SetTitle]>(['', () => {}]);
+// Apart, so that a screen is not drawn a second time for having stated its title.
+const TitleContext = createContext('');
+const SetTitleContext = createContext<(title: string) => void>(() => {});
 
 /** Holds the title that the screen on view has stated; it counts only on the path it was stated for. */
 export function PageTitleProvider({
@@ -31,8 +30,11 @@ export function PageTitleProvider({
   );
 
   useWindowTitle(title);
-  const value = useMemo(() => [title, setTitle] as const, [title, setTitle]);
-  return <PageTitleContext value={value}>{children}</PageTitleContext>;
+  return (
+    <SetTitleContext value={setTitle}>
+      <TitleContext value={title}>{children}</TitleContext>
+    </SetTitleContext>
+  );
 }
 
 /** Names the window after what is on view. A page in the shell states its title by `usePageTitle`. */
@@ -46,15 +48,16 @@ export function useWindowTitle(title: string): void {
   }, [title]);
 }
 
-/** States the screen's title, when one is given. Gives the title as the header shows it, and its setter. */
-export function usePageTitle(title?: string): readonly [string, SetTitle] {
-  const current = useContext(PageTitleContext);
-  const setTitle = current[1];
+/** States the screen's title, when one is given. */
+export function usePageTitle(title: string | undefined): void {
+  const setTitle = useContext(SetTitleContext);
   useLayoutEffect(() => {
     if (title !== undefined) setTitle(title);
   }, [title, setTitle]);
-  return current;
 }
+
+/** The title as the header shows it. */
+export const useShownTitle = (): string => useContext(TitleContext);
 
 /** What the screen states; else the title of this path, or of the longest path above it. */
 export function pageTitleFor(

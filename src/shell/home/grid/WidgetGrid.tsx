@@ -1,8 +1,10 @@
 import { type CSSProperties, memo, useState } from 'react';
+import { useNavigationType } from 'react-router';
 import { classes } from '#/ui/kit/classes.ts';
 import { type DeviceClass, useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
+import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { useDashboardEditing } from '../dashboardEditing.ts';
 import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
@@ -45,6 +47,7 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
     setPreview({});
   }
   const { order, resized } = preview;
+  const arrived = useArrivingWidgets(widgets);
 
   return (
     <div
@@ -68,7 +71,7 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
           />
         </OverPage>
       )}
-      {widgets.map((placed, index) => {
+      {(editing ? widgets : arrived).map((placed, index) => {
         const key = placedWidgetKey(placed);
         return (
           <StaticWidget
@@ -82,6 +85,19 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
       })}
     </div>
   );
+}
+
+const widgetsAFrame = 6;
+
+/**
+ * A dashboard that is opened shows its top at once, and the rest over the next frames. After Back
+ * it stands whole, so that the browser finds the place where it was left.
+ */
+function useArrivingWidgets(widgets: readonly PlacedWidget[]): readonly PlacedWidget[] {
+  const cameBack = useNavigationType() === 'POP';
+  const [frames] = useState(cameBack ? 0 : Math.floor(widgets.length / widgetsAFrame));
+  const frame = useFrameByFrame(frames);
+  return frame < frames ? widgets.slice(0, (frame + 1) * widgetsAFrame) : widgets;
 }
 
 interface StaticWidgetProps {

@@ -1,6 +1,6 @@
 import { useLocation } from 'react-router';
-import { type Breadcrumb, useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
-import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
+import { type Breadcrumb, useShownTrail } from '#/ui/frame/breadcrumbs.tsx';
+import { useShownTitle } from '#/ui/frame/pageTitle.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { DashboardHeaderActions, DashboardTitle } from '../../home/DashboardHeader.tsx';
@@ -46,8 +46,8 @@ export function AppHeader() {
 }
 
 function PhoneTitle() {
-  const [title] = usePageTitle();
-  const [trail] = useBreadcrumbs();
+  const title = useShownTitle();
+  const trail = useShownTrail();
   const last = useTrailIsTitle() ? trail.at(-1) : undefined;
   if (!last) return <Heading text={title} />;
   // A short label names the place within the one above, whose icon it then takes.
@@ -56,8 +56,8 @@ function PhoneTitle() {
 }
 
 function TitleAndTrail() {
-  const [title] = usePageTitle();
-  const [trail] = useBreadcrumbs();
+  const title = useShownTitle();
+  const trail = useShownTrail();
   const trailIsTitle = useTrailIsTitle() || trail.at(-1)?.label === title;
   return (
     <>
@@ -85,6 +85,6 @@ function Heading({ text, icon }: { text: string; icon?: Breadcrumb['icon'] }) {
 
 function useTrailIsTitle(): boolean {
   const { appForPath } = useRegistry();
-  const [trail] = useBreadcrumbs();
+  const trail = useShownTrail();
   return Boolean(appForPath(useLocation().pathname)?.headerTrail) && trail.length > 0;
 }

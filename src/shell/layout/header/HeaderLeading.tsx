@@ -1,7 +1,7 @@
 import { ArrowLeft, Menu } from 'lucide-react';
 import { Link, useLocation } from 'react-router';
 import { isUnderPath } from '#/ui/app/app.ts';
-import { type Breadcrumb, useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
+import { type Breadcrumb, useShownTrail } from '#/ui/frame/breadcrumbs.tsx';
 import { useOpenPhoneSheet } from '#/ui/frame/phoneSheet.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import iconButton from '#/ui/kit/IconButton.module.css';
@@ -64,7 +64,7 @@ interface WayBack {
 function usePhoneBack(showsParent: boolean): WayBack | undefined {
   const { pathname } = useLocation();
   const { appForPath, headerPieces } = useRegistry();
-  const [trail] = useBreadcrumbs();
+  const trail = useShownTrail();
   if (pathname === '/profile/app' || pathname === '/profile/shopping') {
     return { path: '/profile', label: 'Profile & settings' };
   }

@@ -17,7 +17,10 @@ interface SidebarAppRowProps {
 export function SidebarAppRow({ app, current, expanded, onToggle }: SidebarAppRowProps) {
   const line = useRef<HTMLLIElement>(null);
   useEffect(() => {
-    if (current) line.current?.scrollIntoView({ block: 'nearest' });
+    if (!current) return;
+    // With the frame: before it, the new page would be laid out once more, without its header.
+    const frame = requestAnimationFrame(() => line.current?.scrollIntoView({ block: 'nearest' }));
+    return () => cancelAnimationFrame(frame);
   }, [current]);
 
   const sectionsId = `sidebar-sections-${app.id}`;
