@@ -36,12 +36,21 @@ export function episodeDay({ started_at, ended_at }: Span, daily: boolean, now: 
   return (daily ? episodeCalendarDay : overnightEpisodeDay)(started_at, ended_at ?? now);
 }
 
-export function episodeCoversDay({ started_at, ended_at }: Span, day: string): boolean {
-  return (
-    timeOf(started_at) < midnightOf(addDays(day, 1)) &&
-    (ended_at === null || timeOf(ended_at) > midnightOf(day))
-  );
+/** Those of the days on which one of the episodes was going. */
+export function coveredDays(episodes: readonly Span[], days: readonly string[]): string[] {
+  const spans = episodes.map(({ started_at, ended_at }) => ({
+    start: timeOf(started_at),
+    end: ended_at === null ? Number.POSITIVE_INFINITY : timeOf(ended_at),
+  }));
+  return days.filter((day) => {
+    const from = midnightOf(day);
+    const until = midnightOf(addDays(day, 1));
+    return spans.some(({ start, end }) => start < until && end > from);
+  });
 }
+
+export const episodeCoversDay = (episode: Span, day: string): boolean =>
+  coveredDays([episode], [day]).length > 0;
 
 /** From the day of its start to that of its end, or of now. */
 export const episodeDays = ({ started_at, ended_at }: Span, now: Moment): string[] =>
@@ -107,11 +116,10 @@ export function thirtyDayFigures(episodes: readonly Span[], day: string) {
   const lengths = counted.flatMap(({ started_at, ended_at }) =>
     ended_at ? minutesBetween(started_at, ended_at) : [],
   );
-  const isClear = (date: string) => !counted.some((episode) => episodeCoversDay(episode, date));
   return {
     count: counted.length,
     usual: median(lengths),
     longest: lengths.length ? Math.max(...lengths) : null,
-    clear: daysFrom(first, 30).filter(isClear).length,
+    clear: 30 - coveredDays(counted, daysFrom(first, 30)).length,
   };
 }

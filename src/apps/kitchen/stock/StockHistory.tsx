@@ -11,7 +11,7 @@ import { formatLongDay } from '../days.ts';
 import { shownNotes } from '../records.ts';
 import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
 import { useStockHistory } from './client.ts';
-import { eventsOfPage, type HistoryPages, pagesFor } from './historyPages.ts';
+import { eventsOfText, type HistoryPages, pagesFor, textOfPages } from './historyPages.ts';
 import { type StockEvent, type StockEventKind, stockEventText } from './records.ts';
 import styles from './stock.module.css';
 import { stockEventIcons } from './stockEventIcons.ts';
@@ -63,10 +63,9 @@ export function StockHistory() {
 function EventsByDay({ history, names }: { history: HistoryPages; names: IngredientNames }) {
   const { shown, part, end } = useGrowingList(history.count);
   const pages = pagesFor(shown);
-  const events = useMemo(
-    () => history.pages.slice(0, pages).flatMap(eventsOfPage),
-    [history, pages],
-  );
+  // By way of the text, so that a read which brings nothing new redraws no row.
+  const text = useMemo(() => textOfPages(history.pages.slice(0, pages)), [history, pages]);
+  const events = useMemo(() => eventsOfText(text), [text]);
   const days = new Map<string, StockEvent[]>();
   for (const event of events.slice(0, shown)) {
     const day = toIsoDate(event.occurred_at);

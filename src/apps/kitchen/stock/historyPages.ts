@@ -2,7 +2,8 @@ import { newestFirst, type StockEvent } from './records.ts';
 
 /** The events, newest first. Years of them are megabytes, so a page stays text until it is on view. */
 export interface HistoryPages {
-  pages: string[];
+  /** As bytes, which a worker hands over without copying. */
+  pages: Uint8Array<ArrayBuffer>[];
   count: number;
   /** Each that an event names, once. */
   ingredients: Pick<StockEvent, 'ingredient_id'>[];
@@ -18,7 +19,9 @@ export async function toHistoryPages(answer: Blob): Promise<HistoryPages> {
   const keys = new Set(events.map((event) => event.ingredient_id));
   return {
     pages: Array.from({ length: Math.ceil(events.length / pageSize) }, (_, page) =>
-      JSON.stringify(events.slice(page * pageSize, (page + 1) * pageSize)),
+      new TextEncoder().encode(
+        JSON.stringify(events.slice(page * pageSize, (page + 1) * pageSize)),
+      ),
     ),
     count: events.length,
     ingredients: [...keys].map((ingredient_id) => ({ ingredient_id })),
@@ -28,4 +31,7 @@ export async function toHistoryPages(answer: Blob): Promise<HistoryPages> {
 /** How many pages hold the first `count` events. */
 export const pagesFor = (count: number): number => Math.ceil(count / pageSize);
 
-export const eventsOfPage = (page: string): StockEvent[] => JSON.parse(page);
+export const textOfPages = (pages: HistoryPages['pages']): string =>
+  `[${pages.map((page) => new TextDecoder().decode(page)).join()}]`;
+
+export const eventsOfText = (text: string): StockEvent[] => JSON.parse(text).flat();

@@ -8,7 +8,7 @@ import { MonthGrid } from '#/ui/page/MonthGrid.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import type { Episode } from '../../records.ts';
 import { useSymptomEpisodes } from '../client.ts';
-import { episodeCoversDay } from '../episodeTime.ts';
+import { coveredDays } from '../episodeTime.ts';
 import look from '../symptoms.module.css';
 import styles from './SymptomPage.module.css';
 
@@ -50,7 +50,7 @@ function Month({
   const days = monthGridDays(month);
   const isInMonth = (day: string) => day.startsWith(month.slice(0, 7));
   const lived = days.filter((day) => isInMonth(day) && day <= viewed);
-  const marked = lived.filter((day) => episodes.some((episode) => episodeCoversDay(episode, day)));
+  const marked = coveredDays(episodes, lived);
   const told = lived.map(
     (day) => `${formatDayLabel(day)}: ${marked.includes(day) ? 'episode' : 'none'}`,
   );

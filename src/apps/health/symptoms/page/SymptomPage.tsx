@@ -82,13 +82,13 @@ function Sections({ symptom, day }: DayProps) {
       <div className={look.column}>
         <Now symptom={symptom} day={day} />
         {!isMapped && (
-          <AFrameLater>
+          <AFrameLater frames={3}>
             <RecentEpisodes symptom={symptom} day={day} />
             <WhatHelps symptom={symptom} />
           </AFrameLater>
         )}
       </div>
-      <AFrameLater>
+      <AFrameLater frames={isMapped ? 1 : 2}>
         <div className={look.column}>
           {!isMapped && <EpisodeMonthCalendar symptomUuid={symptom.uuid} day={day} />}
           {!isMapped && <LastThirtyDays symptom={symptom} day={day} />}
