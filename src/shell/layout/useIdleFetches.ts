@@ -5,12 +5,12 @@ import { fetchWhenIdle, startIdleFetches } from '#/ui/kit/idleFetches.ts';
 // Else the first screen with a large heading looks for another font, and is then laid out again.
 fetchWhenIdle(() => document.fonts.load('1em "Fraunces Variable"'));
 
-/** After a key or a move of a drag, in milliseconds. */
+/** After a key, a press or a move of a drag, in milliseconds. */
 const restOfHands = 1000;
 
 /**
  * Fetches the other screens once the one on view has all that it reads for the first time. Running
- * an app's code takes longer than a frame, so it also waits while the user types, drags or draws.
+ * an app's code takes longer than a frame, so it also waits while the user types, presses or drags.
  */
 export function useIdleFetches(): void {
   const cache = useQueryClient();
@@ -22,6 +22,7 @@ export function useIdleFetches(): void {
     const ending = new AbortController();
     const listening = { capture: true, passive: true, signal: ending.signal };
     window.addEventListener('keydown', noteHands, listening);
+    window.addEventListener('pointerdown', noteHands, listening);
     window.addEventListener('pointermove', ({ buttons }) => buttons && noteHands(), listening);
 
     const isReading = () =>
