@@ -5,6 +5,7 @@ import { useHistoryDialog } from '#/ui/dialogs/useHistoryDialog.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -109,14 +110,16 @@ function FoundTransactions({ data, accountId }: { data: WalletData; accountId: s
         value={typed}
         onChange={setTyped}
       />
-      <TransactionList
-        transactions={found}
-        accounts={accounts}
-        categories={categories}
-        accountId={accountId}
-        search={search}
-        targetId={/^#transaction-(.+)$/.exec(hash)?.[1]}
-      />
+      <AFrameLater>
+        <TransactionList
+          transactions={found}
+          accounts={accounts}
+          categories={categories}
+          accountId={accountId}
+          search={search}
+          targetId={/^#transaction-(.+)$/.exec(hash)?.[1]}
+        />
+      </AFrameLater>
     </div>
   );
 }

@@ -3,6 +3,7 @@ import { Link } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
+import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import { useRecipeSuggestions, useRecipes } from '../recipes/client.ts';
@@ -42,11 +43,15 @@ export function GroceryTodayPage() {
       <div className={styles.columns}>
         <div className={grid.stack}>
           <UseSoonCard />
-          <WhatToCookCard />
+          <AFrameLater>
+            <WhatToCookCard />
+          </AFrameLater>
         </div>
         <div className={grid.stack}>
-          <ShoppingCard />
-          <TodaysMealsCard />
+          <AFrameLater>
+            <ShoppingCard />
+            <TodaysMealsCard />
+          </AFrameLater>
         </div>
       </div>
     </PageFrame>

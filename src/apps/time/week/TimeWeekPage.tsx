@@ -4,6 +4,7 @@ import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, isCalendarDay, toIsoDate } from '#/ui/dates/dates.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
@@ -64,9 +65,11 @@ export function TimeWeekPage() {
               </SectionCard>
             )}
           </div>
-          <SectionCard title="Where it went" label="Where it went">
-            <AppUsageList apps={report.apps} index={index} initialCount={5} />
-          </SectionCard>
+          <AFrameLater>
+            <SectionCard title="Where it went" label="Where it went">
+              <AppUsageList apps={report.apps} index={index} initialCount={5} />
+            </SectionCard>
+          </AFrameLater>
         </div>
       ) : (
         <TimeLoadState read={read} what="this week" />

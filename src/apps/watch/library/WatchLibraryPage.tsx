@@ -3,6 +3,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useRail } from '../client.ts';
 import type { WatchKind, WatchStatus } from '../records.ts';
@@ -41,7 +42,7 @@ export function WatchLibraryPage() {
         <Notice tone="info">No titles here yet. Find a title or add one manually.</Notice>
       )}
       {rails.map(
-        ({ read, ...rail }) =>
+        ({ read, ...rail }, index) =>
           !read.isPending && (
             <Loaded
               key={rail.title}
@@ -49,7 +50,11 @@ export function WatchLibraryPage() {
               loading={null}
               failed={`Could not load ${rail.title.toLowerCase()}.`}
             >
-              {(data) => <TitleRail {...rail} data={data} />}
+              {(data) => (
+                <AFrameLater frames={index}>
+                  <TitleRail {...rail} data={data} />
+                </AFrameLater>
+              )}
             </Loaded>
           ),
       )}

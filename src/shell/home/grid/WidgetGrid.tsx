@@ -1,10 +1,9 @@
 import { type CSSProperties, memo, useState } from 'react';
-import { useNavigationType } from 'react-router';
 import { classes } from '#/ui/kit/classes.ts';
 import { type DeviceClass, useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useFramesToWait } from '#/ui/page/AFrameLater.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
-import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { useDashboardEditing } from '../dashboardEditing.ts';
 import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
@@ -89,15 +88,11 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
 
 const widgetsAFrame = 6;
 
-/**
- * A dashboard that is opened shows its top at once, and the rest over the next frames. After Back
- * it stands whole, so that the browser finds the place where it was left.
- */
+/** A dashboard that is opened shows its top at once, and the rest over the next frames. */
 function useArrivingWidgets(widgets: readonly PlacedWidget[]): readonly PlacedWidget[] {
-  const cameBack = useNavigationType() === 'POP';
-  const [frames] = useState(cameBack ? 0 : Math.floor(widgets.length / widgetsAFrame));
-  const frame = useFrameByFrame(frames);
-  return frame < frames ? widgets.slice(0, (frame + 1) * widgetsAFrame) : widgets;
+  const frames = Math.floor(widgets.length / widgetsAFrame);
+  const toWait = useFramesToWait(frames);
+  return toWait > 0 ? widgets.slice(0, Math.max(1, frames - toWait + 1) * widgetsAFrame) : widgets;
 }
 
 interface StaticWidgetProps {
