@@ -1,6 +1,6 @@
 /** The reads that the sidebar needs too. They are part of the first script; the others are in client.ts. */
 
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, replaceEqualDeep, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
@@ -37,8 +37,31 @@ export function useIssueCollection(projectId = '') {
     queryFn: ({ signal }) => readCollection(projectId, signal),
     // Choosing a project must not take the screen away, and the select with it.
     placeholderData: keepPreviousData,
+    structuralSharing: (before, after) =>
+      keepUnchanged(before as Issue[] | undefined, after as Issue[]),
     enabled: user !== null,
   });
+}
+
+/** The library's own way copies each of thousands of issues in order to compare it. */
+export function keepUnchanged(before: Issue[] | undefined, after: Issue[]): Issue[] {
+  if (!before) return after;
+  const known = new Map(before.map((issue) => [issue.id, issue]));
+  const kept = after.map((issue) => {
+    const old = known.get(issue.id);
+    return old && isUnchanged(old, issue) ? old : issue;
+  });
+  const isSame = kept.length === before.length && kept.every((issue, at) => issue === before[at]);
+  return isSame ? before : kept;
+}
+
+function isUnchanged(old: Issue, issue: Issue): boolean {
+  if (old === issue) return true;
+  const fields = Object.keys(issue) as (keyof Issue)[];
+  return (
+    fields.length === Object.keys(old).length &&
+    fields.every((field) => replaceEqualDeep(old[field], issue[field]) === old[field])
+  );
 }
 
 export async function readCollection(projectId: string, signal?: AbortSignal): Promise<Issue[]> {

@@ -4,6 +4,7 @@ import { contactIn, phoneLink } from './appointments/contact.ts';
 import { backlogRows, neighbourOf } from './backlog/rows.ts';
 import { chosenLaneType, groupBoardLanes, laneTypeChoices } from './board/lanes.ts';
 import { takenBack } from './changes.ts';
+import { keepUnchanged } from './collections.ts';
 import { layoutIssueGraph, withOpenWork } from './graph/layout.ts';
 import { allInTreeOrder, byMonthOfClosing } from './history/groups.ts';
 import { backLabel, firstLineOf, withQuote } from './issue/texts.ts';
@@ -186,4 +187,14 @@ test('the way back and the hover card have their words', () => {
     'Calendar',
   ]);
   expect(firstLineOf('## Why\n \nMore light.\nAnd air.')).toBe('More light.');
+});
+
+test('a list read again keeps the issues that are as they were, wherever they stand', () => {
+  const before = [issue(1), issue(2)];
+  expect(keepUnchanged(before, structuredClone(before))).toBe(before);
+  const after = [issue(3), issue(1), issue(2, { name: 'Renamed' })];
+  const kept = keepUnchanged(before, after);
+  expect(kept).toEqual(after);
+  expect(kept[1]).toBe(before[0]);
+  expect(keepUnchanged(before, [issue(1)])).toHaveLength(1);
 });

@@ -78,7 +78,7 @@ function BacklogList({ items }: { items: Issue[] }) {
   const { shown, part, end } = useGrowingList(rows.length, {
     of: String(params),
     reach: movedPlace,
-    step: 8,
+    step: 6,
     keys: rows.map((row) => row.issue.id),
   });
 

@@ -18,12 +18,16 @@ export function CompanyLogo({ uuid, name, size = 28 }: CompanyLogoProps) {
 
   useEffect(() => {
     if (isNear || !square.current) return;
+    const begin = () => setNear(true);
     const observer = new IntersectionObserver(
-      (entries) => setNear(entries.some((entry) => entry.isIntersecting)),
+      (entries) => (entries.at(-1)?.isIntersecting ? waitForTurn(begin) : waiting.delete(begin)),
       { rootMargin: '25%' },
     );
     observer.observe(square.current);
-    return () => observer.disconnect();
+    return () => {
+      observer.disconnect();
+      waiting.delete(begin);
+    };
   }, [isNear]);
 
   return (
@@ -40,6 +44,23 @@ export function CompanyLogo({ uuid, name, size = 28 }: CompanyLogoProps) {
       )}
     </span>
   );
+}
+
+/** One logo is asked for in each frame: the requests of a screenful would hold one up. */
+const waiting = new Set<() => void>();
+let frame: number | undefined;
+
+function waitForTurn(begin: () => void): void {
+  waiting.add(begin);
+  if (frame === undefined) frame = requestAnimationFrame(beginNext);
+}
+
+function beginNext(): void {
+  const [begin] = waiting;
+  frame = begin && requestAnimationFrame(beginNext);
+  if (!begin) return;
+  waiting.delete(begin);
+  begin();
 }
 
 /** Beside a company that a reply has saved. */
