@@ -1,11 +1,10 @@
-import { useMemo } from 'react';
 import { Link, useLocation, useParams } from 'react-router';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
 import { AppointmentDetail } from '../appointments/AppointmentDetail.tsx';
 import { useIssueByIdentifier } from '../client.ts';
 import { carriedReturn, issuePath } from '../IssueLink.tsx';
@@ -72,24 +71,21 @@ function IssuePage({ issue }: { issue: ShownIssue }) {
       <div className={styles.main}>
         <WhenSection issue={issue} />
         <IssueTextEditor issue={issue} />
-        <LowerSections issue={issue} />
+        <AFrameLater>
+          <SubIssues issue={issue} />
+        </AFrameLater>
+        <AFrameLater frames={2}>
+          <IssueLinksSection issue={issue} />
+        </AFrameLater>
+        <AFrameLater frames={3}>
+          <IssueAttachmentsSection issue={issue} />
+        </AFrameLater>
+        <AFrameLater frames={4}>
+          <IssueActivitySection issue={issue} />
+        </AFrameLater>
       </div>
     </div>
   );
-}
-
-/** One a frame, from the top down: most of them begin reads of their own. */
-function LowerSections({ issue }: { issue: Issue }) {
-  const sections = useMemo(
-    () => [
-      <SubIssues key="sub-issues" issue={issue} />,
-      <IssueLinksSection key="links" issue={issue} />,
-      <IssueAttachmentsSection key="attachments" issue={issue} />,
-      <IssueActivitySection key="activity" issue={issue} />,
-    ],
-    [issue],
-  );
-  return sections.slice(0, useFrameByFrame(sections.length));
 }
 
 function useIssueTrail(issue: Issue, title: string, back: string): void {
