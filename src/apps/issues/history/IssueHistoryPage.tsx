@@ -41,7 +41,12 @@ export function IssueHistoryPage() {
     () => (showsAll ? allInTreeOrder : byMonthOfClosing)(listed),
     [showsAll, listed],
   );
-  const { shown, part, end } = useGrowingList(listed.length, { of: String(params) });
+  const keys = useMemo(() => groups.flatMap((group) => group.issues.map(({ id }) => id)), [groups]);
+  const { shown, part, end } = useGrowingList(listed.length, {
+    of: String(params),
+    step: 10,
+    keys,
+  });
   const reopening = useUpdateIssue();
   const count = (title: string) =>
     listed.filter((issue) => issueStatusTitle(issue, statuses) === title).length;
