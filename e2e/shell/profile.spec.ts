@@ -316,9 +316,9 @@ test('a profile that cannot be read can be asked for again; the web has no app s
   await page.unroute(profilePath);
   await page.getByRole('button', { name: 'Try again' }).click();
   const links = page.getByRole('navigation', { name: 'Profile and settings sections' });
-  await expect(links.getByRole('link')).toHaveText(
-    await page.getByRole('main').getByRole('heading', { level: 2 }).allTextContents(),
-  );
+  const headings = page.getByRole('main').getByRole('heading', { level: 2 });
+  await expect(links).toContainText('Devices');
+  await expect(headings).toHaveText(await links.getByRole('link').allTextContents());
   await expect(links).not.toContainText('This app');
   await expectAccessible(page);
 });
