@@ -76,7 +76,8 @@ const running = (page: Page) =>
 
 test('signing out ends every reminder on the phone @phone', async ({ page, openShell }) => {
   const deleted: string[] = [];
-  await page.route('**/api/v1/health/medicines/devices/*', async (route) => {
+  // By its id: another service that is still registering tries to take its own device back.
+  await page.route('**/api/v1/health/medicines/devices/dose-alarms', async (route) => {
     const token = await route.request().headerValue('Authorization');
     deleted.push(`${route.request().method()} ${token?.slice(0, 7)}`);
     await route.fulfill({ status: 204 });
