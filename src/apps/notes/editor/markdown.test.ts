@@ -71,9 +71,19 @@ const p = (...content: (Node | string)[]) => node('paragraph', content);
 const list = (checked: boolean | null, ...content: Node[]) =>
   node('bullet_list', [node('list_item', content, { checked, spread: false })]);
 const lineBreak = node('hardbreak');
+const code = (text: string) => types.text(text, [types.mark('inlineCode')]);
 
 test.each<[string, Node, string]>([
   ['signs of Markdown', p('# 1. *a* ~5 and ~6 <b> &#x20;'), ''],
+  ['"#" at the end of a heading', node('heading', ['C # ']), ''],
+  [
+    'code with "\\|" in a cell',
+    node('table', [
+      node('table_header_row', [node('table_header', [p(code('a\\|b'), code('c|d'))])]),
+      node('table_row', [node('table_cell', [p(code('grep "www.a.example\\|*b*"'), ' c')])]),
+    ]),
+    '',
+  ],
   ['an empty task', list(false, p()), ''],
   ['an empty nested task', list(false, p('task'), list(false, p())), ''],
   ['an empty nested item', list(null, p('item'), list(null, p())), ''],

@@ -6,6 +6,7 @@ import {
   headingIdGenerator,
   headingSchema,
   hrSchema,
+  inlineCodeSchema,
   insertHrInputRule,
   linkSchema,
   paragraphSchema,
@@ -24,6 +25,7 @@ import { InputRule } from '@milkdown/kit/prose/inputrules';
 import { Fragment, type Node } from '@milkdown/kit/prose/model';
 import type { MarkSchema, NodeSchema } from '@milkdown/kit/transformer';
 import { $inputRule } from '@milkdown/kit/utils';
+import { barInCode, codeWithBars, writeCodeWithBars } from './codeInCells.ts';
 import { keepUnseenLinks } from './keepUnseenLinks.ts';
 
 /**
@@ -44,6 +46,7 @@ const unwanted = new Set<unknown>(
 
 export const markdownPlugins = [
   ...keepUnseenLinks,
+  ...codeWithBars,
   ...[...commonmark, ...gfm].filter((plugin) => !unwanted.has(plugin)),
   $inputRule((ctx) => markRule(/~~([^~]+)~~$/, strikethroughSchema.type(ctx))),
   $inputRule(
@@ -66,6 +69,7 @@ export function repairMarkdown(ctx: Ctx): void {
   ctx.update(headingSchema.key, (before) => (c) => withoutLastBreaks(before(c)));
   ctx.update(extendListItemSchemaForTask.key, (before) => (c) => listItem(before(c)));
   ctx.update(codeBlockSchema.key, (before) => (c) => codeBlock(before(c)));
+  ctx.update(inlineCodeSchema.key, (before) => (c) => inlineCode(before(c)));
   ctx.update(linkSchema.key, (before) => (c) => link(before(c)));
 }
 
@@ -77,10 +81,11 @@ const writeText: Handler = (node, _parent, state, info) =>
     .safe(node.value, info)
     // A wiki link that names no page is saved as it was typed.
     .replace(/\\\[\\\[(?=[^\]\n]+\]\](?![([:]))/g, '[[')
-    // A space before nothing is of no weight; one that begins a line would indent it.
-    .replace(/(?<!\\|^)&#x20;$/, ' ');
+    // A space before nothing is of no weight; one that begins a line would indent it, and one
+    // after "#" would make that the end of a heading.
+    .replace(/(?<![\\#]|^)&#x20;$/, ' ');
 
-const handlers = { text: writeText, spacedText: writeText };
+const handlers = { text: writeText, spacedText: writeText, codeWithBars: writeCodeWithBars };
 
 const writing: Writing = {
   bullet: '-',
@@ -169,6 +174,12 @@ function codeBlock(spec: NodeSchema): NodeSchema {
     state.addNode('code', undefined, textContent, { lang: attrs.language, meta: attrs.meta }),
   );
 }
+
+const inlineCode = (spec: MarkSchema) =>
+  writtenBy(spec, (state, mark, { text = '' }) => {
+    state.withMark(mark, barInCode.test(text) ? 'codeWithBars' : 'inlineCode', text);
+    return true;
+  });
 
 function link(spec: MarkSchema): MarkSchema {
   const drawn: MarkSchema = {
