@@ -98,15 +98,19 @@ test('a conflict is one only when the server holds something else', async () => 
   expect([(await getNoteDraft(id)).body, local().body]).toEqual(['Larch', 'Oak posts']);
 });
 
-test('typing on after a save whose answer was lost is no conflict', async () => {
+test.each([
+  ['in the same window', false],
+  ['in the next, as it was closed before the answer', true],
+])('typing on after a save whose answer was lost is no conflict: %s', async (_where, isClosed) => {
   const { id, open, network } = await newPage();
-  const keeper = await open();
-  keeper.change({ body: 'Oak' });
-  await saveNoteDraft(id, keeper.state, 1);
+  const typedIn = await open();
+  typedIn.change({ body: 'Oak' });
+  await saveNoteDraft(id, typedIn.state, 1);
   network.isDown = true;
-  await expect(keeper.flush()).rejects.toThrow();
+  await expect(typedIn.flush()).rejects.toThrow();
   network.isDown = false;
-  keeper.change({ body: 'Oak posts' });
+  typedIn.change({ body: 'Oak posts' });
+  const keeper = isClosed ? await open() : typedIn;
   await keeper.flush();
   expect([keeper.state.status, (await getNoteDraft(id)).body]).toEqual(['saved', 'Oak posts']);
 });

@@ -27,7 +27,13 @@ interface OpenPage {
 const savePause = 1000;
 const checkpointPause = 300_000;
 
-const localNoteDraft = z.object({ body: z.string(), title: z.string(), version: z.number() });
+const content = { body: z.string(), title: z.string() };
+const localNoteDraft = z.object({
+  ...content,
+  version: z.number(),
+  /** A save whose answer had not come when this was typed. */
+  sent: z.optional(z.object(content)),
+});
 
 /** By page, not by screen: the saves of a page that was left are waited for when it opens again. */
 const lastSaves = new Map<string, Promise<unknown>>();
@@ -53,8 +59,8 @@ export class DraftKeeper {
   private saved: NoteContent;
   private version: number;
   private timers: ReturnType<typeof setTimeout>[] = [];
-  /** Saves that failed, and may have arrived all the same. */
-  private unanswered: NoteContent[] = [];
+  /** Saves that may have arrived although no answer has come: one under way, and failed ones. */
+  private unanswered: NoteContent[];
   private isSending = false;
   private isGivenUp = false;
   private checkpointFailed = false;
@@ -69,6 +75,7 @@ export class DraftKeeper {
     this.titleAsRead = initial.title;
     this.saved = initial;
     this.version = version;
+    this.unanswered = local?.sent ? [local.sent] : [];
   }
 
   subscribe = (listener: () => void) => {
@@ -169,13 +176,11 @@ export class DraftKeeper {
   }
 
   private async send(snapshot: NoteContent): Promise<NoteDraft> {
+    this.unanswered.push(snapshot);
     try {
       return await saveNoteDraft(this.page.id, snapshot, this.version);
     } catch (error) {
-      if (!(error instanceof ApiError && error.status === 409)) {
-        this.unanswered.push(snapshot);
-        throw error;
-      }
+      if (!(error instanceof ApiError && error.status === 409)) throw error;
       // An earlier save may have arrived although its answer never did.
       const held = await getNoteDraft(this.page.id);
       if (isSameContent(held, snapshot)) return held;
@@ -229,7 +234,8 @@ export class DraftKeeper {
 
   private writeLocal(): void {
     const { body, title } = this.state;
-    this.page.storage.set(this.key, JSON.stringify({ body, title, version: this.version }));
+    const copy = { body, title, version: this.version, sent: this.unanswered.at(-1) };
+    this.page.storage.set(this.key, JSON.stringify(copy));
   }
 
   private show(change: Partial<DraftState>): void {
