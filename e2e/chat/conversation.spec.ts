@@ -116,9 +116,7 @@ test('a reply whose stream is lost is followed to its end', async ({
   await expect(thinking(page)).toContainText('Options and priorities');
   release();
   await expect(repliesOf(page)).toContainText('Which of the three rows');
-  await expect(logOf(page).getByRole('alert')).toHaveText(
-    'Something went wrong. Try again. Check the conversation before sending again.',
-  );
+  await expect(logOf(page).getByRole('alert')).toBeHidden();
 });
 
 test('a conversation that cannot be read says so, and is read again', async ({

@@ -46,8 +46,9 @@ export interface PendingMessage {
 export interface ChatFailure {
   /**
    * "unsent": the server has not stored the message. "unanswered": it has, but no whole reply came.
+   * "lost": the same, as far as this device knows; the server may go on and finish the reply.
    * "backup": the reply is whole, but saving it failed.
    */
-  kind: 'unsent' | 'unanswered' | 'backup';
+  kind: 'unsent' | 'unanswered' | 'lost' | 'backup';
   message: string;
 }

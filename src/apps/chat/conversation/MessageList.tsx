@@ -31,7 +31,7 @@ interface MessageListProps {
 /** The log of one conversation, down to the reply that is being written. */
 export function MessageList(props: MessageListProps) {
   const { session, conversationId, defaultModelId, waitingLine, waitingCount } = props;
-  const { messages, run, pending, failure, loadError } = session;
+  const { messages, run, pending, loadError } = session;
   // The first turns are drawn in the background, so that the page stays awake meanwhile.
   const isLoading = useDeferredValue(session.isLoading) || session.isLoading;
   const events = useChatEvents(conversationId).data;
@@ -42,7 +42,7 @@ export function MessageList(props: MessageListProps) {
     [turns],
   );
   const bubble = run && !isLoading && pendingBubble(run, messages);
-  const complaint = pending ? null : complaintOf(failure, session.unanswered);
+  const complaint = pending ? null : complaintOf(session);
   const scroll = useLogScroll({
     entries,
     isLoaded: !isLoading && (messages.length > 0 || !loadError),
@@ -135,8 +135,9 @@ export function MessageList(props: MessageListProps) {
 const savedFollowUp = ({ attachments }: ChatMessage) =>
   hasSavedFollowUp(attachments?.activity ?? []);
 
-function complaintOf(failure: ChatSessionState['failure'], unanswered: boolean): string | null {
-  if (failure?.kind === 'unanswered') {
+function complaintOf({ failure, unanswered, run, messages }: ChatSessionState): string | null {
+  const hasReply = !run && messages.at(-1)?.role === 'assistant';
+  if (failure?.kind === 'unanswered' || (failure?.kind === 'lost' && !hasReply)) {
     return `${failure.message} Check the conversation before sending again.`;
   }
   return unanswered ? 'This message has no reply yet.' : null;

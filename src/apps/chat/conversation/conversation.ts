@@ -29,6 +29,8 @@ export class Conversation {
   state: ConversationState = { own: null, held: null, failure: null };
   /** The reply whose end this device's own stream has told the user of. */
   announced: { startedAt: string | null; finishedAt: number } | null = null;
+  /** The user has pressed "Stop" since the last message was sent. */
+  stopWanted = false;
   private readonly listeners = new Set<() => void>();
   private readonly notedSteps = new Set<string>();
   /** While the frame for the last piece of a reply is being drawn: the state it shows. */
@@ -113,6 +115,7 @@ export class Conversation {
   }
 
   async stop(): Promise<void> {
+    this.stopWanted = true;
     if (!this.id) return;
     try {
       await abortChatReply(this.user, this.id);

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { createQueryCache } from '#/api/queryCache.ts';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
+import { getChatActivity } from '../client.ts';
 import { listWaitingMessages } from '../waiting/client.ts';
 import { Conversation } from './conversation.ts';
 import { type Outgoing, sendMessage } from './sending.ts';
@@ -67,7 +68,7 @@ test.each<[string, Answer, string | undefined, string | undefined]>([
     (real) => {
       return real().then(offline);
     },
-    'unanswered',
+    'lost',
     'Could not reach Ostrel. Check your connection and try again.',
   ],
   [
@@ -81,6 +82,12 @@ test.each<[string, Answer, string | undefined, string | undefined]>([
   [
     'a cut stream',
     stream('text_delta', { delta: 'Hi' }),
+    'lost',
+    'Something went wrong. Try again.',
+  ],
+  [
+    'a failed reply',
+    stream('error', { message: 'Out of memory' }),
     'unanswered',
     'Something went wrong. Try again.',
   ],
@@ -117,4 +124,16 @@ test('a message for a chat that another run holds joins the waiting line', async
   expect(await listWaitingMessages(conversation.user, conversation.id ?? '')).toMatchObject([
     { content: 'Hello' },
   ]);
+});
+
+test('"Stop" counts also while the chat is still being made', async () => {
+  const { send, conversation, hold } = await newChat();
+  hold();
+  const sent = send();
+  await conversation.stop();
+  expect(await sent).toEqual({ sent: true });
+  expect(await getChatActivity(conversation.user, conversation.id ?? '')).toMatchObject({
+    running: false,
+    stopped: true,
+  });
 });

@@ -49,12 +49,17 @@ export async function sendMessage(
   conversation.update({ own: { message, reply: initialLiveReply }, held: null, failure: null });
   const isSameUser = rememberUser();
   let hasBegun = false;
+  let hasFailed = false;
   let isStored = true;
+  conversation.stopWanted = false;
   try {
     const id = conversation.id ?? (await createChat(conversation, outgoing, watchers));
     await streamChatReply(conversation.user, id, body, (event) => {
       if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
+      // Pressed earlier, "Stop" may have found nothing to stop.
+      if (!hasBegun && conversation.stopWanted && event.name !== 'done') conversation.stop();
       hasBegun = true;
+      hasFailed = event.name === 'error';
       hear(conversation, event, () => watchers.onReady(id));
     }).catch((failure) => {
       if (hasBegun || !isHeldByAnotherRun(failure)) throw failure;
@@ -64,7 +69,7 @@ export async function sendMessage(
   } catch (failure) {
     if (!isSameUser()) return { sent: false, restoreDraft: false, conversationId: conversation.id };
     isStored = hasBegun || (await wasStored(conversation, body));
-    const kind = isStored ? 'unanswered' : 'unsent';
+    const kind = hasFailed ? 'unanswered' : isStored ? 'lost' : 'unsent';
     conversation.update({ failure: { kind, message: sendErrorText(failure) } });
     return { sent: false, restoreDraft: !isStored, conversationId: conversation.id };
   } finally {
