@@ -30,6 +30,13 @@ test('runs on what the desktop shell keeps and asks', async ({ page, openShell }
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
   await expect(page).toHaveURL('/login');
   await expect.poll(() => page.evaluate(() => window.standIn?.state.secrets)).toEqual({});
+
+  // A notification is pressed before there is a screen to show it on.
+  await page.evaluate(() => window.standIn?.tell('open-path', '/wallet'));
+  await page.getByLabel('Username').fill('demo');
+  await page.getByLabel('Password', { exact: true }).fill('demo');
+  await page.getByRole('button', { name: 'Sign In' }).click();
+  await expect(page).toHaveURL('/wallet');
 });
 
 test('asks for the server before anything else', async ({ page, server, openShell }) => {

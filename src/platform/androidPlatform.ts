@@ -1,5 +1,6 @@
 import { isOutsideLink } from './addresses.ts';
 import { createMicrophone } from './microphone.ts';
+import { createOpenPaths } from './openPaths.ts';
 import {
   type PhoneDescription,
   type PhoneFile,
@@ -110,33 +111,18 @@ function createAppUpdates(phone: PhoneModules['OstrelAppUpdates']): AppUpdates {
   };
 }
 
-/** A path that nobody listens for yet waits: the press that starts the app comes before any screen. */
 function createNavigation(
   shell: PhoneModules['OstrelShell'],
   launchPath: string | null,
 ): PlatformNavigation {
-  const listeners = new Set<(path: string) => void>();
-  let waitingPath = launchPath;
-  const deliver = () => {
-    if (waitingPath === null || !listeners.size) return;
-    const path = waitingPath;
-    waitingPath = null;
-    for (const listener of [...listeners]) listener(path);
-  };
-  const follow = shell.addListener('openPath', ({ path }) => {
-    waitingPath = path;
-    deliver();
-  });
+  const { open, onOpenPath } = createOpenPaths(launchPath);
+  const follow = shell.addListener('openPath', ({ path }) => open(path));
   sendOff('follow notifications', follow);
   return {
     openExternal: (address) => {
       if (isOutsideLink(address)) sendOff('open the link', shell.openExternal({ address }));
     },
-    onOpenPath: (listener) => {
-      listeners.add(listener);
-      deliver();
-      return () => listeners.delete(listener);
-    },
+    onOpenPath,
     minimizeApp: () => shell.minimize(),
   };
 }

@@ -1,12 +1,15 @@
 import { isOutsideLink } from './addresses.ts';
 import type { DesktopBridge } from './desktopBridge.ts';
 import { createMicrophone } from './microphone.ts';
+import { createOpenPaths } from './openPaths.ts';
 import type { AppUpdates, InterfaceUpdates, Platform, ServerChoice } from './platform.ts';
 import { browserStorage } from './safeStorage.ts';
 import type { TimeRecorder } from './timeRecorder.ts';
 
 /** Everything that the desktop shell offers, over its one bridge. */
 export async function createDesktopPlatform(bridge: DesktopBridge): Promise<Platform> {
+  const { open, onOpenPath } = createOpenPaths();
+  bridge.on('open-path', open);
   const [shell, server] = await Promise.all([
     bridge.invoke('info:get'),
     bridge.invoke('server:get'),
@@ -42,7 +45,7 @@ export async function createDesktopPlatform(bridge: DesktopBridge): Promise<Plat
           sendOff('open the link', bridge.invoke('external:open', address));
         }
       },
-      onOpenPath: (listener) => bridge.on('open-path', listener),
+      onOpenPath,
     },
     desktop: {
       secretsEncrypted,
