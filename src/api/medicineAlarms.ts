@@ -1,5 +1,6 @@
 import type { Platform } from '#/platform/platform.ts';
 import { apiRequest } from './apiRequest.ts';
+import { phoneSetUpEnd } from './phoneDevice.ts';
 import { serverPath } from './serverPath.ts';
 
 /**
@@ -9,18 +10,22 @@ import { serverPath } from './serverPath.ts';
 export async function endMedicineAlarms({ medicineReminders }: Platform): Promise<void> {
   if (!medicineReminders) return;
   try {
+    // Alarms that are just being turned on would ring on, or leave their device on the server.
+    await withPatience(phoneSetUpEnd(medicineReminders));
     const status = await medicineReminders.status().catch(() => null);
     if (status?.configured === false) return;
     if (status?.deviceId) {
-      // A server that answers nothing, not even the renewal of the sign-in, keeps nobody signed in.
-      const patience = new Promise((resolve) => setTimeout(resolve, 3000));
-      await Promise.race([deleteReminderDevice(status.deviceId).catch(() => {}), patience]);
+      await withPatience(deleteReminderDevice(status.deviceId).catch(() => {}));
     }
     await medicineReminders.stop();
   } catch (error) {
     console.error('Could not turn off the medicine alarms on this phone.', error);
   }
 }
+
+/** A server that answers nothing, not even the renewal of the sign-in, keeps nobody signed in. */
+const withPatience = (work: Promise<void>) =>
+  Promise.race([work, new Promise((resolve) => setTimeout(resolve, 3000))]);
 
 /** The server keeps no idle device of a phone that no longer rings. */
 export const deleteReminderDevice = (deviceId: string) =>

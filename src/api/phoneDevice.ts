@@ -37,8 +37,23 @@ export interface PhoneConnection {
   finish?(): Promise<void>;
 }
 
+/** The latest set-up of each service. None of them fails. */
+const setUps = new WeakMap<object, Promise<void>>();
+
+/** Settles when no set-up of this service is under way. */
+export const phoneSetUpEnd = async (service: object): Promise<void> => setUps.get(service);
+
 /** Registers this phone and hands the device to its service. A failure leaves neither behind. */
-export async function connectPhone(connection: PhoneConnection): Promise<void> {
+export function connectPhone(connection: PhoneConnection): Promise<void> {
+  const setUp = setUpPhone(connection);
+  setUps.set(
+    connection.service,
+    setUp.catch(() => {}),
+  );
+  return setUp;
+}
+
+async function setUpPhone(connection: PhoneConnection): Promise<void> {
   const { service, account, signal } = connection;
   const { device, key } = await connection.register();
   try {
