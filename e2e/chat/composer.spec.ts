@@ -144,17 +144,21 @@ test('a message that was not sent comes back with its file, above what was typed
   await expect(notice).toBeHidden();
 });
 
-test('what is typed while a chat is being made follows it there @everywhere', async ({
+test('what is typed while a chat is being made follows it there, and so does a file that could not leave @everywhere', async ({
   signedIn: page,
 }) => {
   const letGo = await holdRequests(page, 'POST /ai/chat/sessions');
   await openNewChat(page);
+  await page
+    .getByLabel('Attach file input')
+    .setInputFiles({ name: 'Talk.key', mimeType: '', buffer: Buffer.from('x') });
   await send(page, 'Hello');
   await messageBox(page).pressSequentially('And');
   letGo();
   await chatIsShown(page);
   await page.keyboard.type(' more');
   await expect(messageBox(page)).toHaveValue('And more');
+  await expect(button(page, 'Remove Talk.key')).toBeVisible();
 });
 
 test('the model is chosen on the screen for a new chat, and stored at once for one that exists @everywhere', async ({

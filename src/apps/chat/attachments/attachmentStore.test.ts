@@ -67,3 +67,12 @@ test('an upload that was removed or signed out of is cancelled and leaves no tra
   expect(states()).toEqual([]);
   expect(uploads.map(({ signal }) => signal?.aborted)).toEqual([true, false, true]);
 });
+
+test('an upload goes on after its chat has got an id', async () => {
+  const { store, uploads } = heldStore();
+  store.add('a', [picked('Slow.pdf')]);
+  store.move('a', 'b');
+  uploads[0]?.end(onServer('slow'));
+  await vi.waitFor(() => expect(store.get('b')).toMatchObject([{ status: 'ready' }]));
+  expect(store.get('a')).toEqual([]);
+});

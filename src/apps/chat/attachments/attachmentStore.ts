@@ -53,19 +53,22 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
     for (const tell of listeners) tell();
   }
 
-  function change(scope: string, key: string, changed: Partial<AttachmentEntry>) {
-    if (!get(scope).some((entry) => entry.key === key)) return;
-    set(
-      scope,
-      get(scope).map((entry) => (entry.key === key ? { ...entry, ...changed } : entry)),
-    );
+  /** In whichever list it is: its chat may have got an id meanwhile. */
+  function change(key: string, changed: Partial<AttachmentEntry>) {
+    for (const [scope, entries] of lists) {
+      if (!entries.some((entry) => entry.key === key)) continue;
+      set(
+        scope,
+        entries.map((entry) => (entry.key === key ? { ...entry, ...changed } : entry)),
+      );
+    }
   }
 
-  async function upload(scope: string, { key, local }: AttachmentEntry) {
+  async function upload({ key, local }: AttachmentEntry) {
     if (!local) return;
     const controller = new AbortController();
     // One that was cancelled has been removed, so that nothing is left to change.
-    const report = (changed: Partial<AttachmentEntry>) => change(scope, key, changed);
+    const report = (changed: Partial<AttachmentEntry>) => change(key, changed);
     report({ status: 'uploading', progress: 0, controller, reason: undefined });
     try {
       const file = await uploadFile(local, (progress) => report({ progress }), controller.signal);
@@ -88,7 +91,7 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
         added.push({ ...newEntry(local.name, 'uploading', reason), local });
       }
       set(scope, [...get(scope), ...added]);
-      for (const entry of added) if (entry.status === 'uploading') upload(scope, entry);
+      for (const entry of added) if (entry.status === 'uploading') upload(entry);
     },
     /** Adds files that the server has already. */
     reuse(scope: string, files: readonly ChatFile[]) {
@@ -124,6 +127,12 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
         scope,
         get(scope).filter((entry) => !sent.some(({ id }) => id === entry.file?.id)),
       );
+    },
+    /** Takes along what has not left yet. */
+    move(from: string, to: string) {
+      const entries = get(from);
+      set(from, []);
+      set(to, [...get(to), ...entries]);
     },
     clear() {
       for (const [scope, entries] of lists) {

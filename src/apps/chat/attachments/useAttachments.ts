@@ -26,9 +26,11 @@ export function useAttachments(conversationKey: string | null) {
     add: (picked: readonly File[]) => store.add(scope, picked),
     reuse: (files: readonly ChatFile[]) => store.reuse(scope, files),
     remove: (key: string) => store.remove(scope, key),
-    retry: (entry: AttachmentEntry) => store.retry(scope, entry),
+    retry: (entry: AttachmentEntry) => store.retry(entry),
     replace: (file: ChatFile) => store.replace(scope, file),
     consume: (sent: readonly ChatFile[]) => store.consume(scope, sent),
+    /** For a new chat that has got its id. */
+    moveTo: (conversationId: string) => store.move(scopeOf(null), scopeOf(conversationId)),
     /** Gives files back to the chat that they were meant for, on view or not. */
     restore(files: readonly ChatFile[], conversationId: string | null) {
       if (isSameUser()) store.reuse(scopeOf(conversationId), files);

@@ -1,4 +1,11 @@
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import type { ModelChoice } from '#/api/chatModels.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -41,7 +48,7 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
   /** Of a first message that has come back into the new-chat box. */
   const [projectId, setProjectId] = useState<string | null>(null);
   if (conversationId && projectId) setProjectId(null);
-  const moveTo = useMoveToNewChat(conversationId, box);
+  const moveTo = useMoveToNewChat(conversationId, box, attachments.moveTo);
 
   const unavailable = status?.configured === false;
   const isClosed = unavailable || chat?.read_only === true;
@@ -153,18 +160,21 @@ function usePickedSkill(conversationId: string | null) {
 }
 
 /**
- * What is typed follows a new chat to its id, and so does the focus. Only when the page shows that
- * chat: until then the letters still go into the old box.
+ * What is typed or attached follows a new chat to its id, and so does the focus. Only when the page
+ * shows that chat: until then the letters still go into the old box.
  */
 function useMoveToNewChat(
   conversationId: string | null,
   box: RefObject<HTMLTextAreaElement | null>,
+  moveFiles: (id: string) => void,
 ) {
   const drafts = useChatDrafts();
+  const moveFilesNow = useEffectEvent(moveFiles);
   const move = useRef<{ id: string; withFocus: boolean }>(null);
   useLayoutEffect(() => {
     if (move.current?.id !== conversationId) return;
     drafts.add(drafts.read(null), conversationId);
+    moveFilesNow(move.current.id);
     if (move.current.withFocus) box.current?.focus({ preventScroll: true });
     move.current = null;
   }, [conversationId, drafts, box]);
