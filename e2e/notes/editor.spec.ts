@@ -160,7 +160,7 @@ test('an editor that could not be fetched, or built, says so', async ({ signedIn
   await press(page, 'Retry editor');
   await expect(bodyOf(page)).toContainText('Frame size 56');
 
-  await writeElsewhere(`${'>'.repeat(5000)} deep`);
+  await writeElsewhere(`${'>'.repeat(3000)} deep`);
   await page.reload();
   await expect(page.getByRole('alert')).toContainText(failure);
 });
