@@ -147,6 +147,7 @@ test('the title’s menu moves a chat to a new project and changes its model', a
   await entry(page, 'Move to project Unfiled').click();
   await expect(button(page, 'Unfiled')).toBeDisabled();
   await button(page, 'New project…').click();
+  await expect(page.getByLabel('Name')).toBeFocused();
   await page.getByLabel('Name').fill('Money');
   const mend = await failRequests(page, 'POST /ai/chat/sessions/batch');
   await page.keyboard.press('Enter');
@@ -196,6 +197,35 @@ test('in the sheet a swipe settles and a long press opens the menu @phone', asyn
   await expect(page.getByRole('heading', { level: 1, name: 'Paint' })).toBeVisible();
   await page.getByRole('banner').getByRole('link', { name: 'New chat' }).tap();
   await expect(page).toHaveURL('/chat');
+});
+
+test('a dialog over the sheet leaves nothing in Back’s way @phone', async ({ signedIn: page }) => {
+  const heading = (name: string) => page.getByRole('heading', { level: 1, name });
+  await page.goto('/chat/settled');
+  await button(page, 'Chat history').tap();
+  await row(page, /^Archived/).tap();
+  await expect(heading('Archived')).toBeVisible();
+
+  await button(page, 'Chat history').tap();
+  await button(page, 'New project').tap();
+  await page.getByLabel('Name').fill('Garden');
+  await button(page, 'More…').tap();
+  await expect(page.getByRole('dialog', { name: 'Choose icon' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByLabel('Name')).toHaveValue('Garden');
+  await button(page, 'Save').tap();
+  await expect(row(page, /^Garden/)).toBeVisible();
+
+  const press = await fingerOn(row(page, 'Which bicycle for the quay'));
+  await expect(page.getByRole('menu')).toBeVisible();
+  await press.lift();
+  await entry(page, 'Follow-up').tap();
+  await page.getByRole('link', { name: 'Open run' }).first().tap();
+  await expect(heading('Which bicycle for the quay')).toBeVisible();
+  await page.goBack();
+  await expect(heading('Archived')).toBeVisible();
+  await page.goBack();
+  await expect(heading('Settled')).toBeVisible();
 });
 
 test('the widgets follow the chats, and one is placed for a project', async ({

@@ -121,7 +121,15 @@ test('a long skill is clipped, its uses are found, and every way leads back @pho
   const text = { title: 'Shopping', description: '', body };
   await requestElsewhere(page, 'PUT /ai/chat/skills/shopping/text', text);
   await page.goto('/chat/skills');
-  await page.getByRole('button', { name: /Shopping/ }).click();
+  const open = () => page.getByRole('button', { name: /Shopping/ }).click();
+  await open();
+  await button(page, 'Versions').click();
+  await page.getByRole('link', { name: /^Compare your/ }).click();
+  await expect(page.getByRole('heading', { name: 'Compare versions' })).toBeVisible();
+  await page.goBack();
+  await expect(link(page, 'Edit')).toBeVisible();
+  await page.goBack();
+  await open();
   await expect(link(page, 'Edit')).toBeVisible();
   await page.getByText('Rule 50', { exact: true }).scrollIntoViewIfNeeded();
   await expect(link(page, 'Edit')).toBeHidden();

@@ -11,7 +11,13 @@ export function DialogPopup(props: DialogPopupProps) {
   const [opener] = useState(() => document.activeElement);
   const returnFocus = () => {
     const canReturn = opener !== document.body && opener?.isConnected;
-    return opener instanceof HTMLElement && canReturn ? opener : null;
+    if (!(opener instanceof HTMLElement && canReturn)) return null;
+    // Later than the library would: a dialog that takes this one's place is drawn only now.
+    queueMicrotask(() => {
+      const dialog = document.activeElement?.closest('[role$=dialog][data-open]');
+      if (!dialog || dialog.contains(opener)) opener.focus({ preventScroll: true });
+    });
+    return false;
   };
   return <Base.Popup finalFocus={returnFocus} {...props} />;
 }

@@ -17,6 +17,7 @@ export function useBackClosesDialog(open: boolean, onClose: () => void): void {
     if (!open || currentDeviceClass() !== 'mobile' || isDialogEntry()) return;
     const closeThis = () => close();
     if (!openDialogs.length) window.addEventListener('popstate', followHistory);
+    window.addEventListener('popstate', skipLeftEntries);
     openDialogs.push(closeThis);
     queueMicrotask(matchHistory);
     return () => {
@@ -52,6 +53,11 @@ function matchHistory(): void {
     entries = openDialogs.length;
   }
   if (!openDialogs.length) window.removeEventListener('popstate', followHistory);
+}
+
+/** A dialog that led to another page has left its entry behind, and Back would seem to do nothing. */
+function skipLeftEntries(): void {
+  if (!entries && entryOnView()) window.history.go(-entryOnView());
 }
 
 function followHistory(): void {

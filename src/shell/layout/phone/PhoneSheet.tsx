@@ -5,6 +5,7 @@ import { type To, useLocation, useNavigate } from 'react-router';
 import { isInAppPath } from '#/platform/addresses.ts';
 import type { PhoneSheetPiece, SheetLevel } from '#/ui/app/app.ts';
 import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
+import { isDialogEntry } from '#/ui/dialogs/dialogEntries.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LogoMark } from '#/ui/kit/LogoMark.tsx';
 import styles from './PhoneSheet.module.css';
@@ -85,7 +86,8 @@ function useLeaveFor(drawer: ReturnType<typeof usePhoneDrawer>['drawer'], onClos
       navigate(target, { state });
     });
   const followNavigation = useEffectEvent(() => {
-    if (location.key !== openedAt) leaveFor(location, location.state);
+    // A dialog over the sheet may have an entry of its own, for the same page.
+    if (location.key !== openedAt && !isDialogEntry()) leaveFor(location, location.state);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: looked at after every navigation.
   useEffect(() => followNavigation(), [location.key]);

@@ -75,8 +75,11 @@ class PhoneDrawer {
   }
 
   private followHistory = () => {
-    const levels = this.afterClose ? null : this.levelsOfEntry();
-    if (levels) {
+    const levels = this.levelsOfEntry();
+    if (levels && this.afterClose) {
+      // A dialog over the sheet led to another page, and its entry was one more to leave.
+      window.history.go(-levels.length);
+    } else if (levels) {
       this.depth = levels.length;
       this.show({ levels, direction: 'pop' });
     } else {
