@@ -32,6 +32,11 @@ test('a schedule is saved only after its preview @everywhere', async ({
   await page.getByLabel('Every', { exact: true }).fill('0');
   await button(page, 'Saturday').click();
   await expect(editor(page).getByRole('alert')).toHaveText('Choose at least one weekday.');
+  const start = page.getByLabel('Start date and time');
+  const time = await start.inputValue();
+  await start.fill('');
+  await expect(editor(page).getByRole('alert')).toHaveText('Enter a valid date and time.');
+  await start.fill(time);
   await button(page, 'Once').click();
   await expect(editor(page)).toContainText('No upcoming runs within these bounds.');
   await expect(button(page, 'Save')).toBeDisabled();

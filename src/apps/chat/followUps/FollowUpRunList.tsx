@@ -5,6 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import type { FollowUpRun } from '../records.ts';
+import { useLastingFailure } from '../useLastingFailure.ts';
 import { FollowUpRunStatus } from './FollowUpRunStatus.tsx';
 import parts from './parts.module.css';
 import { formatDateTimeInZone, hasRunFailed } from './records.ts';
@@ -23,11 +24,12 @@ export function FollowUpRunList({
   ...actions
 }: RunActions & { read: FollowUpController['runs'] }) {
   const { shown, end } = useGrowingList(read.data?.length ?? 0);
+  const isError = Boolean(useLastingFailure(read));
   return (
     <section aria-label="Previous runs" className={parts.section}>
       <h3 className={parts.heading}>Previous runs</h3>
       <Loaded
-        read={read}
+        read={{ data: read.data, isError, refetch: read.refetch }}
         loading="Loading previous runs…"
         failed="Could not load previous runs."
         canRetry

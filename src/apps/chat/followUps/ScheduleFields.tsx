@@ -50,7 +50,8 @@ export function ScheduleFields({ value, onChange }: DraftFieldsProps) {
           <DelayFields value={value} onChange={onChange} />
         ) : (
           <FormField label="Start date and time">
-            <DateTimeInput required value={value.start} onChange={(start) => onChange({ start })} />
+            {/* Not `required`: an emptied box would keep its last time to itself. */}
+            <DateTimeInput value={value.start} onChange={(start) => onChange({ start })} />
           </FormField>
         )}
         <FormField label="Timezone">

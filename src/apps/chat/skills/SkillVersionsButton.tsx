@@ -2,6 +2,7 @@ import { History } from 'lucide-react';
 import { useId, useState } from 'react';
 import { useMatch } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useSkill } from './client.ts';
@@ -21,7 +22,7 @@ export function SkillVersionsButton({ name, compact, beforeOpen }: SkillVersions
   const hasUpdate = useSkill(name).data?.has_ostrel_update;
   const button = {
     title: 'Versions',
-    className: styles.button,
+    className: classes(styles.button, compact && styles.compact),
     'aria-describedby': hasUpdate ? dotId : undefined,
     onClick: async () => setOpen((await beforeOpen?.()) ?? true),
   };

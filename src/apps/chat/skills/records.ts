@@ -112,8 +112,7 @@ export function skillDescriptionText(description: string): string {
 export function savedKindLabel(kind: string, count: number): string {
   const one =
     kind === 'job' ? 'role' : kind === 'job_company' ? 'company' : kind.replaceAll('_', ' ');
-  if (count === 1) return one;
-  return one === 'company' ? 'companies' : `${one}s`;
+  return count === 1 ? one : `${one.replace(/y$/, 'ie').replace(/ch$/, 'che')}s`;
 }
 
 /** Whose text chat uses now. */
