@@ -124,10 +124,10 @@ test('what is typed while the editor loads is kept, and goes on in it', async ({
   await expectSaved().toBe('- Seeds\n- A kite\n');
 });
 
-test('the keys after a done task, a rule and a last cell; a paste keeps a table whole', async ({
+test('the keys after a done task, a rule and a last cell; a paste keeps ticks and tables', async ({
   signedIn: page,
 }) => {
-  const { expectSaved } = await openNote(page, 'Gift ideas', '- [x] Seeds');
+  const { expectSaved } = await openNote(page, 'Gift ideas');
   const paste = (type: string, text: string) =>
     bodyOf(page).evaluate(
       (body, data) => {
@@ -138,7 +138,12 @@ test('the keys after a done task, a rule and a last cell; a paste keeps a table 
       { type, text },
     );
   await goToEnd(page);
-  await page.keyboard.type('\nKite\n\n---Who\n');
+  await paste('text/html', '<ul><li><label><input type=checkbox checked> Seeds</label></ul>');
+  await page.keyboard.type('\nKite\n\n---Who');
+  for (const key of ['Shift+Enter', 'ArrowLeft', 'ArrowLeft', 'Shift+Enter', 'Control+End']) {
+    await moveCursor(page, key);
+  }
+  await page.keyboard.type('\n');
   await paste('text/html', '<table><tr><td colspan=2><p>a</p><p>b</p></td></tr></table>');
   await bodyOf(page).getByRole('cell').last().click();
   await moveCursor(page, 'End');
@@ -146,7 +151,7 @@ test('the keys after a done task, a rule and a last cell; a paste keeps a table 
   await paste('text/plain', 'd\ne');
   await page.keyboard.press('Tab');
   await page.keyboard.type('f');
-  await expectSaved().toMatch(/^- \[x\] Seeds\n- \[ \] Kite\n\n\*\*\*\n\nWho\n\n.*\| f /s);
+  await expectSaved().toMatch(/^- \[x\] Seeds\n- \[ \] Kite\n\n\*\*\*\n\nWh\\\no\n\n.*\| f /s);
   await expect(bodyOf(page).locator('th, td')).toHaveText(['a b', '', '', 'cd e', 'f', '']);
 });
 

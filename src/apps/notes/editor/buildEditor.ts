@@ -16,6 +16,7 @@ import type { Notebook } from '../records.ts';
 import styles from './body.module.css';
 import { chartBlocks, startOutsideCharts } from './chartBlocks.tsx';
 import { applyLink, type CommandName, commandsOf, setHeading } from './commands.ts';
+import { breakBeforeLast } from './lineBreaks.ts';
 import { followLinks, keepTypingLink } from './links.ts';
 import { markdownPlugins, repairMarkdown } from './markdown.ts';
 import { markdownWriter } from './markdownWriter.ts';
@@ -68,6 +69,7 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     followLinks(host.openNote, host.openExternal),
     keepTypingLink(),
     nextTaskIsOpen(),
+    breakBeforeLast(),
     tables(),
     roomAtEdges(),
     new Plugin({ view: () => ({ update: (view, before) => report?.(view, before) }) }),

@@ -1,6 +1,7 @@
 import type { remarkStringifyOptionsCtx } from '@milkdown/kit/core';
 import type { MarkdownNode } from '@milkdown/kit/transformer';
 import { $remark } from '@milkdown/kit/utils';
+import { everyNode } from './keepUnseenLinks.ts';
 
 /**
  * In a table's cell, code between backticks can't hold "\\|": the backslash would go, or the cell
@@ -16,21 +17,17 @@ export const writeCodeWithBars: NonNullable<Handlers['text']> = (node, parent, s
     : state.handle({ type: 'inlineCode', value: node.value }, parent, state, info);
 
 export const codeWithBars = $remark('codeWithBars', () => () => (tree) => {
-  const read = ({ type, children = [] }: MarkdownNode) => {
-    for (const child of children) read(child);
-    if (type !== 'tableCell') return;
+  for (const { type, children = [] } of everyNode(tree as MarkdownNode)) {
+    if (type !== 'tableCell') continue;
     for (let start = 0; start < children.length; start += 1) {
       if (children[start]?.value !== '<code>') continue;
       const end = children.findIndex(({ value }, at) => at > start && value === '</code>');
-      const value = children
-        .slice(start + 1, end)
-        .map(textOf)
-        .join('');
+      const content = children.slice(start + 1, end);
+      const value = content.map(textOf).join('');
       if (end < 0 || !barInCode.test(value)) continue;
       children.splice(start, end - start + 1, { type: 'inlineCode', value } as MarkdownNode);
     }
-  };
-  read(tree as MarkdownNode);
+  }
 });
 
 /** An address in it has been read as a link. */

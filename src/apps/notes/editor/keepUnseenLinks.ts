@@ -18,7 +18,7 @@ export const keepUnseenLinks = $remark('keepUnseenLinks', () => () => (tree) => 
   }
 });
 
-function everyNode(root: MarkdownNode): MarkdownNode[] {
+export function everyNode(root: MarkdownNode): MarkdownNode[] {
   const nodes = [root];
   for (const node of nodes) for (const child of node.children ?? []) nodes.push(child);
   return nodes;

@@ -3,6 +3,7 @@ import type { Ctx } from '@milkdown/kit/ctx';
 import {
   codeBlockSchema,
   commonmark,
+  hardbreakSchema,
   headingIdGenerator,
   headingSchema,
   hrSchema,
@@ -27,6 +28,7 @@ import type { MarkSchema, NodeSchema } from '@milkdown/kit/transformer';
 import { $inputRule } from '@milkdown/kit/utils';
 import { barInCode, codeWithBars, writeCodeWithBars } from './codeInCells.ts';
 import { keepUnseenLinks } from './keepUnseenLinks.ts';
+import { lineBreak } from './lineBreaks.ts';
 
 /**
  * The editor's Markdown, repaired: as it comes it changes what people type. Every repair has its
@@ -67,6 +69,7 @@ export function repairMarkdown(ctx: Ctx): void {
   ctx.set(remarkStringifyOptionsCtx, writing);
   ctx.update(paragraphSchema.key, (before) => (c) => withoutLastBreaks(before(c)));
   ctx.update(headingSchema.key, (before) => (c) => withoutLastBreaks(before(c)));
+  ctx.update(hardbreakSchema.key, (before) => (c) => lineBreak(before(c)));
   ctx.update(extendListItemSchemaForTask.key, (before) => (c) => listItem(before(c)));
   ctx.update(codeBlockSchema.key, (before) => (c) => codeBlock(before(c)));
   ctx.update(inlineCodeSchema.key, (before) => (c) => inlineCode(before(c)));
@@ -131,7 +134,7 @@ const isEmptyParagraph = (node: Node) =>
 
 function listItem(spec: NodeSchema): NodeSchema {
   // It may begin with any block; otherwise a code block, heading or rule there is dropped.
-  const anyStart = { ...spec, content: '(paragraph | block) block*' };
+  const anyStart = { ...spec, content: '(paragraph | block) block*', parseDOM: pastedItems(spec) };
   const reading = readBy(anyStart, (state, item, type) => {
     // Markdown has no empty task: it is read as an item with the text "[ ]".
     const words = item.children?.[0]?.children ?? [];
@@ -161,6 +164,15 @@ function listItem(spec: NodeSchema): NodeSchema {
     state.next(Fragment.fromArray(blocks)).closeNode();
   });
 }
+
+/** A task copied from another page, such as a reply in Chat, has its tick in a box. */
+const pastedItems = ({ parseDOM = [] }: NodeSchema): NodeSchema['parseDOM'] => [
+  {
+    tag: 'li:has(> input[type=checkbox], > :not(ul, ol) > input[type=checkbox])',
+    getAttrs: (item) => ({ checked: item.querySelector('input')?.checked }),
+  },
+  ...parseDOM,
+];
 
 /** Keeps the words after a fence's language. */
 function codeBlock(spec: NodeSchema): NodeSchema {
