@@ -144,6 +144,15 @@ test('a message that was not sent comes back with its file, above what was typed
   await expect(notice).toBeHidden();
 });
 
+test('above a keyboard a long text leaves its buttons in view @phone', async ({
+  signedIn: page,
+}) => {
+  await openNewChat(page);
+  await page.setViewportSize({ width: 390, height: 420 });
+  await messageBox(page).fill('A line\n'.repeat(20));
+  await expect(button(page, 'Send')).toBeInViewport({ ratio: 1 });
+});
+
 test('what is typed while a chat is being made follows it there, and so does a file that could not leave @everywhere', async ({
   signedIn: page,
 }) => {

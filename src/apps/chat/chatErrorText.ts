@@ -20,6 +20,9 @@ export function chatErrorText(failure: unknown): string {
   return detail || `The chat service returned an error (${status}).`;
 }
 
+/** Before another sentence: the server's own words may lack their full stop. */
+export const asSentence = (text: string): string => (/[.!?…]$/.test(text) ? text : `${text}.`);
+
 /** For a message that did not go out: the server's own words come first. */
 export const sendErrorText = (failure: unknown): string =>
   (failure instanceof ApiError && failure.detail) || chatErrorText(failure);

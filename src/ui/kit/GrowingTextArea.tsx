@@ -1,4 +1,10 @@
-import { type ComponentPropsWithRef, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import {
+  type ComponentPropsWithRef,
+  type CSSProperties,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { classes } from './classes.ts';
 import forms from './forms.module.css';
 import styles from './GrowingTextArea.module.css';
@@ -6,8 +12,8 @@ import styles from './GrowingTextArea.module.css';
 export interface GrowingTextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, 'onChange'> {
   value: string;
   onChange: (value: string) => void;
-  /** In pixels; a longer text scrolls. */
-  maxHeight?: number;
+  /** A longer text scrolls. */
+  maxHeight?: CSSProperties['maxHeight'];
   /** Without a frame of its own: a title, or a box inside a card that shows the focus. */
   bare?: boolean;
 }

@@ -25,7 +25,8 @@ import { useDictation } from './useDictation.ts';
 import { useSkillTypeahead } from './useSkillTypeahead.ts';
 
 const composerMaxLength = 8000;
-const composerMaxHeight = 240;
+/** Above a phone's keyboard the buttons under a long text must stay in view. */
+const composerMaxHeight = 'min(240px, 36dvh)';
 
 export interface ChatComposerProps {
   value: string;

@@ -4,7 +4,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import withAction from '#/ui/page/Failure.module.css';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { chatErrorText } from '../chatErrorText.ts';
+import { asSentence, chatErrorText } from '../chatErrorText.ts';
 import { useChatPatch } from '../history/client.ts';
 import { type ChatSession, isOpenChat } from '../records.ts';
 import styles from './ComposerArea.module.css';
@@ -51,7 +51,7 @@ export function ComposerArea({
       )}
       {failure?.kind === 'unsent' && (
         <Failure action={{ label: 'Dismiss', run: session.dismissFailure }}>
-          Your message wasn’t sent. {failure.message} It’s back in the box below.
+          Your message wasn’t sent. {asSentence(failure.message)} It’s back in the box below.
         </Failure>
       )}
       {line.notice && <Failure>{line.notice}</Failure>}

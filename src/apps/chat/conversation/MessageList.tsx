@@ -5,7 +5,7 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { chatErrorText } from '../chatErrorText.ts';
+import { asSentence, chatErrorText } from '../chatErrorText.ts';
 import { useChatEvents } from '../client.ts';
 import { FollowUpPanel } from '../followUps/FollowUpPanel.tsx';
 import type { ChatMessage } from '../records.ts';
@@ -138,7 +138,7 @@ const savedFollowUp = ({ attachments }: ChatMessage) =>
 function complaintOf({ failure, unanswered, run, messages }: ChatSessionState): string | null {
   const hasReply = !run && messages.at(-1)?.role === 'assistant';
   if (failure?.kind === 'unanswered' || (failure?.kind === 'lost' && !hasReply)) {
-    return `${failure.message} Check the conversation before sending again.`;
+    return `${asSentence(failure.message)} Check the conversation before sending again.`;
   }
   return unanswered ? 'This message has no reply yet.' : null;
 }
