@@ -37,6 +37,9 @@ test('a skill is dropped in, or made in a chat', async ({ signedIn: page }) => {
   await expect(page.getByText('Yours · made in chat today')).toBeVisible();
   await link(page, 'Try it').click();
   await expect(button(page, 'Remove Brew tea')).toBeVisible();
+  await button(page, 'Send').click();
+  await page.getByRole('link', { name: 'Skill loaded: Brew tea' }).click();
+  await expect(page.getByText('1 last 8 weeks')).toBeVisible();
 });
 
 test('a use leads to what it saved, and to its reply', async ({ signedIn: page }) => {

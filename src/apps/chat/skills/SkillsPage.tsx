@@ -5,7 +5,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useSkills } from './client.ts';
+import { useSkillsWithUses } from './client.ts';
 import { MakeSkillBox } from './MakeSkillBox.tsx';
 import parts from './parts.module.css';
 import {
@@ -49,7 +49,7 @@ export function SkillsPage() {
           {drop.result && <Notice tone={drop.failed ? 'error' : 'info'}>{drop.result}</Notice>}
         </div>
         <Loaded
-          read={useSkills()}
+          read={useSkillsWithUses()}
           loading="Loading skills…"
           failed="Could not load skills."
           canRetry

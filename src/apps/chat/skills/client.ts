@@ -33,14 +33,20 @@ export const skillQueryKeys = {
 const skills = '/api/v1/ai/chat/skills';
 const skillUrl = (name: string) => serverPath`/api/v1/ai/chat/skills/${name}`;
 
-export function useSkills() {
+/** Any reply may use a skill: a screen that tells how often reads it anew when it is opened. */
+const withUses = { staleTime: 0 };
+
+export function useSkills(options?: typeof withUses) {
   const user = useCurrentUser()?.id;
   return useQuery({
     queryKey: skillQueryKeys.list(user),
     queryFn: ({ signal }) => readData<ChatSkill[]>(skills, signal),
     enabled: Boolean(user),
+    ...options,
   });
 }
+
+export const useSkillsWithUses = () => useSkills(withUses);
 
 export function useSkill(name: string) {
   const user = useCurrentUser()?.id;
@@ -48,6 +54,7 @@ export function useSkill(name: string) {
     queryKey: skillQueryKeys.skill(user, name),
     queryFn: ({ signal }) => readData<ChatSkill>(skillUrl(name), signal),
     enabled: Boolean(user && name),
+    ...withUses,
   });
 }
 
@@ -94,6 +101,7 @@ export function useSkillUses(name: string) {
     initialPageParam: 1,
     getNextPageParam: (last) => last.next_page,
     enabled: Boolean(user && name),
+    ...withUses,
   });
 }
 
