@@ -15,6 +15,8 @@ export interface EpisodesByHourChartProps {
   episodes: readonly Episode[];
   uses: readonly RemedyUse[] | undefined;
   remedies: readonly Remedy[] | undefined;
+  /** The period that it tells of, where episodes may reach beyond it. */
+  period?: { from: string; to: string };
   /** Each row leads to its episode; without, the chart is one picture. */
   links?: boolean;
   compact?: boolean;
@@ -23,11 +25,15 @@ export interface EpisodesByHourChartProps {
 const full = { left: 70, row: 40, bar: 20 };
 const small = { left: 52, row: 26, bar: 16 };
 
+/** A card has no room for an episode of months. */
+const mostCompactRows = 30;
+
 /** A row for each day of each episode, with a dot where a medicine was taken. */
 export function EpisodesByHourChart(props: EpisodesByHourChartProps) {
   const { episodes, uses = [], remedies = [], links = true, compact = false } = props;
   const [ref, width] = useElementWidth();
-  const rows = hourRows(episodes, uses, remedies, useNow());
+  const allRows = hourRows(episodes, uses, remedies, useNow(), props.period);
+  const rows = compact ? allRows.slice(0, mostCompactRows) : allRows;
   const size = compact ? small : full;
   const bottom = rows.length * size.row;
   const xOf = (minute: number) => size.left + (minute / 1440) * (width - size.left - 4);

@@ -79,4 +79,8 @@ test('the chart has a row for each day that an episode reaches into, newest firs
     ['2026-03-03', 0, 2],
     ['2026-03-02', 22, 24],
   ]);
+
+  const period = { from: '2026-02-07', to: '2026-03-08' };
+  const days = hourRows([span('01-20 08:00') as Episode], [], [], at('03-09 12:00'), period);
+  expect([days.length, days[0]?.day, days.at(-1)?.day]).toEqual([30, period.to, period.from]);
 });

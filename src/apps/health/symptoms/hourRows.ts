@@ -13,12 +13,13 @@ export interface HourRow {
   medicines: RemedyUse[];
 }
 
-/** Newest day first, and within a day the latest start. */
+/** Newest day first, and within a day the latest start. Of a long episode, only the days asked for. */
 export function hourRows(
   episodes: readonly Episode[],
   uses: readonly RemedyUse[],
   remedies: readonly Remedy[],
   now: Moment,
+  { from, to }: { from?: string; to?: string } = {},
 ): HourRow[] {
   const medicines = new Set(remedies.flatMap((one) => (one.medicine_uuid ? one.uuid : [])));
   const rowsOf = (episode: Episode) => {
@@ -27,7 +28,8 @@ export function hourRows(
     );
     const days = episodeDays(episode, now);
     return days
-      .filter((day, index) => index === 0 || episodeCoversDay(episode, day))
+      .filter((day) => (!from || day >= from) && (!to || day <= to))
+      .filter((day) => day === days[0] || episodeCoversDay(episode, day))
       .map((day) => ({
         episode,
         day,

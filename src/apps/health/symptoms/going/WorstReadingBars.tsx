@@ -4,10 +4,14 @@ import type { Episode } from '../../records.ts';
 import { dailyPeaks } from '../episodeTime.ts';
 import styles from './WorstReadingBars.module.css';
 
+/** Of one that is still going, the last days: what it asks today must not stand below months of bars. */
+const mostOpenDays = 30;
+
 export function WorstReadingBars({ episode }: { episode: Episode }) {
+  const peaks = dailyPeaks(episode, useNow()).slice(episode.ended_at ? 0 : -mostOpenDays);
   return (
     <div role="img" aria-label="Worst reading on each day" className={styles.days}>
-      {dailyPeaks(episode, useNow()).map(({ day, peak }) => {
+      {peaks.map(({ day, peak }) => {
         const label = `${formatDayLabel(day)}: ${peak ?? 'not recorded'}`;
         return (
           <div key={day} role="img" aria-label={label} title={label} className={styles.day}>

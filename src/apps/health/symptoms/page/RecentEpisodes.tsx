@@ -70,14 +70,20 @@ function ThirtyDays({
   failed,
   empty,
 }: BlockProps & { failed: string; empty: string }) {
-  const read = useSymptomEpisodes(symptomUuid, addDays(end, -29), end);
+  const from = addDays(end, -29);
+  const read = useSymptomEpisodes(symptomUuid, from, end);
   const uses = useRemedyUses(symptomUuid).data;
   const remedies = useSymptomRemedies(symptomUuid).data;
   return (
     <Loaded read={read} loading="Loading episodes…" failed={failed}>
       {({ episodes }) =>
         episodes.length ? (
-          <EpisodesByHourChart episodes={episodes} uses={uses} remedies={remedies} />
+          <EpisodesByHourChart
+            period={{ from, to: end }}
+            episodes={episodes}
+            uses={uses}
+            remedies={remedies}
+          />
         ) : (
           <p className={look.quiet}>{empty}</p>
         )
