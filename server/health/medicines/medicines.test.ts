@@ -31,15 +31,27 @@ async function take({ uuid }: Medicine, fields: object = {}) {
   return (await send<{ dose: MedicineDose }>('PUT', '/doses', { ...body, ...fields })).dose;
 }
 
+const plannedDays = async (medicine: Medicine) =>
+  (await read(medicine)).history
+    .filter(({ doses }) => doses.length > 0)
+    .map(({ day }) => day.slice(8))
+    .join(' ');
+
 test.each([
   [{ days: { mode: 'weekdays', weekdays: [0, 4] } }, '02 06 09'],
   [{ days: { mode: 'interval', every: 3 } }, '02 05 08'],
   [{ ends_on: '2026-03-04' }, '02 03 04'],
   [{ paused: true }, ''],
 ])('the schedule %j plans the days %s', async (fields, days) => {
-  const { history } = await read(await add(fields));
-  const planned = history.filter(({ doses }) => doses.length > 0);
-  expect(planned.map(({ day }) => day.slice(8)).join(' ')).toBe(days);
+  expect(await plannedDays(await add(fields))).toBe(days);
+});
+
+test('a course taken up again has missed nothing since its end', async () => {
+  const course = await add({ ends_on: '2026-03-04' });
+  await send('PUT', `/${course.uuid}`, { ...course, ends_on: '2026-03-12' });
+  expect(await plannedDays(course)).toBe('02 03 04 09');
+  await send('PUT', `/${course.uuid}`, { ...course, ends_on: '2026-03-03' });
+  expect(await plannedDays(course)).toBe('02 03');
 });
 
 test('a new schedule leaves earlier days and recorded doses as they were', async () => {

@@ -5,9 +5,12 @@ import type { Schedule, StoredMedicine } from './stored.ts';
 
 /** When a medicine is to be taken on a day, by the schedule that it had then. */
 export function plannedTimes(medicine: StoredMedicine, day: string): MedicineTime[] {
-  const { starts_on, ends_on, earlier } = medicine;
-  if (day < starts_on || (ends_on && day > ends_on)) return [];
-  const { days, times, paused } = earlier?.find(({ before }) => day < before) ?? medicine;
+  const { starts_on, earlier } = medicine;
+  const schedule = earlier?.find(({ before }) => day < before) ?? medicine;
+  // A course that is taken up again was over all the same on the days between.
+  const isOver = [medicine, schedule].some(({ ends_on }) => ends_on && day > ends_on);
+  if (day < starts_on || isOver) return [];
+  const { days, times, paused } = schedule;
   const isOneOfItsDays =
     days.mode === 'daily' ||
     (days.mode === 'weekdays'
@@ -36,4 +39,10 @@ export function earlierSchedules(medicine: StoredMedicine, edited: Schedule, tod
   return isSame || isKept ? earlier : [...earlier, { ...scheduleOf(medicine), before: today }];
 }
 
-const scheduleOf = ({ kind, days, times, paused }: Schedule) => ({ kind, days, times, paused });
+const scheduleOf = ({ kind, days, times, paused, ends_on }: Schedule): Schedule => ({
+  kind,
+  days,
+  times,
+  paused,
+  ends_on,
+});

@@ -11,7 +11,7 @@ export interface StoredMedicine extends MedicineFields {
   earlier?: (Schedule & { before: string })[];
 }
 
-export type Schedule = Pick<MedicineFields, 'kind' | 'days' | 'times' | 'paused'>;
+export type Schedule = Pick<MedicineFields, 'kind' | 'days' | 'times' | 'paused' | 'ends_on'>;
 
 export const storedMedicines = ({ store, userId }: Health) =>
   store.records<StoredMedicine>('health-medicines', userId);
