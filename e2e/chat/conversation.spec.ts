@@ -11,7 +11,7 @@ test('a new chat is answered, and what it saved leads to the record @everywhere'
   serverClock,
 }) => {
   await page.goto('/chat');
-  await expect(page.getByRole('heading', { name: 'Good morning, demo' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Good morning, Jonna' })).toBeVisible();
   await expectAccessible(page);
   const release = serverClock.hold(3);
   const create = await holdAnswers(page, 'POST /ai/chat/sessions');

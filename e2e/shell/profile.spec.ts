@@ -87,7 +87,7 @@ test('what was typed is saved when the section is left by Back, or is there agai
 }) => {
   await page.goto('/profile');
   await expectAccessible(page);
-  const card = page.getByRole('link', { name: 'Edit profile, demo' });
+  const card = page.getByRole('link', { name: 'Edit profile, Jonna' });
   const headline = page.getByLabel('Headline');
   await timers.hold();
   await card.click();

@@ -132,7 +132,7 @@ test('an hour later the sign-in still holds, and shows what changed elsewhere', 
 }) => {
   await page.goto('/apps');
   const menu = page.getByRole('button', { name: 'User menu' });
-  await expect(menu).toContainText('demo');
+  await expect(menu).toContainText('Jonna');
   await requestElsewhere(page, 'PATCH /iam/user/me/profile', { display_name: 'Anna Berg' });
   await moveClocks(3600);
   const renewed = page.waitForResponse('**/token/refresh');

@@ -5,11 +5,16 @@ import { digestOf, randomToken } from './secrets.ts';
 import { sessionsOf } from './sessions.ts';
 import { changeUser, createUser, usersOf } from './users.ts';
 
-/** The sample user's address and two more devices, and two people who wait to be let in. */
+/** Who the sample user is, with two more devices, and two people who wait to be let in. */
 export const writeSampleDevicesAndUsers: Sample = (services, userId) => {
   const { store, now } = services;
   const user = found(usersOf(store).get(userId), 'User');
-  changeUser(store, user, { email: { address: 'demo@example.com', verified: true } });
+  changeUser(store, user, {
+    display_name: 'Jonna',
+    headline: 'Front-end developer, moving to the harbour',
+    about: 'Short answers, please. I cook for one, and I am learning Portuguese for Lisbon.',
+    email: { address: 'demo@example.com', verified: true },
+  });
   for (const [hoursAgo, userAgent] of sampleDevices) {
     const id = randomUUID();
     sessionsOf(store).save(id, {

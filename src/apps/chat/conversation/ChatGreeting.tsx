@@ -4,7 +4,8 @@ import styles from './ChatGreeting.module.css';
 
 export function ChatGreeting() {
   const hour = new Date(useNow()).getHours();
-  const firstName = useAccount().data?.name?.trim().split(/\s+/)[0];
+  const { data: account } = useAccount();
+  const firstName = (account?.display_name || account?.name)?.trim().split(/\s+/)[0];
   return (
     <h2 className={styles.greeting}>
       {[greetingWords(hour), firstName].filter(Boolean).join(', ')}
