@@ -8,7 +8,6 @@ export { signIn } from '../e2e/test.ts';
 type Serve = typeof import('#server/serve.ts');
 
 interface Fixtures {
-  running: Awaited<ReturnType<Serve['startServer']>>;
   /** Adds years of records to the sample account, written like a sample: by the family's rules. */
   fill(write: Sample): void;
 }
@@ -28,7 +27,6 @@ export const test = base.extend<Fixtures>({
     await use(running);
     await running.close();
   },
-  server: async ({ running }, use) => use(`http://127.0.0.1:${running.port}`),
   page: async ({ context }, use) => use(await context.newPage()),
   fill: async ({ running: { services, userId } }, use) =>
     use((write) => services.store.together(() => write(services, userId))),

@@ -18,7 +18,9 @@ export interface Options {
 }
 
 interface Fixtures {
-  /** The address of this test's own server, with its own sample data. */
+  /** This test's own server, in memory, with its own sample data. */
+  running: Awaited<ReturnType<Serve['startServer']>>;
+  /** Its address. */
   server: string;
   /** The page with the sample user signed in, before anything is opened in it. */
   signedIn: Page;
@@ -35,10 +37,10 @@ interface Fixtures {
 export const test = base.extend<Options & Fixtures>({
   idleFetching: [false, { option: true }],
   serverClock: async ({ browserName: _ }, use) => use(testClock(testDay)),
-  server: async ({ serverClock, timezoneId }, use) => {
+  running: async ({ serverClock, timezoneId }, use) => {
     const built = pathToFileURL(resolve(process.env.DIST ?? 'dist', 'server/serve.mjs')).href;
     const { startServer }: Serve = await import(built);
-    const { port, close } = await startServer({
+    const running = await startServer({
       file: ':memory:',
       host: '127.0.0.1',
       port: 0,
@@ -47,9 +49,10 @@ export const test = base.extend<Options & Fixtures>({
       zone: timezoneId,
       say: () => {},
     });
-    await use(`http://127.0.0.1:${port}`);
-    await close();
+    await use(running);
+    await running.close();
   },
+  server: async ({ running }, use) => use(`http://127.0.0.1:${running.port}`),
   baseURL: async ({ server }, use) => use(server),
   page: async ({ page, idleFetching }, use) => {
     await page.clock.setFixedTime(testDay);

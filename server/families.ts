@@ -3,6 +3,7 @@ import { chat } from './chat/index.ts';
 import { exercise } from './exercise/index.ts';
 import type { Family } from './family.ts';
 import { health } from './health/index.ts';
+import { home } from './home/index.ts';
 import { iam } from './iam/index.ts';
 import { issues } from './issues/index.ts';
 import { jobs } from './jobs/index.ts';
@@ -30,4 +31,5 @@ export const families: readonly Family[] = [
   chat,
   jobs,
   issues,
+  home,
 ];

@@ -1,9 +1,16 @@
 import { join } from 'node:path';
+import { dashboardsOf } from '#server/home/stored.ts';
 import { serveOwnPages } from '../ownPages.ts';
 import { expect, expectAccessible, signIn, test as withServer } from '../test.ts';
 
 /** Pages on which every path is drawn by the shell with the sample apps of this folder. */
 export const test = withServer.extend({
+  /** The sample user has arranged a Home of the real apps; here it is a first Home. */
+  running: async ({ running }, use) => {
+    const { services, userId } = running;
+    services.store.together(() => dashboardsOf(services.store, userId).remove('all'));
+    await use(running);
+  },
   context: [
     async ({ context, server }, use) => {
       const pages = { source: import.meta.dirname, path: '/sample-shell/' };

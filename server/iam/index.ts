@@ -2,7 +2,6 @@ import type { Family } from '../family.ts';
 import { accountRoutes, photoRoutes } from './account.ts';
 import { approvalRoutes } from './approval.ts';
 import { customIconRoutes, iconPictureRoutes } from './customIcons.ts';
-import { dashboardRoutes } from './dashboards.ts';
 import { emailLinkRoutes, emailRoutes } from './emailAddress.ts';
 import { writeSampleDevicesAndUsers } from './sample.ts';
 import { deviceRoutes, signInRoutes } from './signIn.ts';
@@ -10,7 +9,7 @@ import { deviceRoutes, signInRoutes } from './signIn.ts';
 /** Who the users are, how they get in, and what each keeps of their own settings. */
 export const iam: Family = {
   routes: {
-    iam: [deviceRoutes, accountRoutes, emailRoutes, dashboardRoutes, approvalRoutes],
+    iam: [deviceRoutes, accountRoutes, emailRoutes, approvalRoutes],
     'iam/user': [customIconRoutes],
   },
   publicRoutes: {

@@ -19,7 +19,7 @@ let server: ReturnType<typeof connectToTestServer>;
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  server = connectToTestServer();
+  server = connectToTestServer({ sample: false });
   storeTokens((await passwordSignIn({ login: 'demo', password: 'demo' })).data);
   client = createQueryCache();
   queue = new DashboardSaveQueue(client, new WidgetRegistry({ apps: [], appRegistry: [] }));

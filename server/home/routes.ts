@@ -2,21 +2,19 @@ import * as z from 'zod/mini';
 import type { DashboardsDocument } from '#/shell/home/dashboards.ts';
 import type { Routes } from '../family.ts';
 import { readBody, userOf } from '../requests.ts';
+import { dashboardsOf } from './stored.ts';
 
 /** The layout of Home and of the user's dashboards: one document, stored and given back whole. */
 export const dashboardRoutes: Routes = (api, { store }) => {
-  const documents = (userId: string) => store.records<DashboardsDocument>('dashboards', userId);
-
   api.get('/user/me/dashboards', (c) => {
-    const stored = documents(userOf(c)).get('all');
-    return c.json({ data: stored ?? null });
+    return c.json({ data: dashboardsOf(store, userOf(c)).get('all') ?? null });
   });
   api.put('/user/me/dashboards', async (c) => {
-    documents(userOf(c)).save('all', await readBody(c, documentBody));
+    dashboardsOf(store, userOf(c)).save('all', await readBody(c, documentBody));
     return c.body(null, 204);
   });
   api.delete('/user/me/dashboards', (c) => {
-    documents(userOf(c)).remove('all');
+    dashboardsOf(store, userOf(c)).remove('all');
     return c.body(null, 204);
   });
 };
