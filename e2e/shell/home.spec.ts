@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { holdRequests } from '../requests.ts';
 import { expect, expectAccessible, test } from './test.ts';
 
 const widgets = (page: Page) => page.locator('[data-widget]');
@@ -273,6 +274,17 @@ test('on a phone Back closes a form and leaves the page below on view @phone', a
   await expect(home).toHaveURL('/apps');
   await expect(form).toBeHidden();
   await expect(home.getByRole('button', { name: /^More for W/ })).toBeInViewport({ ratio: 1 });
+});
+
+test('Home opens as it was arranged: that is read beside the account', async ({
+  signedIn: page,
+}) => {
+  const answer = await holdRequests(page, 'GET /iam/user/me');
+  const arrangement = page.waitForResponse('**/me/dashboards');
+  await page.goto('/');
+  await arrangement;
+  answer();
+  await expect(widgets(page)).toHaveCount(5);
 });
 
 test('dashboards that cannot be read leave the first Home, and can be read again', async ({

@@ -1,4 +1,10 @@
-import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
+import {
+  type QueryClient,
+  queryOptions,
+  usePrefetchQuery,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import {
   DashboardSaveQueue,
@@ -10,12 +16,8 @@ import { useWidgetRegistry, type WidgetRegistry } from './widgetRegistry.ts';
 
 /** Home and the user's dashboards: what is stored, and the one way to change it. */
 export function useDashboards() {
-  const queue = dashboardSaveQueueFor(useQueryClient(), useWidgetRegistry());
-  const read = useQuery({
-    queryKey: dashboardsQueryKey,
-    queryFn: ({ signal }) => queue.read(signal),
-    staleTime: dashboardsFreshness,
-  });
+  const queue = useDashboardSaveQueue();
+  const read = useQuery(dashboardsRead(queue));
   return {
     document: read.data ?? emptyDashboards,
     isLoaded: read.data !== undefined,
@@ -28,6 +30,20 @@ export function useDashboards() {
     save: queue.save,
   };
 }
+
+/** Begins to read them before there is a screen, which then opens as the user has arranged it. */
+export function useEarlyDashboards(): void {
+  usePrefetchQuery(dashboardsRead(useDashboardSaveQueue()));
+}
+
+const dashboardsRead = (queue: DashboardSaveQueue) =>
+  queryOptions({
+    queryKey: dashboardsQueryKey,
+    queryFn: ({ signal }) => queue.read(signal),
+    staleTime: dashboardsFreshness,
+  });
+
+const useDashboardSaveQueue = () => dashboardSaveQueueFor(useQueryClient(), useWidgetRegistry());
 
 const queues = new WeakMap<QueryClient, DashboardSaveQueue>();
 

@@ -12,6 +12,7 @@ import {
   useReadAgainWhenBack,
   useServerHost,
 } from '#/ui/start/StartScreen.tsx';
+import { useEarlyDashboards } from '../home/useDashboards.ts';
 import { useChangeServer } from '../useChangeServer.ts';
 import styles from './gates.module.css';
 
@@ -37,7 +38,7 @@ export function SessionGate() {
 
   if (!signedIn || refused) return <Navigate to="/login" replace />;
   if (unreachable) return <UnreachableServer reading={isFetching} onTryAgain={() => refetch()} />;
-  if (isPending) return <StartScreen />;
+  if (isPending) return <WaitingForAccount />;
   return (
     <HideStartScreen>
       <PageErrorBoundary>
@@ -45,6 +46,11 @@ export function SessionGate() {
       </PageErrorBoundary>
     </HideStartScreen>
   );
+}
+
+function WaitingForAccount() {
+  useEarlyDashboards();
+  return <StartScreen />;
 }
 
 function UnreachableServer({ reading, onTryAgain }: { reading: boolean; onTryAgain: () => void }) {
