@@ -39,6 +39,11 @@ test('a save that fails after its screen has gone is held until Retry succeeds @
     'Could not save the draft. The disk is full.',
   );
   await expect(notice(page).getByLabel('Unsaved text')).toHaveValue('Paint the fence');
+  const [above, below] = [
+    await notice(page).boundingBox(),
+    await page.getByRole('main').boundingBox(),
+  ];
+  expect(below?.y).toBeGreaterThanOrEqual((above?.y ?? 0) + (above?.height ?? 0));
   await expectAccessible(page);
 
   await notice(page).getByRole('button', { name: 'Retry' }).click();

@@ -66,6 +66,7 @@ export function AppShell() {
             <OpenPhoneSheetContext value={setSheet}>
               <AppHeader />
               {stripApp && <SectionStrip app={stripApp} />}
+              <FailedSavesNotice />
               <PullToRefresh column={column} />
               <main
                 ref={main}
@@ -85,7 +86,6 @@ export function AppShell() {
           )}
         </div>
         <AppPieces pieces={notices} quiet />
-        <FailedSavesNotice />
       </BreadcrumbsProvider>
     </PageTitleProvider>
   );
