@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { holdRequests } from '../requests.ts';
+import { holdRequests, requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, test } from './test.ts';
 
 const widgets = (page: Page) => page.locator('[data-widget]');
@@ -140,8 +140,16 @@ test('edges resize a widget, by pointer and by keys', async ({ home }) => {
   await expect(right).toHaveAttribute('aria-valuetext', 'Full width');
 
   const bottom = home.getByRole('slider', { name: 'Height of Recent pages' });
-  await bottom.press('ArrowDown');
-  await reload(home, () => bottom.press('ArrowDown'));
+  for (let step = 0; step < 2; step += 1) await bottom.press('ArrowDown');
+  // Each step is saved by itself: the page stays until the last one is stored.
+  await expect
+    .poll(() => requestElsewhere(home, '/iam/user/me/dashboards'))
+    .toMatchObject({
+      home: expect.arrayContaining([
+        expect.objectContaining({ widget: 'notes/recent-pages', w: 12, h: 6 }),
+      ]),
+    });
+  await home.reload();
   // Two more rows than it was made for show two more entries.
   await expect(pages.getByRole('link', { name: 'in Garden' })).toHaveCount(5);
   expect((await pages.boundingBox())?.height).toBe(6 * 64 - 16);
