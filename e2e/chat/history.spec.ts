@@ -101,6 +101,8 @@ test('a settle shows at once, and its failure comes back with the row', async ({
     await expect(row(page, 'How many boxes')).toBeHidden();
   };
   await settle();
+  for (const _poll of [1, 2]) await page.waitForResponse('**/ai/chat/sessions');
+  await expect(row(page, 'How many boxes')).toBeHidden({ timeout: 1 });
   go();
   await expect(history(page).getByRole('alert')).toHaveText('Could not settle this chat.');
   mend();

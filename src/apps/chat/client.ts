@@ -55,8 +55,10 @@ export function useListedChat(chat: Id): ChatSession | undefined {
 
 export const conversationsRead = (user: Id) => ({
   queryKey: chatQueryKeys.conversations(user),
-  queryFn: ({ signal }: { signal: AbortSignal }) =>
-    readChats({ url: sessions, method: 'GET', headers: userIdHeader(user ?? ''), signal }),
+  queryFn: async ({ signal }: { signal: AbortSignal }) => {
+    const headers = userIdHeader(user ?? '');
+    return withChangesAhead(await readChats({ url: sessions, method: 'GET', headers, signal }));
+  },
   enabled: Boolean(user),
   staleTime: 15_000,
   refetchInterval: 3000,
@@ -64,6 +66,17 @@ export const conversationsRead = (user: Id) => ({
   structuralSharing: (before: unknown, after: unknown) =>
     Array.isArray(before) && Array.isArray(after) ? keepUnchangedChats(before, after) : after,
 });
+
+/** Changes on their way to the server, by their chat's id: a poll meanwhile must not undo them. */
+export const changesAhead = new Map<string, Partial<ChatSession>>();
+
+function withChangesAhead(chats: ChatSession[]): ChatSession[] {
+  if (!changesAhead.size) return chats;
+  return chats.map((chat) => {
+    const change = changesAhead.get(chat.id);
+    return change ? { ...chat, ...change } : chat;
+  });
+}
 
 const readChats = longAnswerReader<ChatSession[]>(keepUnchangedChats);
 

@@ -4,7 +4,7 @@ import { requestData, useWrite } from '#/api/appData.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
-import { chatQueryKeys, chatSessionPath } from '../client.ts';
+import { changesAhead, chatQueryKeys, chatSessionPath } from '../client.ts';
 import { chatListKeys } from '../projects/client.ts';
 import type { ChatSession } from '../records.ts';
 
@@ -56,6 +56,7 @@ export function useChatPatch() {
   const patch = async ({ id, ...change }: { id: string } & ChatPatch) => {
     await cache.cancelQueries({ queryKey });
     const before = cache.getQueryData<ChatSession[]>(queryKey)?.find((chat) => chat.id === id);
+    changesAhead.set(id, change);
     show(id, change);
     try {
       await sendChange(chatSessionPath(id), 'PATCH', change);
@@ -63,6 +64,8 @@ export function useChatPatch() {
       // This chat alone: another may have been changed meanwhile.
       if (before) show(id, before);
       throw failure;
+    } finally {
+      changesAhead.delete(id);
     }
   };
   return useWrite(patch, { changes: chatListKeys(user) });
