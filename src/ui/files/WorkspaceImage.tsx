@@ -21,7 +21,13 @@ export function WorkspaceImage({ path, alt }: WorkspaceImageProps) {
 
   if (file && picture) {
     return (
-      <button type="button" className={styles.picture} onClick={() => viewer?.open(file)}>
+      <button
+        type="button"
+        className={styles.picture}
+        // Where nothing opens it, it is only a picture.
+        disabled={!viewer}
+        onClick={() => viewer?.open(file)}
+      >
         <img {...picture} alt={alt || file.name} />
       </button>
     );
