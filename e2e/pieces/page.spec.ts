@@ -13,6 +13,15 @@ test('the pieces of a page are accessible and show the way up on a phone @everyw
   );
   await expect(page.getByText('Not a link')).not.toHaveRole('link');
   await expectAccessible(page);
+
+  // A name may hold a word longer than a phone is wide.
+  const tooWide = await page.evaluate(() => {
+    for (const text of document.querySelectorAll('main :is(h1, h2, p, span, dd):not(:has(*))')) {
+      if (getComputedStyle(text).whiteSpace !== 'nowrap') text.append(' ', 'word'.repeat(20));
+    }
+    return document.documentElement.scrollWidth - window.innerWidth;
+  });
+  expect(tooWide).toBe(0);
 });
 
 test('copies, and lets the user copy by hand where the clipboard refuses', async ({

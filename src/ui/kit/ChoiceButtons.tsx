@@ -8,6 +8,8 @@ interface ChoiceGroup<Value extends string | number> {
   /** Leaves the label to assistive technology, where the options say enough: "All", "Films". */
   hideLabel?: boolean;
   options: readonly Choice<Value>[];
+  /** The options are names that the user gave: a long one takes several lines. */
+  named?: boolean;
   disabled?: boolean;
   /** While a choice is being saved: no other is taken, and the keyboard stays where it is. */
   busy?: boolean;
@@ -68,12 +70,16 @@ function PressedButtons<Value extends string | number>({
   options,
   pressed,
   onPress,
+  named = false,
   disabled = false,
   busy = false,
   className,
 }: PressedButtonsProps<Value>) {
   return (
-    <fieldset className={classes(styles.group, className)} disabled={disabled}>
+    <fieldset
+      className={classes(styles.group, named && styles.named, className)}
+      disabled={disabled}
+    >
       <legend className={hideLabel ? 'visuallyHidden' : styles.label}>{label}</legend>
       {options.map((option) => (
         <Button

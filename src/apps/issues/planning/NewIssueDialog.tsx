@@ -122,6 +122,7 @@ export function NewIssueDialog({
       <ChoiceButtons
         label="Issue type"
         hideLabel
+        named
         options={issueTypes.map((option) => ({
           value: option.id,
           label: (

@@ -56,6 +56,7 @@ export function TimeCategoriesSection() {
                       <Button
                         variant="link"
                         size="sm"
+                        className={settings.add}
                         onClick={() => setEditing({ kind: 'create', parent: area, areaCount })}
                       >
                         Add an activity to {area.name}

@@ -41,7 +41,14 @@ export function TagGroupField({ group, values, onChange }: TagGroupFieldProps) {
       icon={<AppIcon icon={group.icon} fallback="icon:target" size="xs" />}
     >
       {labels.length > 0 && (
-        <ToggleChips label="Tags" hideLabel options={options} values={values} onChange={toggle} />
+        <ToggleChips
+          label="Tags"
+          hideLabel
+          named
+          options={options}
+          values={values}
+          onChange={toggle}
+        />
       )}
       <div className={look.shortBox}>
         <TextInput size="sm" aria-label={`Add a tag to ${group.name}`} {...box} />

@@ -30,6 +30,7 @@ export function PlaceFilter({ symptom, places, onChange }: PlaceFilterProps) {
         <ToggleChips
           label="Chosen places"
           hideLabel
+          named
           options={places.map(optionOf)}
           values={places}
           onChange={(left) => onChange(left.length ? left : null)}
