@@ -119,6 +119,25 @@ test('a reply whose stream is lost is followed to its end', async ({
   await expect(logOf(page).getByRole('alert')).toBeHidden();
 });
 
+test('who reads in a reply stays at the same words when its work folds', async ({
+  signedIn: page,
+  serverClock,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 320 });
+  await page.goto('/chat');
+  const release = serverClock.hold(50);
+  await say(page, 'Hello');
+  const words = logOf(page).getByText('These are the things I can do here');
+  await words.waitFor();
+  await logOf(page).hover();
+  await page.mouse.wheel(0, -120);
+  await page.getByRole('button', { name: 'Jump to latest' }).waitFor();
+  const before = await words.boundingBox();
+  release();
+  await expect(repliesOf(page)).toBeVisible();
+  expect((await words.boundingBox())?.y).toBeCloseTo(before?.y ?? 0, 0);
+});
+
 test('a conversation that cannot be read says so, and is read again', async ({
   signedIn: page,
 }) => {

@@ -88,7 +88,7 @@ function AssistantTurnView({ run, showsFollowUp, defaultModelId }: AssistantTurn
         </>
       )}
       {content && (
-        <div className={styles.text}>
+        <div className={styles.text} data-reply-text>
           <span className="visuallyHidden">Ostrel said: </span>
           <MarkdownView source={content} />
         </div>

@@ -129,6 +129,13 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
     };
   }, [drawn]);
 
+  const reading = useRef<ReturnType<typeof readingIn>>(undefined);
+  useLayoutEffect(() => {
+    if (!view.current) return;
+    keepReading(view.current, reading.current);
+    reading.current = readingIn(view.current);
+  });
+
   useEffect(() => (view.current ? keepEndInView(view.current) : undefined), [view]);
 
   return {
@@ -138,7 +145,10 @@ export function useLogScroll({ entries, isLoaded, growing, pending }: Log) {
     reachesEnd,
     offersJump: scrolledUp || !reachesEnd,
     jumpToLatest: () => jumpToLatest(true),
-    onScroll,
+    onScroll() {
+      onScroll();
+      reading.current = view.current ? readingIn(view.current) : undefined;
+    },
   };
 }
 
@@ -176,6 +186,28 @@ function showLastReply(view: HTMLElement, log: HTMLElement): void {
   const missing = Math.max(0, view.clientHeight - (bottom - start));
   log.style.paddingBottom = `${Number.parseFloat(paddingBottom) + missing}px`;
   view.scrollTo({ top: start - top });
+}
+
+const textsIn = (view: HTMLElement) => [...view.querySelectorAll('[data-reply-text]')];
+const topOf = (text: Element) => text.getBoundingClientRect().top;
+
+/** Where the reader of a text that is still arriving stands. */
+function readingIn(view: HTMLElement) {
+  const texts = textsIn(view);
+  const live = texts.at(-1);
+  if (!live || live.closest('article')) return undefined;
+  const { scrollTop, scrollHeight, clientHeight } = view;
+  const isAtEnd = scrollHeight - scrollTop - clientHeight < 80;
+  return { texts, live, top: topOf(live), isAtEnd };
+}
+
+/** A finished reply folds the work above its text: who reads there stays at the same words. */
+function keepReading(view: HTMLElement, before: ReturnType<typeof readingIn>): void {
+  if (!before || before.live.isConnected || before.isAtEnd) return;
+  const stored = textsIn(view).at(-1);
+  const wasInView = before.top < view.getBoundingClientRect().bottom;
+  if (!stored || before.texts.includes(stored) || !wasInView) return;
+  view.scrollTo({ top: view.scrollTop + topOf(stored) - before.top });
 }
 
 /** A keyboard or a growing composer takes room from the view: its end stays where it can be read. */

@@ -52,7 +52,7 @@ export function ReplyProgress({ segments, live, skillsLoaded = [] }: ReplyProgre
       case 'text':
         if (!live) return <MarkdownView source={entry.text} />;
         return (
-          <section className={styles.reply} aria-label="Reply so far">
+          <section className={styles.reply} aria-label="Reply so far" data-reply-text>
             <MarkdownView source={entry.text} />
           </section>
         );
