@@ -117,12 +117,13 @@ const flareDay = ({ zone }: Health, episode: Episode, day: string) =>
 function isTreated(health: Health, treatment: Treatment, episode: Episode, day: string): boolean {
   const { places, stop_after_days } = treatment.schedule;
   const key = episode.details.place?.key;
+  const since = treatment.scheduled_since;
   const isForPlace = (wanted: string) => {
     const place = findBodyPlace(wanted);
     return place ? liesIn(key, place) : wanted === key;
   };
   return (
-    day >= (treatment.scheduled_since ?? day) &&
+    (since === null || day >= dayIn(since, health.zone)) &&
     (places?.some(isForPlace) ?? true) &&
     (stop_after_days === null || flareDay(health, episode, day) <= stop_after_days)
   );

@@ -6,7 +6,7 @@ import { found } from '../../family.ts';
 import type { Health } from '../area.ts';
 import { allUses, type StoredUse, saveIntake } from '../intakes.ts';
 import { addAsNeededMedicine, storedMedicines } from '../medicines/stored.ts';
-import { isInFuture, refuse, todayOf } from '../refusals.ts';
+import { isInFuture, refuse } from '../refusals.ts';
 import { isSavedPlace, type StoredSymptom } from './symptoms.ts';
 
 /** It keeps the name of its medicine, which it may outlive. */
@@ -15,7 +15,7 @@ export interface StoredRemedy
   symptom_uuid: string;
   /** Of the medicine, for each use. */
   amount: number;
-  /** Nothing was due before this day. */
+  /** An instant: nothing was due before its day, which depends on where the user is. */
   scheduled_since: string | null;
 }
 
@@ -100,7 +100,7 @@ export function saveSchedule(
   symptom: StoredSymptom,
   remedy: StoredRemedy,
   schedule: Remedy['schedule'],
-  since = remedy.scheduled_since ?? todayOf(health),
+  since = remedy.scheduled_since ?? health.now,
 ): StoredRemedy {
   const isKnown = (key: string) =>
     isSavedPlace(symptom, key) || remedy.schedule?.places?.includes(key);

@@ -100,7 +100,7 @@ export function writeSampleFlares(health: Health, calendar: SampleCalendar): voi
 
 function writeTreatments(
   health: Health,
-  { day, today, isPast }: SampleCalendar,
+  { at, day, today, isPast }: SampleCalendar,
   eczema: StoredSymptom,
   episodes: readonly Episode[],
 ): void {
@@ -114,7 +114,13 @@ function writeTreatments(
     starts_on: since,
   });
   const schedule = (choice: Parameters<typeof remedyFor>[2], own: Partial<TreatmentSchedule>) =>
-    saveSchedule(health, eczema, remedyFor(health, eczema, choice), { ...daily, ...own }, since);
+    saveSchedule(
+      health,
+      eczema,
+      remedyFor(health, eczema, choice),
+      { ...daily, ...own },
+      at(53, '00:00'),
+    );
   schedule({ medicine_uuid: cream.uuid }, { times: ['09:00', '21:00'], stop_after_days: 14 });
   schedule(
     { action: 'Cotton gloves overnight' },

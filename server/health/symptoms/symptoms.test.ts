@@ -176,6 +176,9 @@ test('the plan follows places, rhythm and limit; what is done or quiet is not re
     { at: '2026-03-10T08:00:00.000Z', items: [{ name: 'Cream' }] },
     { at: '2026-03-10T11:00:00.000Z', items: [{ name: 'Cream' }, { name: 'Gloves' }] },
   ]);
+  // Where it is still Sunday, a treatment added just now is due on that day.
+  const sunday = read('/plan/days/2026-03-08', { tz: 'Pacific/Pago_Pago' });
+  expect(await sunday).toContainEqual(expect.objectContaining({ time: '23:00', due: true }));
   const { treatments } = await read<SymptomHistory>('/history', { to: '2026-03-09' });
   expect(treatments[0]).toMatchObject({ name: 'Cream', due: 2, done: 1 });
 
