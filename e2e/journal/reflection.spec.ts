@@ -118,6 +118,11 @@ test('a reply counts as sent only when the server has recorded it @everywhere', 
   await button(page, 'Stop').click();
   await expect(replyBox(page)).toHaveValue('Stopped');
   await expect(log).not.toContainText('Stopped');
+
+  await reply(page, 'Left too soon');
+  await expect(log).toContainText('Thinking…');
+  await link(page, 'Journal').click();
+  await expect(page.getByRole('alert')).toContainText('Your reply was not sent.');
 });
 
 test('every way out of the review saves first', async ({ signedIn: page, timers }) => {

@@ -53,7 +53,7 @@ export const useEntryReflection = (entry: string) =>
     retry: false,
   });
 
-export const addReflectionTurn = (id: string, turn: ReflectionTurnInput, signal: AbortSignal) =>
+export const addReflectionTurn = (id: string, turn: ReflectionTurnInput, signal?: AbortSignal) =>
   post(`${reflectionUrl(id)}/turns`, turn, signal);
 
 export const retryReflectionTurn = (id: string, signal: AbortSignal) =>

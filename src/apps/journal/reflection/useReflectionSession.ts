@@ -1,6 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
+import { useIsShown } from '#/api/appData.ts';
+import { reportFailedSave } from '#/api/failedSaves.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import { journalKeys } from '../keys.ts';
 import {
@@ -36,6 +38,7 @@ export function useReflectionSession(session: ReflectionSession) {
   const queryKey = journalKeys.reflection(id);
   const cache = useQueryClient();
   const [isSameUser] = useState(rememberUser);
+  const isShown = useIsShown();
   /** None until the user has done something: a session that has a page opens on it. */
   const [chosen, setState] = useState<ReflectionPhase>();
   const state = chosen ?? { phase: hasPage(session) ? 'review' : 'awaitingUser' };
@@ -87,9 +90,22 @@ export function useReflectionSession(session: ReflectionSession) {
         setState({ ...before, error: errorText(failure, 'Could not complete this request.') });
       } else if (writes) return false;
     }
-    const read = await readAgain(request, pending);
-    const recorded = read?.turns.find((turn) => turn.position === position);
-    return recorded?.role === 'me' && recorded.content === reply?.content;
+    const isRecorded = (read: ReflectionSession | undefined) => {
+      const recorded = read?.turns.find((turn) => turn.position === position);
+      return recorded?.role === 'me' && recorded.content === reply?.content;
+    };
+    if (isRecorded(await readAgain(request, pending))) return true;
+    // There is no box any more for the text to return to.
+    if (reply && !isShown.current) {
+      reportFailedSave({
+        message: 'Your reply was not sent.',
+        text: reply.content,
+        retry: async () =>
+          isRecorded(await getReflection(id)) || store(await addReflectionTurn(id, reply)),
+        isSameUser,
+      });
+    }
+    return false;
   };
 
   return {
