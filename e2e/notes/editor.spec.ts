@@ -155,6 +155,28 @@ test('the keys after a done task, a rule and a last cell; a paste keeps ticks an
   await expect(bodyOf(page).locator('th, td')).toHaveText(['a b', '', '', 'cd e', 'f', '']);
 });
 
+test('a table and a chart stay whole beside what is deleted, typed and inserted', async ({
+  signedIn: page,
+}) => {
+  const body = '| a |\n| - |\n| b |\n\nkite\n\n```chart\n{}\n```';
+  const { expectSaved } = await openNote(page, 'Gift ideas', body);
+  const besideKite = async (edge: string, key: string, typed: string) => {
+    await bodyOf(page).getByText('kite').click();
+    await moveCursor(page, edge);
+    await moveCursor(page, key);
+    await page.keyboard.type(typed);
+  };
+  await besideKite('Home', 'Backspace', 'one');
+  await besideKite('End', 'Delete', 'two');
+  await page.getByText('Formatting').click();
+  await bodyOf(page).getByRole('cell', { name: 'b' }).click();
+  await press(page, 'Insert table');
+  await page.keyboard.type('c');
+  await expectSaved().toMatch(
+    /^\| a .*\n\| b +\|\n\n\| c .*\|\n\none\n\nkite\n\n```chart\n\{\}\n```\n\ntwo\n$/s,
+  );
+});
+
 test('an editor that could not be fetched, or built, says so', async ({ signedIn: page }) => {
   const { writeElsewhere } = await openNote(page, 'Bicycle');
   const failure = 'The editor could not load. Your note is still saved.';

@@ -24,6 +24,7 @@ import { pieceLength, readInPieces } from './readInPieces.ts';
 import { addParagraph, roomAtEdges } from './roomAtEdges.ts';
 import { tables } from './tables.ts';
 import { nextTaskIsOpen, taskBoxes } from './taskBoxes.ts';
+import { wholeBlocks } from './wholeBlocks.ts';
 import { type Suggestions, wikiLinkAutocomplete } from './wikiLinkAutocomplete.ts';
 import { wikiLinkDecorations } from './wikiLinks.ts';
 
@@ -72,6 +73,7 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     breakBeforeLast(),
     tables(),
     roomAtEdges(),
+    wholeBlocks(),
     new Plugin({ view: () => ({ update: (view, before) => report?.(view, before) }) }),
   ];
   const editor = await Editor.make()

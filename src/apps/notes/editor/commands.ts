@@ -18,6 +18,7 @@ import type { NodeType } from '@milkdown/kit/prose/model';
 import { wrapInList } from '@milkdown/kit/prose/schema-list';
 import { type Command, TextSelection } from '@milkdown/kit/prose/state';
 import { chartExample } from '#/ui/charts/chartSpec.ts';
+import { belowTable } from './wholeBlocks.ts';
 
 export type CommandName = keyof ReturnType<typeof commandsOf>;
 
@@ -37,8 +38,8 @@ export function commandsOf(ctx: Ctx) {
     },
     quote: preset(ctx, wrapInBlockquoteCommand),
     codeBlock: preset(ctx, createCodeBlockCommand),
-    table: preset(ctx, insertTableCommand, { row: 3, col: 3 }),
-    chart: insertChart(ctx),
+    table: belowTable(preset(ctx, insertTableCommand, { row: 3, col: 3 })),
+    chart: belowTable(insertChart(ctx)),
     undo,
     redo,
   } satisfies Record<string, Command>;
