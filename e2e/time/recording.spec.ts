@@ -14,12 +14,14 @@ test('a computer is set up, and a stop that failed revokes its key at the second
   await page.getByRole('main').getByRole('button', { name: 'More' }).click();
   await page.getByRole('menuitem', { name: 'Stop recording this computer' }).click();
   const mend = await failRequests(page, 'DELETE /time/devices/*');
-  const stop = page.getByRole('button', { name: 'Stop recording', exact: true });
+  const question = page.getByRole('dialog');
+  const stop = question.getByRole('button', { name: 'Stop recording', exact: true });
   await stop.click();
   await expect(page.getByText('Not recording yet')).toBeVisible();
-  await mend();
+  await expect(question.getByRole('alert')).toBeVisible();
+  mend();
   await stop.click();
-  await expect(stop).toBeHidden();
+  await expect(question).toBeHidden();
   await page.goto('/time/settings');
   await expect(page.getByRole('listitem').filter({ hasText: 'stand-in-computer' })).toContainText(
     'Revoked',
