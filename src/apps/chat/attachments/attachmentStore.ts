@@ -128,10 +128,13 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
         get(scope).filter((entry) => !sent.some(({ id }) => id === entry.file?.id)),
       );
     },
-    /** Takes along what has not left yet. */
+    /** Takes along what has not left yet. Like a draft's text, ready files stay here as well. */
     move(from: string, to: string) {
       const entries = get(from);
-      set(from, []);
+      set(
+        from,
+        entries.filter(({ status }) => status === 'ready'),
+      );
       set(to, [...get(to), ...entries]);
     },
     clear() {
