@@ -86,6 +86,15 @@ function NewStroke({ place, tool, disabled, onDrawn }: NewStrokeProps) {
     if (stroke) onDrawn({ ...stroke, points: finishedPoints([...stroke.points, pointOf(event)]) });
   };
 
+  const newLine = (colour: string, opacity: number) => (
+    <path
+      ref={line}
+      className={styles.line}
+      stroke={colour}
+      strokeOpacity={opacity}
+      strokeWidth={strokeWidths[tool] * side}
+    />
+  );
   return (
     <svg
       viewBox="0 0 512 512"
@@ -96,17 +105,24 @@ function NewStroke({ place, tool, disabled, onDrawn }: NewStrokeProps) {
       onPointerUp={finish}
       onPointerCancel={drop}
     >
-      <pattern id={barePicture} patternUnits="userSpaceOnUse" width={side} height={side}>
-        <rect className={styles.ground} width={side} height={side} />
-        <PlacePicture faint place={place} />
-      </pattern>
-      <path
-        ref={line}
-        className={styles.line}
-        stroke={tool === 'pencil' ? pencilColour : `url(#${barePicture})`}
-        strokeOpacity={tool === 'pencil' ? strokeOpacity : 1}
-        strokeWidth={strokeWidths[tool] * side}
-      />
+      {tool === 'pencil' ? (
+        newLine(pencilColour, strokeOpacity)
+      ) : (
+        <>
+          <pattern id={barePicture} patternUnits="userSpaceOnUse" width={side} height={side}>
+            <rect className={styles.ground} width={side} height={side} />
+            <PlacePicture faint place={place} />
+          </pattern>
+          {/* Through a mask: a line in this pattern would have the picture painted anew at every move. */}
+          <mask id={`${barePicture}-line`}>{newLine('white', 1)}</mask>
+          <rect
+            width={side}
+            height={side}
+            fill={`url(#${barePicture})`}
+            mask={`url(#${barePicture}-line)`}
+          />
+        </>
+      )}
     </svg>
   );
 }
