@@ -27,7 +27,8 @@ export function useLocalAddress(blob: Blob | undefined): string | undefined {
 
 /** The same outside a component: who asks for it revokes it. */
 export function createLocalAddress(blob: Blob): string {
-  return URL.createObjectURL(new Blob([blob], { type: harmlessType(blob.type) }));
+  const type = harmlessType(blob.type);
+  return URL.createObjectURL(blob.type === type ? blob : new Blob([blob], { type }));
 }
 
 /**
