@@ -41,11 +41,14 @@ export function PageTitleProvider({
 export function useWindowTitle(title: string): void {
   useEffect(() => {
     document.title = title ? `${title} — Ostrel` : 'Ostrel';
-    // After a sign-out the window must not go on naming what was on view.
-    return () => {
-      document.title = 'Ostrel';
-    };
   }, [title]);
+  // After a sign-out the window must not go on naming what was on view.
+  useEffect(
+    () => () => {
+      document.title = 'Ostrel';
+    },
+    [],
+  );
 }
 
 /** States the screen's title, when one is given. */
