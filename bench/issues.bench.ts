@@ -109,8 +109,10 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
     void lastPage().then(() => {
       isRead = true;
     });
+    await askForFrames(page);
     await page.locator('main li [type=checkbox]').first().click();
     await page.locator('main textarea').focus();
     while (!isRead) await page.keyboard.type('and so on ', { delay: 60 });
+    await askForFrames(page, false);
   });
 });
