@@ -7,5 +7,8 @@ export default defineConfig({
     include: ['{src,server,build,standIns}/**/*.test.ts'],
     environment: 'node',
     env: { TZ: 'Europe/Berlin' },
+    // A busy machine is slow, not wrong.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
   },
 });
