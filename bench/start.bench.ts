@@ -64,13 +64,16 @@ test('First visit on a phone network (1.6 Mbit/s, 150 ms, slow processor)', asyn
 });
 
 test('The first Home, read to its end', async ({ page, server }) => {
+  await page.addInitScript(watchStart);
   await signIn(page, server);
   await page.goto('/privacypolicy.html');
   const reads: string[] = [];
   page.on('request', (request) => {
     if (request.url().includes('/api/')) reads.push(request.url());
   });
-  await page.goto('/', { waitUntil: 'networkidle' });
+  await page.goto('/');
+  await startOf(page);
+  await page.waitForLoadState('networkidle');
 
   measured('reads', reads.length, 'requests');
   const again = reads.filter((url, index) => reads.indexOf(url) < index);
