@@ -28,6 +28,10 @@ test('a receipt is reviewed, outlasts the other tab and a failure, and is import
   await line('BANANAS').getByLabel('Ingredient').selectOption('Bananas');
   await expect(line('BANANAS')).toContainText('Enter what this line cost.');
   await line('BANANAS').getByLabel('Line cost (€)').fill('1,5');
+  await line('BANANAS').getByLabel('Use by').pressSequentially('3');
+  await importing.click();
+  await expect(line('BANANAS').getByLabel('Use by')).toBeFocused();
+  expect(imports).toEqual([]);
   await line('BANANAS').getByLabel('Use by').fill('2026-03-14');
   await expectAccessible(page);
 

@@ -3,6 +3,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { reportHalfADay } from '#/ui/kit/reportHalfADay.ts';
 import { Dialog, DialogContent, type DialogContentProps, DialogTrigger } from './Dialog.tsx';
 import styles from './FormDialog.module.css';
 
@@ -59,13 +60,7 @@ export function FormDialog({
     // A form inside a dialog is, for React, also inside the form that opened it.
     event.stopPropagation();
     if (!canSubmit || pending) return;
-    // In place of a day that is only half there, the one before it would be sent.
-    const halfADay = [...event.currentTarget.querySelectorAll('input')].find(
-      ({ type, validity }) =>
-        type === 'date' ? !validity.valid : type === 'datetime-local' && validity.badInput,
-    );
-    if (halfADay) halfADay.reportValidity();
-    else onSubmit();
+    if (!reportHalfADay(event.currentTarget)) onSubmit();
   };
 
   return (

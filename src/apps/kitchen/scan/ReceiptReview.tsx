@@ -11,6 +11,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
+import { reportHalfADay } from '#/ui/kit/reportHalfADay.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
@@ -76,6 +77,7 @@ export function ReceiptReview({ candidates, onImported, onDiscard }: ReceiptRevi
       bringOnView(review.current?.querySelector('[role=alert]'));
       return;
     }
+    if (review.current && reportHalfADay(review.current)) return;
     mutate({
       purchase_id: purchaseId,
       retailer_name: store.trim(),
