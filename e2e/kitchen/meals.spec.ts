@@ -1,4 +1,4 @@
-import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdAnswers, holdRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('the days are leafed through, and a meal is removed @everywhere', async ({
@@ -74,5 +74,36 @@ test('a quick meal is changed, and eaten until the stock is short @everywhere', 
   await card.getByRole('button', { name: 'Eat Eggs on toast' }).click();
   await expect(card.getByRole('alert')).toHaveText(
     'Not enough in stock: this needs another 2 piece of Eggs.',
+  );
+});
+
+test('a quick meal opens once its ingredients are known; eating one that fails later is said elsewhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/meals');
+  const held = await Promise.all(
+    (['/inventory/batch', '/recipe/', '/trip/'] as const).map((path) =>
+      holdAnswers(page, `GET /grocery${path}`),
+    ),
+  );
+  await page.reload();
+  await page.getByRole('button', { name: 'More actions for Eggs on toast' }).click();
+  await page.getByRole('menuitem', { name: 'Edit' }).click();
+  await expect(page.getByRole('heading', { name: 'Edit quick meal' }).last()).toBeVisible();
+  await expect(page.getByText('Loading…')).toBeVisible();
+  for (const answer of held) answer();
+  await expect(page.getByLabel('Ingredient 1', { exact: true }).locator(':checked')).toHaveText(
+    'Eggs',
+  );
+
+  await page.getByRole('link', { name: 'Cancel' }).click();
+  await failRequests(page, 'POST /grocery/inventory/quick-consume');
+  const refuse = await holdRequests(page, 'POST /grocery/inventory/quick-consume');
+  await page.getByRole('button', { name: 'Eat Eggs on toast' }).click();
+  await page.getByRole('main').getByRole('link', { name: 'Nutrition' }).click();
+  await expect(page.getByRole('region', { name: 'Nutrition today' })).toBeVisible();
+  refuse();
+  await expect(page.getByRole('region', { name: 'Not saved' })).toContainText(
+    'Could not take the ingredients for Eggs on toast out of stock.',
   );
 });

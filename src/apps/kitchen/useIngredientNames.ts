@@ -39,6 +39,10 @@ export function useIngredientNames(
   );
 }
 
+/** Whether an ingredient that has no id among the names will not get one by a read under way. */
+export const useAreIngredientNamesRead = (): boolean =>
+  [useStockBatches(), useRecipes(), useTrips()].every((read) => read.isFetched);
+
 function ingredientNamesOf(
   lines: readonly (InventorySummaryItem & Partial<IngredientLine>)[],
 ): IngredientNames {

@@ -34,7 +34,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const isShown = useIsShown();
   const check = useRecipeCookability(recipe.id);
   const { draft, change } = useDraft(firstChoices);
-  const { mutate, isPending, isSuccess, error } = useCookRecipe((sent) => {
+  const { mutate, isPending, isSuccess, error } = useCookRecipe(recipe, (sent) => {
     const cooked: Cooked = {
       logged: 'log_servings' in sent,
       leftovers: 'create_prepared_food' in sent,

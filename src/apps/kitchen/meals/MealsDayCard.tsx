@@ -83,7 +83,7 @@ export function MealsDayCard({ onSetGoals }: { onSetGoals: () => void }) {
 }
 
 function MealRow({ meal, dayTitle }: { meal: Meal; dayTitle: string }) {
-  const { mutate, isPending, error } = useDeleteNutritionMeal(meal.id);
+  const { mutate, isPending, error } = useDeleteNutritionMeal(meal);
   return (
     <li className={rows.sectionRow}>
       <div className={rows.sectionRowMain}>

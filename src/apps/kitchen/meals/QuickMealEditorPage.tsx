@@ -1,9 +1,13 @@
 import { useParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { useAreIngredientNamesRead, useIngredientNames } from '../useIngredientNames.ts';
 import { useQuickMeal } from './client.ts';
 import { QuickMealForm } from './QuickMealForm.tsx';
+
+const loading = 'Loading…';
 
 export function QuickMealEditorPage() {
   const { quickMealId } = useParams();
@@ -21,9 +25,18 @@ export function QuickMealEditorPage() {
 }
 
 function SavedQuickMeal({ id }: { id: string }) {
+  const names = useIngredientNames();
+  const areNamesRead = useAreIngredientNamesRead();
   return (
-    <Loaded read={useQuickMeal(id)} loading="Loading…" failed="This quick meal could not be found.">
-      {(meal) => <QuickMealForm meal={meal} />}
+    <Loaded read={useQuickMeal(id)} loading={loading} failed="This quick meal could not be found.">
+      {(meal) =>
+        // Until then the form would ask for ingredients that are only still being read.
+        areNamesRead || meal.items.every((item) => names.get(item.ingredient_id)?.uuid) ? (
+          <QuickMealForm meal={meal} />
+        ) : (
+          <LoadingLine>{loading}</LoadingLine>
+        )
+      }
     </Loaded>
   );
 }

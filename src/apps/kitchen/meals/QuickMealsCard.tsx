@@ -81,7 +81,7 @@ interface QuickMealRowProps {
 
 function QuickMealRow({ meal, names, onOutcome }: QuickMealRowProps) {
   const [isDeleting, setDeleting] = useState(false);
-  const eating = useQuickConsume(meal.id);
+  const eating = useQuickConsume(meal);
   const eat = () => {
     onOutcome(undefined);
     eating.mutate(undefined, {

@@ -34,9 +34,10 @@ export function useNutritionMeals(days: readonly string[]): UseQueryResult<Meal[
 }
 
 /** All days are read again: the server may have filed it under a neighbour of the day on view. */
-export const useDeleteNutritionMeal = (id: string) =>
+export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
   useKitchenWrite(() => apiRequest({ url: meals + serverPath`/${id}`, method: 'DELETE' }), {
     changes: keyOf(meals),
+    failedAfterLeaving: () => ({ message: `Could not remove ${name} from your meals.` }),
   });
 
 export const useQuickMeals = () => useKitchenRead<QuickMeal[]>(quickMeals);
@@ -55,7 +56,7 @@ export const useDeleteQuickMeal = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(quickMealPath(id), onDeleted);
 
 /** Takes a quick meal's ingredients out of stock. */
-export const useQuickConsume = (id: string) =>
+export const useQuickConsume = ({ id, name }: QuickMeal) =>
   useKitchenWrite(
     () =>
       apiRequest({
@@ -63,5 +64,10 @@ export const useQuickConsume = (id: string) =>
         method: 'POST',
         data: { quick_meal_id: id },
       }),
-    { waitsForReads: false },
+    {
+      waitsForReads: false,
+      failedAfterLeaving: () => ({
+        message: `Could not take the ingredients for ${name} out of stock.`,
+      }),
+    },
   );

@@ -46,7 +46,10 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   const created = creating.data;
   // Offered also when the lists could not be read again.
   const lists = created && !open.some(({ id }) => id === created.id) ? [...open, created] : open;
-  const options = [...lists.map(({ id, name }) => ({ value: id, label: name })), newList];
+  // While the lists are read, "A new shopping list" would say that there is none.
+  const options = trips.isPending
+    ? [{ value: '', label: 'Loading…' }]
+    : [...lists.map(({ id, name }) => ({ value: id, label: name })), newList];
   const target = (options.find(({ value }) => value === chosen) ?? options[0] ?? newList).value;
   const isNew = target === newList.value;
   const error = isNew ? creating.error : adding.error;
@@ -57,7 +60,7 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
       title="Add missing ingredients"
       description="Only the amounts your stock does not cover are added."
       submitLabel={`Add ${plural(shortfalls.length, 'ingredient')}`}
-      canSubmit={!isNew || name.trim() !== ''}
+      canSubmit={isNew ? name.trim() !== '' : target !== ''}
       pending={creating.isPending || adding.isPending}
       error={error && errorText(error, 'Could not add the ingredients. Try again.')}
       onSubmit={() => (isNew ? creating.mutate({ name: name.trim() }) : addTo(target))}

@@ -47,8 +47,14 @@ export const useSetRecipeSaved = (id: string) =>
 export const useDeleteRecipe = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(recipePath(id), onDeleted);
 
-export const useCookRecipe = (onCooked: (sent: Cooking) => void) =>
-  useKitchenAction<Cooking>('POST', `${grocery}/inventory/cook`, onCooked);
+export const useCookRecipe = ({ name }: Recipe, onCooked: (sent: Cooking) => void) =>
+  useKitchenWrite(
+    (data: Cooking) => apiRequest({ url: `${grocery}/inventory/cook`, method: 'POST', data }),
+    {
+      onSaved: onCooked,
+      failedAfterLeaving: () => ({ message: `Could not finish cooking ${name}.` }),
+    },
+  );
 
 // Saving a recipe is several requests, for its head and for each line.
 

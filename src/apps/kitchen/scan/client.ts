@@ -1,6 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
+import { apiRequest } from '#/api/apiRequest.ts';
 import { requestData } from '#/api/appData.ts';
-import { grocery, useKitchenAction } from '../client.ts';
+import { grocery, useKitchenAction, useKitchenWrite } from '../client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
 export const useScanReceipt = () => useMutation({ mutationFn: scanReceipt });
@@ -22,7 +23,16 @@ function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read
 }
 
 export const useImportReceipt = (onSaved: (sent: ReceiptImport) => void) =>
-  useKitchenAction<ReceiptImport>('POST', `${grocery}/scan/receipt/import`, onSaved);
+  useKitchenWrite(
+    (data: ReceiptImport) =>
+      apiRequest({ url: `${grocery}/scan/receipt/import`, method: 'POST', data }),
+    {
+      onSaved,
+      failedAfterLeaving: ({ retailer_name: store }) => ({
+        message: `Could not import the receipt from ${store}.`,
+      }),
+    },
+  );
 
 export const useAddScannedStock = () =>
   useKitchenAction<ScannedStock>('POST', `${grocery}/scan/barcode/stock`);
