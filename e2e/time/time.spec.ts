@@ -34,6 +34,39 @@ test('a newcomer starts a timer, and stops it at the second try', async ({ newco
   await expect(bar).toBeHidden();
 });
 
+test('a timer that was deleted elsewhere goes when it is stopped', async ({ newcomer: page }) => {
+  const work = await requestElsewhere<{ id: string }>(page, 'POST /time/categories/resolve', {
+    path: 'Work',
+  });
+  const { id } = await requestElsewhere<{ id: string }>(page, 'POST /time/entries', {
+    category_id: work.id,
+    started_at: '2026-03-09T09:00:00.000Z',
+    note: '',
+  });
+  await page.goto('/time');
+  const stop = page.getByRole('button', { name: 'Stop' });
+  await expect(stop).toBeVisible();
+  await requestElsewhere(page, `DELETE /time/entries/${id}`);
+  await stop.click();
+  await expect(page.getByRole('button', { name: 'Start a timer' })).toBeVisible();
+});
+
+test('midnight turns the page, and keeps the entry that is being written', async ({
+  newcomer: page,
+  moveClocks,
+}) => {
+  await page.goto('/time/day');
+  await page.getByRole('button', { name: 'Log time' }).click();
+  const note = page.getByRole('dialog').getByLabel('Note');
+  await note.fill('Late mails');
+  await moveClocks(14 * 3600);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(
+    page.getByRole('heading', { name: 'Tuesday 10 March', includeHidden: true }),
+  ).toBeVisible();
+  await expect(note).toHaveValue('Late mails');
+});
+
 test('an entry is logged, refused where it crosses another, and deleted', async ({
   newcomer: page,
 }) => {

@@ -7,7 +7,8 @@ import { requestLongData } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
-import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
+import { addDays, deviceTimeZone } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { useLocalAddress } from '#/ui/files/localAddress.ts';
 import { buildCategoryIndex } from './categories.ts';
 import type {
@@ -51,8 +52,9 @@ function useTimeMutation<Sent = void, Answered = unknown>(
   const cache = useQueryClient();
   const send = (sent: Sent) =>
     request(sent).catch((failure: unknown) => {
-      // What is on view is old: a form opened again would bring the same revision.
-      if (failure instanceof ApiError && failure.status === 409)
+      // What is on view is old: a form opened again would bring the same revision, and a timer that
+      // was deleted elsewhere would stay.
+      if (failure instanceof ApiError && [404, 409].includes(failure.status))
         void cache.invalidateQueries({ queryKey: timeKey });
       throw failure;
     });
@@ -112,8 +114,8 @@ export function overlapConflicts(error: unknown): TimeEntryConflict[] | null {
 const reportRange = (start: string, end = start) => ({ start, end, tz: deviceTimeZone() ?? 'UTC' });
 export const useTimeReport = (start: string, end?: string) =>
   useTimeQuery<TimeReport>('/report', reportRange(start, end));
-export const useWeekReport = (monday = mondayOf(toIsoDate())) =>
-  useTimeReport(monday, addDays(monday, 6));
+export const useWeekReport = (monday: string) => useTimeReport(monday, addDays(monday, 6));
+export const useThisWeekReport = () => useWeekReport(mondayOf(useToday()));
 export const useTimeTimeline = (day: string) =>
   useTimeQuery<TimeTimeline>('/timeline', reportRange(day));
 

@@ -2,7 +2,8 @@ import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { mondayOf } from '#/ui/dates/calendar.ts';
-import { addDays, isCalendarDay, toIsoDate } from '#/ui/dates/dates.ts';
+import { addDays, isCalendarDay } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -25,16 +26,18 @@ import { type EntryEditing, TimeEntryEditor } from './TimeEntryEditor.tsx';
 /** One day as it happened. */
 export function TimeDayPage() {
   const asked = useSearchParams()[0].get('date') ?? '';
-  const day = isCalendarDay(asked) ? asked : toIsoDate();
+  const today = useToday();
+  const day = isCalendarDay(asked) ? asked : today;
   const report = useTimeReport(day).data;
   const timeline = useTimeTimeline(day);
   const { index } = useTimeCategories();
   const [editing, setEditing] = useState<EntryEditing>();
   const [deleting, setDeleting] = useState<TimeEntry>();
-  // Dialogs don't carry over to another day; the head stays, so that its arrows keep the focus.
-  const [lastDay, setLastDay] = useState(day);
-  if (day !== lastDay) {
-    setLastDay(day);
+  // Dialogs don't carry over to another day, but midnight closes none. The head stays, so that its
+  // arrows keep the focus.
+  const [lastAsked, setLastAsked] = useState(asked);
+  if (asked !== lastAsked) {
+    setLastAsked(asked);
     setEditing(undefined);
     setDeleting(undefined);
   }
@@ -53,7 +56,7 @@ export function TimeDayPage() {
               <Plus size={16} />
               Log time
             </Button>
-            <TimeDayNav day={day} />
+            <TimeDayNav day={day} today={today} />
           </>
         }
       />
@@ -87,13 +90,13 @@ export function TimeDayPage() {
   );
 }
 
-function TimeDayNav({ day }: { day: string }) {
+function TimeDayNav({ day, today }: Record<'day' | 'today', string>) {
   return (
     <>
       <PeriodNav
         label="Day"
         previous={{ label: 'Previous day', to: `/time/day?date=${addDays(day, -1)}` }}
-        today={day !== toIsoDate() && { label: 'Today', to: '/time/day' }}
+        today={day !== today && { label: 'Today', to: '/time/day' }}
         next={{ label: 'Next day', to: `/time/day?date=${addDays(day, 1)}` }}
       />
       <Button asChild variant="ghost" size="sm">

@@ -1,14 +1,14 @@
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { useSaveRule, useWeekReport } from '../client.ts';
+import { useSaveRule, useThisWeekReport } from '../client.ts';
 import { formatTracked } from '../formats.ts';
 import type { UnsortedItem } from '../records.ts';
 import { TimeLoadState } from '../TimeLoadState.tsx';
 import styles from '../time.module.css';
 
 export function UnsortedThisWeek({ onFile }: { onFile: (item: UnsortedItem) => void }) {
-  const report = useWeekReport();
+  const report = useThisWeekReport();
   const ignore = useSaveRule();
   const items = report.data?.unsorted_top;
   if (!items) return <TimeLoadState read={report} what="unsorted time" />;

@@ -1,12 +1,12 @@
 import type { AppEntry } from '#/ui/app/app.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
-import { useTimeCategories, useWeekReport } from '../client.ts';
+import { useThisWeekReport, useTimeCategories } from '../client.ts';
 import { AppUsageList } from './AppUsageList.tsx';
 
 export function TopAppsWidget({ app }: { app: AppEntry }) {
   const rows = useWidgetRows(5);
-  const report = useWeekReport();
+  const report = useThisWeekReport();
   const { read, index } = useTimeCategories();
   return (
     <WidgetCard

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { mondayOf } from '#/ui/dates/calendar.ts';
-import { addDays, isCalendarDay, toIsoDate } from '#/ui/dates/dates.ts';
+import { addDays, isCalendarDay } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
@@ -23,7 +24,8 @@ import { groupByArea, weekSummaryText } from './week.ts';
 /** Where a week's time went. */
 export function TimeWeekPage() {
   const asked = useSearchParams()[0].get('week') ?? '';
-  const monday = mondayOf(isCalendarDay(asked) ? asked : toIsoDate());
+  const thisMonday = mondayOf(useToday());
+  const monday = isCalendarDay(asked) ? mondayOf(asked) : thisMonday;
   const [starting, setStarting] = useState(false);
   const read = useWeekReport(monday);
   const before = useWeekReport(addDays(monday, -7)).data;
@@ -37,7 +39,7 @@ export function TimeWeekPage() {
         summary={report && weekSummaryText(report, before)}
         actions={
           <>
-            <TimeWeekNav monday={monday} />
+            <TimeWeekNav monday={monday} thisMonday={thisMonday} />
             {!starting && <StartTimerButton onPress={() => setStarting(true)} />}
           </>
         }
@@ -78,12 +80,12 @@ export function TimeWeekPage() {
   );
 }
 
-function TimeWeekNav({ monday }: { monday: string }) {
+function TimeWeekNav({ monday, thisMonday }: Record<'monday' | 'thisMonday', string>) {
   return (
     <PeriodNav
       label="Week"
       previous={{ label: 'Previous week', to: `/time?week=${addDays(monday, -7)}` }}
-      today={monday !== mondayOf(toIsoDate()) && { label: 'This week', to: '/time' }}
+      today={monday !== thisMonday && { label: 'This week', to: '/time' }}
       next={{ label: 'Next week', to: `/time?week=${addDays(monday, 7)}` }}
     />
   );
