@@ -140,6 +140,12 @@ test('quick edits of the places hit the place meant; "Cancel" adds no flag', asy
   await expect
     .poll(() => saved[1])
     .toMatchObject({ places: [{ name: 'Remote' }, { name: 'Lisbon' }] });
+  // The keyboard does not land on "Remove Oslo".
+  const place = page.getByLabel('Add a place');
+  await place.fill('Oslo');
+  await button(page, 'Add place').press('Enter');
+  await expect(place).toHaveValue('');
+  await expect(place).toBeFocused();
 
   const added = sentBodies(page, 'POST /jobs/flags');
   for (const name of ['Dogs', 'Garden']) {

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import type { JobsOverview } from './records.ts';
 
 // The part of `client.ts` that the sidebar needs, and with it the first script.
@@ -10,11 +11,11 @@ export const jobsApiBase = '/api/v1/jobs';
 
 export const jobsDayParams = () => ({ date: toIsoDate(), tz: deviceTimeZone() ?? 'UTC' });
 
-/** Each value of a list travels as a parameter of its own. */
+/** Each value of a list travels as a parameter of its own; an empty text is none. */
 export function getJobs<T>(path: string, params: object = {}, signal?: AbortSignal): Promise<T> {
   const query = new URLSearchParams();
   for (const [name, values] of Object.entries(params)) {
-    for (const value of [values ?? []].flat()) query.append(name, value);
+    for (const value of [values ?? []].flat()) if (value !== '') query.append(name, value);
   }
   return readData(`${jobsApiBase}${path}${query.size ? `?${query}` : ''}`, signal);
 }
@@ -28,7 +29,9 @@ export function useJobsQuery<T>(path: string, params: object = {}, enabled = tru
   });
 }
 
-export const useJobsOverview = () => useJobsQuery<JobsOverview>('/overview', jobsDayParams());
+/** Read anew at midnight, when other steps are due. */
+export const useJobsOverview = () =>
+  useJobsQuery<JobsOverview>('/overview', { ...jobsDayParams(), date: useToday() });
 
 export function useJobsSectionCounts() {
   const { data } = useJobsOverview();

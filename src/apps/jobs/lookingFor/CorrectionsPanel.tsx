@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -14,10 +14,14 @@ import styles from './LookingFor.module.css';
 export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections'>) {
   const [text, setText] = useState('');
   const [day, setDay] = useState(toIsoDate);
+  const box = useRef<HTMLInputElement>(null);
   const keep = useKeepCorrection((sent) => setText((now) => (now.trim() === sent.text ? '' : now)));
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (!keep.isPending) keep.mutate({ text: text.trim(), said_on: day });
+    if (keep.isPending) return;
+    // The button is disabled once the text is gone; the next one that can be pressed removes.
+    box.current?.focus();
+    keep.mutate({ text: text.trim(), said_on: day });
   };
   return (
     <Panel name="Corrections">
@@ -30,7 +34,7 @@ export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections
         ))}
       </ul>
       <form className={styles.addCorrection} onSubmit={submit}>
-        <TextInput label="Add a correction" required value={text} onChange={setText} />
+        <TextInput ref={box} label="Add a correction" required value={text} onChange={setText} />
         <DateInput label="Said on" required value={day} onChange={setDay} />
         <Button type="submit" variant="secondary" disabled={!text.trim()} busy={keep.isPending}>
           Keep correction

@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -25,10 +25,13 @@ export function PlacesEditor({ places, save }: PlacesEditorProps) {
   const [adding, setAdding] = useState(false);
   const [failed, setFailed] = useState(false);
   const fail = () => setFailed(true);
+  const box = useRef<HTMLInputElement>(null);
 
   const add = (event: FormEvent) => {
     event.preventDefault();
     if (adding) return;
+    // The button is disabled once the name is gone; the next one that can be pressed removes.
+    box.current?.focus();
     setAdding(true);
     edit((all) => [...all, { id: randomId(), name: typed.trim(), note: '' }])
       .then(() => setTyped((now) => (now === typed ? '' : now)), fail)
@@ -59,7 +62,7 @@ export function PlacesEditor({ places, save }: PlacesEditorProps) {
         ))}
       </ol>
       <form className={styles.addPlace} onSubmit={add}>
-        <TextInput label="Add a place" value={typed} onChange={setTyped} />
+        <TextInput ref={box} label="Add a place" value={typed} onChange={setTyped} />
         <Button type="submit" variant="secondary" disabled={!typed.trim()} busy={adding}>
           Add place
         </Button>
