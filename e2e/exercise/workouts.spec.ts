@@ -56,7 +56,7 @@ test('a failed change is taken back alone, and said although the next one succee
 }) => {
   const { set } = await startMondaysSession(page);
   await page.route('**/sets/*', (route) =>
-    route.request().postDataJSON()?.reps ? route.abort() : route.fallback(),
+    route.request().postDataJSON()?.reps > 10 ? route.abort() : route.fallback(),
   );
   const release = await holdRequests(page, 'PATCH /fitness/**');
   await set(1).getByLabel('Reps').fill('12');
@@ -81,6 +81,17 @@ test('a failed change is taken back alone, and said although the next one succee
   await failed;
   await expect(set(2).getByLabel('Reps')).toHaveValue('8');
   await expect(page.getByRole('dialog')).toBeHidden();
+
+  // Nothing is lost once the value typed after it is saved.
+  const releaseBoth = await holdRequests(page, 'PATCH /fitness/**');
+  for (const reps of ['12', '9']) {
+    await set(2).getByLabel('Reps').fill(reps);
+    await set(2).getByLabel('Reps').press('Enter');
+  }
+  releaseBoth();
+  await expect(button(page, 'Finish')).toBeEnabled();
+  await expect(set(2).getByLabel('Reps')).toHaveValue('9');
+  await expect(page.getByRole('alert')).toBeHidden();
 });
 
 test('a second start leads to the running workout, which is filled, edited and deleted', async ({

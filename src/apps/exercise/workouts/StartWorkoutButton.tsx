@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import { ApiError, errorText } from '#/api/ApiError.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useStartWorkout } from '../client.ts';
 import { workoutPath } from '../records.ts';
@@ -23,7 +24,7 @@ export function StartWorkoutButton({
   const start = useStartWorkout((workout) => goOn(workoutPath(workout.uuid)));
   const running = runningWorkoutOf(start.error);
   return (
-    <div className={styles.start}>
+    <div className={classes(styles.start, look.variant !== 'link' && styles.atEnd)}>
       <Button {...look} loading={start.isPending} onClick={() => start.mutate(routineId)}>
         {label}
       </Button>

@@ -42,7 +42,7 @@ export function useSetUpdate(workout: Workout) {
     mutationKey: ['fitness', 'sets', id],
     failedAfterLeaving: 'Could not save your last set.',
   });
-  // It stays until the same value is tried again: the next set's success must not hide a lost one.
+  // It stays until the same value is tried again or saved: another one's success must not hide it.
   const [failure, setFailure] = useState<{ of: string; error: unknown } | null>(null);
   const lastSave = useRef<Promise<boolean>>(null);
 
@@ -53,9 +53,13 @@ export function useSetUpdate(workout: Workout) {
       await fitnessRequest(setPath(id, entryId, setId), 'PATCH', changes);
       return draw(base);
     };
-    setFailure((last) => (last?.of === of ? null : last));
+    const forgetFailure = () => setFailure((last) => (last?.of === of ? null : last));
+    forgetFailure();
     lastSave.current = changeAsync({ draw, send }).then(
-      () => true,
+      () => {
+        forgetFailure();
+        return true;
+      },
       (error: unknown) => {
         setFailure({ of, error });
         return false;
