@@ -9,11 +9,15 @@ import { Things } from './things.ts';
 /** Each month's buying against the monthly amount, which carries on until it is changed. */
 export class Months {
   readonly current: string;
+  /** What is the current month somewhere: the user need not be where the server stands. */
+  private readonly currentAnywhere: string[];
   private readonly amounts: Records<{ month: string; amount: PriceAmount }>;
   private readonly things: Things;
 
   constructor(services: Services, owner: string) {
-    this.current = monthStart(dayIn(services.now(), services.zone));
+    const monthIn = (zone: string) => monthStart(dayIn(services.now(), zone));
+    this.current = monthIn(services.zone);
+    this.currentAnywhere = [monthIn('Etc/GMT+12'), monthIn('Etc/GMT-14')];
     this.amounts = services.store.records('shopping-months', owner);
     this.things = new Things(services, owner);
   }
@@ -33,7 +37,7 @@ export class Months {
       .filter(({ on }) => monthStart(on) === month)
       .sort((one, other) => other.on.localeCompare(one.on));
     const things = all
-      .filter(({ stage }) => stage === 'ready' && month === this.current)
+      .filter(({ stage }) => stage === 'ready' && this.currentAnywhere.includes(month))
       .map((thing) => ({
         thing_id: thing.uuid,
         title: thing.title,

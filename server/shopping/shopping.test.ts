@@ -84,6 +84,11 @@ test('a month sums one currency, plans only now, and its amount carries on', asy
   expect(await month('2026-02-01')).toMatchObject({ amount: euros('250'), things: [] });
   expect(await month('2026-07-01')).toMatchObject({ amount: euros('200') });
   expect(await month('2020-01-01')).toMatchObject({ amount: null, left: null });
+
+  // East of the server April has begun.
+  clock.pass(22 * 86_400);
+  await signIn();
+  expect(await month('2026-04-01')).toMatchObject({ planned: euros('107.40') });
 });
 
 test('refuses what no screen could show', async () => {
