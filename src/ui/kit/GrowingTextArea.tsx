@@ -18,6 +18,9 @@ export interface GrowingTextAreaProps extends Omit<ComponentPropsWithRef<'textar
   bare?: boolean;
 }
 
+/** Where the style sheet can't do it, the box is measured at every change of its text. */
+const growsByStyle = CSS.supports('field-sizing', 'content');
+
 /** A text box as high as its text, and at least `rows` high. */
 export function GrowingTextArea({
   ref,
@@ -38,9 +41,11 @@ export function GrowingTextArea({
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: they change the height that is measured
-  useLayoutEffect(() => fitToText(box.current), [value, rows, maxHeight]);
   useLayoutEffect(() => {
-    if (!box.current) return;
+    if (!growsByStyle) fitToText(box.current);
+  }, [value, rows, maxHeight]);
+  useLayoutEffect(() => {
+    if (!box.current || growsByStyle) return;
     let frame = 0;
     // Lines break anew at another width. In the next frame: an observer must not resize what it watches.
     const observer = new ResizeObserver(() => {
@@ -59,8 +64,8 @@ export function GrowingTextArea({
       ref={box}
       rows={rows}
       value={value}
-      className={classes(bare ? styles.bare : forms.textControl, className)}
-      style={{ ...style, maxHeight, resize: 'none' }}
+      className={classes(bare ? styles.bare : `${forms.textControl} ${styles.framed}`, className)}
+      style={{ ...style, ...{ '--rows': rows }, maxHeight, resize: 'none' }}
       onChange={(event) => onChange(event.target.value)}
     />
   );
