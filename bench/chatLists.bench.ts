@@ -4,6 +4,7 @@ import { Skills } from '#server/chat/skills/skills.ts';
 import type { Sample } from '#server/family.ts';
 import { seededRandom } from '#server/sampling.ts';
 import { requestElsewhere } from '../e2e/requests.ts';
+import { askForFrames } from './askForFrames.ts';
 import { frameBound, framesWhile, measured, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
 
@@ -47,10 +48,12 @@ test('Chat’s lists with 3,000 chats', async ({ page, server, fill }) => {
 
   await search.click();
   const searching = await framesWhile(page, async () => {
+    await askForFrames(page);
     // Slowly enough for the server to be asked at every key.
     await page.keyboard.type('dinner for', { delay: 400 });
     for (let index = 0; index < 10; index += 1)
       await page.keyboard.press('Backspace', { delay: 150 });
+    await askForFrames(page, false);
   });
 
   await project.focus();
