@@ -128,9 +128,11 @@ export function AmountLayer({
   const radius = Math.min(shareOfSlot(plot, 0.3, 0, 3.4), (height - 4) / Math.max(2, top * 2.8));
 
   if (kind === 'coffee' && !weekly) {
+    // Closer together where a day has too many for the row's height.
+    const step = Math.min(2 * radius + 2, (height - 4 - 2 * radius) / Math.max(1, top - 1));
     const cups = pathOf(plot, ({ coffee }, index) =>
       multiplesOf(1, 0, (coffee ?? 0) - 1).map((cup) =>
-        dotOutline(plot, index, height - radius - 2 - cup * (2 * radius + 2), radius),
+        dotOutline(plot, index, height - radius - 2 - cup * step, radius),
       ),
     );
     return <path d={cups} fill={colour} />;

@@ -14,6 +14,7 @@ import type { FeelingDay, LevelPicture } from '../records.ts';
 import styles from './day.module.css';
 import {
   countsText,
+  nameWithin,
   type PictureGeometry,
   pictureGeometry,
   pictureLayout,
@@ -151,7 +152,7 @@ function LevelNames({
       textAnchor={isOnTheRight ? 'end' : 'start'}
       {...place}
     >
-      {level.name}
+      {nameWithin(isOnTheRight ? place.x : right - place.x, level.name)}
     </text>
   ));
 }

@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest';
 import { hourTicks } from '../drawing/hourTicks.ts';
 import type { FeelingDay } from '../records.ts';
-import { countsText, pictureGeometry, pictureTicks, spreadLabels } from './pictureGeometry.ts';
+import {
+  countsText,
+  nameWithin,
+  pictureGeometry,
+  pictureTicks,
+  spreadLabels,
+} from './pictureGeometry.ts';
 
 const at = (time: string, date = '2026-03-09') => Date.parse(`${date}T${time}`);
 const labels = (ticks: { label: string }[]) => ticks.map(({ label }) => label).join(' ');
@@ -35,12 +41,14 @@ test('today spans three hours at least; an earlier day widens to its first momen
   expect(pictureGeometry(day, at('08:00', '2026-03-10'), 350).start).toBe(at('05:00'));
 });
 
-test('labels on each other are spread, and counts of 0 left out', () => {
+test('labels on each other are spread, long names cut, and counts of 0 left out', () => {
   const spread = spreadLabels([
     { x: 0, y: 50 },
     { x: 0, y: 50 },
     { x: 110, y: 50 },
   ]);
   expect(spread.map(({ y }) => y)).toEqual([50, 63, 50]);
+  expect(nameWithin(70, 'Energy')).toBe('Energy');
+  expect(nameWithin(70, 'Energy at work')).toBe('Energy at…');
   expect(countsText({ later: 1, pressed: 0, told: 2 })).toBe('2 told · 1 later');
 });

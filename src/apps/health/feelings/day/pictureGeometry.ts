@@ -63,6 +63,12 @@ export function spreadLabels<Label extends Place>(labels: readonly Label[], gap 
   return placed;
 }
 
+/** A name cut to so many drawing units, in which a letter takes about seven. */
+export function nameWithin(room: number, name: string): string {
+  const letters = Math.floor(room / 7);
+  return name.length > letters ? `${name.slice(0, letters - 1).trimEnd()}…` : name;
+}
+
 /** "2 told · 1 later" */
 export const countsText = (counts: FeelingDay['counts']): string =>
   arrivals.flatMap((key) => (counts[key] ? [`${counts[key]} ${key}`] : [])).join(' · ');
