@@ -44,7 +44,7 @@ export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistor
   const recent = useHealthDays(addDays(today, -13), today);
   return (
     <HealthDayFrame above={appCrumbs.water} kind={kind} title={title} date={date}>
-      <Loaded read={read} loading="Loading tracker…" failed="Could not load this tracker.">
+      <Loaded read={read} loading="Loading tracker…" failed="Could not load this tracker." canRetry>
         {({ day, settings }) => {
           const parts = partsOf(day, settings);
           return (

@@ -2,6 +2,7 @@ import { Check, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
+import section from '../ChartSection.module.css';
 import { Muted } from '../ChartSection.tsx';
 import { litresText } from '../figures.ts';
 import { HealthCard } from '../HealthCard.tsx';
@@ -22,7 +23,7 @@ export interface WaterCardProps {
 
 /** A day's water against the goal: a press on a container adds a drink, one on a drink removes it. */
 export function WaterCard({ day, settings, linked, hideName, children }: WaterCardProps) {
-  const { add, remove, isAdding, isRemoving, error } = useWaterWrites(day.date);
+  const { add, remove, isAdding, isRemoving, waitsForNetwork, error } = useWaterWrites(day.date);
   const { water_goal_ml: goal, water_containers: containers } = settings;
   const total = day.totals.water_ml;
   return (
@@ -77,6 +78,11 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
           ))}
         </span>
       </fieldset>
+      {waitsForNetwork && (
+        <p role="status" className={section.line}>
+          You are offline. This is saved once you are back online.
+        </p>
+      )}
       <SaveFailure error={error} />
       {children}
     </HealthCard>

@@ -22,7 +22,12 @@ export function WaterPage() {
   const week = useHealthDays(addDays(date, -6), date);
   return (
     <PageFrame instrument breadcrumbs={[{ label: 'Water', icon: 'health:water' }]}>
-      <Loaded read={read} loading="Loading Water…" failed="Could not load Water. Try again.">
+      <Loaded
+        read={read}
+        loading="Loading Water…"
+        failed="Could not load Water. Try again."
+        canRetry
+      >
         {(loaded) => <DrinkCards key={date} {...loaded} days={week.data?.days ?? []} />}
       </Loaded>
       {week.isError && <Notice tone="error">Could not load recent tracker days.</Notice>}

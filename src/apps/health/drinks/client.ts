@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
@@ -38,6 +39,8 @@ export function useWaterWrites(date: string) {
     remove,
     isAdding: adding.isPending,
     isRemoving: removing.isPending,
+    /** A write in its queue is paused too, but only for a moment. */
+    waitsForNetwork: (adding.isPaused || removing.isPaused) && !onlineManager.isOnline(),
     error: adding.error ?? removing.error,
   };
 }

@@ -21,7 +21,12 @@ export function HealthHomePage() {
   return (
     <PageFrame instrument breadcrumbs={[{ label: 'Health' }]}>
       <WatchStatusBanner {...freshness} />
-      <Loaded read={read} loading="Loading Health…" failed="Could not load Health. Try again.">
+      <Loaded
+        read={read}
+        loading="Loading Health…"
+        failed="Could not load Health. Try again."
+        canRetry
+      >
         {({ day }) => (
           <>
             <div className={styles.cards}>

@@ -26,7 +26,7 @@ export function ReadingPage({ kind, children }: ReadingPageProps) {
   return (
     <HealthDayFrame {...frames[kind]} kind={kind} date={date}>
       <WatchPermissionPrompt kind={kind} />
-      <Loaded read={read} loading="Loading reading…" failed="Could not load this reading.">
+      <Loaded read={read} loading="Loading reading…" failed="Could not load this reading." canRetry>
         {(day) => <FadesWhileOld isOld={day.date !== date}>{children(day)}</FadesWhileOld>}
       </Loaded>
     </HealthDayFrame>

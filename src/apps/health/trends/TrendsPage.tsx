@@ -79,7 +79,12 @@ export function TrendsPage() {
         </PeriodNav>
         {wide && report}
       </div>
-      <Loaded read={read} loading="Loading trends…" failed="Could not load trends. Try again.">
+      <Loaded
+        read={read}
+        loading="Loading trends…"
+        failed="Could not load trends. Try again."
+        canRetry
+      >
         {(answer) =>
           answer.first_day === null ? (
             <Notice tone="info">No Health records yet.</Notice>

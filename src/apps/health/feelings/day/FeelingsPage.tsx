@@ -60,7 +60,7 @@ export function FeelingsPage() {
       >
         {isToday ? 'Today' : formatDayLabel(date)}
       </PeriodNav>
-      <Loaded read={read} loading="Loading feelings…" failed="Could not load feelings.">
+      <Loaded read={read} loading="Loading feelings…" failed="Could not load feelings." canRetry>
         {({ day, setup }) => (
           <>
             {isToday && reminders.data?.show_yesterday && yesterday && hasBegun(setup) && (

@@ -18,7 +18,7 @@ export function DrawDayPage() {
   const read = useDayAndSetup(date);
   return (
     <PageFrame narrow breadcrumbs={[...feelingsTrail(date), { label: 'Draw the day' }]}>
-      <Loaded read={read} loading="Loading the day…" failed="Could not load this day.">
+      <Loaded read={read} loading="Loading the day…" failed="Could not load this day." canRetry>
         {({ day, setup }) =>
           day.open ? (
             <DrawDaySteps key={date} day={day} setup={setup} now={now} />

@@ -21,7 +21,7 @@ export function MoveLevelPage() {
       {latest.isError && !setup.isError && (
         <Notice tone="error">Could not load where you left the levels.</Notice>
       )}
-      <Loaded read={setup} loading="Loading levels…" failed="Could not load levels.">
+      <Loaded read={setup} loading="Loading levels…" failed="Could not load levels." canRetry>
         {({ levels }) =>
           throughDayLevels(levels).length === 0 ? (
             <NoLevels />

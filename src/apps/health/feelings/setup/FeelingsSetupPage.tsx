@@ -17,7 +17,7 @@ export function FeelingsSetupPage() {
   const trail = item ? [{ label, path: setupPath }, { label: item.name }] : [{ label }];
   return (
     <PageFrame narrow breadcrumbs={[...feelingsTrail(), ...trail]}>
-      <Loaded read={read} loading="Loading set-up…" failed="Could not load set-up.">
+      <Loaded read={read} loading="Loading set-up…" failed="Could not load set-up." canRetry>
         {(setup) =>
           kind === undefined ? (
             <SetupOverview setup={setup} />

@@ -11,6 +11,7 @@ import { ChartSection } from '../../ChartSection.tsx';
 import { useHealthDays } from '../../client.ts';
 import { DayValueBars } from '../../DayValueBars.tsx';
 import type { HealthDay, SleepNight } from '../../records.ts';
+import { NoReading } from '../NoReading.tsx';
 import { ReadingPage } from '../ReadingPage.tsx';
 import { sleepStageColors, type UsualNight, usualNight } from './nights.ts';
 import { RecentNightsChart } from './RecentNightsChart.tsx';
@@ -44,7 +45,9 @@ function SleepSection({ day }: { day: HealthDay }) {
             <NightFigures night={night} zone={day.timezone} />
           </ChartSection>
         ) : (
-          <p className={section.line}>No sleep reading</p>
+          <NoReading isFirst={recent.data?.days.every(({ totals }) => !totals.sleep) ?? false}>
+            No sleep reading
+          </NoReading>
         )}
         <ChartSection heading="Recent nights" note="When you slept">
           <Loaded read={recent} {...recentTexts}>

@@ -12,6 +12,7 @@ import { DayValueBars } from '../../DayValueBars.tsx';
 import { countText } from '../../figures.ts';
 import { HealthTypeLabel } from '../../HealthTypeLabel.tsx';
 import type { HealthDay } from '../../records.ts';
+import { NoReading } from '../NoReading.tsx';
 import { ReadingPage } from '../ReadingPage.tsx';
 import { StepsByHourChart } from './StepsByHourChart.tsx';
 import { StepsProgress } from './StepsProgress.tsx';
@@ -43,7 +44,11 @@ function StepsSection({ day }: { day: HealthDay }) {
           </ChartSection>
         )}
         <ChartSection heading="Last fourteen days" end={countOrDash(steps)}>
-          {steps === null && <p className={section.line}>No steps recorded for this day</p>}
+          {steps === null && (
+            <NoReading isFirst={recent.data?.days.every((one) => stepsOf(one) === null) ?? false}>
+              No steps recorded for this day
+            </NoReading>
+          )}
           <StepsProgress steps={steps} usual={usual} />
           <Loaded
             read={recent}

@@ -32,6 +32,7 @@ export function WatchTodayPanel({ date }: { date: string }) {
         read={watch}
         loading="Loading watch readings…"
         failed="Could not load watch readings. Try again."
+        canRetry
       >
         {({ days }) => (
           <StepsCard
