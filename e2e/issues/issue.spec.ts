@@ -133,6 +133,11 @@ test('files go up in their order until one is too large; a reply keeps what was 
   await expect(page.getByRole('dialog').getByRole('img', { name: 'floor-plan.png' })).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(box).toBeEmpty();
+
+  // With its last file the section folds away, and the focus stays at its name.
+  await button(page, 'Remove floor-plan.png').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove attachment' }).click();
+  await expect(page.locator('summary', { hasText: 'Attachments' })).toBeFocused();
 });
 
 test('a text and files that fail after their page was left are kept, and sent once', async ({

@@ -64,13 +64,14 @@ function stopBeside({ parent, before }: Place, page: HTMLElement): HTMLElement |
   };
   let part = parent instanceof HTMLElement && parent.isConnected ? parent : page;
   while (true) {
-    const found = [...part.querySelectorAll<HTMLElement>(stops)].filter((stop) =>
-      stop.checkVisibility({ visibilityProperty: true }),
-    );
+    const found = [...part.querySelectorAll<HTMLElement>(stops)].filter(isVisible);
     if (found.length) return found.find(isAfter) ?? found.at(-1);
-    if (part.matches('main, section') || !part.parentElement) break;
+    // A section may have folded away with its last entry.
+    if ((part.matches('main, section') && isVisible(part)) || !part.parentElement) break;
     part = part.parentElement;
   }
   part.tabIndex = -1;
   return part;
 }
+
+const isVisible = (element: Element) => element.checkVisibility({ visibilityProperty: true });
