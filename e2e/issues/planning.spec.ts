@@ -200,6 +200,11 @@ test('titles keep their room in a small window beside the sidebar', async ({ sig
     const title = await page.getByRole('main').getByRole('link', { name }).boundingBox();
     expect(title?.height).toBeLessThan(50);
   }
+  await page.goto('/issues');
+  const cancelled = page.getByRole('article').filter({ hasText: 'Cancelled' });
+  await cancelled.hover();
+  const overhang = await cancelled.evaluate((card) => card.scrollWidth - card.clientWidth);
+  expect(overhang).toBe(0);
 });
 
 test('a phone shows one column, four weeks and the graph as a list @phone', async ({

@@ -51,22 +51,23 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
         currentTarget.contains(relatedTarget) || onFocus(null)
       }
     >
-      <div className={look.line}>
+      <div className={classes(look.line, styles.cardHead)}>
         <TypeIcon of={issue} />
         <Identifier of={issue} />
         {issueStatusTitle(issue, statuses) === 'Cancelled' && <Tag>Cancelled</Tag>}
-        <span className={look.fills} />
-        <PriorityIcon priority={issue.priority} />
-        <IssueStatusMenu
-          issue={issue}
-          move
-          label={`Move ${issue.identifier} to…`}
-          className={styles.move}
-          onChosen={() => {
-            movedByMenu.current = issue.id;
-            onMove(issue.id);
-          }}
-        />
+        <span className={classes(look.line, styles.end)}>
+          <PriorityIcon priority={issue.priority} />
+          <IssueStatusMenu
+            issue={issue}
+            move
+            label={`Move ${issue.identifier} to…`}
+            className={styles.move}
+            onChosen={() => {
+              movedByMenu.current = issue.id;
+              onMove(issue.id);
+            }}
+          />
+        </span>
       </div>
       <IssueLink issue={issue} className={styles.title} />
       {parent && (

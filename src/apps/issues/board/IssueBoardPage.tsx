@@ -76,6 +76,7 @@ export function IssueBoardPage() {
           <ChoiceButtons
             label="Group lanes by"
             hideLabel
+            named
             options={[
               { value: 'none', label: 'None' },
               ...choices.map(({ id, name }) => ({ value: String(id), label: name })),
