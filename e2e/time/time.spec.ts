@@ -1,4 +1,4 @@
-import { failRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('an app of the week is filed under a new activity, past time included @everywhere', async ({
@@ -86,7 +86,15 @@ test('an entry is logged, refused where it crosses another, and deleted', async 
   await expect(dialog.getByRole('list', { name: 'Overlapping entries' })).toContainText(
     'Work, 09:00',
   );
-  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  // Who closes the form before the answer is told as well.
+  const go = await holdRequests(page, 'POST /time/entries');
+  await dialog.getByRole('button', { name: 'Add entry' }).click();
+  await page.keyboard.press('Escape');
+  await expect(dialog).toBeHidden();
+  go();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('Could not save the entry. This overlaps another entry.');
+  await notice.getByRole('button', { name: 'Dismiss' }).click();
   await page.getByRole('list', { name: 'Activity' }).getByRole('button').click();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Delete Work' }).click();

@@ -44,10 +44,15 @@ function useTimeQuery<T>(path: string, params?: object, options?: ReadOptions) {
   });
 }
 
-/** One write; Time is read again before `onSaved`. */
+/**
+ * One write; Time is read again before `onSaved`. The shell says `failure` when its screen or dialog
+ * has gone by then, with the note that was typed.
+ */
 function useTimeMutation<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
+  failure?: string,
   onSaved?: (answer: Answered) => void,
+  noteOf?: (sent: Sent) => string,
 ) {
   const cache = useQueryClient();
   const send = (sent: Sent) =>
@@ -61,6 +66,9 @@ function useTimeMutation<Sent = void, Answered = unknown>(
   return useWrite(send, {
     changes: timeKey,
     single: true,
+    failedAfterLeaving: failure
+      ? (sent) => ({ message: failure, text: noteOf?.(sent) })
+      : undefined,
     onSaved: (_sent, answer) => onSaved?.(answer),
   });
 }
@@ -90,18 +98,36 @@ type CategoryBody = Pick<TimeCategory, 'name' | 'color'> &
 export const useSaveCategory = (
   old: TimeCategory | undefined,
   onSaved: (saved: TimeCategory) => void,
-) => useTimeMutation((body: CategoryBody) => save<TimeCategory>('/categories', old, body), onSaved);
+) =>
+  useTimeMutation(
+    (body: CategoryBody) => save<TimeCategory>('/categories', old, body),
+    'Could not save the category.',
+    onSaved,
+  );
 
 export const useRunningEntry = (options?: ReadOptions) =>
   useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
 export const useStartTimer = (onSaved: () => void) =>
-  useTimeMutation((body: Omit<EntryBody, 'ended_at'>) => post('/entries', body), onSaved);
+  useTimeMutation(
+    (body: Omit<EntryBody, 'ended_at'>) => post('/entries', body),
+    'Could not start the timer.',
+    onSaved,
+    ({ note }) => note,
+  );
 export const useStopEntry = () =>
-  useTimeMutation((id: string) => post(serverPath`/entries/${id}/stop`, {}));
+  useTimeMutation(
+    (id: string) => post(serverPath`/entries/${id}/stop`, {}),
+    'Could not stop the timer.',
+  );
 export const useSaveEntry = (old: TimeEntry | undefined, onSaved: () => void) =>
-  useTimeMutation((body: EntryBody) => save('/entries', old, body), onSaved);
+  useTimeMutation(
+    (body: EntryBody) => save('/entries', old, body),
+    'Could not save the entry.',
+    onSaved,
+    ({ note }) => note,
+  );
 export const useDeleteEntry = (id: string, onSaved: () => void) =>
-  useTimeMutation(() => remove(serverPath`/entries/${id}`), onSaved);
+  useTimeMutation(() => remove(serverPath`/entries/${id}`), 'Could not delete the entry.', onSaved);
 
 /** The entries that a refused save would have crossed. */
 export function overlapConflicts(error: unknown): TimeEntryConflict[] | null {
@@ -121,19 +147,28 @@ export const useTimeTimeline = (day: string) =>
 
 export const useTimeRules = () => useTimeQuery<TimeRule[]>('/rules');
 export const useSaveRule = (old?: TimeRule, onSaved?: () => void) =>
-  useTimeMutation((body: RuleBody) => save('/rules', old, body), onSaved);
+  useTimeMutation(
+    (body: RuleBody) => save('/rules', old, body),
+    'Could not save the rule.',
+    onSaved,
+  );
 export const useDeleteRule = (id: string, onSaved: () => void) =>
-  useTimeMutation(() => remove(serverPath`/rules/${id}`), onSaved);
+  useTimeMutation(() => remove(serverPath`/rules/${id}`), 'Could not delete the rule.', onSaved);
 export const useOrderRules = () =>
-  useTimeMutation((ids: string[]) =>
-    apiRequest({ url: `${time}/rules/order`, method: 'PUT', data: { ids } }),
+  useTimeMutation(
+    (ids: string[]) => apiRequest({ url: `${time}/rules/order`, method: 'PUT', data: { ids } }),
+    'Could not change the order of the rules.',
   );
 
 export const useFileApp = (app_id: string, onSaved: () => void) =>
-  useTimeMutation(async (path: string) => {
-    const { id } = await post<TimeCategory>('/categories/resolve', { path });
-    await post('/rules', { app_id, title_contains: null, action: 'category', category_id: id });
-  }, onSaved);
+  useTimeMutation(
+    async (path: string) => {
+      const { id } = await post<TimeCategory>('/categories/resolve', { path });
+      await post('/rules', { app_id, title_contains: null, action: 'category', category_id: id });
+    },
+    'Could not file the app.',
+    onSaved,
+  );
 
 /** Under a key of its own, so that no write fetches it again. */
 export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | undefined {
@@ -164,8 +199,11 @@ export const addDevice = (body: { name: string; kind?: RecorderDevice['kind'] })
   post<DeviceWithKey>('/devices', body);
 export const revokeDevice = (id: string) => remove(serverPath`/devices/${id}`);
 export const useRevokeDevice = (id: string, onSaved: () => void) =>
-  useTimeMutation(() => revokeDevice(id), onSaved);
+  useTimeMutation(() => revokeDevice(id), 'Could not revoke the device.', onSaved);
 
-/** The key goes to `show` and is not the write's result, which the query library would keep. */
+/**
+ * The key goes to `show` and is not the write's result, which the query library would keep. The shell
+ * offers no second try: that key would show nowhere.
+ */
 export const useAddDevice = (show: (added: DeviceWithKey) => void) =>
   useTimeMutation(async (name: string) => show(await addDevice({ name })));
