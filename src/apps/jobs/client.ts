@@ -83,7 +83,11 @@ export const useRoleAction = () =>
   useJobsWrite(
     ({ uuid, path, body = onToday() }: RoleAction) =>
       sendJobs(`${rolePath(uuid)}/${path}`, 'POST', body),
-    { scope: stageAndStep, rereadsAfterFailure: true },
+    {
+      scope: stageAndStep,
+      rereadsAfterFailure: true,
+      failedAfterLeaving: () => ({ message: 'Could not save a change to a role.' }),
+    },
   );
 
 export const useSaveRoleNotes = (uuid: string) =>
@@ -173,7 +177,10 @@ export function useDeleteCompany(uuid: string, onSaved: () => void) {
 
 /** One of several moves in a row does not wait for the catalogue. */
 export const useMoveCompanies = (options?: { waitsForReads: false }) =>
-  useJobsMutation<ShelfMoveRequest>('/companies/shelf', 'PUT', options);
+  useJobsMutation<ShelfMoveRequest>('/companies/shelf', 'PUT', {
+    ...options,
+    failedAfterLeaving: () => ({ message: 'Could not move companies.' }),
+  });
 
 export const useJobsProfile = () => useJobsQuery<JobsProfile>('/profile');
 
