@@ -69,6 +69,10 @@ test('a role is chosen and taken through its stages; a refusal is said in the di
 }) => {
   await page.goto('/jobs/new');
   await button(page, 'Read verdict for Gridlark').click();
+  const box = page.getByRole('main').getByRole('searchbox');
+  await box.fill('Gridlark');
+  await expect(page.getByText('1 role · 1 company · Passed roles too')).toBeVisible();
+  await box.fill('');
   await page.getByRole('link', { name: 'Open the role →' }).click();
   await button(page, 'Change stage').click();
   for (const step of ['Go for it', 'I sent it', 'Close application']) {

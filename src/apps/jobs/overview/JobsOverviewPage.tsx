@@ -34,13 +34,13 @@ export function JobsOverviewPage() {
         </div>
       )}
       <CompanySearchBox value={typed} onChange={setTyped} />
-      {text ? (
-        <FindResults text={text} />
-      ) : (
+      {text && <FindResults text={text} />}
+      {/* Only hidden, so that what was opened in it is still open when the box is cleared. */}
+      <div hidden={text !== ''} className={styles.overview}>
         <JobsLoadState read={overview}>
           {(data) => <Overview overview={data} isWide={isWide} />}
         </JobsLoadState>
-      )}
+      </div>
     </JobsPageFrame>
   );
 }
