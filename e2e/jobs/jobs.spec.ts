@@ -75,9 +75,11 @@ test('a role is chosen and taken through its stages; a refusal is said in the di
   await box.fill('');
   await page.getByRole('link', { name: 'Open the role →' }).click();
   await button(page, 'Change stage').click();
-  for (const step of ['Go for it', 'I sent it', 'Close application']) {
-    await page.getByRole('dialog').getByRole('button', { name: step }).click();
+  for (const step of ['Go for it', 'I sent it']) {
+    await page.getByRole('dialog').getByRole('button', { name: step }).dblclick();
   }
+  await expect(button(page, 'Move to screening')).toBeVisible();
+  await button(page, 'Close application').click();
   const mend = await failRequests(page, 'POST /jobs/jobs/*/close');
   await page.getByRole('form').getByRole('button', { name: 'Close' }).click();
   await expect(page.getByRole('dialog')).toContainText('Could not save the action.');

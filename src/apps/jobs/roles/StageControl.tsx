@@ -46,7 +46,10 @@ export function StageControl({ job }: { job: JobRole }) {
         {next && (
           <Button
             busy={pending}
-            onClick={() => run({ uuid, path: 'stage', body: { to_stage: next, ...onToday() } })}
+            onClick={({ detail }) => {
+              // A double click's second half would find the next stage here, and none leads back.
+              if (detail < 2) run({ uuid, path: 'stage', body: { to_stage: next, ...onToday() } });
+            }}
           >
             {moveLabel(next)}
           </Button>
