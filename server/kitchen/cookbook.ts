@@ -22,6 +22,8 @@ import { exact, isSome, type Need, toOneDecimal } from './units.ts';
 
 interface StoredRecipe extends Omit<Recipe, 'ingredients'> {
   lines: NewRecipeLine[];
+  /** The order of the ingredients, with those removed: a line is changed by removing and adding it. */
+  places?: IngredientId[];
 }
 
 /** With more to buy, a recipe is no longer one small shop away. */
@@ -71,13 +73,18 @@ export class Cookbook {
     if (lineOf(recipe, line.ingredient_id)) {
       throw new Refusal(409, `${name} is in this recipe already.`);
     }
-    return this.save({ ...recipe, lines: [...recipe.lines, line] });
+    const lines = [...recipe.lines, line];
+    const places = placesOf({ ...recipe, lines });
+    const placeOf = ({ ingredient_id: ingredient }: NewRecipeLine) => places.indexOf(ingredient);
+    lines.sort((one, other) => placeOf(one) - placeOf(other));
+    return this.save({ ...recipe, lines });
   }
 
   removeLine(id: string, ingredient: IngredientId): void {
     const recipe = this.stored(id);
     const line = found(lineOf(recipe, ingredient), 'Recipe line');
-    this.save({ ...recipe, lines: recipe.lines.filter((other) => other !== line) });
+    const lines = recipe.lines.filter((other) => other !== line);
+    this.save({ ...recipe, lines, places: placesOf(recipe) });
   }
 
   /** An optional line is named when it is short, but keeps nobody from cooking. */
@@ -198,7 +205,7 @@ export class Cookbook {
     return this.shown(this.storedRecipes.save(recipe.id, recipe));
   }
 
-  private shown({ lines, ...recipe }: StoredRecipe): Recipe {
+  private shown({ lines, places: _, ...recipe }: StoredRecipe): Recipe {
     const ingredients = lines.map(({ ingredient_id: id, quantity, optional = false }) => ({
       id,
       ...this.catalog.lineOf(id),
@@ -208,6 +215,10 @@ export class Cookbook {
     return { ...recipe, ingredients };
   }
 }
+
+const placesOf = ({ places = [], lines }: StoredRecipe): IngredientId[] => [
+  ...new Set([...places, ...lines.map((line) => line.ingredient_id)]),
+];
 
 const lineOf = (recipe: StoredRecipe, id: IngredientId) =>
   recipe.lines.find((line) => line.ingredient_id === id);

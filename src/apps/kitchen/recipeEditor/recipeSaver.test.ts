@@ -43,3 +43,17 @@ test('a save that stopped halfway loses no other line, and the next one complete
     { ingredient_name: 'Parsley', quantity: { amount: 20 }, optional: true },
   ]);
 });
+
+test('a changed line keeps its place', async () => {
+  const { soup, form, save } = await editLentilSoup();
+  const ingredients = form.ingredients.map((line, at) =>
+    at < 2 ? { ...line, amount: '7' } : line,
+  );
+  await save({ ...form, ingredients });
+  expect((await readRecipe(soup.id)).ingredients).toMatchObject(
+    soup.ingredients.map(({ ingredient_name, quantity }, at) => ({
+      ingredient_name,
+      quantity: at < 2 ? { amount: 7 } : quantity,
+    })),
+  );
+});
