@@ -59,6 +59,8 @@ test('food is added, used, corrected, moved, dated and thrown away, and the hist
   await chooseMore(page, 'Almonds', 'Throw away');
   await submit('Throw away').click();
   await expect(page.getByText('Nothing matches')).toBeVisible();
+  // The row is gone that the question was asked from.
+  await expect(page.getByRole('main').locator(':focus')).toBeVisible();
 
   await page.getByRole('link', { name: 'History' }).click();
   const events = page.getByRole('region', { name: /9 March/ }).getByRole('listitem');

@@ -15,27 +15,41 @@ export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void
       focused = target instanceof Element ? target : null;
       path = window.location.pathname;
     };
+    let dialogs: MutationObserver | undefined;
     const observer = new MutationObserver((changes) => {
       if (!focused || (focused.isConnected && !focused.matches(':disabled'))) return;
       const gone = focused;
       // The browser takes the focus off a disabled button a little later.
       const isLost = () => [document.body, gone, null].includes(document.activeElement);
-      const place = isLost() && placeOf(gone, changes);
+      const place = (isLost() || isInDialog()) && placeOf(gone, changes);
       focused = null;
-      // Another page is begun from its start.
-      if (!place || path !== window.location.pathname) return;
-      requestAnimationFrame(() => {
-        if (isLost()) stopBeside(place, page)?.focus({ preventScroll: true });
-      });
+      if (!place) return;
+      const goOn = () => {
+        if (isInDialog()) return;
+        dialogs?.disconnect();
+        requestAnimationFrame(() => {
+          // Another page is begun from its start.
+          if (!isLost() || path !== window.location.pathname) return;
+          stopBeside(place, page)?.focus({ preventScroll: true });
+        });
+      };
+      // What asked for a deletion goes with the record, while the question is still open.
+      dialogs?.disconnect();
+      dialogs = new MutationObserver(goOn);
+      dialogs.observe(document.body, { childList: true, subtree: true });
+      goOn();
     });
     page.addEventListener('focusin', remember);
     observer.observe(page, { childList: true, subtree: true, attributeFilter: ['disabled'] });
     return () => {
       page.removeEventListener('focusin', remember);
       observer.disconnect();
+      dialogs?.disconnect();
     };
   }, [main]);
 }
+
+const isInDialog = () => Boolean(document.activeElement?.closest('[role$=dialog]'));
 
 interface Place {
   parent: Node;
