@@ -56,7 +56,7 @@ export function DayValueBars(props: DayValueBarsProps) {
       <svg
         ref={ref}
         viewBox={`0 0 ${width} ${height}`}
-        fontSize={Math.min(13, (11 * width) / drawnWidth)}
+        fontSize={Math.min(16, (11 * width) / drawnWidth)}
         aria-hidden="true"
       >
         {reference !== null && (

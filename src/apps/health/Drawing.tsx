@@ -24,7 +24,7 @@ export function Drawing({ width, height, label, role = 'img', children }: Drawin
       viewBox={`0 0 ${width} ${height}`}
       role={role}
       aria-label={label}
-      fontSize={Math.min(15, (11 * width) / drawnWidth)}
+      fontSize={Math.min(18, (11 * width) / drawnWidth)}
     >
       {children}
     </svg>

@@ -18,8 +18,8 @@ export interface HeartByHourChartProps {
 /** Around the plot, in the drawing's units. */
 export const heartMargins = { left: 30, right: 6, top: 10, bottom: 30 };
 
-export function useHeartChartSize(expanded: boolean) {
-  return useDeviceClass() === 'mobile'
+export function useHeartChartSize(expanded: boolean, isNarrow = false) {
+  return useDeviceClass() === 'mobile' || isNarrow
     ? { width: 340, height: expanded ? 200 : 140 }
     : { width: 680, height: expanded ? 240 : 200 };
 }
@@ -28,7 +28,8 @@ export function useHeartChartSize(expanded: boolean) {
 export function HeartByHourChart({ expanded = false, ...props }: HeartByHourChartProps) {
   const { measures, startHour } = props;
   const [ref, placeWidth] = useElementWidth();
-  const size = useHeartChartSize(expanded);
+  // In a small card beside another, the large drawing's letters could not be read.
+  const size = useHeartChartSize(expanded, !expanded && placeWidth < 400);
   const { width, height } = props.height ? { width: placeWidth, height: props.height } : size;
   const { bottom, top, lines } = heartScale(measures);
   const { left, right } = heartMargins;
