@@ -180,7 +180,9 @@ test('the questions are answered on Home', async ({ home: page }) => {
   await widget.getByRole('button', { name: /Balcony chair, still want it/ }).click();
   await button(page, 'Later').click();
   await expect(page.getByRole('dialog')).toBeHidden();
-  await widget.getByRole('button', { name: /Skerry Shell.*Picked 4 days ago · €89.90/ }).click();
+  const next = widget.getByRole('button', { name: /Skerry Shell.*Picked 4 days ago · €89.90/ });
+  await expect(next).toBeFocused();
+  await next.click();
   await button(page, 'Bought it').click();
   await button(page, 'Bought').click();
   await expect(widget.getByRole('button')).toHaveCount(0);
