@@ -33,7 +33,7 @@ export function IssueStatusMenu(props: IssueStatusMenuProps) {
         <Button
           variant="ghost"
           size="sm"
-          className={classes(look.bare, className)}
+          className={classes(look.bare, text && look.named, className)}
           aria-label={label ?? `Status of ${issue.identifier}: ${title}`}
           busy={update.isPending}
         >

@@ -180,7 +180,7 @@ function PropertyMenu<Value>({
         <Button
           variant="ghost"
           size="sm"
-          className={classes(look.bare, styles.menu)}
+          className={classes(look.bare, look.named, styles.menu)}
           aria-label={label}
           disabled={disabled}
           busy={busy}
