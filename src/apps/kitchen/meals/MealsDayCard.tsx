@@ -95,7 +95,10 @@ function MealRow({ meal, dayTitle }: { meal: Meal; dayTitle: string }) {
       <IconButton
         label={`Remove ${meal.recipe_name} from ${dayTitle.toLocaleLowerCase()}`}
         aria-disabled={isPending || undefined}
-        onClick={() => isPending || mutate()}
+        onClick={({ detail }) => {
+          // A double click's second half would find the next meal here, and nothing brings it back.
+          if (!isPending && detail < 2) mutate();
+        }}
       >
         <Trash2 size={16} aria-hidden="true" />
       </IconButton>
