@@ -3,6 +3,7 @@ import { expect, expectAccessible, test } from '../test.ts';
 
 test('an expense is recorded in one line, and the next one can follow', async ({
   signedIn: page,
+  moveClocks,
 }) => {
   await page.goto('/wallet');
   await expect(page).toHaveTitle('Wallet — Ostrel');
@@ -23,6 +24,12 @@ test('an expense is recorded in one line, and the next one can follow', async ({
   await expect(amount).toBeEmpty();
   await expect(form.getByLabel('Category', { exact: true })).toHaveValue(/\d/);
   await expectAccessible(page);
+
+  // The page stays open overnight.
+  await expect(form.getByLabel('Date')).toHaveValue('2026-03-09');
+  await moveClocks(86_400);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(form.getByLabel('Date')).toHaveValue('2026-03-10');
 });
 
 test('money set aside for a goal shows in the goal and on both accounts @everywhere', async ({

@@ -1,7 +1,7 @@
 import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -38,15 +38,19 @@ export function QuickTransactionForm({
   const { storage } = usePlatform();
   const lastAccountKey = `wallet:last-account:${useCurrentUser()?.id}`;
   const amountBox = useRef<HTMLInputElement>(null);
-  const { draft, change } = useDraft<TransactionDraft>(() => ({
-    kind: startKind,
-    accountId: startAccountId(accounts, storage.local.get(lastAccountKey)),
-    destinationId: '',
-    categoryId: '',
-    amount: '',
-    description: '',
-    day: toIsoDate(),
-  }));
+  const today = useToday();
+  const { draft: typed, change } = useDraft<Omit<TransactionDraft, 'day'> & { day?: string }>(
+    () => ({
+      kind: startKind,
+      accountId: startAccountId(accounts, storage.local.get(lastAccountKey)),
+      destinationId: '',
+      categoryId: '',
+      amount: '',
+      description: '',
+    }),
+  );
+  // Until a day is chosen it is today's, also on a page that stayed open overnight.
+  const draft = { ...typed, day: typed.day ?? today };
   const account = accountById(accounts, draft.accountId);
   const entry = entryOfDraft(draft, accounts);
 
