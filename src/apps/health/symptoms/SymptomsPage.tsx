@@ -19,7 +19,12 @@ export function SymptomsPage() {
   const today = useHealthDay(toIsoDate(useNow()), { keepPrevious: true });
   return (
     <PageFrame instrument breadcrumbs={[{ label: 'Symptoms', icon: 'health:episode' }]}>
-      <Loaded read={today} loading="Loading symptoms…" failed="Could not load symptoms. Try again.">
+      <Loaded
+        read={today}
+        loading="Loading symptoms…"
+        failed="Could not load symptoms. Try again."
+        canRetry
+      >
         {(day) => <Symptoms symptoms={shownSymptoms(day.symptoms)} />}
       </Loaded>
     </PageFrame>
