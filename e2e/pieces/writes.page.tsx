@@ -70,7 +70,7 @@ function Counter({ onDeleted }: { onDeleted: () => void }) {
           <h1>Count {count}</h1>
           <Button onClick={() => adding.mutate(1)}>Add one</Button>
           <Button onClick={() => deleting.mutate()}>Delete</Button>
-          <WriteFailure error={adding.error}>Could not add one.</WriteFailure>
+          <WriteFailure write={adding}>Could not add one.</WriteFailure>
         </>
       )}
     </Loaded>

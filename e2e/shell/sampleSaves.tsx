@@ -35,7 +35,7 @@ function DraftPage() {
   return (
     <>
       <input aria-label="Draft" onBlur={(event) => saving.mutate(event.target.value)} />
-      <WriteFailure error={saving.error}>Could not save.</WriteFailure>
+      <WriteFailure write={saving}>Could not save.</WriteFailure>
       <Link to="/jobs">Leave</Link>
     </>
   );
@@ -47,7 +47,10 @@ function CountPage() {
   const { shown, change, error } = useQuickChanges(data, {
     key: ['count'],
     changes: ['count'],
-    save: (count) => requestData<number>({ url, method: 'PUT', data: { count } }),
+    whole: {
+      read: () => readData<number>(url),
+      put: (count) => requestData<number>({ url, method: 'PUT', data: { count } }),
+    },
   });
   return (
     <>

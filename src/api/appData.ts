@@ -8,9 +8,19 @@ import {
   useMutation,
   useQueryClient,
 } from '@tanstack/react-query';
-import { type RefObject, useCallback, useEffect, useLayoutEffect, useReducer, useRef } from 'react';
+import {
+  type RefObject,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { type FailedSave, forgetFailedSave, reportFailedSave } from './failedSaves.ts';
+import { createFailureView } from './failureView.ts';
+import { type MadeIn, sendOnce } from './lostAnswers.ts';
 import { rememberUser } from './tokens.ts';
 
 /** Reads what a path of the server holds, out of the `data` that it comes in. */
@@ -40,6 +50,8 @@ export interface WriteOptions<Sent, Answered = unknown> {
   scope?: string | undefined;
   /** While one is under way `mutate` sends no other, whichever button or key asks for it. */
   single?: boolean | undefined;
+  /** For a write that makes what must not stand there twice: where it is found if its answer is lost. */
+  madeIn?: MadeIn<Sent, Answered> | undefined;
   /** For who follows a kind of writes from elsewhere. */
   mutationKey?: MutationKey | undefined;
   /** With "online" it waits while the device is offline; otherwise it fails at once. */
@@ -52,17 +64,27 @@ export interface WriteOptions<Sent, Answered = unknown> {
   rereadsOncePerBurst?: boolean | undefined;
   /** With false it is done when the server has answered, and the reads follow by themselves. */
   waitsForReads?: boolean | undefined;
-  /** For what is saved as its screen is left: what the shell's notice says should it fail then. */
-  failedAfterLeaving?: ((sent: Sent) => Pick<FailedSave, 'message' | 'text' | 'key'>) | undefined;
+  /**
+   * A failure that no piece on view says is said by the shell. This gives its words, where they are
+   * better than the screen's own, and what was typed.
+   */
+  failedAfterLeaving?: FailureWords<Sent> | undefined;
+  /** Why nobody needs to hear of its failure. */
+  staysSilent?: string | undefined;
   /** How that notice words the server's refusal. */
   reasonOf?: FailedSave['reasonOf'];
   /** Called when it is done, also when the piece that sent it has gone by then. */
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
 
+export type FailureWords<Sent> = (
+  sent: Sent,
+) => Partial<Pick<FailedSave, 'message' | 'text' | 'key'>>;
+
 /**
  * One write of an app. It is pending until the screens on view show what it changed, so that a dialog
- * closes onto fresh numbers. A failed one changes nothing.
+ * closes onto fresh numbers. A failed one changes nothing, and is always said: by `WriteFailure`, a
+ * dialog that is given the write, or the shell when they have gone.
  */
 export function useWrite<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
@@ -75,6 +97,7 @@ export function useWrite<Sent = void, Answered = unknown>(
   useLayoutEffect(() => {
     latest.current = options.onSaved;
   });
+  const [failureView] = useState(() => createFailureView(options.reasonOf));
   const write = writeOptions(cache, request, {
     ...options,
     onSaved: (sent, answer) => latest.current?.(sent, answer),
@@ -83,15 +106,17 @@ export function useWrite<Sent = void, Answered = unknown>(
     ...write,
     onMutate: () => rememberUser(),
     onSettled: (_answer, error, sent, isSameUser) => {
-      const lost = options.failedAfterLeaving?.(sent);
-      if (!lost || !isSameUser) return;
-      if (!error && lost.key !== undefined) forgetFailedSave(lost.key);
-      if (!error || isShown.current) return;
+      const { failedAfterLeaving, staysSilent, reasonOf } = options;
+      if (staysSilent || !isSameUser) return;
+      const said = failedAfterLeaving?.(sent);
+      if (!error && said?.key !== undefined) forgetFailedSave(said.key);
+      if (!error || failureView.isOpen() || isShown.current) return;
+      const message = failureView.sentence() ?? 'Could not save your last change.';
       const retry = () => cache.getMutationCache().build(cache, write).execute(sent);
-      reportFailedSave({ ...lost, error, retry, isSameUser, reasonOf: options.reasonOf });
+      reportFailedSave({ message, ...said, error, retry, isSameUser, reasonOf });
     },
   });
-  return { ...mutation, ...usePendingAtOnce(mutation.mutateAsync, options.single) };
+  return { ...mutation, failureView, ...usePendingAtOnce(mutation.mutateAsync, options.single) };
 }
 
 /** The query library says `isPending` in its next round: too late for half of a double click. */
@@ -126,11 +151,11 @@ function usePendingAtOnce<Given extends unknown[], Answered>(
 export function writeOptions<Sent, Answered>(
   cache: QueryClient,
   request: (sent: Sent) => Promise<Answered>,
-  options: Omit<WriteOptions<Sent, Answered>, 'failedAfterLeaving' | 'single'>,
+  options: Omit<WriteOptions<Sent, Answered>, 'failedAfterLeaving' | 'staysSilent' | 'single'>,
 ) {
-  const { deletes, scope, mutationKey, networkMode, store, onSaved } = options;
+  const { deletes, scope, madeIn, mutationKey, networkMode, store, onSaved } = options;
   return {
-    mutationFn: (sent: Sent) => request(sent),
+    mutationFn: (sent: Sent) => (madeIn ? sendOnce(cache, request, madeIn, sent) : request(sent)),
     ...(scope !== undefined && { scope: { id: scope } }),
     ...(mutationKey && { mutationKey }),
     ...(networkMode && { networkMode }),

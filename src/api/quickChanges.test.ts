@@ -25,7 +25,7 @@ function setUp() {
   let stored = first;
   const answers: ((accepts: boolean) => void)[] = [];
   const read = vi.fn(async () => stored);
-  const save = async ({ count }: Count, { revision }: Count) => {
+  const put = async ({ count }: Count, { revision }: Count) => {
     const accepts = await new Promise((answer) => answers.push(answer));
     if (!accepts || revision !== stored.revision) throw new Error('Refused');
     stored = { count, revision: revision + 1 };
@@ -39,7 +39,11 @@ function setUp() {
     read,
     shown: () => (queueOf<Count>(key)?.shown ?? cache.getQueryData<Count>(key))?.count,
     change: (change: Change<Count>) =>
-      queueChange(cache, first, change, { key, save, changes: ['counts'] }).then(
+      queueChange(cache, first, change, {
+        key,
+        whole: { read: async () => stored, put },
+        changes: ['counts'],
+      }).then(
         () => true,
         () => false,
       ),

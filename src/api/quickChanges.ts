@@ -2,6 +2,7 @@ import { hashKey, type QueryClient, type QueryKey, useQueryClient } from '@tanst
 import { useState, useSyncExternalStore } from 'react';
 import { screensHaveHeard, useIsShown, type WriteOptions, writeOptions } from './appData.ts';
 import { reportFailedSave } from './failedSaves.ts';
+import { createFailureView } from './failureView.ts';
 import { forgetOnUserChange, rememberUser } from './tokens.ts';
 
 export interface QuickChangesOptions<Value>
@@ -11,13 +12,16 @@ export interface QuickChangesOptions<Value>
   > {
   /** The read that holds the record: each answer is stored there. */
   key: QueryKey;
-  /** Sends `changed`, which was made from the server's `base`, and gives the record as it then is. Steps need none. */
-  save?: (changed: Value, base: Value) => Promise<Value>;
-  /** What the shell's notice says when a change fails after its screen has gone. */
+  /**
+   * How the whole record is read as the server has it, and how it is sent, with the read one beside it;
+   * `put` gives the record as it then is. Steps need none.
+   */
+  whole?: { read: () => Promise<Value>; put: (changed: Value, read: Value) => Promise<Value> };
+  /** What the shell's notice says when a change fails and no piece on view says so. */
   failedAfterLeaving?: string;
 }
 
-/** A function that `save` sends the result of, or a step with a request of its own. */
+/** A function that says what to make of the record, or a step with a request of its own. */
 export type Change<Value> = ((record: Value) => Value) | Step<Value>;
 
 export interface Step<Value> {
@@ -27,8 +31,8 @@ export interface Step<Value> {
 }
 
 /**
- * A record that is changed in quick steps. Each change is drawn at once and sent in its turn, applied
- * to the server's last answer; one that fails is taken back alone. All pieces that name the same `key`
+ * A record that is changed in quick steps. Each change is drawn at once and made in its turn, on the
+ * record as the server has it then; one that fails is taken back alone. All pieces that name the same `key`
  * share one queue, which runs on when they are gone.
  */
 export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions<Value>) {
@@ -36,6 +40,7 @@ export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions
   const queue = useSyncExternalStore(subscribe, () => queueOf<Value>(options.key));
   const [error, setError] = useState<unknown>(null);
   const isShown = useIsShown();
+  const [failureView] = useState(() => createFailureView(options.reasonOf));
 
   const changeAsync = async (change: Change<Value>): Promise<Value> => {
     const isSameUser = rememberUser();
@@ -44,10 +49,13 @@ export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions
     try {
       return await send();
     } catch (failure) {
-      const { failedAfterLeaving: message = 'Could not save your last change.', reasonOf } =
-        options;
+      const {
+        failedAfterLeaving: message = failureView.sentence() ?? 'Could not save your last change.',
+        reasonOf,
+      } = options;
       if (isShown.current) setError(failure);
-      else reportFailedSave({ message, error: failure, retry: send, isSameUser, reasonOf });
+      if (!isShown.current && !failureView.isOpen())
+        reportFailedSave({ message, error: failure, retry: send, isSameUser, reasonOf });
       throw failure;
     }
   };
@@ -58,6 +66,7 @@ export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions
     isPending: queue !== undefined,
     /** The last failure of this piece's changes, until it makes the next. */
     error,
+    failureView,
     change: (change: Change<Value>): void => void changeAsync(change).catch(() => {}),
     /** Gives the server's answer, and fails when this change does. */
     changeAsync,
@@ -86,7 +95,7 @@ export async function queueChange<Value>(
   change: Change<Value>,
   {
     key,
-    save = () => Promise.reject(new TypeError('A change needs `save`, or to be a step.')),
+    whole,
     changes,
     spares,
     scope = hashKey(key),
@@ -95,12 +104,10 @@ export async function queueChange<Value>(
   }: QuickChangesOptions<Value>,
 ): Promise<Value> {
   const isSameUser = rememberUser();
-  const step: Step<Value> =
-    typeof change === 'function'
-      ? { draw: change, send: (base) => save(change(base), base) }
-      : { ...change };
   const stored = () => cache.getQueryData<Value>(key) ?? queueOf<Value>(key)?.base ?? read;
   const steps = () => queueOf<Value>(key)?.steps ?? [];
+  const step: Step<Value> =
+    typeof change === 'function' ? { draw: change, send: sendWhole(change, whole) } : { ...change };
 
   const sendInTurn = async () => {
     let base = stored();
@@ -134,6 +141,14 @@ export async function queueChange<Value>(
   });
   return cache.getMutationCache().build(cache, write).execute();
 }
+
+const sendWhole =
+  <Value>(change: (record: Value) => Value, whole: QuickChangesOptions<Value>['whole']) =>
+  async (): Promise<Value> => {
+    if (!whole) throw new TypeError('A change needs `whole`, or to be a step.');
+    const read = await whole.read();
+    return whole.put(change(read), read);
+  };
 
 function setQueue<Value>(key: QueryKey, base: Value, steps: readonly Step<Value>[]): void {
   const shown = steps.reduce((record, { draw }) => draw?.(record) ?? record, base);

@@ -7,9 +7,11 @@ import {
   useMutation,
   useQueryClient,
 } from '@tanstack/react-query';
+import { useState } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { useIsShown, type WriteOptions } from '#/api/appData.ts';
 import { reportFailedSave } from '#/api/failedSaves.ts';
+import { createFailureView } from '#/api/failureView.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
 import { failedChangeText, identifierPath, issueKey, issuesKey, sendIssues } from './client.ts';
@@ -104,14 +106,16 @@ interface OptimisticChange<Sent, Answered> {
 function useOptimisticIssuesMutation<Sent, Answered>(change: OptimisticChange<Sent, Answered>) {
   const cache = useQueryClient();
   const isShown = useIsShown();
+  const [failureView] = useState(() => createFailureView(undefined));
   const options = optimisticOptions(cache, change);
-  return useMutation({
+  const mutation = useMutation({
     ...options,
     meta: { tellsShell: Boolean(change.failedAfterLeaving) },
     onError: (error, sent, begun) => {
       options.onError(error, sent, begun);
-      if (!change.failedAfterLeaving || !begun || isShown.current) return;
+      if (!change.failedAfterLeaving || !begun || isShown.current || failureView.isOpen()) return;
       reportFailedSave({
+        message: failedChangeText,
         ...change.failedAfterLeaving(sent),
         error,
         retry: () => cache.getMutationCache().build(cache, options).execute(sent),
@@ -119,6 +123,7 @@ function useOptimisticIssuesMutation<Sent, Answered>(change: OptimisticChange<Se
       });
     },
   });
+  return { ...mutation, failureView };
 }
 
 /** The user has left Issues: should a change that is still on its way fail, the shell says so. */

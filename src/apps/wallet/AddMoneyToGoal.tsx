@@ -48,7 +48,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   return (
     <Disclosure summary="+ Add money" open={isOpen} onOpenChange={setOpen}>
       <form className={styles.form} aria-label={`Add money to ${goal.name}`} onSubmit={submit}>
-        <WriteFailure error={saving.error}>Could not add money.</WriteFailure>
+        <WriteFailure write={saving}>Could not add money.</WriteFailure>
         {sources.length === 0 && (
           <p className={styles.noSource}>Create an everyday account in {currency} first.</p>
         )}

@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -48,8 +47,8 @@ export function EditTransactionDialog({
       title="Edit transaction"
       submitLabel="Save transaction"
       canSubmit={entry !== null}
-      pending={saving.isPending}
-      error={saving.error && errorText(saving.error, 'Could not record the transaction.')}
+      write={saving}
+      failed="Could not record the transaction."
       onSubmit={() => entry && saving.mutate(entry)}
       onClose={onClose}
     >

@@ -130,7 +130,7 @@ export function QuickTransactionForm({
         />
         {draft.kind !== 'transfer' && account && <NewCategory account={account} />}
       </div>
-      <WriteFailure error={recording.error}>Could not add this transaction.</WriteFailure>
+      <WriteFailure write={recording}>Could not add this transaction.</WriteFailure>
     </form>
   );
 }
@@ -189,7 +189,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
           </Button>
         </div>
       </Disclosure>
-      <WriteFailure error={creating.error} className={styles.categoryFailure}>
+      <WriteFailure write={creating} className={styles.categoryFailure}>
         Could not add the category.
       </WriteFailure>
     </>

@@ -83,7 +83,7 @@ export const TransactionRow = memo(function TransactionRow({
           Remove transaction
         </MenuItem>
       </MoreMenu>
-      <WriteFailure error={removing.error} className={styles.failure}>
+      <WriteFailure write={removing} className={styles.failure}>
         Could not remove this transaction.
       </WriteFailure>
       {isEditing && (

@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
 import { errorText } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Dialog, DialogContent } from './Dialog.tsx';
+import type { DialogWrites } from './FormDialog.tsx';
 
 export interface ConfirmDialogProps {
   /** The question: "Delete this recipe?" */
@@ -12,9 +14,11 @@ export interface ConfirmDialogProps {
   cancelLabel?: string;
   /** What is confirmed destroys something. */
   danger?: boolean;
-  /** The confirmed work is under way. */
+  /** What is confirmed. Should it fail when the dialog has been closed, the shell says so. */
+  write?: DialogWrites;
+  /** The confirmed work is under way, where more is done than the write. */
   pending?: boolean;
-  /** The `error` of its write. */
+  /** What else went wrong. */
   error?: unknown;
   /** Said when the failure gives no reason. */
   failureText?: string;
@@ -32,6 +36,7 @@ export function ConfirmDialog({
   confirmLabel,
   cancelLabel = 'Cancel',
   danger = true,
+  write = [],
   pending = false,
   error,
   failureText = 'That did not work. Try again.',
@@ -39,17 +44,20 @@ export function ConfirmDialog({
   onClose,
   children,
 }: ConfirmDialogProps) {
+  const writeFailure = useFailureText(write, failureText);
+  const failure = writeFailure ?? (error ? errorText(error, failureText) : undefined);
+  const isPending = pending || [write].flat().some((one) => one.isPending);
   return (
     <Dialog open onOpenChange={(wish) => !wish && onClose()}>
       <DialogContent title={title} description={children}>
         <div className={forms.formStack}>
-          {error ? <Notice tone="error">{errorText(error, failureText)}</Notice> : null}
+          {failure && <Notice tone="error">{failure}</Notice>}
           <div className={forms.formActions}>
             {/* First, so that a hasty Enter destroys nothing. */}
             <Button variant="ghost" onClick={onClose}>
               {cancelLabel}
             </Button>
-            <Button variant={danger ? 'danger' : 'primary'} loading={pending} onClick={onConfirm}>
+            <Button variant={danger ? 'danger' : 'primary'} loading={isPending} onClick={onConfirm}>
               {confirmLabel}
             </Button>
           </div>

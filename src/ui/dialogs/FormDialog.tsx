@@ -1,4 +1,5 @@
 import { type FormEvent, type ReactElement, type ReactNode, useId } from 'react';
+import { type FailingWrite, useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
@@ -12,13 +13,17 @@ export interface FormDialogProps {
   title: ReactNode;
   description?: ReactNode;
   submitLabel: string;
-  /** The submission is under way. */
+  /** What the submission sends. Should it fail when the dialog has been closed, the shell says so. */
+  write?: DialogWrites;
+  /** Said when it fails and the server gives no reason: "Could not save the product. Try again." */
+  failed?: string;
+  /** The submission is under way, where more is done than the write. */
   pending?: boolean;
   /** The form is complete enough to submit. */
   canSubmit?: boolean;
   /** What the form still lacks; said beside the buttons while it cannot be submitted. */
   hint?: ReactNode;
-  /** The failure of the last submission. */
+  /** What else is wrong with the last submission. */
   error?: string | null | undefined;
   /** The action destroys something. */
   danger?: boolean;
@@ -34,12 +39,17 @@ export interface FormDialogProps {
   children?: ReactNode;
 }
 
+type DialogWrite = FailingWrite & { isPending: boolean };
+export type DialogWrites = DialogWrite | readonly DialogWrite[];
+
 /** A dialog that holds one form. It keeps no state: the caller says what is open, pending or failed. */
 export function FormDialog({
   open,
   title,
   description,
   submitLabel,
+  write = [],
+  failed = 'Could not save. Try again.',
   pending = false,
   canSubmit = true,
   hint,
@@ -54,12 +64,14 @@ export function FormDialog({
   children,
 }: FormDialogProps) {
   const formId = useId();
+  const failure = useFailureText(write, failed, open) ?? error;
+  const isPending = pending || [write].flat().some((one) => one.isPending);
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     // A form inside a dialog is, for React, also inside the form that opened it.
     event.stopPropagation();
-    if (!canSubmit || pending) return;
+    if (!canSubmit || isPending) return;
     if (!reportHalfADay(event.currentTarget)) onSubmit();
   };
 
@@ -85,7 +97,7 @@ export function FormDialog({
               type="submit"
               form={formId}
               variant={danger ? 'danger' : 'primary'}
-              loading={pending}
+              loading={isPending}
               disabled={!canSubmit}
             >
               {submitLabel}
@@ -94,9 +106,9 @@ export function FormDialog({
         }
       >
         <form id={formId} className={forms.formStack} noValidate onSubmit={submit}>
-          {error && (
+          {failure && (
             <Notice ref={showFailure} tone="error">
-              {error}
+              {failure}
             </Notice>
           )}
           {children}

@@ -1,9 +1,12 @@
 import { errorText } from '#/api/ApiError.ts';
+import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 
 export interface WriteFailureProps {
-  /** The `error` of a write; nothing is drawn while there is none. */
-  error: unknown;
+  /** One write or several that the same sentence fits; nothing is drawn until one has failed. */
+  write?: FailingWrites;
+  /** The failure of something else. */
+  error?: unknown;
   className?: string | undefined;
   /** For one that stands above a long list, far from the row whose write failed. */
   comesIntoView?: boolean;
@@ -11,11 +14,19 @@ export interface WriteFailureProps {
   children: string;
 }
 
-/** Says why a write failed. */
-export function WriteFailure({ error, className, comesIntoView, children }: WriteFailureProps) {
-  return error ? (
+/** Says why a write failed. Draw it also while there is no failure: without it the shell says it. */
+export function WriteFailure({
+  write = [],
+  error,
+  className,
+  comesIntoView,
+  children,
+}: WriteFailureProps) {
+  const writeFailure = useFailureText(write, children);
+  const failure = writeFailure ?? (error ? errorText(error, children) : undefined);
+  return failure ? (
     <Notice tone="error" className={className} ref={comesIntoView ? bringIntoView : undefined}>
-      {errorText(error, children)}
+      {failure}
     </Notice>
   ) : null;
 }

@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -41,8 +40,8 @@ export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClo
       description="Choose a category and the values to record for each set."
       submitLabel="Save exercise"
       canSubmit={draft.name.trim() !== ''}
-      pending={save.isPending}
-      error={save.error && errorText(save.error, 'Could not save exercise.')}
+      write={save}
+      failed="Could not save exercise."
       onSubmit={submit}
       onClose={onClose}
     >

@@ -93,7 +93,7 @@ function ExerciseHead({ exercise }: { exercise: Exercise }) {
           )
         }
       />
-      <WriteFailure error={archive.error}>Could not archive exercise.</WriteFailure>
+      <WriteFailure write={archive}>Could not archive exercise.</WriteFailure>
       {exercise.notes && <Quiet>{exercise.notes}</Quiet>}
       {isEditing && <ExerciseForm exercise={exercise} onClose={() => setEditing(false)} />}
     </>

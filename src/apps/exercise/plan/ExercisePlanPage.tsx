@@ -70,7 +70,7 @@ export function ExercisePlanPage() {
           </ButtonLink>
         }
       />
-      <WriteFailure comesIntoView error={changePlan.error ?? reminderAction.error}>
+      <WriteFailure comesIntoView write={[changePlan, reminderAction]}>
         Could not save the change.
       </WriteFailure>
       <PlanWeekStrip

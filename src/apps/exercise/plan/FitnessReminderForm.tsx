@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { weekdayShortNames } from '#/ui/dates/calendar.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -45,8 +44,8 @@ export function FitnessReminderForm({
       canSubmit={Boolean(
         draft.label.trim() && draft.time_of_day && draft.weekdays && draft.timezone,
       )}
-      pending={save.isPending}
-      error={save.error && errorText(save.error, 'Could not save reminder.')}
+      write={save}
+      failed="Could not save reminder."
       onSubmit={() => save.mutate(draft)}
       onClose={onClose}
     >

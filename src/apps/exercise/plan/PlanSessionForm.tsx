@@ -1,5 +1,4 @@
 import { Link } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
 import { weekdayNames } from '#/ui/dates/calendar.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { TimeInput } from '#/ui/fields/DateInput.tsx';
@@ -33,8 +32,8 @@ export function PlanSessionForm({ weekday, routines, onClose }: PlanSessionFormP
       description="Choose a routine and an optional time for this weekday."
       submitLabel="Add session"
       canSubmit={draft.routineId !== ''}
-      pending={save.isPending}
-      error={save.error && errorText(save.error, 'Could not save session.')}
+      write={save}
+      failed="Could not save session."
       onSubmit={() => save.mutate((sessions) => [...sessions, session])}
       onClose={onClose}
     >

@@ -30,7 +30,7 @@ export function RoutinesPage() {
           Workout history
         </ButtonLink>
       </Actions>
-      <WriteFailure comesIntoView error={duplicate.error ?? archive.error}>
+      <WriteFailure comesIntoView write={[duplicate, archive]}>
         Could not update routine.
       </WriteFailure>
       <Loaded read={read} loading="Loading routines…" failed="Could not load routines.">

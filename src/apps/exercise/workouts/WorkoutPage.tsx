@@ -158,8 +158,8 @@ function DeleteWorkoutDialog({ id, onClose }: { id: string; onClose: () => void 
       title="Delete workout?"
       description="Delete this workout and all its logged sets."
       submitLabel="Delete workout"
-      pending={remove.isPending}
-      error={remove.error && errorText(remove.error, 'Could not delete workout.')}
+      write={remove}
+      failed="Could not delete workout."
       onSubmit={() => remove.mutate()}
       onClose={onClose}
     >

@@ -68,7 +68,7 @@ export function BodyPage() {
         summary="Measurements, trends, and a weight goal at your own pace."
         actions={<Button onClick={() => setForm({})}>Log measurement</Button>}
       />
-      <WriteFailure comesIntoView error={remove.error ?? abandon.error}>
+      <WriteFailure comesIntoView write={[remove, abandon]}>
         Could not save the change.
       </WriteFailure>
       <Loaded read={goal} loading="Loading goal…" failed="Could not load your weight goal.">

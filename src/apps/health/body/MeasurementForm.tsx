@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
@@ -50,8 +49,8 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
       description="Record your weight and optional body measurements."
       submitLabel="Save measurement"
       canSubmit={fields !== null && !isAhead}
-      pending={save.isPending}
-      error={save.error && errorText(save.error, 'Could not save measurement.')}
+      write={save}
+      failed="Could not save measurement."
       onSubmit={() => fields && save.mutate(fields)}
       onClose={onClose}
     >

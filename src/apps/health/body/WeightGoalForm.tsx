@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { addDays } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -36,8 +35,8 @@ export function WeightGoalForm({ latestWeight, goal, onClose }: WeightGoalFormPr
       description="A new goal replaces your current active goal."
       submitLabel="Save goal"
       canSubmit={from > 0 && to > 0 && from !== to && draft.date > today && !draft.isTooEarly}
-      pending={save.isPending}
-      error={save.error && errorText(save.error, 'Could not save goal.')}
+      write={save}
+      failed="Could not save goal."
       onSubmit={() =>
         save.mutate({
           start_weight_kg: from,

@@ -4,6 +4,7 @@ import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   createHealthEvent,
   deleteHealthEvent,
+  getHealth,
   healthQueryKeys,
   healthSettingsQuery,
   saveHealthSettings,
@@ -77,7 +78,7 @@ export const useMoveCoffee = (coffee: Coffee, onSaved: () => void) =>
 export const useSettingsChanges = (settings: HealthSettings) =>
   useQuickChanges(settings, {
     key: healthSettingsQuery(useHealthUserId()).queryKey,
-    save: (changed) => saveHealthSettings(changed),
+    whole: { read: () => getHealth<HealthSettings>('/settings'), put: saveHealthSettings },
     changes: healthQueryKeys.all,
     scope: 'health-settings',
     networkMode: 'online',

@@ -81,10 +81,14 @@ export function useMedicineChanges(medicine: MedicineWithHistory) {
   return useQuickChanges(medicine, {
     ...quickChanges,
     key: medicineQueryKeys.query(useHealthUserId(), medicinePath(medicine.uuid), inZone()),
-    save: async (changed) => ({
-      ...changed,
-      ...(await updateMedicine(changed.uuid, editableMedicineFields(changed))),
-    }),
+    whole: {
+      read: () =>
+        getHealth<MedicineWithHistory>(`/medicines${medicinePath(medicine.uuid)}`, inZone()),
+      put: async (changed) => ({
+        ...changed,
+        ...(await updateMedicine(changed.uuid, editableMedicineFields(changed))),
+      }),
+    },
     failedAfterLeaving: `Could not save your last change of ${medicine.name}.`,
   });
 }
@@ -172,9 +176,12 @@ export function useMedicineSettingsChanges(settings: MedicineSettings) {
   return useQuickChanges(settings, {
     ...quickChanges,
     key: medicineQueryKeys.query(useHealthUserId(), '/settings'),
-    save: async (changed) => {
-      await saveMedicineSettings(changed);
-      return changed;
+    whole: {
+      read: () => getHealth<MedicineSettings>('/medicines/settings'),
+      put: async (changed) => {
+        await saveMedicineSettings(changed);
+        return changed;
+      },
     },
     failedAfterLeaving: 'Could not save the reminder settings.',
   });

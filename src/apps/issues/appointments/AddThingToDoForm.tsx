@@ -115,9 +115,7 @@ export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPh
               />
             </div>
           )}
-          <WriteFailure error={adding.error ?? creating.error}>
-            Could not add this task.
-          </WriteFailure>
+          <WriteFailure write={[adding, creating]}>Could not add this task.</WriteFailure>
           <Button
             type="submit"
             size="sm"

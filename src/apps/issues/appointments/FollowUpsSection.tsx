@@ -1,6 +1,5 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -74,8 +73,8 @@ function AddFollowUpDialog({
       title={label}
       submitLabel="Add follow-up"
       canSubmit={name.trim() !== ''}
-      pending={adding.isPending}
-      error={adding.error && errorText(adding.error, 'Could not add follow-up.')}
+      write={adding}
+      failed="Could not add follow-up."
       onSubmit={() => adding.mutate({ kind, name: name.trim() }, { onSuccess: onClose })}
       onClose={onClose}
     >

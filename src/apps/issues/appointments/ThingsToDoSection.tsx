@@ -65,7 +65,7 @@ function ThingToDoRow({ task, linked }: { task: DatedIssue; linked: boolean }) {
           {linked && <p className={look.small}>Ticks itself when that issue is Done</p>}
         </div>
       </div>
-      <WriteFailure error={tick.error}>Could not change this task.</WriteFailure>
+      <WriteFailure write={tick}>Could not change this task.</WriteFailure>
     </li>
   );
 }

@@ -80,7 +80,7 @@ export function IssueHistoryPage() {
         <ProjectFilter />
         <IssueFilters placeholder={showsAll ? 'Search all issues' : 'Search closed issues'} />
       </div>
-      <WriteFailure error={reopening.error}>Could not reopen this issue.</WriteFailure>
+      <WriteFailure write={reopening}>Could not reopen this issue.</WriteFailure>
       {listed.length === 0 && (
         <EmptyState icon={Archive} title={filtering ? 'No issues match' : 'Nothing closed yet'}>
           {filtering

@@ -1,6 +1,5 @@
 import { FileText } from 'lucide-react';
 import { type MouseEvent, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Dialog, DialogContent, DialogTrigger } from '#/ui/dialogs/Dialog.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -41,8 +40,8 @@ export function AttachmentCard({ attachment }: { attachment: IssueAttachment }) 
           title="Remove attachment"
           description={`Remove “${name}”?`}
           submitLabel="Remove attachment"
-          pending={removing.isPending}
-          error={removing.error && errorText(removing.error, 'Could not remove this file.')}
+          write={removing}
+          failed="Could not remove this file."
           onSubmit={() => removing.mutate(undefined, { onSuccess: () => setIsAsking(false) })}
           onClose={() => setIsAsking(false)}
           trigger={

@@ -139,7 +139,7 @@ function CommentActions({ issueId, comment, onReply }: CommentActionsProps) {
           Delete comment
         </Button>
       </div>
-      <WriteFailure error={deleting.error}>Could not delete this comment.</WriteFailure>
+      <WriteFailure write={deleting}>Could not delete this comment.</WriteFailure>
     </>
   );
 }

@@ -143,7 +143,7 @@ function LinkRow({ issueId, list, id, name, children }: LinkRowProps) {
           <Link2Off size={16} strokeWidth={1.75} aria-hidden="true" />
         </IconButton>
       </div>
-      <WriteFailure error={unlinking.error}>Could not remove this link.</WriteFailure>
+      <WriteFailure write={unlinking}>Could not remove this link.</WriteFailure>
     </li>
   );
 }

@@ -1,7 +1,6 @@
 import { Archive, ChevronDown, ListTodo, SquareKanban, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { dayLabel } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -263,8 +262,8 @@ function DeleteIssueButton({
       description={`Delete “${issue.name}”? Delete its sub-issues first.`}
       submitLabel="Delete issue"
       canSubmit={!hasSubIssues}
-      pending={deleting.isPending}
-      error={deleting.error && errorText(deleting.error, 'Could not delete this issue.')}
+      write={deleting}
+      failed="Could not delete this issue."
       onSubmit={() => deleting.mutate()}
       onClose={() => setOpen(false)}
       trigger={

@@ -82,7 +82,7 @@ function Candidates({ issue, onChosen }: { issue: Issue; onChosen: () => void })
         onChange={setTyped}
       />
       {/* On a phone the sheet covers the notice above the page. */}
-      <WriteFailure error={update.error} className={look.narrowOnly}>
+      <WriteFailure write={update} className={look.narrowOnly}>
         Could not save this change.
       </WriteFailure>
       <div className={page.choices}>

@@ -1,6 +1,5 @@
 import { useMemo } from 'react';
 import { Link } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
@@ -114,8 +113,8 @@ export function NewIssueDialog({
           </>
         )
       }
-      pending={creating.isPending}
-      error={creating.error && errorText(creating.error, 'Could not create this issue.')}
+      write={creating}
+      failed="Could not create this issue."
       onSubmit={create}
       onClose={onClose}
     >

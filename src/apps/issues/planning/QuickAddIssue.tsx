@@ -105,7 +105,7 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
           <Link to="/issues/settings">Create a project in Settings</Link> first.
         </p>
       )}
-      <WriteFailure error={adding.error}>Could not add this issue.</WriteFailure>
+      <WriteFailure write={adding}>Could not add this issue.</WriteFailure>
     </div>
   );
 }

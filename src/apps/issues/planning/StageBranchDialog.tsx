@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
@@ -32,8 +31,8 @@ export function StageBranchDialog({ issue, onClose }: { issue: Issue; onClose: (
       title={`Stage the branch under ${issue.identifier}`}
       submitLabel={`Stage ${counted}`}
       canSubmit={branch.length > 0}
-      pending={staging.isPending}
-      error={staging.error && errorText(staging.error, 'Could not stage this branch.')}
+      write={staging}
+      failed="Could not stage this branch."
       onSubmit={() =>
         staging.mutate({ issue_ids: branch.map(({ id }) => id), staged: true }, { onSuccess })
       }

@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
@@ -29,8 +28,8 @@ export function IssueProjectDialog({
       title={project ? 'Edit project' : 'New project'}
       submitLabel={project ? 'Save project' : 'Create project'}
       canSubmit={name !== '' && /^([A-Z0-9]{2,8})?$/.test(draft.key)}
-      pending={saving.isPending}
-      error={saving.error && errorText(saving.error, 'Could not save this project.')}
+      write={saving}
+      failed="Could not save this project."
       onSubmit={() =>
         saving.mutate({ ...draft, name, key: draft.key || undefined }, { onSuccess: onClose })
       }

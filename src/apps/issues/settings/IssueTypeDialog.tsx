@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -27,8 +26,8 @@ export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: 
       title={type ? 'Edit issue type' : 'New issue type'}
       submitLabel={type ? 'Save type' : 'Create type'}
       canSubmit={name !== ''}
-      pending={saving.isPending}
-      error={saving.error && errorText(saving.error, 'Could not save this type.')}
+      write={saving}
+      failed="Could not save this type."
       onSubmit={() => saving.mutate({ ...draft, name }, { onSuccess: onClose })}
       onClose={onClose}
     >

@@ -89,7 +89,7 @@ export function ProjectSettingsRow({
           write={useDeleteProject(project)}
         />
       </div>
-      <WriteFailure error={archiving.error}>Could not archive this project.</WriteFailure>
+      <WriteFailure write={archiving}>Could not archive this project.</WriteFailure>
     </li>
   );
 }

@@ -71,7 +71,7 @@ export function CheckInChooser({ journal }: { journal: string }) {
           Start check-in <ArrowRight size={16} aria-hidden="true" />
         </Button>
       </div>
-      <WriteFailure error={start.error}>Could not start a reflection.</WriteFailure>
+      <WriteFailure write={start}>Could not start a reflection.</WriteFailure>
     </section>
   );
 }

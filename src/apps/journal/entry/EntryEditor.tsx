@@ -50,7 +50,7 @@ export function EntryEditor({ journal, entry, onReload, onClose }: EntryEditorPr
           This entry changed elsewhere. Reload to see the latest.
         </Failure>
       ) : (
-        <WriteFailure error={update.error}>Could not save this entry.</WriteFailure>
+        <WriteFailure write={update}>Could not save this entry.</WriteFailure>
       )}
     </div>
   );

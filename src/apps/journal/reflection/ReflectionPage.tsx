@@ -109,8 +109,8 @@ function Reflection({ session }: { session: ReflectionSession }) {
         </MoreMenu>
       </div>
       {review && state.error && <Notice tone="error">{state.error}</Notice>}
-      <WriteFailure error={discard.error}>Could not discard this reflection.</WriteFailure>
-      <WriteFailure error={switchPreset.error}>Could not switch preset.</WriteFailure>
+      <WriteFailure write={discard}>Could not discard this reflection.</WriteFailure>
+      <WriteFailure write={switchPreset}>Could not switch preset.</WriteFailure>
       <WriteFailure error={review && keep.error}>
         Could not keep your page. Your prose is saved; try Keep again.
       </WriteFailure>

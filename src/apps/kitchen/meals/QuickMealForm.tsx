@@ -85,7 +85,7 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
   return (
     <SectionCard label="Quick meal">
       <form className={styles.form} noValidate onSubmit={submit}>
-        <WriteFailure error={saving.error}>Could not save. Try again.</WriteFailure>
+        <WriteFailure write={saving}>Could not save. Try again.</WriteFailure>
         <div className={forms.formRow}>
           <FormField label="Name" error={wasTried && !name ? 'Give the meal a name.' : undefined}>
             <TextInput

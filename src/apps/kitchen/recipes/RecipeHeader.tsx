@@ -83,9 +83,7 @@ export function RecipeHeader({ recipe }: { recipe: Recipe }) {
       {saving.isError && (
         <Notice tone="error">Could not update the saved recipe. Try again.</Notice>
       )}
-      <WriteFailure error={following.error}>
-        Could not change whom you follow. Try again.
-      </WriteFailure>
+      <WriteFailure write={following}>Could not change whom you follow. Try again.</WriteFailure>
       {isDeleting && <DeleteDialog recipe={recipe} onClose={() => setDeleting(false)} />}
     </>
   );

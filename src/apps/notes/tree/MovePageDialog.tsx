@@ -1,5 +1,4 @@
 import { useMemo, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
@@ -28,8 +27,8 @@ export function MovePageDialog({ id, onClose }: { id: string; onClose: () => voi
       sheet
       title="Move to…"
       submitLabel="Move"
-      pending={move.isPending}
-      error={move.error && errorText(move.error, 'Could not move this page.')}
+      write={move}
+      failed="Could not move this page."
       onSubmit={() => move.mutate({ id, parentId: parentId || null })}
       onClose={onClose}
     >

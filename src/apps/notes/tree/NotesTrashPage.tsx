@@ -17,7 +17,7 @@ export function NotesTrashPage() {
   return (
     <NoteScreen tools="Trash">
       <PageHeader title="Trash" />
-      <WriteFailure error={recover.error}>Could not restore this note.</WriteFailure>
+      <WriteFailure write={recover}>Could not restore this note.</WriteFailure>
       <Loaded read={trash} loading="Loading trash…" failed="Could not load trash." canRetry>
         {(entries) =>
           entries.length ? (

@@ -65,7 +65,7 @@ function RecordingCheckView({ recorder }: { recorder: TimeRecorder }) {
         }
       />
       <WriteFailure error={error}>{`Could not check this ${kind}.`}</WriteFailure>
-      <WriteFailure error={action.error}>{`Could not update this ${kind}.`}</WriteFailure>
+      <WriteFailure write={action}>{`Could not update this ${kind}.`}</WriteFailure>
       {check && (
         <div className={recording.cards}>
           <Card kind={kind} check={check} setup={setup} />

@@ -40,7 +40,7 @@ export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListPro
   });
   return (
     <>
-      <WriteFailure error={order.error}>Could not change the order.</WriteFailure>
+      <WriteFailure write={order}>Could not change the order.</WriteFailure>
       <ol className={classes(styles.list, styles.ruled)} aria-label="Rules">
         {rules.slice(0, shown).map((rule, place) => {
           const description = ruleDescription(rule);

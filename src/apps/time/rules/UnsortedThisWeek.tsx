@@ -15,7 +15,7 @@ export function UnsortedThisWeek({ onFile }: { onFile: (item: UnsortedItem) => v
   if (!items.length) return <p className={styles.muted}>Nothing unsorted this week.</p>;
   return (
     <>
-      <WriteFailure error={ignore.error}>Could not add the ignore rule.</WriteFailure>
+      <WriteFailure write={ignore}>Could not add the ignore rule.</WriteFailure>
       <ul className={classes(styles.list, styles.ruled)} aria-label="Unsorted">
         {items.map((item) => {
           const { app_id, app_name, title, seconds } = item;

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -34,8 +33,8 @@ export function AddDeviceByKeyDialog({ onClose }: { onClose: () => void }) {
       description="Each computer that records window focus gets its own key."
       submitLabel="Create key"
       canSubmit={name.trim() !== ''}
-      pending={add.isPending}
-      error={add.error && errorText(add.error, 'Could not add the device.')}
+      write={add}
+      failed="Could not add the device."
       onSubmit={() => add.mutate(name.trim())}
       onClose={onClose}
     >

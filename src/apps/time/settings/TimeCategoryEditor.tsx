@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -44,8 +43,8 @@ export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEd
       }
       submitLabel={old ? 'Save' : 'Add'}
       canSubmit={name.length > 0 && name.length <= 60}
-      pending={save.isPending}
-      error={save.error && errorText(save.error, 'Could not save the category.')}
+      write={save}
+      failed="Could not save the category."
       onSubmit={() =>
         save.mutate({
           name,

@@ -76,7 +76,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
   return (
     <>
       <form aria-label="Start a timer" className={styles.tight} onSubmit={submit}>
-        <WriteFailure error={start.error}>Could not start the timer.</WriteFailure>
+        <WriteFailure write={start}>Could not start the timer.</WriteFailure>
         <div className={styles.pair}>
           {choices.length ? (
             <FormField label="Category">

@@ -1,5 +1,4 @@
 import { useId, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -27,8 +26,8 @@ export function FileAppDialog({
       description="All of this app's time goes under the category, past days included. You can change it later in Rules."
       submitLabel="File"
       canSubmit={path.trim() !== ''}
-      pending={file.isPending}
-      error={file.error && errorText(file.error, 'Could not file the app.')}
+      write={file}
+      failed="Could not file the app."
       onSubmit={() => file.mutate(path.trim())}
       onClose={onClose}
     >

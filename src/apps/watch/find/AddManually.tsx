@@ -38,7 +38,7 @@ export function AddManually({ kind, searched }: { kind: WatchKind; searched: str
         />
         <DateInput label="Known release date (optional)" value={date} onChange={setDate} />
       </div>
-      <WriteFailure error={adding.error}>Could not save this title.</WriteFailure>
+      <WriteFailure write={adding}>Could not save this title.</WriteFailure>
       <Button type="submit" variant="ghost" loading={adding.isPending || adding.isSuccess}>
         Add title
       </Button>

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { ApiError } from './ApiError.ts';
+import { madeIn, sendOnce } from './lostAnswers.ts';
+import { createQueryCache } from './queryCache.ts';
+
+interface Dose {
+  uuid: string;
+  name: string;
+}
+
+type Line = 'whole' | 'answer lost' | 'broken' | 'refused';
+
+/** Takes one more tablet over lines of such a kind, pressing again after each failure. */
+async function takeTablet(lines: Line[]) {
+  const stored: Dose[] = [{ uuid: '0', name: 'Ibuprofen' }];
+  let line: Line = 'whole';
+  const cache = createQueryCache();
+  const query = {
+    queryKey: ['doses', lines],
+    queryFn: async () => {
+      // What breaks one request breaks the next as well.
+      if (line !== 'whole') throw new TypeError('Failed to fetch');
+      return [...stored];
+    },
+  };
+  await cache.fetchQuery(query);
+  const doses = madeIn(query, (listed: Dose[], name: string) =>
+    listed.filter((dose) => dose.name === name),
+  );
+  const take = async (name: string) => {
+    if (line === 'broken') throw new TypeError('Failed to fetch');
+    if (line === 'refused') throw new ApiError('Refused', 422, null);
+    const dose = { uuid: String(stored.length), name };
+    stored.push(dose);
+    if (line === 'answer lost') throw new TypeError('Failed to fetch');
+    return dose;
+  };
+  const outcomes: string[] = [];
+  for (const next of lines) {
+    line = next;
+    const said = sendOnce(cache, take, doses, 'Ibuprofen').then(
+      ({ uuid }) => `made ${uuid}`,
+      () => 'failed',
+    );
+    outcomes.push(await said);
+  }
+  return { outcomes, count: stored.length - 1 };
+}
+
+test.each<[lines: Line[], outcomes: string[], count: number]>([
+  [['whole', 'whole'], ['made 1', 'made 2'], 2],
+  [['answer lost', 'whole'], ['failed', 'made 1'], 1],
+  [['answer lost', 'broken', 'whole', 'whole'], ['failed', 'failed', 'made 1', 'made 2'], 2],
+  [['broken', 'whole'], ['failed', 'made 1'], 1],
+  [['refused', 'whole'], ['failed', 'made 1'], 1],
+])('over the lines %j a tablet is noted once', async (lines, outcomes, count) => {
+  expect(await takeTablet(lines)).toEqual({ outcomes, count });
+});

@@ -1,0 +1,71 @@
+import { type FetchQueryOptions, hashKey, type QueryClient } from '@tanstack/react-query';
+import { ApiError } from './ApiError.ts';
+import { forgetOnUserChange } from './tokens.ts';
+
+/** Where a record that must not stand there twice is found again, should the answer to it be lost. */
+export interface MadeIn<Sent, Made> {
+  name: string;
+  /** Those already known that could be what is sent. */
+  known: (cache: QueryClient, sent: Sent) => readonly Made[];
+  /** The same as the server has them now. */
+  read: (cache: QueryClient, sent: Sent) => Promise<readonly Made[]>;
+}
+
+/**
+ * `query` is the read that holds the new record, and `ones` picks from it what could be the one sent,
+ * each with its `uuid` or `id`.
+ */
+export function madeIn<Sent, Made, Listed>(
+  query: Pick<FetchQueryOptions<Listed>, 'queryKey' | 'queryFn'>,
+  ones: (listed: Listed, sent: Sent) => readonly Made[],
+): MadeIn<Sent, Made> {
+  return {
+    name: hashKey(query.queryKey),
+    known(cache, sent) {
+      const listed = cache.getQueryData<Listed>(query.queryKey);
+      return listed === undefined ? [] : ones(listed, sent);
+    },
+    read: async (cache, sent) =>
+      ones(await cache.fetchQuery({ ...query, staleTime: 0, retry: false }), sent),
+  };
+}
+
+/** What was sent without an answer, with the like of it that was there before. */
+const unanswered = new Map<string, ReadonlySet<string>>();
+forgetOnUserChange(() => unanswered.clear());
+
+/**
+ * Sends what makes a record. A connection that broke says nothing of whether the server has it: so it
+ * is looked for, then and before the same is sent again.
+ */
+export async function sendOnce<Sent, Made>(
+  cache: QueryClient,
+  request: (sent: Sent) => Promise<Made>,
+  { name, known, read }: MadeIn<Sent, Made>,
+  sent: Sent,
+): Promise<Made> {
+  const sending = hashKey([name, sent]);
+  const findNew = async (before: ReadonlySet<string>) =>
+    (await read(cache, sent)).find((one) => !before.has(idOf(one)));
+
+  const lost = unanswered.get(sending);
+  const found = lost && (await findNew(lost));
+  unanswered.delete(sending);
+  if (found) return found;
+
+  const before = new Set(known(cache, sent).map(idOf));
+  try {
+    return await request(sent);
+  } catch (failure) {
+    const wasRefused = failure instanceof ApiError && failure.status < 500;
+    const made = wasRefused ? undefined : await findNew(before).catch(() => undefined);
+    if (made) return made;
+    if (!wasRefused) unanswered.set(sending, before);
+    throw failure;
+  }
+}
+
+function idOf(record: unknown): string {
+  const { uuid, id } = record as { uuid?: unknown; id?: unknown };
+  return String(uuid ?? id);
+}

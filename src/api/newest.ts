@@ -1,0 +1,112 @@
+import { hashKey } from '@tanstack/react-query';
+import { forgetOnUserChange } from './tokens.ts';
+
+/** A change of a record, or of some of its fields: without and with what the user did. */
+export interface Edit<Fields> {
+  from: Fields;
+  to: Fields;
+}
+
+export interface WholeRecord<Fields extends object, Answered> {
+  /** The record as the server has it now. */
+  read: () => Promise<Fields>;
+  put: (record: Fields) => Promise<Answered>;
+  /** Long texts: one that was changed on both sides is overwritten only when the user saves again. */
+  texts?: readonly (keyof Fields)[];
+}
+
+/**
+ * The request of a write that sends a whole record. The copy on view may be minutes old, so the write
+ * reads the record when its turn comes and puts on it what the user changed, and nothing else.
+ */
+export const onNewest =
+  <Fields extends object, Answered>({ read, put, texts = [] }: WholeRecord<Fields, Answered>) =>
+  async ({ from, to }: Edit<Partial<Fields>>): Promise<Answered> => {
+    const now = await read();
+    for (const text of texts) refuseToOverwrite(from[text], to[text], now[text]);
+    return put(merged(from, to, now));
+  };
+
+/** The two texts of each conflict that was said: who saves again wants the own one. */
+const saidConflicts = new Set<string>();
+forgetOnUserChange(() => saidConflicts.clear());
+
+function refuseToOverwrite(from: unknown, to: unknown, now: unknown): void {
+  if (isSame(from, to) || isSame(from, now) || isSame(to, now)) return;
+  const conflict = hashKey([to, now]);
+  if (saidConflicts.delete(conflict)) return;
+  saidConflicts.add(conflict);
+  throw new Error(
+    `This text was changed somewhere else too. Save again to put yours in its place. It now reads: “${now ?? ''}”`,
+  );
+}
+
+/**
+ * What the user made of a record, `from` one thing `to` another, put onto what it is `now`. Of what was
+ * changed on both sides the user's is taken; lists are put together by their items.
+ */
+export function merged<Value>(from: Partial<Value>, to: Partial<Value>, now: Value): Value {
+  return mergedParts(from, to, now) as Value;
+}
+
+function mergedParts(from: unknown, to: unknown, now: unknown): unknown {
+  if (isSame(from, to)) return now;
+  if (Array.isArray(from) && Array.isArray(to) && Array.isArray(now)) {
+    return mergedList(from, to, now);
+  }
+  if (!isRecord(from) || !isRecord(to) || !isRecord(now)) return to;
+  const result = { ...now };
+  for (const field of Object.keys({ ...from, ...to })) {
+    if (field in to) result[field] = mergedParts(from[field], to[field], now[field]);
+    else delete result[field];
+  }
+  return result;
+}
+
+function mergedList(from: unknown[], to: unknown[], now: unknown[]): unknown[] {
+  const [before, mine, theirs] = [byIdentity(from), byIdentity(to), byIdentity(now)];
+  const isWanted = (id: string) => {
+    if (!mine.has(id)) return !before.has(id);
+    // Deleted elsewhere, unless the user has just worked on it.
+    return theirs.has(id) || !isSame(before.get(id), mine.get(id));
+  };
+  const stillThere = (ids: Iterable<string>, other: Map<string, unknown>) =>
+    [...ids].filter((id) => other.has(id));
+  const hasNewOrder = !isSame(stillThere(before.keys(), mine), stillThere(mine.keys(), before));
+  const [leading, following] = hasNewOrder ? [mine, theirs] : [theirs, mine];
+
+  const ids = [...leading.keys()];
+  let last: string | undefined;
+  for (const id of following.keys()) {
+    // What only the other list has comes after what it follows there.
+    if (!leading.has(id)) ids.splice(last === undefined ? 0 : ids.indexOf(last) + 1, 0, id);
+    last = id;
+  }
+  return ids
+    .filter(isWanted)
+    .map((id) =>
+      mine.has(id) && theirs.has(id)
+        ? mergedParts(before.get(id) ?? theirs.get(id), mine.get(id), theirs.get(id))
+        : (mine.get(id) ?? theirs.get(id)),
+    );
+}
+
+/** An item without an id is known by its contents; equal ones are counted. */
+function byIdentity(list: unknown[]): Map<string, unknown> {
+  const items = new Map<string, unknown>();
+  for (const item of list) {
+    const id = isRecord(item) ? (item.uuid ?? item.id) : undefined;
+    const name = hashKey([id ?? item]);
+    let count = 0;
+    while (items.has(name + count)) count += 1;
+    items.set(name + count, item);
+  }
+  return items;
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** As JSON has it: a missing field and an undefined one are the same. */
+const isSame = (one: unknown, other: unknown) =>
+  one === other || hashKey([one]) === hashKey([other]);
