@@ -1,7 +1,12 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useWrite } from '#/api/appData.ts';
+import { onNewest } from '#/api/newest.ts';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 
@@ -39,6 +44,7 @@ export default function WritesPage() {
       ) : (
         <Counter onDeleted={() => setDeleted(true)} />
       )}
+      <Trip />
     </main>
   );
 }
@@ -74,5 +80,61 @@ function Counter({ onDeleted }: { onDeleted: () => void }) {
         </>
       )}
     </Loaded>
+  );
+}
+
+/** A record that another device changes as well. */
+let trip = { to: 'Lisbon', with: 'Ada' };
+
+function Trip() {
+  const cache = useQueryClient();
+  const read = useQuery({ queryKey: ['trip'], queryFn: async () => trip });
+  const [isOpen, setOpen] = useState(false);
+  const changeElsewhere = async () => {
+    trip = { to: 'Porto', with: 'Grace' };
+    await cache.invalidateQueries({ queryKey: ['trip'] });
+  };
+  return (
+    <>
+      <p>
+        To {read.data?.to} with {read.data?.with}
+      </p>
+      <Button onClick={changeElsewhere}>Change elsewhere</Button>
+      <Button onClick={() => setOpen(true)}>Edit</Button>
+      {isOpen && read.data && <TripDialog known={read.data} onClose={() => setOpen(false)} />}
+    </>
+  );
+}
+
+function TripDialog({ known, onClose }: { known: typeof trip; onClose: () => void }) {
+  const { draft, from, change, forget } = useDraft(known, 'trip');
+  const put = async (changed: typeof trip) => {
+    await answered();
+    trip = changed;
+  };
+  const save = useWrite(onNewest({ read: async () => trip, put }), {
+    changes: ['trip'],
+    onSaved: () => {
+      forget();
+      onClose();
+    },
+  });
+  return (
+    <FormDialog
+      open
+      title="Edit the trip"
+      submitLabel="Save"
+      write={save}
+      failed="Could not save the trip."
+      onSubmit={() => save.mutate({ from, to: draft })}
+      onClose={onClose}
+    >
+      <FormField label="Where to">
+        <TextInput value={draft.to} onChange={(to) => change({ to })} />
+      </FormField>
+      <FormField label="With whom">
+        <TextInput value={draft.with} onChange={(who) => change({ with: who })} />
+      </FormField>
+    </FormDialog>
   );
 }

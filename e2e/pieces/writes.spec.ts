@@ -12,3 +12,27 @@ test('a deleted record is not asked for again, and its page is left', async ({ p
   await page.getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByRole('heading')).toHaveText('Deleted, then asked for 0 times');
 });
+
+test('a form keeps what was typed, follows the record in the rest, and saves only what was typed', async ({
+  page,
+}) => {
+  const edit = page.getByRole('button', { name: 'Edit' });
+  const [place, company] = [page.getByLabel('Where to'), page.getByLabel('With whom')];
+  await edit.click();
+  await place.fill('Madeira');
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Change elsewhere' }).click();
+  await edit.click();
+  await expect(place).toHaveValue('Madeira');
+  await expect(company).toHaveValue('Grace');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('To Madeira with Grace')).toBeVisible();
+  await edit.click();
+  await expect(place).toHaveValue('Madeira');
+
+  await company.fill('Katherine');
+  await page.reload();
+  await edit.click();
+  await expect(place).toHaveValue('Lisbon');
+  await expect(company).toHaveValue('Katherine');
+});

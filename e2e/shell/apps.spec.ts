@@ -85,7 +85,8 @@ test('a held save gives way to a newer one, and is not kept for the next user', 
 test('quick changes show at once; a failed one is said on its screen, or by the shell once that has gone', async ({
   signedIn: page,
 }) => {
-  await page.route('**/api/v1/count', (route) => route.fulfill({ json: { data: 5 } }));
+  let stored = 5;
+  await page.route('**/api/v1/count', (route) => route.fulfill({ json: { data: stored } }));
   const answer = await holdWrites(page, 'count');
   await page.goto('/count');
   await page.getByRole('button', { name: 'Count 5' }).click({ clickCount: 3 });
@@ -94,13 +95,33 @@ test('quick changes show at once; a failed one is said on its screen, or by the 
   await answer({ json: {} });
   await expect(page.getByRole('alert')).toHaveText('Could not count.');
   await expect(page.getByRole('button', { name: 'Count 7' })).toBeVisible();
+  stored = 6;
   expect(await answer({ json: { data: 6 } })).toEqual({ count: 6 });
 
   await leave(page);
   expect(await answer(refusal)).toEqual({ count: 7 });
-  await expect(notice(page)).toContainText('Could not save your last change.');
+  await expect(notice(page)).toContainText('Could not count.');
   await notice(page).getByRole('button', { name: 'Dismiss' }).click();
   await expect(notice(page)).toBeHidden();
+});
+
+test('a save that fails is said in its dialog, or by the shell once that was closed', async ({
+  signedIn: page,
+}) => {
+  const answer = await holdWrites(page, 'draft');
+  await page.goto('/rename');
+  await page.getByRole('button', { name: 'Rename' }).click();
+  const save = page.getByRole('dialog').getByRole('button', { name: 'Save' });
+  await save.click();
+  await answer(refusal);
+  await expect(page.getByRole('dialog')).toContainText('The disk is full.');
+  await expect(notice(page)).toBeHidden();
+
+  await save.click();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await answer(refusal);
+  await expect(notice(page)).toContainText('Could not rename it.');
 });
 
 test('a page that fills the window scrolls by itself @everywhere', async ({ signedIn: page }) => {
