@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
 export interface SliderGesture {
   /** What to show: the value under the user's hand, else the saved one, null when unset. */
@@ -33,7 +34,6 @@ export function useSliderGesture(
   useEffect(() => {
     latestCommit.current = onCommit;
   });
-  useEffect(() => () => clearTimeout(timer.current), []);
 
   const drop = () => {
     clearTimeout(timer.current);
@@ -45,6 +45,10 @@ export function useSliderGesture(
     if (chosen !== null) latestCommit.current(chosen);
   };
   const commitWaiting = () => commit(waiting.current);
+  const blur = () => {
+    if (!pressed.current) commitWaiting();
+  };
+  useSaveOnLeaving(blur);
 
   return {
     value: shown ?? value,
@@ -64,9 +68,7 @@ export function useSliderGesture(
       pressed.current = false;
       commit(next);
     },
-    blur: () => {
-      if (!pressed.current) commitWaiting();
-    },
+    blur,
     cancel: () => {
       pressed.current = false;
       drop();

@@ -26,7 +26,12 @@ export function WatchSettings() {
   const { store, state, enabled } = useWatchReader();
   const summary = useWatchSummary();
   const [confirming, setConfirming] = useState(false);
-  const removal = useHealthMutation(removeWatchData, { onSaved: () => setConfirming(false) });
+  const removal = useHealthMutation(removeWatchData, {
+    onSaved: () => {
+      store.forgetLastRead();
+      setConfirming(false);
+    },
+  });
   useEffect(() => {
     if (enabled) void store.refresh();
   }, [store, enabled]);

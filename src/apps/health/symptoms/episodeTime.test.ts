@@ -41,8 +41,10 @@ test.each([
   ['a long episode on its last day', span('03-02 08:00', '03-05 10:00'), '11:00', '03-05 11:00'],
   ['a long open one today', span('03-02 08:00'), '09:00', '03-09 09:00'],
   ['a long open one yesterday', span('03-02 08:00'), '22:00', '03-08 22:00'],
-])('a typed end: %s', (_case, episode, time, end) => {
-  const corrected = correctedEnd(episode, time, at('03-09 12:00'));
+  ['one entered days later', span('03-02 14:00'), '18:00', '03-02 18:00', '03-09 11:00'],
+])('a typed end: %s', (_case, episode, time, end, entered = '') => {
+  const knownStart = entered && at(entered);
+  const corrected = correctedEnd(episode, time, at('03-09 12:00'), knownStart || undefined);
   expect(local(corrected)).toBe(end);
   expect(corrected >= episode.started_at).toBe(true);
 });

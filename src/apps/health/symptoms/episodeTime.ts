@@ -81,10 +81,21 @@ export function endTimeOnDay({ started_at }: Pick<Span, 'started_at'>, time: str
   return instantAt(addDays(toIsoDate(started_at), time < startTime ? 1 : 0), time);
 }
 
-/** An episode of a day or more is not cut to hours by correcting the time of its end. */
-export function correctedEnd(episode: Span, time: string, now: Moment): string {
+/**
+ * An episode of a day or more is not cut to hours by correcting the time of its end. `knownStart` is
+ * the start before it was corrected: one that is entered a day late has not gone on since then.
+ */
+export function correctedEnd(
+  episode: Span,
+  time: string,
+  now: Moment,
+  knownStart: Moment = episode.started_at,
+): string {
   const { started_at, ended_at } = episode;
-  if (timeOf(ended_at ?? now) - timeOf(started_at) < 24 * hour) return endTimeOnDay(episode, time);
+  const length = ended_at
+    ? timeOf(ended_at) - timeOf(started_at)
+    : timeOf(now) - timeOf(knownStart);
+  if (length < 24 * hour) return endTimeOnDay(episode, time);
   if (ended_at) return instantAt(toIsoDate(ended_at), time);
   return instantAt(addDays(toIsoDate(now), time > formatClockTime(now) ? -1 : 0), time);
 }

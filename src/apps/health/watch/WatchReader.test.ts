@@ -19,6 +19,7 @@ afterEach(() => void vi.useRealTimers());
 
 function phone({ lastRead = '', nights = 0, allowed = ['sleep'] as HealthDataKind[] } = {}) {
   const stored = new Map([[key, lastRead]]);
+  const local = Object.assign(stored, { remove: (name: string) => stored.delete(name) });
   const server = { origin: 'https://home.example', current: () => server.origin };
   const read = vi.fn(async (_from: Date, _to: Date) => ({
     sleep: Array(nights).fill({}),
@@ -26,7 +27,7 @@ function phone({ lastRead = '', nights = 0, allowed = ['sleep'] as HealthDataKin
   }));
   const platform = {
     server,
-    storage: { local: stored },
+    storage: { local },
     healthData: { granted: async () => allowed, read },
   } as unknown as Platform;
   return { platform, reader: getWatchReader(platform, '7'), stored, server, read };
@@ -43,6 +44,17 @@ test.each([
   expect(read).toHaveBeenCalledWith(new Date(`${from}T12:00:00Z`), new Date(now));
   expect(uploaded()).toEqual([[0, 0]]);
   expect(stored.get(key)).toBe(now);
+});
+
+test('once what it had uploaded was removed, the next read begins anew', async () => {
+  const { platform, reader, read, stored } = phone({ lastRead: '2026-03-31T11:59:00Z' });
+  reader.forgetLastRead();
+  expect([stored.has(key), getWatchReader(platform, '7').snapshot().lastRead]).toEqual([
+    false,
+    null,
+  ]);
+  await reader.read(true);
+  expect(read).toHaveBeenCalledWith(new Date('2026-03-01T12:00:00Z'), new Date(now));
 });
 
 test('callers share one read, which goes up in chunks and counts for this user alone', async () => {

@@ -86,6 +86,12 @@ export class WatchReader {
     this.lastAttempt = this.lastReadTime();
   }
 
+  /** After what it had uploaded was removed: the next read begins anew. */
+  forgetLastRead(): void {
+    this.platform.storage.local.remove(this.storageKey);
+    this.publish({ lastRead: null });
+  }
+
   private async readAndUpload(store: HealthDataReader, force: boolean, signal: AbortSignal) {
     const isStale = () => signal.aborted || this.platform.server.current() !== this.origin;
     try {

@@ -8,7 +8,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
-import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
+import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { useHealthEvent } from '../../client.ts';
 import type { Episode, Symptom } from '../../records.ts';
@@ -24,7 +24,7 @@ import { EpisodeSection } from './EpisodeSection.tsx';
 export function EpisodePage() {
   const { symptom: symptomUuid = '', episode: episodeUuid } = useParams();
   const now = useNow();
-  const onPhone = useNarrowScreen();
+  const onPhone = useDeviceClass() === 'mobile';
   const event = useHealthEvent(episodeUuid);
   const symptomRead = useSymptom(symptomUuid);
   const symptom = symptomRead.data;

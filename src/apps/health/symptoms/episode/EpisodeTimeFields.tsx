@@ -18,6 +18,7 @@ type Field = 'Date' | 'Started' | 'Ended';
 const dailyLabels = { Date: 'Started', Started: '\u00a0', Ended: 'Ended' };
 
 export function EpisodeTimeFields({ episode, daily }: { episode: Episode; daily: boolean }) {
+  const [knownStart] = useState(episode.started_at);
   return (
     <div className={styles.fields}>
       {(['Date', 'Started', 'Ended'] as const).map((field) => (
@@ -26,14 +27,22 @@ export function EpisodeTimeFields({ episode, daily }: { episode: Episode; daily:
           field={field}
           label={daily ? dailyLabels[field] : field}
           episode={episode}
+          knownStart={knownStart}
         />
       ))}
     </div>
   );
 }
 
-function EpisodeTimeField(props: { field: Field; label: string; episode: Episode }) {
-  const { field, label } = props;
+interface EpisodeTimeFieldProps {
+  field: Field;
+  label: string;
+  episode: Episode;
+  /** Of the episode as it stood when its page was opened. */
+  knownStart: string;
+}
+
+function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFieldProps) {
   const { episode, edit, isPending, error } = useEditEpisode(props.episode);
   const [isOpen, setIsOpen] = useState(false);
   /** What stands in the box, once the user has touched it. */
@@ -44,7 +53,7 @@ function EpisodeTimeField(props: { field: Field; label: string; episode: Episode
 
   const close = (value: string | undefined) => {
     setIsOpen(false);
-    const change = value !== undefined && changeOf(field, episode, value);
+    const change = value !== undefined && changeOf(field, episode, value, knownStart);
     if (change) edit(change);
   };
   const open = () => {
@@ -123,7 +132,7 @@ function shownValue(field: Field, { started_at, ended_at }: Episode): ReactNode 
 }
 
 /** None for a value that does not count, and for the one that the field has already. */
-function changeOf(field: Field, episode: Episode, value: string) {
+function changeOf(field: Field, episode: Episode, value: string, knownStart: string) {
   const { started_at, ended_at } = episode;
   if (field === 'Date') return value !== toIsoDate(started_at) && moveEpisodeToDay(episode, value);
   if (field === 'Ended' && value === '') return ended_at && { ended_at: null };
@@ -131,5 +140,5 @@ function changeOf(field: Field, episode: Episode, value: string) {
   if (!isClockTime(value) || (instant && value === formatClockTime(instant))) return undefined;
   return field === 'Started'
     ? correctedStart(episode, value)
-    : { ended_at: correctedEnd(episode, value, Date.now()) };
+    : { ended_at: correctedEnd(episode, value, Date.now(), knownStart) };
 }
