@@ -110,7 +110,7 @@ export function useWrite<Sent = void, Answered = unknown>(
       if (staysSilent || !isSameUser) return;
       const said = failedAfterLeaving?.(sent);
       if (!error && said?.key !== undefined) forgetFailedSave(said.key);
-      if (!error || failureView.isOpen() || isShown.current) return;
+      if (!error || failureView.isSaid(isShown)) return;
       const message = failureView.sentence() ?? 'Could not save your last change.';
       const retry = () => cache.getMutationCache().build(cache, write).execute(sent);
       reportFailedSave({ message, ...said, error, retry, isSameUser, reasonOf });

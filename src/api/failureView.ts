@@ -7,7 +7,8 @@ import type { FailedSave } from './failedSaves.ts';
  * was closed or its screen left, the shell says it, in the same words.
  */
 export interface FailureView {
-  isOpen: () => boolean;
+  /** A screen that is there and has never given its write to a piece shows the failure by itself. */
+  isSaid: (screen: { current: boolean }) => boolean;
   /** Says that a piece with these words has come into view; gives what to call when it goes. */
   open: (sentence: string) => () => void;
   /** The words of the last such piece. */
@@ -19,7 +20,7 @@ export function createFailureView(reasonOf: FailedSave['reasonOf']): FailureView
   let pieces = 0;
   let lastSentence: string | undefined;
   return {
-    isOpen: () => pieces > 0,
+    isSaid: (screen) => pieces > 0 || (screen.current && lastSentence === undefined),
     open(sentence) {
       pieces += 1;
       lastSentence = sentence;

@@ -54,7 +54,7 @@ export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions
         reasonOf,
       } = options;
       if (isShown.current) setError(failure);
-      if (!isShown.current && !failureView.isOpen())
+      if (!failureView.isSaid(isShown))
         reportFailedSave({ message, error: failure, retry: send, isSameUser, reasonOf });
       throw failure;
     }

@@ -113,7 +113,7 @@ function useOptimisticIssuesMutation<Sent, Answered>(change: OptimisticChange<Se
     meta: { tellsShell: Boolean(change.failedAfterLeaving) },
     onError: (error, sent, begun) => {
       options.onError(error, sent, begun);
-      if (!change.failedAfterLeaving || !begun || isShown.current || failureView.isOpen()) return;
+      if (!change.failedAfterLeaving || !begun || failureView.isSaid(isShown)) return;
       reportFailedSave({
         message: failedChangeText,
         ...change.failedAfterLeaving(sent),
