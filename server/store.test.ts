@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type Database from 'libsql';
 import { expect, onTestFinished, test } from 'vitest';
 import { createApp } from './app.ts';
 import { Store } from './store.ts';
@@ -54,6 +55,36 @@ test('a change that waits and then fails leaves the next one alone', async () =>
   await next;
   expect(wordsIn(store)).toEqual(['kept']);
 });
+
+/** How SQLite refuses on a full disk: the write, which it then takes back by itself, or its end. */
+const refusals = {
+  'finds no room': ['PRAGMA max_page_count = 1', 'PRAGMA max_page_count = 4294967294'],
+  'cannot be ended': ['INSERT INTO promises VALUES (99)', ''],
+};
+
+test.each(Object.entries(refusals))(
+  'a change that %s is refused, and the next one is kept',
+  (_, [refuse = '', mend = '']) => {
+    const file = newFile();
+    const store = new Store(file);
+    const { database } = store as unknown as { database: Database.Database };
+    database.exec(`PRAGMA foreign_keys = ON; CREATE TABLE promises (
+      position REFERENCES records (position) DEFERRABLE INITIALLY DEFERRED)`);
+    notesOf(store).save(1, { words: ['before'] });
+    const fillDisk = () => {
+      database.exec(refuse);
+      notesOf(store).save(2, { words: ['x'.repeat(100_000)] });
+    };
+    expect(() => store.together(fillDisk)).toThrow();
+    expect(wordsIn(store)).toEqual(['before']);
+    database.exec(mend);
+    store.together(() => notesOf(store).save(3, { words: ['after'] }));
+    store.close();
+    const next = new Store(file);
+    expect(wordsIn(next)).toEqual(['before', 'after']);
+    next.close();
+  },
+);
 
 test('what is in memory changes only by a save', () => {
   const store = new Store(':memory:');

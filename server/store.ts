@@ -169,12 +169,23 @@ export class Store {
     const written = this.written.pop() ?? [];
     let isKept = false;
     try {
-      this.database.exec(keep ? 'RELEASE change' : 'ROLLBACK TO change; RELEASE change');
+      if (keep) this.database.exec('RELEASE change');
       isKept = keep;
     } finally {
-      // The file knows what stood there before: these are read from it again.
-      if (!isKept) for (const key of written) this.shelves.delete(key);
+      if (!isKept) {
+        this.takeBack();
+        // The file knows what stood there before: these are read from it again.
+        for (const key of written) this.shelves.delete(key);
+      }
     }
+  }
+
+  /** A full disk fails the release too: a change left open would take all later ones with it. */
+  private takeBack(): void {
+    // SQLite may have taken it back by itself.
+    if (!this.database.inTransaction) return;
+    const isOutermost = this.written.length === 0;
+    this.database.exec(isOutermost ? 'ROLLBACK' : 'ROLLBACK TO change; RELEASE change');
   }
 
   private statement(sql: string): Database.Statement {

@@ -134,8 +134,9 @@ test('an hour later the sign-in still holds, and shows what changed elsewhere', 
   const menu = page.getByRole('button', { name: 'User menu' });
   await expect(menu).toContainText('Jonna');
   await requestElsewhere(page, 'PATCH /iam/user/me/profile', { display_name: 'Anna Berg' });
-  await moveClocks(3600);
+  // The chats in the sidebar are read every few seconds, and may be the first to need a new token.
   const renewed = page.waitForResponse('**/token/refresh');
+  await moveClocks(3600);
   await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
   await renewed;
   await expect(menu).toContainText('Anna Berg');

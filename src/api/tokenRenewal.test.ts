@@ -15,7 +15,8 @@ let server: ReturnType<typeof connectToTestServer>;
 
 beforeEach(async () => {
   server = connectToTestServer();
-  vi.stubGlobal('navigator', { locks: { request: (_name: string, run: () => unknown) => run() } });
+  const request = async (_name: string, _options: LockOptions, run: () => unknown) => run();
+  vi.stubGlobal('navigator', { locks: { request } });
   await signIn();
   server.requests.length = 0;
 });
@@ -93,6 +94,40 @@ test('what another window did to the shared tokens stands', async () => {
   );
   expect(await refreshAccessToken(token)).toBe(null);
   expect(getAccessToken()).toBe(null);
+});
+
+test('neither an answer nor a lock that never comes is waited for without end', async () => {
+  const ends: (() => void)[] = [];
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => {
+    const wait = new AbortController();
+    ends.push(() => wait.abort(new DOMException('Too long', 'TimeoutError')));
+    return wait.signal;
+  });
+  const never = (signal: AbortSignal | null | undefined) =>
+    new Promise<never>((_, reject) => {
+      signal?.addEventListener('abort', () => reject(signal.reason));
+    });
+  const endOfWait = async () => {
+    await vi.waitFor(() => expect(ends).not.toEqual([]));
+    for (const end of ends.splice(0)) end();
+  };
+  const token = getAccessToken() ?? '';
+
+  const send = fetch;
+  vi.stubGlobal('fetch', (_address: string, init?: RequestInit) => never(init?.signal));
+  const unanswered = expect(refreshAccessToken(token)).rejects.toThrow('Too long');
+  await vi.waitFor(() => expect(ends).toHaveLength(2));
+  await endOfWait();
+  await unanswered;
+  expect(getAccessToken()).toBe(token);
+
+  vi.stubGlobal('fetch', send);
+  const request = (_name: string, { signal }: LockOptions) => never(signal);
+  vi.stubGlobal('navigator', { locks: { request } });
+  const renewed = refreshAccessToken(token);
+  await endOfWait();
+  expect(await renewed).toBe(getAccessToken());
+  expect(getAccessToken()).not.toBe(token);
 });
 
 test('without locks, a refusal waits for what another window is about to store', async () => {

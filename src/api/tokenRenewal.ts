@@ -41,18 +41,19 @@ function postTokenRefresh(refreshToken: string): Promise<string | null> {
     return getRefreshToken() !== refreshToken;
   };
 
-  return oneWindowAtATime(async () => {
+  return oneWindowAtATime(async (isAlone) => {
     if (replacedElsewhere()) return getAccessToken();
     const response = await fetch(apiUrl('/api/v1/iam/auth/token/refresh'), {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ refresh_token: refreshToken }),
+      signal: AbortSignal.timeout(longestRenewal),
     });
     if (replacedElsewhere()) return getAccessToken();
     if (!response.ok) {
       if (response.status === 401 || response.status === 403) {
-        // Without locks another window may have used the token first and be about to store its pair.
-        if (!browserLocks()) await pause(500);
+        // Another window may have used the token first and be about to store its pair.
+        if (!isAlone) await pause(500);
         if (replacedElsewhere()) return getAccessToken();
         clearTokens();
       }
@@ -70,18 +71,27 @@ function postTokenRefresh(refreshToken: string): Promise<string | null> {
 
 const cannotRenew = 'Unable to renew your session';
 
-/** A refresh token works once, so windows that share it renew in turn where the browser has locks. */
-function oneWindowAtATime<T>(renew: () => Promise<T>): Promise<T> {
+/** In ms. Every window waits for the one that renews, so no answer must not hold them up for ever. */
+const longestRenewal = 15_000;
+
+/**
+ * A refresh token works once, so windows that share it renew in turn. Where the browser has no locks,
+ * or the window whose turn it is was put to sleep, `renew` hears that it may not be alone.
+ */
+function oneWindowAtATime<T>(renew: (isAlone: boolean) => Promise<T>): Promise<T> {
   const locks = browserLocks();
-  if (!locks) return renew();
+  if (!locks) return renew(false);
   return new Promise((resolve, reject) => {
     const renewInTurn = async () => {
       const usedToken = getRefreshToken();
-      await renew().then(resolve, reject);
+      await renew(true).then(resolve, reject);
       // The next window may be given the lock before it sees what was stored under it.
       if (getRefreshToken() !== usedToken) await pause(300);
     };
-    locks.request('ostrel-token-refresh', renewInTurn).catch(reject);
+    const signal = AbortSignal.timeout(longestRenewal + 2000);
+    locks
+      .request('ostrel-token-refresh', { signal }, renewInTurn)
+      .catch(() => renew(false).then(resolve, reject));
   });
 }
 
