@@ -120,6 +120,11 @@ test('files go up in their order until one is too large; a reply keeps what was 
   await box.fill('Good');
   await button(page, 'Reply').first().click();
   await expect(box).toHaveValue('> Mira can help. Only #FLAT-14 is missing now.\n\nGood');
+  const mend = await failRequests(page, 'POST /issues/api/issues/*/comments');
+  await button(page, 'Add comment').click();
+  await expect(page.getByRole('alert').last()).toHaveText(/^Could not add this comment/);
+  mend();
+  comments.length = 0;
   await button(page, 'Add comment').click();
   await expect(box).toBeEmpty();
   expect(comments).toMatchObject([{ reply_to_id: 2 }]);
@@ -189,17 +194,18 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   const dialog = page.getByRole('dialog');
   const close = () => dialog.getByRole('button', { name: 'Close' }).first().click();
   await dialog.getByLabel('New time (24-hour)').fill('11:');
-  await dialog.getByLabel('New date').fill('2026-03-24');
   await expect(dialog).toContainText('Was Tue 17 Mar · 10:30.');
-  await close();
+  // The dialog saves by itself: a day typed just before it was closed counts.
+  await dialog.getByLabel('New date').pressSequentially('03032026');
+  await page.keyboard.press('Escape');
   await expect(page).toHaveURL('/issues/CARE-7');
-  await expect(region(page, 'When')).toContainText('Tue 24 Mar · 10:30');
+  await expect(region(page, 'When')).toContainText('Tue 3 Mar · 10:30');
   await expect(page.getByRole('link', { name: '+49 (40) 555 01-23' })).toHaveAttribute(
     'href',
     'tel:+49405550123',
   );
 
-  await page.getByRole('button', { name: 'The Saturday before, 10:00 · Sat 21 Mar' }).click();
+  await page.getByRole('button', { name: 'The Saturday before, 10:00 · Sat 28 Feb' }).click();
   await dialog.getByLabel('Reminder 2').selectOption('A date and time');
   await dialog.getByRole('button', { name: 'Remove reminder' }).first().click();
   await expect(dialog).toContainText('Not saved until every reminder is complete.');
@@ -250,6 +256,14 @@ test('a visit gets things to do, another visit at the second try, and a follow-u
   await expect(region(page, 'From this visit')).toContainText(
     'NeurologistNew appointment · to book',
   );
+
+  // It goes with its things to do, which its page does not call sub-issues.
+  await page.getByText('More', { exact: true }).click();
+  await button(page, 'Delete issue').click();
+  const dialog = page.getByRole('dialog');
+  await expect(dialog.getByRole('listitem')).toHaveText(['Ask about magnesium', /./, /./]);
+  await dialog.getByRole('button', { name: 'Delete issue' }).click();
+  await expect(page).toHaveURL('/issues');
 });
 
 test('the widget leads to what comes next, and from there back to the calendar', async ({

@@ -131,6 +131,14 @@ test('rule matches move rule by rule, and the filters live in the address', asyn
   await expect(page).toHaveURL(/shelf=not_for_me&place=Valletta/);
   await expect(page.getByRole('heading', { name: 'Gambling · Never · 2' })).toBeVisible();
   await expect(page.getByLabel('Valletta · 2')).toBeFocused();
+
+  // The keyboard goes on beside the row that has gone.
+  const back = page.getByRole('button', { name: /^Bring back/ });
+  await expect(back).toHaveCount(2);
+  await back.first().press('Enter');
+  await page.getByRole('menuitem', { name: /^Watching/ }).press('Enter');
+  await expect(back).toHaveCount(1);
+  await expect(page.locator('main :focus')).toBeVisible();
   await expectAccessible(page);
 });
 

@@ -36,10 +36,14 @@ export function Totals({ counts }: { counts: Count[] }) {
     <div>
       <StackedBar segments={segments} className={styles.bar} />
       <div className={styles.cells}>
-        {counts.map(({ name, value, pressed, onPress }) => {
+        {counts.map(({ name, value, color, pressed, onPress }) => {
           const content = (
             <>
-              <span className={styles.count}>{value}</span> {name}
+              <span className={styles.count}>
+                {value}
+                {color && <span className={styles.key} style={{ backgroundColor: color }} />}
+              </span>{' '}
+              {name}
             </>
           );
           return onPress ? (

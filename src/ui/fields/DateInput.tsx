@@ -8,6 +8,8 @@ export interface DateInputProps
   value: string;
   /** For a form as well as for what saves itself. */
   onChange: (value: string) => void;
+  /** Escape drops what was typed and calls this: for a box that a press has opened. */
+  onCancel?: () => void;
 }
 
 /**
@@ -35,7 +37,7 @@ export function DateTimeInput(props: DateInputProps) {
   );
 }
 
-function SegmentedInput({ value, onChange, ...rest }: DateInputProps & { type: string }) {
+function SegmentedInput({ value, onChange, onCancel, ...rest }: DateInputProps & { type: string }) {
   const { box, type, commit, reset } = useCommitOnBlur<HTMLInputElement>({
     value,
     onCommit: onChange,
@@ -53,8 +55,11 @@ function SegmentedInput({ value, onChange, ...rest }: DateInputProps & { type: s
         typing.current = true;
         // Enter submits the form around the box, which then needs the value.
         if (event.key === 'Enter') commit();
-        // Escape gives the form up, and with it the value.
-        if (event.key === 'Escape') reset();
+        if (event.key === 'Escape' && onCancel) {
+          event.stopPropagation();
+          reset();
+          onCancel();
+        }
       }}
       onChange={(typed) => {
         type(typed);

@@ -55,8 +55,7 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
         <TypeIcon of={issue} />
         <Identifier of={issue} />
         {issueStatusTitle(issue, statuses) === 'Cancelled' && <Tag>Cancelled</Tag>}
-        <span className={classes(look.line, styles.end)}>
-          <PriorityIcon priority={issue.priority} />
+        <span className={classes(look.line, styles.end, styles.signs)}>
           <IssueStatusMenu
             issue={issue}
             move
@@ -67,6 +66,7 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
               onMove(issue.id);
             }}
           />
+          <PriorityIcon priority={issue.priority} />
         </span>
       </div>
       <IssueLink issue={issue} className={styles.title} />

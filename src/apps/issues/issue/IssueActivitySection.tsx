@@ -100,11 +100,10 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
             Add comment
           </Button>
         </div>
+        <WriteFailure write={sending}>Could not add this comment. Try again.</WriteFailure>
       </form>
       {(activity.isPending || comments.isPending) && <LoadingLine>Loading activity…</LoadingLine>}
-      <WriteFailure error={activity.error ?? comments.error ?? sending.error}>
-        Could not load activity.
-      </WriteFailure>
+      <WriteFailure error={activity.error ?? comments.error}>Could not load activity.</WriteFailure>
       <ActivityList read={activity}>{bodyOf}</ActivityList>
     </section>
   );

@@ -15,13 +15,12 @@ import { useAttachments, useUploadAttachments } from './client.ts';
 
 export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
   const { data: attachments, isPending, error } = useAttachments(issue);
-  const { upload, ...uploading } = useUploadAttachments(issue);
+  const { upload, failure, isPending: isUploading } = useUploadAttachments(issue);
   const { isOver, handlers } = useFileDrop(upload);
   const chooser = useRef<HTMLInputElement>(null);
-  const failure = error ?? uploading.error;
   const isEmpty = attachments?.length === 0;
   return (
-    <CollapsibleSection label="Attachments" empty={isEmpty && !failure && !uploading.isPending}>
+    <CollapsibleSection label="Attachments" empty={isEmpty && !error && !failure && !isUploading}>
       <section
         className={classes(look.stack, isOver && styles.over)}
         aria-label="Attachments"
@@ -32,16 +31,17 @@ export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
           <Button
             variant="ghost"
             size="sm"
-            busy={uploading.isPending}
+            busy={isUploading}
             onClick={() => chooser.current?.click()}
           >
             <Upload size={14} aria-hidden="true" />
-            {uploading.isPending ? 'Uploading…' : 'Upload'}
+            {isUploading ? 'Uploading…' : 'Upload'}
           </Button>
           <FileInput ref={chooser} aria-label="Upload attachments" multiple onPick={upload} />
         </div>
         {isPending && <LoadingLine>Loading attachments…</LoadingLine>}
-        <WriteFailure error={failure}>Could not load attachments.</WriteFailure>
+        <WriteFailure error={error}>Could not load attachments.</WriteFailure>
+        <WriteFailure error={failure?.error}>{`Could not upload ${failure?.name}.`}</WriteFailure>
         {isEmpty ? (
           <p className={look.muted}>No attachments yet.</p>
         ) : (

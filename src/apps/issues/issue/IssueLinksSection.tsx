@@ -34,7 +34,7 @@ export function IssueLinksSection({
   const notes = useNoteLinks(issue);
   const [adding, setAdding] = useState<'issue' | 'note'>();
   const newNote = useNewNote(issue);
-  const failure = links.error ?? notes.error ?? newNote.error;
+  const failure = links.error ?? notes.error;
   const isEmpty = links.data?.length === 0 && notes.data?.length === 0;
   const label = notesOnly ? 'Notes' : 'Links';
 
@@ -49,7 +49,7 @@ export function IssueLinksSection({
   ));
 
   return (
-    <CollapsibleSection label={label} empty={!notesOnly && isEmpty && !failure}>
+    <CollapsibleSection label={label} empty={!notesOnly && isEmpty && !failure && !newNote.error}>
       <section className={look.stack} aria-label={label}>
         <div className={look.head}>
           <h2 className={look.heading}>{label}</h2>
@@ -69,9 +69,13 @@ export function IssueLinksSection({
           </Menu>
         </div>
         {(links.isPending || notes.isPending) && <LoadingLine>Loading links…</LoadingLine>}
-        {failure && (
+        <WriteFailure error={failure}>Could not load links.</WriteFailure>
+        {newNote.error && (
           <Failure action={newNote.retry && { label: 'Retry linking note', run: newNote.retry }}>
-            {errorText(failure, 'Could not load links.')}
+            {errorText(
+              newNote.error,
+              newNote.retry ? 'Could not link the new note.' : 'Could not create a note.',
+            )}
           </Failure>
         )}
         {notesOnly && Boolean(issueRows?.length) && (

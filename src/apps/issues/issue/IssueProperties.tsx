@@ -15,10 +15,10 @@ import { IssueLink, issuePath } from '../IssueLink.tsx';
 import { IssueStatusMenu } from '../IssueStatusMenu.tsx';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
-import { IssueTypeBadge, PriorityIcon, ProjectLabel } from '../marks.tsx';
+import { IssueTypeBadge, PriorityIcon, ProjectLabel, TypeIcon } from '../marks.tsx';
 import { type Issue, issuePriorities, offeredProjects, statusTitled } from '../records.ts';
 import { isIssueClosed } from '../statuses.ts';
-import { childIssues, issueWithId } from '../tree.ts';
+import { issueDescendants, issueWithId } from '../tree.ts';
 import { useDeleteIssue } from './client.ts';
 import { IssueTextEditor } from './IssueTextEditor.tsx';
 import { ParentPicker } from './ParentPicker.tsx';
@@ -37,7 +37,8 @@ export function IssueProperties({ issue, back, appointment = false }: IssuePrope
   const { search, state } = useLocation();
   const update = useUpdateIssue();
   const origin = issueWithId(issue.origin_id, issues);
-  const hasSubIssues = childIssues(issue.id, issues).length > 0;
+  const below = issueDescendants(issue.id, issues);
+  const hasSubIssues = below.length > 0;
   const lock =
     issue.parent_id === null
       ? hasSubIssues && 'Locked while this issue has sub-issues.'
@@ -121,7 +122,7 @@ export function IssueProperties({ issue, back, appointment = false }: IssuePrope
         <br />
         Updated {dayLabel(issue.updated_at)}
       </p>
-      <DeleteIssueButton issue={issue} back={back} hasSubIssues={hasSubIssues} />
+      <DeleteIssueButton issue={issue} back={back} below={below} takesAll={appointment} />
     </>
   );
 
@@ -242,26 +243,34 @@ function Placement({ issue }: { issue: Issue }) {
   );
 }
 
-function DeleteIssueButton({
-  issue,
-  back,
-  hasSubIssues,
-}: IssuePropertiesProps & { hasSubIssues: boolean }) {
+interface DeleteIssueButtonProps extends IssuePropertiesProps {
+  below: Issue[];
+  /** A visit goes with its things to do: its page shows them, but no sub-issues to delete first. */
+  takesAll: boolean;
+}
+
+function DeleteIssueButton({ issue, back, below, takesAll }: DeleteIssueButtonProps) {
   const [open, setOpen] = useState(false);
   const navigate = useNavigate();
   const isShown = useIsShown();
   const deleting = useDeleteIssue(
     issue,
+    below,
     () => isShown.current && navigate(back, { replace: true }),
   );
+  const takesOthers = takesAll && below.length > 0;
   return (
     <FormDialog
       open={open}
       danger
       title="Delete issue"
-      description={`Delete “${issue.name}”? Delete its sub-issues first.`}
+      description={
+        takesOthers
+          ? `Delete “${issue.name}” and what belongs to it?`
+          : `Delete “${issue.name}”? Delete its sub-issues first.`
+      }
       submitLabel="Delete issue"
-      canSubmit={!hasSubIssues}
+      canSubmit={takesAll || below.length === 0}
       write={deleting}
       failed="Could not delete this issue."
       onSubmit={() => deleting.mutate()}
@@ -272,6 +281,17 @@ function DeleteIssueButton({
           Delete issue
         </Button>
       }
-    />
+    >
+      {takesOthers && (
+        <ul className={look.list}>
+          {below.map((other) => (
+            <li key={other.id} className={look.row}>
+              <TypeIcon of={other} />
+              {other.name}
+            </li>
+          ))}
+        </ul>
+      )}
+    </FormDialog>
   );
 }

@@ -24,15 +24,18 @@ import {
 type List = 'links' | 'note-links' | 'attachments' | 'comments';
 const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`;
 
-export function useDeleteIssue({ id }: Issue, onDeleted: () => void) {
-  const path = serverPath`issues/${id}`;
-  return useWrite(() => sendIssues(path, 'DELETE'), {
-    ...issuesWrite(path),
+/** Deletes an issue after all that is below it, the lowest first. */
+export function useDeleteIssue(issue: Issue, below: readonly Issue[], onDeleted: () => void) {
+  const pathOf = ({ id }: Issue) => serverPath`issues/${id}`;
+  const deleteInOrder = async () => {
+    for (const one of [issue, ...below].reverse()) await sendIssues(pathOf(one), 'DELETE');
+  };
+  return useWrite(deleteInOrder, {
+    ...issuesWrite(pathOf(issue)),
     // Its own activity is gone with it, and so is all that its page has read.
-    changes: ['collection', 'overview', 'dated', 'to-book'].map((kind) => [...issuesKey, kind]),
-    store: (_answer, _sent, cache) =>
-      void cache.invalidateQueries({ queryKey: issuesKey, refetchType: 'none' }),
+    spares: ([, kind]) => kind === 'activity' || kind === 'resource',
     deletes: [...issuesKey, 'resource'],
+    rereadsAfterFailure: true,
     onSaved: onDeleted,
   });
 }
@@ -102,10 +105,13 @@ export function useUploadAttachments(issue: Issue) {
     }),
   });
   // Files dropped during a run wait behind it, and must not hide its failure.
-  const [error, setError] = useState<unknown>();
+  const [failure, setFailure] = useState<{ error: unknown; name: string }>();
   const upload = (files: File[]) => {
-    setError(undefined);
-    uploading.mutateAsync([...files]).catch(setError);
+    setFailure(undefined);
+    const waiting = [...files];
+    uploading
+      .mutateAsync(waiting)
+      .catch((error) => setFailure({ error, name: waiting[0]?.name ?? '' }));
   };
-  return { upload, error, isPending: uploading.isPending };
+  return { upload, failure, isPending: uploading.isPending };
 }

@@ -21,7 +21,9 @@ export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToSh
           <button
             type="button"
             className={styles.trigger}
-            disabled={move.isPending || companies.length === 0}
+            disabled={companies.length === 0}
+            // Not disabled: the closing menu gives the focus back to it.
+            aria-busy={move.isPending}
           >
             <span>{label}</span> <span aria-hidden="true">⌄</span>
           </button>

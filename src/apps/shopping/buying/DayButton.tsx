@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { takeFocus } from '#/ui/kit/whenDrawn.ts';
 import { shortDate } from '../records.ts';
 
 interface DayButtonProps {
@@ -13,15 +14,16 @@ interface DayButtonProps {
 
 /** A day in a few letters, which is a date field for as long as it has the focus. */
 export function DayButton({ label, day, required = false, className, onChange }: DayButtonProps) {
-  const [isOpen, setOpen] = useState(false);
+  const [state, setState] = useState<'shown' | 'typed' | 'cancelled'>('shown');
   const text = day ? shortDate(day) : 'Add date';
-  if (!isOpen) {
+  if (state !== 'typed') {
     return (
       <button
+        ref={state === 'cancelled' ? takeFocus : undefined}
         type="button"
         className={className}
         aria-label={`${label}: ${text}`}
-        onClick={() => setOpen(true)}
+        onClick={() => setState('typed')}
       >
         {text}
       </button>
@@ -29,8 +31,14 @@ export function DayButton({ label, day, required = false, className, onChange }:
   }
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears its field being left.
-    <div ref={focusField} onBlur={() => setOpen(false)}>
-      <DateInput aria-label={label} required={required} value={day ?? ''} onChange={onChange} />
+    <div ref={focusField} onBlur={() => setState('shown')}>
+      <DateInput
+        aria-label={label}
+        required={required}
+        value={day ?? ''}
+        onChange={onChange}
+        onCancel={() => setState('cancelled')}
+      />
     </div>
   );
 }
