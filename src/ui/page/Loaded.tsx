@@ -9,14 +9,14 @@ interface AnyRead {
   refetch: () => unknown;
 }
 
-export interface LoadedProps<Read extends AnyRead> {
+export interface LoadedProps<Read extends AnyRead = AnyRead> {
   read: Read;
   /** "Loading notes…" */
   loading: ReactNode;
   /** "Could not load notes." */
   failed: ReactNode;
-  /** Offers "Try again" with the failure. */
-  canRetry?: boolean;
+  /** Offers "Try again" with the failure, or the same in the app's own word. */
+  canRetry?: boolean | string;
   children: (data: Exclude<Read['data'], undefined>) => ReactNode;
 }
 
@@ -32,7 +32,16 @@ export function Loaded<Read extends AnyRead>({
   children,
 }: LoadedProps<Read>) {
   const failure = read.isError && (
-    <Failure action={canRetry && { label: 'Try again', run: read.refetch }}>{failed}</Failure>
+    <Failure
+      action={
+        canRetry !== false && {
+          label: canRetry === true ? 'Try again' : canRetry,
+          run: read.refetch,
+        }
+      }
+    >
+      {failed}
+    </Failure>
   );
   if (read.data === undefined) return failure || <LoadingLine>{loading}</LoadingLine>;
   return (
