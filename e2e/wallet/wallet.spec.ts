@@ -30,6 +30,7 @@ test('an expense is recorded in one line, and the next one can follow', async ({
   await moveClocks(86_400);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(form.getByLabel('Date')).toHaveValue('2026-03-10');
+  await expect(page.getByRole('region', { name: 'Yesterday' })).toContainText('Library fine');
 });
 
 test('money set aside for a goal shows in the goal and on both accounts @everywhere', async ({

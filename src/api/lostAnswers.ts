@@ -1,4 +1,9 @@
-import { type FetchQueryOptions, hashKey, type QueryClient } from '@tanstack/react-query';
+import {
+  type FetchQueryOptions,
+  hashKey,
+  type QueryClient,
+  type QueryKey,
+} from '@tanstack/react-query';
 import { ApiError } from './ApiError.ts';
 import { forgetOnUserChange } from './tokens.ts';
 
@@ -15,8 +20,8 @@ export interface MadeIn<Sent, Made> {
  * `query` is the read that holds the new record, and `ones` picks from it what could be the one sent,
  * each with its `uuid` or `id`.
  */
-export function madeIn<Sent, Made, Listed>(
-  query: Pick<FetchQueryOptions<Listed>, 'queryKey' | 'queryFn'>,
+export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
+  query: Pick<FetchQueryOptions<Listed, Error, Listed, Key>, 'queryKey' | 'queryFn'>,
   ones: (listed: Listed, sent: Sent) => readonly Made[],
 ): MadeIn<Sent, Made> {
   return {

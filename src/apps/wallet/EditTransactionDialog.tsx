@@ -35,7 +35,7 @@ export function EditTransactionDialog({
   transaction,
   onClose,
 }: EditTransactionDialogProps) {
-  const { draft, change } = useDraft(() => draftOf(transaction));
+  const { draft, from, change } = useDraft(draftOf(transaction));
   const saving = useChangeTransaction(transaction.ledger_id, onClose);
   const account = accountById(accounts, draft.accountId);
   const currency = account?.balance.currency_code;
@@ -49,7 +49,9 @@ export function EditTransactionDialog({
       canSubmit={entry !== null}
       write={saving}
       failed="Could not record the transaction."
-      onSubmit={() => entry && saving.mutate(entry)}
+      onSubmit={() =>
+        entry && saving.mutate({ from: entryOfDraft(from, accounts) ?? {}, to: entry })
+      }
       onClose={onClose}
     >
       <FormField label="Type">

@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -11,22 +10,20 @@ import { type AccountType, isValidWalletAmount } from './records.ts';
 
 export interface NewWalletAccountDialogProps {
   kind: 'account' | 'goal';
-  open: boolean;
   onClose: () => void;
 }
 
 /** Creates an account, or a savings goal with the account behind it. What was typed outlives "Cancel". */
-export function NewWalletAccountDialog({ kind, open, onClose }: NewWalletAccountDialogProps) {
-  const { draft, change } = useDraft(emptyDraft);
+export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialogProps) {
+  const { draft, change, forget } = useDraft(emptyDraft, `new-wallet-${kind}`);
   const finish = () => {
-    change(emptyDraft);
-    if (open) onClose();
+    forget();
+    onClose();
   };
   const creatingAccount = useCreateAccount(finish);
   const creatingGoal = useCreateGoal(finish);
 
   const isGoal = kind === 'goal';
-  const { isPending, error } = isGoal ? creatingGoal : creatingAccount;
   const { amount, account_type, ...shared } = { ...draft, name: draft.name.trim() };
   const create = () =>
     isGoal
@@ -35,7 +32,7 @@ export function NewWalletAccountDialog({ kind, open, onClose }: NewWalletAccount
 
   return (
     <FormDialog
-      open={open}
+      open
       title={isGoal ? 'New savings goal' : 'New account'}
       description={
         isGoal
@@ -44,8 +41,7 @@ export function NewWalletAccountDialog({ kind, open, onClose }: NewWalletAccount
       }
       submitLabel={isGoal ? 'Create goal' : 'Create account'}
       canSubmit={shared.name !== '' && (!isGoal || isValidWalletAmount(amount))}
-      pending={isPending}
-      error={error && errorText(error, 'Could not save. Try again.')}
+      write={isGoal ? creatingGoal : creatingAccount}
       onSubmit={create}
       onClose={onClose}
     >

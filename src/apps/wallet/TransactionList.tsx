@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { dayLabel, localNoon } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
@@ -27,6 +28,7 @@ export const TransactionList = memo(function TransactionList({
   search,
   targetId,
 }: TransactionListProps) {
+  const today = useToday();
   const [removed, setRemoved] = useState<WalletTransaction | null>(null);
   const target = transactions.findIndex(({ ledger_id }) => String(ledger_id) === targetId);
   const { shown, part, end } = useGrowingList(transactions.length, {
@@ -43,7 +45,7 @@ export const TransactionList = memo(function TransactionList({
           <p className={styles.empty}>No transactions here. Add an expense or income above.</p>
         )}
       </div>
-      {groupByDay(transactions.slice(0, shown)).map(([label, ofDay]) => (
+      {groupByDay(transactions.slice(0, shown), today).map(([label, ofDay]) => (
         <section key={label} className={classes(part, styles.day)} aria-label={label}>
           <h3 className={styles.label}>{label}</h3>
           <ul className={styles.rows}>
@@ -86,7 +88,10 @@ function useScrollToTransaction(id: string | undefined, isDrawn: boolean): void 
 }
 
 /** Groups stand where their first transaction does. */
-function groupByDay(transactions: readonly WalletTransaction[]): [string, WalletTransaction[]][] {
+function groupByDay(
+  transactions: readonly WalletTransaction[],
+  today: string,
+): [string, WalletTransaction[]][] {
   const groups = new Map<string, WalletTransaction[]>();
   for (const transaction of transactions) {
     const day = transactionDay(transaction);
@@ -94,7 +99,7 @@ function groupByDay(transactions: readonly WalletTransaction[]): [string, Wallet
     if (group) group.push(transaction);
     else groups.set(day, [transaction]);
   }
-  return [...groups].map(([day, ofDay]) => [dayLabel(localNoon(day)), ofDay]);
+  return [...groups].map(([day, ofDay]) => [dayLabel(localNoon(day), today), ofDay]);
 }
 
 /** From the notice the keyboard goes back to where the transaction was. */
@@ -114,7 +119,7 @@ function RemovedNotice({ transaction, onClose }: RemovedNoticeProps) {
   const restoring = useRestoreTransaction(transaction.ledger_id, onClose);
   return (
     <UndoNotice
-      onUndo={() => restoring.mutate({})}
+      onUndo={() => restoring.mutate()}
       pending={restoring.isPending}
       failed={restoring.isError}
       onDismiss={onClose}

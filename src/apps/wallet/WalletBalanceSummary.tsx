@@ -1,4 +1,5 @@
 import { deviceDateText } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { formatMoney } from '#/ui/money/money.ts';
 import { summariseWallet, type WalletAccount, type WalletTransaction } from './records.ts';
 import styles from './WalletBalanceSummary.module.css';
@@ -10,10 +11,11 @@ export interface WalletBalanceSummaryProps {
 
 /** What is there to spend and what is set aside, for each currency. */
 export function WalletBalanceSummary({ accounts, transactions }: WalletBalanceSummaryProps) {
-  const month = deviceDateText(Date.now(), { month: 'long' });
+  const today = useToday();
+  const month = deviceDateText(today, { month: 'long' });
   return (
     <div className={styles.currencies}>
-      {summariseWallet(accounts, transactions).map((summary) => {
+      {summariseWallet(accounts, transactions, today).map((summary) => {
         const money = (amount: number) => formatMoney(amount, summary.currency);
         return (
           <div key={summary.currency}>

@@ -53,12 +53,9 @@ export function WalletPage() {
           )
         }
       </Loaded>
-      <NewWalletAccountDialog
-        kind="account"
-        open={dialog.shown === 'account'}
-        onClose={dialog.close}
-      />
-      <NewWalletAccountDialog kind="goal" open={dialog.shown === 'goal'} onClose={dialog.close} />
+      {(dialog.shown === 'account' || dialog.shown === 'goal') && (
+        <NewWalletAccountDialog key={dialog.shown} kind={dialog.shown} onClose={dialog.close} />
+      )}
     </PageFrame>
   );
 }

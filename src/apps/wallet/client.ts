@@ -1,8 +1,11 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, useWrite } from '#/api/appData.ts';
+import { readData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
+import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { dayOfInstant } from '#/ui/dates/dates.ts';
 import type {
   AccountType,
   SavingsGoal,
@@ -12,14 +15,17 @@ import type {
   WalletData,
   WalletTransaction,
 } from './records.ts';
+import { transactionDay } from './records.ts';
 import { readAccounts, walletKey } from './shared/client.ts';
 
 const wallet = '/api/v1/wallet';
 
 /** The whole wallet in one read. Every write reads it again. */
-export function useWalletData() {
+export const useWalletData = () => useQuery(useWalletQuery());
+
+function useWalletQuery() {
   const user = useCurrentUser();
-  return useQuery({
+  return queryOptions({
     queryKey: [...walletKey, user?.id],
     queryFn: ({ signal }) => readWallet(signal),
     enabled: user !== null,
@@ -29,12 +35,15 @@ export function useWalletData() {
 async function readWallet(signal: AbortSignal): Promise<WalletData> {
   const [accounts, transactions, goals, categories] = await Promise.all([
     readAccounts(signal),
-    readData<WalletTransaction[]>(`${wallet}/transactions`, signal),
+    readTransactions(signal),
     readData<SavingsGoal[]>(`${wallet}/goals`, signal),
     readData<WalletCategory[]>(`${wallet}/categories`, signal),
   ]);
   return { accounts, transactions, goals, categories };
 }
+
+const readTransactions = (signal?: AbortSignal) =>
+  readData<WalletTransaction[]>(`${wallet}/transactions`, signal);
 
 interface Decoration {
   icon: string | null;
@@ -47,7 +56,11 @@ export interface NewAccount extends Decoration {
   account_type: AccountType;
 }
 export const useCreateAccount = (onSaved: () => void) =>
-  useWalletAction<NewAccount>(`${wallet}/accounts`, onSaved);
+  useWalletCreation<NewAccount>(
+    'accounts',
+    ({ accounts }, sent) => accounts.filter(({ name }) => name === sent.name),
+    onSaved,
+  );
 
 export interface NewGoal extends Decoration {
   name: string;
@@ -56,10 +69,19 @@ export interface NewGoal extends Decoration {
   amount: string;
 }
 export const useCreateGoal = (onSaved: () => void) =>
-  useWalletAction<NewGoal>(`${wallet}/goals`, onSaved);
+  useWalletCreation<NewGoal>(
+    'goals',
+    ({ goals }, sent) => goals.filter(({ name }) => name === sent.name),
+    onSaved,
+  );
 
 export const useCreateCategory = (onSaved: () => void) =>
-  useWalletAction<Pick<WalletCategory, 'account_id' | 'name'>>(`${wallet}/categories`, onSaved);
+  useWalletCreation<Pick<WalletCategory, 'account_id' | 'name'>>(
+    'categories',
+    ({ categories }, sent) =>
+      categories.filter((one) => one.account_id === sent.account_id && one.name === sent.name),
+    onSaved,
+  );
 
 export interface TransactionEntry {
   account_id: WalletAccount['id'];
@@ -74,23 +96,68 @@ export interface TransactionEntry {
   category_id?: number;
 }
 export const useRecordTransaction = (onSaved: (sent: TransactionEntry) => void) =>
-  useWalletAction<TransactionEntry>(`${wallet}/transactions`, onSaved);
+  useWalletCreation<TransactionEntry>(
+    'transactions',
+    ({ transactions }, sent) =>
+      transactions.filter(
+        (one) =>
+          one.account_id === sent.account_id &&
+          one.description === sent.description &&
+          Number(one.amount.amount) === Number(sent.amount) &&
+          transactionDay(one) === dayOfInstant(sent.timestamp),
+      ),
+    onSaved,
+  );
 
 type LedgerId = WalletTransaction['ledger_id'];
 const transactionPath = (id: LedgerId) => serverPath`/api/v1/wallet/transactions/${id}`;
 
 export const useChangeTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletAction<TransactionEntry>(transactionPath(id), onSaved, 'PUT');
+  useWalletWrite(
+    onNewest<TransactionEntry, unknown>({
+      read: async () => {
+        const newest = (await readTransactions()).find((one) => one.ledger_id === id);
+        if (!newest) throw new Error('This transaction is no longer there.');
+        return entryOf(newest);
+      },
+      put: (data) => apiRequest({ url: transactionPath(id), method: 'PUT', data }),
+    }),
+    { onSaved, scope: transactionPath(id) },
+  );
+
+function entryOf({ amount, destination_id, category_id, ...one }: WalletTransaction) {
+  const { account_id, kind, description, timestamp } = one;
+  return {
+    ...{ account_id, kind, description, timestamp, amount: amount.amount },
+    ...(destination_id !== null && { destination_id }),
+    ...(category_id !== null && { category_id }),
+  };
+}
 
 export const useRemoveTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletAction(transactionPath(id), onSaved, 'DELETE');
+  useWalletWrite(() => apiRequest({ url: transactionPath(id), method: 'DELETE' }), { onSaved });
 
 export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletAction<Record<string, never>>(`${transactionPath(id)}/restore`, onSaved);
+  useWalletWrite(
+    () => apiRequest({ url: `${transactionPath(id)}/restore`, method: 'POST', data: {} }),
+    { onSaved },
+  );
 
-/** One write; the whole wallet is read again before `onSaved`. */
-const useWalletAction = <Sent = void>(
-  url: string,
+/** `alike` finds what was sent among what the wallet holds: should the answer be lost, it is not made twice. */
+function useWalletCreation<Sent>(
+  path: 'accounts' | 'goals' | 'categories' | 'transactions',
+  alike: (all: WalletData, sent: Sent) => { id: number | string }[],
   onSaved: (sent: Sent) => void,
-  method: 'POST' | 'PUT' | 'DELETE' = 'POST',
-) => useWrite<Sent>((data) => apiRequest({ url, method, data }), { changes: walletKey, onSaved });
+) {
+  return useWalletWrite(
+    (data: Sent): Promise<unknown> =>
+      apiRequest({ url: `${wallet}/${path}`, method: 'POST', data }),
+    { onSaved, madeIn: madeIn(useWalletQuery(), alike) },
+  );
+}
+
+/** The whole wallet is read again before `onSaved`, and after a refusal: what is on view may be old. */
+const useWalletWrite = <Sent = void, Answered = unknown>(
+  request: (sent: Sent) => Promise<Answered>,
+  options: Partial<WriteOptions<Sent, Answered>>,
+) => useWrite(request, { changes: walletKey, rereadsAfterFailure: true, ...options });

@@ -35,11 +35,11 @@ it('sums up each currency: what is there, and what came and went this month', ()
     moved('transfer', '50.00', '2026-03-02T11:00:00.000Z'),
     moved('expense', '4.00', '2026-03-02T11:00:00.000Z', 'USD'),
   ];
-  expect(summariseWallet(accounts, transactions)).toEqual([
+  expect(summariseWallet(accounts, transactions, '2026-03-09')).toEqual([
     { currency: 'EUR', available: 90.3, setAside: 250, monthIn: 1200, monthOut: 86.4 },
     { currency: 'GBP', available: 5, setAside: 0, monthIn: 0, monthOut: 0 },
   ]);
-  expect(summariseWallet([], transactions)).toEqual([]);
+  expect(summariseWallet([], transactions, '2026-03-09')).toEqual([]);
 });
 
 describe('a typed transaction', () => {

@@ -1,4 +1,4 @@
-import { addDays, dayOfInstant, localNoon, toIsoDate } from '#/ui/dates/dates.ts';
+import { addDays, dayOfInstant, localNoon } from '#/ui/dates/dates.ts';
 import { formatMoney } from '#/ui/money/money.ts';
 
 /** Money as the server writes it: a decimal text with a point, and an ISO 4217 code. */
@@ -99,8 +99,9 @@ export interface CurrencySummary {
 export function summariseWallet(
   accounts: readonly WalletAccount[],
   transactions: readonly WalletTransaction[],
+  today: string,
 ): CurrencySummary[] {
-  const month = toIsoDate().slice(0, 7);
+  const month = today.slice(0, 7);
   // Telling the day of a timestamp is slow. Zones lie less than two days apart, so what is older
   // than that is ruled out by its text alone.
   const earliest = addDays(`${month}-01`, -2);

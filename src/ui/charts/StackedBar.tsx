@@ -33,3 +33,8 @@ export function StackedBar({ segments, total = 0, label, className, ...rest }: S
     </span>
   );
 }
+
+/** Beside a segment's name, where that stands under the bar: the bar's key. */
+export function SegmentMark({ color }: Pick<BarSegment, 'color'>) {
+  return <span aria-hidden="true" className={styles.mark} style={{ backgroundColor: color }} />;
+}

@@ -126,9 +126,8 @@ export function formatMonthLabel(day: string): string {
 }
 
 /** "Today", "Yesterday", or the date as the device's language writes it. */
-export function dayLabel(moment: Moment): string {
+export function dayLabel(moment: Moment, today = toIsoDate()): string {
   const day = toIsoDate(moment);
-  const today = toIsoDate();
   if (day === today) return 'Today';
   if (day === addDays(today, -1)) return 'Yesterday';
   const withYear = day.slice(0, 4) !== today.slice(0, 4);

@@ -1,19 +1,25 @@
 import { useLayoutEffect, useState } from 'react';
 import { toIsoDate } from './dates.ts';
 
+const halfAMinute = 30_000;
+
 /**
  * The present in milliseconds, renewed every `interval` and when the page becomes visible again.
  * All who ask for one interval share its timer, so two running clocks show the same second.
  * While not `enabled` it stands still.
  */
-export function useNow(interval = 30_000, enabled = true): number {
+export function useNow(interval = halfAMinute, enabled = true): number {
   const [now, setNow] = useState(() => recentTime(clockOf(interval)));
   useLayoutEffect(() => (enabled ? followClock(interval, setNow) : undefined), [interval, enabled]);
   return now;
 }
 
-/** The present day, which moves on at midnight. */
-export const useToday = (): string => toIsoDate(useNow());
+/** The present day. Who asks is drawn again when it changes, and not with every tick. */
+export function useToday(): string {
+  const [today, setToday] = useState(() => toIsoDate(recentTime(clockOf(halfAMinute))));
+  useLayoutEffect(() => followClock(halfAMinute, (time) => setToday(toIsoDate(time))), []);
+  return today;
+}
 
 interface Clock {
   time: number;

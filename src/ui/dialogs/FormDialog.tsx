@@ -39,7 +39,7 @@ export interface FormDialogProps {
   children?: ReactNode;
 }
 
-type DialogWrite = FailingWrite & { isPending: boolean };
+export type DialogWrite = FailingWrite & { isPending: boolean };
 export type DialogWrites = DialogWrite | readonly DialogWrite[];
 
 /** A dialog that holds one form. It keeps no state: the caller says what is open, pending or failed. */

@@ -11,8 +11,6 @@ import { classes } from './classes.ts';
 export type ButtonVariant = 'primary' | 'secondary' | 'danger' | 'ghost' | 'link';
 
 export interface ButtonProps extends ComponentPropsWithRef<'button'> {
-  /** In place of `disabled`, where its own press may switch it off: the keyboard stays on it. */
-  'aria-disabled'?: boolean | undefined;
   variant?: ButtonVariant;
   size?: 'sm' | 'md' | 'lg';
   /** Its work is under way, which it says in place of its label. */
@@ -35,7 +33,6 @@ export function Button({
   type = 'button',
   className,
   children,
-  'aria-disabled': isBlocked = false,
   ...rest
 }: ButtonProps) {
   const working = loading || busy;
@@ -57,9 +54,9 @@ export function Button({
       className={look}
       disabled={disabled}
       // Only said to be disabled, so that the keyboard is still here when the work is done.
-      aria-disabled={working || isBlocked || undefined}
+      aria-disabled={working || undefined}
       aria-busy={working || undefined}
-      {...((working || isBlocked) && { onClick: ignorePress })}
+      {...(working && { onClick: ignorePress })}
     >
       {loading ? (
         <>

@@ -9,14 +9,14 @@ interface AnyRead {
   refetch: () => unknown;
 }
 
-export interface LoadedProps<Read extends AnyRead = AnyRead> {
+export interface LoadedProps<Read extends AnyRead> {
   read: Read;
   /** "Loading notes…" */
   loading: ReactNode;
   /** "Could not load notes." */
   failed: ReactNode;
-  /** Offers "Try again" with the failure, or the same in the app's own word. */
-  canRetry?: boolean | string;
+  /** Offers "Try again" with the failure. */
+  canRetry?: boolean;
   children: (data: Exclude<Read['data'], undefined>) => ReactNode;
 }
 
@@ -32,16 +32,7 @@ export function Loaded<Read extends AnyRead>({
   children,
 }: LoadedProps<Read>) {
   const failure = read.isError && (
-    <Failure
-      action={
-        canRetry !== false && {
-          label: canRetry === true ? 'Try again' : canRetry,
-          run: read.refetch,
-        }
-      }
-    >
-      {failed}
-    </Failure>
+    <Failure action={canRetry && { label: 'Try again', run: read.refetch }}>{failed}</Failure>
   );
   if (read.data === undefined) return failure || <LoadingLine>{loading}</LoadingLine>;
   return (
