@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { failRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const photo = { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a photo') };
@@ -87,4 +87,37 @@ test('a known barcode goes into stock, an unknown one points to the catalogue', 
     { quantity: { amount: 6, unit: 'piece' }, expires_at: '2026-03-20T11:00:00.000Z' },
   ]);
   await expectAccessible(page);
+});
+
+test('a review outlasts the way to the catalogue and a reload, until it is thrown away', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/inventory/scan');
+  await chooser(page, 'Receipt photo').setInputFiles(photo);
+  const cost = page.getByRole('article', { name: 'BANANAS' }).getByLabel('Line cost (€)');
+  await cost.fill('1,5');
+  await page.getByLabel('Store').fill('Corner Larder');
+  await page.getByRole('link', { name: 'Stock' }).first().click();
+  await expect(page).toHaveURL(/inventory$/);
+  await page.goBack();
+  await expect(cost).toHaveValue('1,5');
+  await page.reload();
+  await expect(page.getByLabel('Store')).toHaveValue('Corner Larder');
+  await page.getByRole('button', { name: 'Start over' }).click();
+  await page.reload();
+  await expect(chooser(page, 'Receipt photo')).toBeAttached();
+  await expect(cost).toBeHidden();
+});
+
+test('a scan that fails is said under its own tab', async ({ signedIn: page }) => {
+  await page.goto('/grocery/inventory/scan');
+  await failRequests(page, 'POST /grocery/scan/receipt');
+  const answer = await holdRequests(page, 'POST /grocery/scan/receipt');
+  await chooser(page, 'Receipt photo').setInputFiles(photo);
+  await page.getByRole('tab', { name: 'Barcode' }).click();
+  answer();
+  await expect(page.getByRole('button', { name: 'Choose barcode photo' })).toBeEnabled();
+  await expect(page.getByText('The image could not be read.')).toBeHidden();
+  await page.getByRole('tab', { name: 'Receipt' }).click();
+  await expect(page.getByText('The image could not be read.')).toBeVisible();
 });

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const itemChanges = 'POST /grocery/trip/*/items/*/status';
@@ -92,6 +92,17 @@ test('ticks show at once and go out in order; a failed one goes back at its row 
   await expectAccessible(page);
 });
 
+test('a tick on a list that another device has ended is said to be lost', async ({
+  signedIn: page,
+}) => {
+  await openList(page, 'Midweek shop');
+  await expect(page.getByLabel('Bought Milk')).toBeVisible();
+  await requestElsewhere(page, `POST /grocery/trip/${page.url().split('/').at(-1)}/complete`);
+  await page.getByLabel('Bought Milk').click();
+  await expect(page.getByText('Not saved: Milk. This trip is completed already.')).toBeVisible();
+  await expect(page.getByLabel('Bought Milk')).toBeHidden();
+});
+
 test('a tick pressed right after typing its price keeps both @everywhere', async ({
   signedIn: page,
   hasTouch,
@@ -144,13 +155,13 @@ test('a deleted list leaves without being asked for again; a refusal is said in 
   signedIn: page,
 }) => {
   await openList(page, 'Saturday market');
-  const reads = sentBodies(page, `GET /grocery/trip/${page.url().split('/').at(-1)}`);
   const mend = await failRequests(page, 'DELETE /grocery/trip/*');
   await choose(page, 'More list actions', 'Delete list');
   const dialog = page.getByRole('dialog', { name: 'Delete Saturday market?' });
   await dialog.getByRole('button', { name: 'Delete list' }).click();
   await expect(dialog.getByRole('alert')).toHaveText('It could not be deleted.');
   mend();
+  const reads = sentBodies(page, `GET /grocery/trip/${page.url().split('/').at(-1)}`);
   await dialog.getByRole('button', { name: 'Delete list' }).click();
   await expect(page.getByRole('region', { name: 'Past trips' }).getByRole('link')).toHaveCount(3);
   expect(reads).toEqual([]);

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { failRequests, sentBodies } from '../requests.ts';
+import { failRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const row = (page: Page, place: string, name: string) =>
@@ -107,6 +107,49 @@ test('a cooked dish is eaten from its page, and its deletion leaves without aski
   await dialog.getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByRole('region', { name: 'Cooked food' })).toContainText('Mushroom risotto');
   expect(reads).toEqual([]);
+});
+
+test('stock that stays open overnight tells the new day what is due', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  const [food] = await requestElsewhere<{ id: string }[]>(page, '/grocery/ingredient');
+  const addDueOn = (day: string, location: string) =>
+    requestElsewhere(page, 'POST /grocery/inventory/batch', {
+      ingredient_id: food?.id,
+      quantity: { amount: 1, unit: 'kg' },
+      location,
+      expires_at: `${day}T12:00:00.000Z`,
+      notes: null,
+    });
+  await addDueOn('2026-03-10', 'other');
+  await addDueOn('2026-03-17', 'other');
+  await page.goto('/grocery/inventory?view=soon');
+  const due = page.getByRole('listitem').filter({ hasText: 'Other' });
+  await expect(due).toContainText(['Use by tomorrow']);
+  await moveClocks(86_400);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(due).toContainText(['Use today', '7 days left']);
+});
+
+test('food that was used up on another device leaves the list once it is refused', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/inventory');
+  const use = page.getByRole('button', { name: 'Use Butter' });
+  await use.click();
+  const batches = await requestElsewhere<{ id: string; ingredient_name: string }[]>(
+    page,
+    '/grocery/inventory/batch',
+  );
+  const butter = batches.find((batch) => batch.ingredient_name === 'Butter');
+  await requestElsewhere(page, `POST /grocery/inventory/batch/${butter?.id}/discard`);
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Amount used').fill('1');
+  await page.keyboard.press('Enter');
+  await expect(dialog.getByRole('alert')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect(use).toBeHidden();
 });
 
 test('what could not be read is never said to be empty', async ({ newcomer: page }) => {

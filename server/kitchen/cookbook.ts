@@ -1,4 +1,4 @@
-import { euroText } from '#/apps/kitchen/amounts.ts';
+import { euroText, takenOf } from '#/apps/kitchen/amounts.ts';
 import { compareDueDates } from '#/apps/kitchen/days.ts';
 import { eachMacro, sumMacros } from '#/apps/kitchen/meals/records.ts';
 import type {
@@ -18,7 +18,7 @@ import type { Records } from '../store.ts';
 import type { Catalog } from './catalog.ts';
 import { add, type Ground } from './ground.ts';
 import type { Holdings, Stock } from './stock.ts';
-import { exact, isSome, type Need, toOneDecimal } from './units.ts';
+import { exact, type Need, toOneDecimal } from './units.ts';
 
 interface StoredRecipe extends Omit<Recipe, 'ingredients'> {
   lines: NewRecipeLine[];
@@ -193,7 +193,7 @@ export class Cookbook {
   private checked({ lines }: StoredRecipe, holdings = this.stock.holdings()) {
     return lines.map((line) => {
       const held = holdings(line.ingredient_id, line.quantity.unit);
-      return { ...line, held, isShort: isSome(line.quantity.amount - held.amount) };
+      return { ...line, held, isShort: takenOf(held.amount, line.quantity.amount) === null };
     });
   }
 

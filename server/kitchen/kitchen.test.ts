@@ -106,6 +106,20 @@ test('cooking takes the soonest-expiring stock, across units, wholly or not at a
   expect(await inStock()).toEqual(['1 pack Eggs']);
 });
 
+test('what is shown can be used up, and nothing stays that would be shown as 0', async () => {
+  const use = (id: string, amount: number) => send(`/inventory/batch/${id}/consume`, { amount });
+  const bag = await addBatch(flour, 0.875, 'kg');
+  await expect(use(bag.id, 0.89)).rejects.toMatchObject(refusal(/Only 0.88 kg/));
+  await use(bag.id, 0.88);
+  const box = await addBatch(eggs, 1, 'dozen');
+  await addBatch(flour, 1, 'kg');
+  await send('/inventory/cook', { recipe_id: pancakes });
+  await send('/inventory/cook', { recipe_id: pancakes });
+  expect(await inStock()).toEqual([expect.stringMatching(/^0.33\d+ dozen Eggs/)]);
+  await use(box.id, 0.33);
+  expect(await inStock()).toEqual([]);
+});
+
 test('a meal is logged only with nutrition for every line', async () => {
   await addBatch(flour, 500, 'g');
   await addBatch(eggs, 4, 'piece');

@@ -1,4 +1,9 @@
-import { formatAmountWithUnit, formatGroceryAmount } from '#/apps/kitchen/amounts.ts';
+import {
+  formatAmountWithUnit,
+  formatGroceryAmount,
+  isNothing,
+  takenOf,
+} from '#/apps/kitchen/amounts.ts';
 import { compareDueDates, dayAtNoonUtc } from '#/apps/kitchen/days.ts';
 import type {
   GroceryUnit,
@@ -19,7 +24,7 @@ import { found, Refusal } from '../family.ts';
 import type { Records } from '../store.ts';
 import type { Catalog } from './catalog.ts';
 import { add, type Ground } from './ground.ts';
-import { amountIn, exact, isSome, type Need } from './units.ts';
+import { amountIn, exact, type Need } from './units.ts';
 
 interface StoredBatch extends NewBatch, Pick<StockBatch, 'estimated_expiry_at' | 'acquired_at'> {
   id: string;
@@ -95,10 +100,11 @@ export class Stock {
 
   consume(id: string, amount: number, notes: string | null): void {
     const batch = this.stored(id);
-    if (isSome(amount - batch.quantity.amount)) {
+    const taken = takenOf(batch.quantity.amount, amount);
+    if (taken === null) {
       throw new Refusal(409, `Only ${formatGroceryAmount(batch.quantity)} is left in this batch.`);
     }
-    this.takeFrom(batch, { ...batch.quantity, amount }, 'consumed', notes);
+    this.takeFrom(batch, { ...batch.quantity, amount: taken }, 'consumed', notes);
   }
 
   discard(id: string): void {
@@ -127,16 +133,17 @@ export class Stock {
   take({ ingredient_id, quantity }: Need, kind: 'consumed' | 'cooked', notes: string): void {
     const { unit } = quantity;
     const batches = this.storedBatches.list().filter((one) => one.ingredient_id === ingredient_id);
-    let wanted = quantity.amount;
+    const held = heldIn(unit, batches);
+    let wanted = takenOf(held, quantity.amount);
+    if (wanted === null) {
+      const { name } = this.catalog.ingredient(ingredient_id);
+      const short = formatAmountWithUnit(quantity.amount - held, unit);
+      throw new Refusal(409, `Not enough in stock: this needs another ${short} of ${name}.`);
+    }
     for (const batch of soonestFirst(batches)) {
       const amount = exact(Math.min(wanted, amountIn(unit, batch.quantity) ?? 0));
-      if (isSome(amount)) this.takeFrom(batch, { amount, unit }, kind, notes);
+      if (amount > 0) this.takeFrom(batch, { amount, unit }, kind, notes);
       wanted -= amount;
-    }
-    if (isSome(wanted)) {
-      const { name } = this.catalog.ingredient(ingredient_id);
-      const short = formatAmountWithUnit(wanted, unit);
-      throw new Refusal(409, `Not enough in stock: this needs another ${short} of ${name}.`);
     }
   }
 
@@ -148,8 +155,7 @@ export class Stock {
     }
     return (id, unit) => {
       const alike = (batches.get(id) ?? []).filter((batch) => amountIn(unit, batch.quantity));
-      const amount = alike.reduce((sum, batch) => sum + (amountIn(unit, batch.quantity) ?? 0), 0);
-      return { amount: exact(amount), due: alike[0] ? batchUseBy(alike[0]) : null };
+      return { amount: heldIn(unit, alike), due: alike[0] ? batchUseBy(alike[0]) : null };
     };
   }
 
@@ -165,8 +171,8 @@ export class Stock {
 
   private leave(batch: StoredBatch, amount: number): void {
     const quantity = { ...batch.quantity, amount: exact(amount) };
-    if (isSome(amount)) this.storedBatches.save(batch.id, { ...batch, quantity });
-    else this.storedBatches.remove(batch.id);
+    if (isNothing(amount)) this.storedBatches.remove(batch.id);
+    else this.storedBatches.save(batch.id, { ...batch, quantity });
   }
 
   private record(batch: StoredBatch, kind: StockEventKind, details: Partial<StockEvent>): void {
@@ -201,6 +207,9 @@ export class Stock {
     return { ...batch, ...this.catalog.lineOf(batch.ingredient_id), remaining_quantity: quantity };
   }
 }
+
+const heldIn = (unit: GroceryUnit, batches: StoredBatch[]): number =>
+  exact(batches.reduce((sum, batch) => sum + (amountIn(unit, batch.quantity) ?? 0), 0));
 
 const soonestFirst = (batches: StoredBatch[]) =>
   batches.sort((one, other) => compareDueDates(batchUseBy(one), batchUseBy(other)));

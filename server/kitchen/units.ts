@@ -27,7 +27,4 @@ export function amountIn(unit: GroceryUnit, quantity: GroceryQuantity): number |
 /** Without the dust of floating numbers: 0.3 kg less 100 g less 200 g is nothing. */
 export const exact = (amount: number): number => Number(amount.toFixed(9));
 
-/** Whether an amount is more than the dust that a third of a dozen leaves. */
-export const isSome = (amount: number): boolean => amount > 1e-6;
-
 export const toOneDecimal = (value: number): number => Math.round(value * 10) / 10;

@@ -1,3 +1,4 @@
+import { useToday } from '#/ui/dates/useNow.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { describeExpiry } from './days.ts';
 
@@ -5,7 +6,7 @@ const variants = { expired: 'danger', urgent: 'danger', soon: 'warning', fine: '
 
 /** How long a food keeps; nothing without a date. */
 export function ExpiryBadge({ date }: { date: string | null | undefined }) {
-  const { tone, label } = describeExpiry(date);
+  const { tone, label } = describeExpiry(date, useToday());
   return tone === 'none' ? null : (
     <Badge variant={variants[tone]} size="sm">
       {label}

@@ -1,7 +1,19 @@
 import type { GroceryQuantity, GroceryUnit } from './records.ts';
 
-/** At most two decimals, and no zeros at the end: 1.5, 0.33. */
-const formatAmountNumber = (amount: number): string => String(Number(amount.toFixed(2)));
+/** As it is shown, with at most two decimals: 1.5, 0.33. */
+const shownAmount = (amount: number): number => Number(amount.toFixed(2));
+
+/** What would be shown as 0 counts as none. */
+export const isNothing = (amount: number): boolean => shownAmount(amount) === 0;
+
+/**
+ * How much goes when `wanted` is used of what is held: all of it when that is what is shown, or when
+ * nothing would be shown of the rest. Null when there is less.
+ */
+export function takenOf(held: number, wanted: number): number | null {
+  if (held > 0 && isNothing(held - wanted)) return held;
+  return wanted <= shownAmount(held) ? Math.min(wanted, held) : null;
+}
 
 /** "1.5 kg", "2 piece"; the empty text without an amount. */
 export function formatGroceryAmount(quantity: GroceryQuantity | null | undefined): string {
@@ -9,7 +21,7 @@ export function formatGroceryAmount(quantity: GroceryQuantity | null | undefined
 }
 
 export function formatAmountWithUnit(amount: number | null, unit: GroceryUnit): string {
-  return amount === null ? unit : `${formatAmountNumber(amount)} ${unit}`;
+  return amount === null ? unit : `${shownAmount(amount)} ${unit}`;
 }
 
 export const amountOrNotSet = (quantity: GroceryQuantity | null | undefined): string =>

@@ -24,12 +24,20 @@ export function useKitchenRead<Data>(url: string, params?: object, enabled = tru
   return useQuery(enabled ? read : { ...read, enabled });
 }
 
-/** Nearly every write shows in several places: unless told otherwise, all of the kitchen is read again. */
+/**
+ * Nearly every write shows in several places: unless told otherwise, all of the kitchen is read again.
+ * After a refusal too, since what is on view may have been used up or changed elsewhere.
+ */
 export function useKitchenWrite<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   options: Partial<WriteOptions<Sent, Answered>>,
 ) {
-  return useWrite(request, { changes: keyOf(grocery), single: true, ...options });
+  return useWrite(request, {
+    changes: keyOf(grocery),
+    single: true,
+    rereadsAfterFailure: true,
+    ...options,
+  });
 }
 
 /** A write that sends what it is given to one path. */

@@ -1,5 +1,5 @@
 import { daysBetween } from '#/ui/dates/calendar.ts';
-import { dayOfInstant, deviceDateText, toIsoDate } from '#/ui/dates/dates.ts';
+import { dayOfInstant, deviceDateText } from '#/ui/dates/dates.ts';
 
 /** How a day chosen in a date field travels. */
 export const dayAtNoonUtc = (day: string): string => `${day}T12:00:00.000Z`;
@@ -25,8 +25,8 @@ export const formatLongDay = (dayOrInstant: string): string =>
 const dayAndMonth = { day: 'numeric', month: 'short' } as const;
 
 /** Whole days from today to a use-by date. */
-export function dayDifference(instant: string, now = new Date()): number {
-  return daysBetween(toIsoDate(now), dayOfInstant(instant));
+export function dayDifference(instant: string, today: string): number {
+  return daysBetween(today, dayOfInstant(instant));
 }
 
 /** The earliest first, and what has no date last. */
@@ -35,8 +35,8 @@ export function compareDueDates(one: string | null, other: string | null): numbe
   return Date.parse(one) - Date.parse(other);
 }
 
-export function dueInWords(instant: string, now = new Date()): string {
-  const days = dayDifference(instant, now);
+export function dueInWords(instant: string, today: string): string {
+  const days = dayDifference(instant, today);
   if (days < 0) return 'past its date';
   return ['today', 'tomorrow'][days] ?? `in ${days} days`;
 }
@@ -47,13 +47,20 @@ export interface Expiry {
   label: string;
 }
 
-export function describeExpiry(instant: string | null | undefined, now = new Date()): Expiry {
+export function describeExpiry(instant: string | null | undefined, today: string): Expiry {
   if (!instant) return { days: null, tone: 'none', label: 'No date' };
-  const days = dayDifference(instant, now);
+  const days = dayDifference(instant, today);
   if (days < -1) return { days, tone: 'expired', label: `Expired ${-days} days ago` };
   if (days === -1) return { days, tone: 'expired', label: 'Expired yesterday' };
   if (days === 0) return { days, tone: 'urgent', label: 'Use today' };
   if (days === 1) return { days, tone: 'urgent', label: 'Use by tomorrow' };
-  if (days > 30) return { days, tone: 'fine', label: `Until ${formatShortDay(instant)}` };
+  if (days > 30) return { days, tone: 'fine', label: `Until ${formatLastDay(instant, today)}` };
   return { days, tone: days <= 4 ? 'soon' : 'fine', label: `${days} days left` };
+}
+
+/** "22 Jan", or "22 Jan 2027" in another year: without it, a date far ahead reads as long past. */
+function formatLastDay(instant: string, today: string): string {
+  const day = dayOfInstant(instant);
+  const isThisYear = day.slice(0, 4) === today.slice(0, 4);
+  return deviceDateText(day, { ...dayAndMonth, ...(!isThisYear && { year: 'numeric' }) });
 }

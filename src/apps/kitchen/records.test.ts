@@ -6,6 +6,7 @@ import {
   parseNonNegativeNumber,
   parsePositiveNumber,
   parseWholeNumber,
+  takenOf,
 } from './amounts.ts';
 import { dayAtNoonUtc, describeExpiry } from './days.ts';
 import { findIngredientIcon } from './ingredientIcons/findIngredientIcon.ts';
@@ -20,7 +21,7 @@ import {
 } from './shopping/records.ts';
 import { foodToUseSoon, type PreparedFood, type StockBatch } from './stock/records.ts';
 
-const now = new Date(2026, 2, 9, 23, 30);
+const today = '2026-03-09';
 
 test.each([
   ['2026-03-06', 'expired', 'Expired 3 days ago'],
@@ -30,9 +31,10 @@ test.each([
   ['2026-03-13', 'soon', '4 days left'],
   ['2026-03-14', 'fine', '5 days left'],
   ['2026-04-08', 'fine', '30 days left'],
-  ['2026-04-09', 'fine', expect.stringMatching(/^Until /)],
+  ['2026-04-09', 'fine', expect.stringMatching(/^Until [^0]+$/)],
+  ['2027-01-22', 'fine', expect.stringMatching(/^Until .*2027/)],
 ])('food to use by %s is %s', (day, tone, label) => {
-  expect(describeExpiry(dayAtNoonUtc(day), now)).toMatchObject({ tone, label });
+  expect(describeExpiry(dayAtNoonUtc(day), today)).toMatchObject({ tone, label });
 });
 
 test.each([
@@ -46,6 +48,16 @@ test.each([
   expect(
     [parsePositiveNumber, parseNonNegativeNumber, parseWholeNumber].map((read) => read(typed)),
   ).toEqual([positive, nonNegative, whole]);
+});
+
+test.each([
+  ['what is there', 2, 1.5, 1.5],
+  ['all of it, as it is shown', 0.875, 0.88, 0.875],
+  ['nearly all, so that nothing would be shown of the rest', 1 / 3, 0.33, 1 / 3],
+  ['more than is shown', 0.875, 0.89, null],
+  ['a little of nothing', 0, 0.004, null],
+])('an amount is used: %s', (_what, held, wanted, taken) => {
+  expect(takenOf(held, wanted)).toBe(taken);
 });
 
 test('amounts, euros, minutes and macros as they are written', () => {
@@ -132,7 +144,7 @@ test('food to use soon: the earliest first, and only cooked food that is there a
     { id: 'later', status: 'active', expires_at: dayAtNoonUtc('2026-03-13') },
     { id: 'frozen', status: 'active', expires_at: null },
   ] as PreparedFood[];
-  expect(foodToUseSoon(batches, foods, 3, now).map(({ id }) => id)).toEqual([
+  expect(foodToUseSoon(batches, foods, 3, today).map(({ id }) => id)).toEqual([
     'stew',
     'today',
     'undated',

@@ -1,4 +1,4 @@
-import { formatShortDateEnGb, monthNames, toIsoDate } from '#/ui/dates/dates.ts';
+import { formatShortDateEnGb, monthNames } from '#/ui/dates/dates.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 
 /** A decimal text with a point. Without a currency it is in euros. */
@@ -216,8 +216,6 @@ export const purchaseText = ({ quantity, what }: ShoppingPurchase) => `${quantit
 export const shortDate = (dayOrInstant: string) => formatShortDateEnGb(dayOrInstant);
 
 export const shoppingMonthName = (day: string) => monthNames[Number(day.slice(5, 7)) - 1] ?? day;
-
-export const currentShoppingMonth = () => `${toIsoDate().slice(0, 7)}-01`;
 
 export const optionOfLink = ({ hostname, href }: URL): NewOption => ({
   name: hostname,

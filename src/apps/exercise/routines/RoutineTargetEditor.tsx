@@ -38,7 +38,7 @@ export function RoutineTargetEditor({
             variant="ghost"
             size="sm"
             aria-label={`Move ${name} up`}
-            aria-disabled={index === 0}
+            disabled={index === 0}
             onClick={() => onMove(-1)}
           >
             Up
@@ -47,7 +47,7 @@ export function RoutineTargetEditor({
             variant="ghost"
             size="sm"
             aria-label={`Move ${name} down`}
-            aria-disabled={index === count - 1}
+            disabled={index === count - 1}
             onClick={() => onMove(1)}
           >
             Down

@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -31,7 +30,7 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
     keeps: String(ingredient?.default_shelf_life_days ?? ''),
     notes: ingredient?.notes ?? '',
   });
-  const { mutate, isPending, error } = useSaveIngredient(ingredient?.id, onClose);
+  const saving = useSaveIngredient(ingredient?.id, onClose);
   const name = draft.name.trim();
   const days = parseWholeNumber(draft.keeps);
   const areDaysWrong = days === null && draft.keeps.trim() !== '';
@@ -43,10 +42,10 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
       description="Ingredients are what recipes, stock, and shopping lists refer to."
       submitLabel={ingredient ? 'Save ingredient' : 'Add ingredient'}
       canSubmit={name !== '' && !areDaysWrong}
-      pending={isPending}
-      error={error && errorText(error, 'Could not save the ingredient. Try again.')}
+      write={saving}
+      failed="Could not save the ingredient. Try again."
       onSubmit={() =>
-        mutate({
+        saving.mutate({
           name,
           category: draft.category,
           default_unit: draft.unit,

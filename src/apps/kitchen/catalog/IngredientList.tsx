@@ -135,19 +135,19 @@ const dialogs = {
 
 function DeleteIngredientDialog(props: { ingredient: Ingredient; onClose: () => void }) {
   const { ingredient, onClose } = props;
-  const { mutate, isPending, error } = useDeleteIngredient(ingredient.id, onClose);
+  const deleting = useDeleteIngredient(ingredient.id, onClose);
   return (
     <ConfirmDialog
       title={`Delete ${ingredient.name}?`}
       confirmLabel="Delete"
       cancelLabel="Keep it"
-      pending={isPending}
-      error={error}
+      write={deleting}
       failureText="It could not be deleted. It may still be used by stock, recipes or lists."
-      onConfirm={() => mutate()}
+      onConfirm={() => deleting.mutate()}
       onClose={onClose}
     >
-      {!error && 'Only delete ingredients you no longer use in stock, recipes or shopping lists.'}
+      {!deleting.error &&
+        'Only delete ingredients you no longer use in stock, recipes or shopping lists.'}
     </ConfirmDialog>
   );
 }

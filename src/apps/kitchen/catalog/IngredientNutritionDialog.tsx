@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -29,7 +28,7 @@ export interface IngredientNutritionDialogProps {
 export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNutritionDialogProps) {
   const { id, name, default_unit: usualUnit } = ingredient;
   const reading = useIngredientNutrition(id);
-  const { mutate, isPending, error } = useSaveNutrition(id, onClose);
+  const saving = useSaveNutrition(id, onClose);
   const { draft, change } = useDraft({
     form: nutritionFormValues(undefined, usualUnit),
     chosen: undefined as ReferenceFood | undefined,
@@ -49,9 +48,9 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
       description="Choose a food reference or enter values from the pack label. Recipes scale them to the amounts they use."
       submitLabel="Save nutrition"
       canSubmit={facts !== null}
-      pending={isPending}
-      error={error && errorText(error, 'Could not save nutrition. Try again.')}
-      onSubmit={() => facts && mutate(foodCode ? { food_code: foodCode } : facts)}
+      write={saving}
+      failed="Could not save nutrition. Try again."
+      onSubmit={() => facts && saving.mutate(foodCode ? { food_code: foodCode } : facts)}
       onClose={onClose}
     >
       {reading.isLoading && <LoadingLine>Loading nutrition…</LoadingLine>}
@@ -59,7 +58,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
         <NutritionReferencePanel
           name={name}
           selected={chosen}
-          disabled={reading.isLoading || isPending}
+          disabled={reading.isLoading || saving.isPending}
           onSelect={(food) =>
             change({ chosen: food, isEdited: false, form: referenceFormValues(food) })
           }

@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -30,7 +29,7 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
     unit: toGroceryUnit(product?.default_quantity?.unit ?? 'g'),
     notes: product?.notes ?? '',
   });
-  const { mutate, isPending, error } = useSaveProduct(product?.id, onClose);
+  const saving = useSaveProduct(product?.id, onClose);
   const name = draft.name.trim();
   const amount = parsePositiveNumber(draft.amount);
   const isPackWrong = amount === null && draft.amount.trim() !== '';
@@ -42,10 +41,10 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
       description="A product is something you buy, like a brand and pack size of an ingredient."
       submitLabel={product ? 'Save product' : 'Add product'}
       canSubmit={name !== '' && !isPackWrong && Boolean(product ?? draft.ingredientId)}
-      pending={isPending}
-      error={error && errorText(error, 'Could not save the product. Try again.')}
+      write={saving}
+      failed="Could not save the product. Try again."
       onSubmit={() =>
-        mutate({
+        saving.mutate({
           ...(!product && { ingredient_id: draft.ingredientId }),
           name,
           brand: trimmedOrNull(draft.brand),

@@ -137,19 +137,18 @@ const ProductRow = memo(function ProductRow({ product, ingredientName }: Product
 });
 
 function DeleteProductDialog({ product, onClose }: { product: Product; onClose: () => void }) {
-  const { mutate, isPending, error } = useDeleteProduct(product.id, onClose);
+  const deleting = useDeleteProduct(product.id, onClose);
   return (
     <ConfirmDialog
       title={`Delete ${product.name}?`}
       confirmLabel="Delete"
       cancelLabel="Keep it"
-      pending={isPending}
-      error={error}
+      write={deleting}
       failureText="It could not be deleted."
-      onConfirm={() => mutate()}
+      onConfirm={() => deleting.mutate()}
       onClose={onClose}
     >
-      {!error && 'Its barcode and price history are removed too.'}
+      {!deleting.error && 'Its barcode and price history are removed too.'}
     </ConfirmDialog>
   );
 }

@@ -50,16 +50,15 @@ export function ProductPricesDialog({
 /** Store and day stay for the next price. */
 function PriceForm({ productId }: { productId: string }) {
   const { draft, change } = useDraft({ store: '', price: '', day: toIsoDate() });
-  const { mutate, isPending, error } = useRecordProductPrice(productId, () =>
-    change({ price: '' }),
-  );
+  const saving = useRecordProductPrice(productId, () => change({ price: '' }));
   const store = draft.store.trim();
   const amount = parseNonNegativeNumber(draft.price);
   const isComplete = store !== '' && amount !== null && draft.day !== '';
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (isComplete && !isPending) mutate({ retailer_name: store, amount, recorded_at: draft.day });
+    if (isComplete && !saving.isPending)
+      saving.mutate({ retailer_name: store, amount, recorded_at: draft.day });
   };
 
   return (
@@ -78,11 +77,11 @@ function PriceForm({ productId }: { productId: string }) {
         <FormField label="Date">
           <DateInput value={draft.day} onChange={(day) => change({ day })} />
         </FormField>
-        <Button type="submit" disabled={!isComplete} loading={isPending}>
+        <Button type="submit" disabled={!isComplete} loading={saving.isPending}>
           Save price
         </Button>
       </form>
-      <WriteFailure error={error}>Could not save the price.</WriteFailure>
+      <WriteFailure write={saving}>Could not save the price.</WriteFailure>
     </>
   );
 }

@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -13,7 +12,7 @@ import { eachMacro, macroFields } from './records.ts';
 /** All four targets are saved at once, so none can be typed before the present ones are known. */
 export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
   const goal = useNutritionGoal();
-  const { mutate, isPending, error } = useSaveNutritionGoal(onClose);
+  const saving = useSaveNutritionGoal(onClose);
   const { draft: typed, change } = useDraft<Partial<Record<keyof MacroTotals, string>>>({});
   const texts = eachMacro((key) => typed[key] ?? String(goal.data?.[key] ?? ''));
   const targets = eachMacro((key) => parseNonNegativeNumber(texts[key]));
@@ -26,9 +25,9 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
       description="Leave a goal empty to track that macro without a target."
       submitLabel="Save goals"
       canSubmit={goal.data !== undefined && !Object.values(isWrong).includes(true)}
-      pending={isPending}
-      error={error && errorText(error, 'Could not save your goals. Try again.')}
-      onSubmit={() => mutate(targets)}
+      write={saving}
+      failed="Could not save your goals. Try again."
+      onSubmit={() => saving.mutate(targets)}
       onClose={onClose}
     >
       <Loaded

@@ -83,7 +83,7 @@ export function MealsDayCard({ onSetGoals }: { onSetGoals: () => void }) {
 }
 
 function MealRow({ meal, dayTitle }: { meal: Meal; dayTitle: string }) {
-  const { mutate, isPending, error } = useDeleteNutritionMeal(meal);
+  const deleting = useDeleteNutritionMeal(meal);
   return (
     <li className={rows.sectionRow}>
       <div className={rows.sectionRowMain}>
@@ -94,15 +94,15 @@ function MealRow({ meal, dayTitle }: { meal: Meal; dayTitle: string }) {
       </div>
       <IconButton
         label={`Remove ${meal.recipe_name} from ${dayTitle.toLocaleLowerCase()}`}
-        aria-disabled={isPending || undefined}
+        aria-disabled={deleting.isPending || undefined}
         onClick={({ detail }) => {
           // A double click's second half would find the next meal here, and nothing brings it back.
-          if (!isPending && detail < 2) mutate();
+          if (!deleting.isPending && detail < 2) deleting.mutate();
         }}
       >
         <Trash2 size={16} aria-hidden="true" />
       </IconButton>
-      <WriteFailure error={error} className={styles.failure}>
+      <WriteFailure write={deleting} className={styles.failure}>
         Could not remove this meal. Try again.
       </WriteFailure>
     </li>

@@ -127,16 +127,15 @@ function QuickMealRow({ meal, names, onOutcome }: QuickMealRowProps) {
 }
 
 function DeleteQuickMealDialog({ meal, onClose }: { meal: QuickMeal; onClose: () => void }) {
-  const { mutate, isPending, error } = useDeleteQuickMeal(meal.id, onClose);
+  const deleting = useDeleteQuickMeal(meal.id, onClose);
   return (
     <ConfirmDialog
       title={`Delete ${meal.name}?`}
       confirmLabel="Delete"
       cancelLabel="Keep it"
-      pending={isPending}
-      error={error}
+      write={deleting}
       failureText="It could not be deleted."
-      onConfirm={() => mutate()}
+      onConfirm={() => deleting.mutate()}
       onClose={onClose}
     >
       Deletes the template only. Stock and meals you already logged stay as they are.

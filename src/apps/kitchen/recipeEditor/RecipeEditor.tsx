@@ -43,8 +43,6 @@ export function RecipeEditor({ start, recipe, back }: RecipeEditorProps) {
   const [saveRecipe] = useKeptState('saver', () => recipeSaver(recipe));
   const [tried, setTried] = useState(false);
   const { mutate, isPending, isSuccess, error } = useKitchenWrite(saveRecipe, {
-    // A part of it may have been saved.
-    rereadsAfterFailure: true,
     failedAfterLeaving: ({ name }) => ({ message: `Could not save the recipe “${name.trim()}”.` }),
     onSaved: (_form, id) => isShown.current && navigate(recipePage(id), { replace: true }),
   });

@@ -124,7 +124,7 @@ function Creator(props: { name: string; following: ReturnType<typeof useSetCreat
 function DeleteDialog({ recipe, onClose }: { recipe: Recipe; onClose: () => void }) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const { mutate, isPending, error } = useDeleteRecipe(recipe.id, () => {
+  const deleting = useDeleteRecipe(recipe.id, () => {
     if (isShown.current) navigate(recipesCrumb.path, { replace: true });
   });
   return (
@@ -132,10 +132,9 @@ function DeleteDialog({ recipe, onClose }: { recipe: Recipe; onClose: () => void
       title={`Delete ${recipe.name}?`}
       confirmLabel="Delete recipe"
       cancelLabel="Keep it"
-      pending={isPending}
-      error={error}
+      write={deleting}
       failureText="Could not delete this recipe. Try again."
-      onConfirm={() => mutate()}
+      onConfirm={() => deleting.mutate()}
       onClose={onClose}
     >
       This removes the recipe from your cookbook.

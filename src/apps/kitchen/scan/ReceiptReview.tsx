@@ -1,10 +1,7 @@
-import { useCallback, useMemo, useRef, useState } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { errorText } from '#/api/ApiError.ts';
-import { useIsShown } from '#/api/appData.ts';
-import { randomId } from '#/platform/randomId.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
-import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -17,17 +14,15 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { formatEuro, sumEuros } from '../amounts.ts';
+import { formatEuro } from '../amounts.ts';
 import { bringOnView } from '../bringOnView.ts';
 import { useIngredients, useProducts, useSortedIngredients } from '../catalog/client.ts';
 import { EmptyCatalogText } from '../catalog/IngredientField.tsx';
-import { useImportReceipt } from './client.ts';
+import type { useImportReceipt } from './client.ts';
 import { type LineChoices, ReceiptLineEditor } from './ReceiptLineEditor.tsx';
 import {
-  type ReceiptCandidate,
-  type ReceiptImport,
+  type Receipt,
   type ReceiptReviewLine,
-  receiptLineFromCandidate,
   receiptLineProblem,
   receiptReviewTotal,
   toReceiptImportLine,
@@ -35,24 +30,18 @@ import {
 import styles from './scan.module.css';
 
 export interface ReceiptReviewProps {
-  candidates: ReceiptCandidate[];
-  onImported: (message: string) => void;
+  receipt: Receipt;
+  importing: ReturnType<typeof useImportReceipt>;
+  onChange: (part: Partial<Receipt>) => void;
   onDiscard: () => void;
 }
 
 /** Ties each line of a receipt to an ingredient, and imports them all at once. */
-export function ReceiptReview({ candidates, onImported, onDiscard }: ReceiptReviewProps) {
-  const [purchaseId] = useState(randomId);
-  const [lines, setLines] = useState(() => candidates.map(receiptLineFromCandidate));
-  const [store, setStore] = useState('');
-  const [boughtOn, setBoughtOn] = useState(() => toLocalDateTimeValue(Date.now()));
+export function ReceiptReview({ receipt, importing, onChange, onDiscard }: ReceiptReviewProps) {
+  const { purchaseId, lines, store, boughtOn } = receipt;
   const [tried, setTried] = useState(false);
   const review = useRef<HTMLDivElement>(null);
-  const isShown = useIsShown();
-  // After "Start over" another review may be open, which this one must not close.
-  const { mutate, isPending, error } = useImportReceipt(
-    (sent) => isShown.current && onImported(importedText(sent)),
-  );
+  const failure = useFailureText(importing, 'The receipt could not be imported. Try again.');
   const { choices, isCatalogMissing, isCatalogEmpty } = useLineChoices();
 
   const ticked = lines.filter((line) => line.included);
@@ -64,10 +53,16 @@ export function ReceiptReview({ candidates, onImported, onDiscard }: ReceiptRevi
     reach: tried ? lines.findIndex(receiptLineProblem) : -1,
   });
 
+  const latest = useRef({ lines, onChange });
+  useLayoutEffect(() => {
+    latest.current = { lines, onChange };
+  });
+  // The same at every drawing, so that typing draws only its own line.
   const changeLine = useCallback((lineNumber: number, change: Partial<ReceiptReviewLine>) => {
-    setLines((all) =>
-      all.map((line) => (line.lineNumber === lineNumber ? { ...line, ...change } : line)),
-    );
+    const { lines: all, onChange: changeReceipt } = latest.current;
+    changeReceipt({
+      lines: all.map((line) => (line.lineNumber === lineNumber ? { ...line, ...change } : line)),
+    });
   }, []);
 
   const importReceipt = () => {
@@ -78,7 +73,7 @@ export function ReceiptReview({ candidates, onImported, onDiscard }: ReceiptRevi
       return;
     }
     if (review.current && reportHalfADay(review.current)) return;
-    mutate({
+    importing.mutate({
       purchase_id: purchaseId,
       retailer_name: store.trim(),
       purchased_at: purchasedAt,
@@ -115,11 +110,15 @@ export function ReceiptReview({ candidates, onImported, onDiscard }: ReceiptRevi
               placeholder="e.g. Sklavenitis"
               error={Boolean(storeError)}
               value={store}
-              onChange={setStore}
+              onChange={(typed) => onChange({ store: typed })}
             />
           </FormField>
           <FormField label="Bought on" error={dateError}>
-            <DateTimeInput error={Boolean(dateError)} value={boughtOn} onChange={setBoughtOn} />
+            <DateTimeInput
+              error={Boolean(dateError)}
+              value={boughtOn}
+              onChange={(moment) => onChange({ boughtOn: moment })}
+            />
           </FormField>
         </div>
         {lines.slice(0, shown).map((line) => (
@@ -135,9 +134,9 @@ export function ReceiptReview({ candidates, onImported, onDiscard }: ReceiptRevi
       </SectionCard>
       <PinnedFooter
         summary={`${plural(ticked.length, 'line')} to import · ${formatEuro(receiptReviewTotal(lines))}${tried ? attentionText(unready.length) : ''}`}
-        failure={error && errorText(error, 'The receipt could not be imported. Try again.')}
+        failure={failure}
       >
-        <Button disabled={!ticked.length} loading={isPending} onClick={importReceipt}>
+        <Button disabled={!ticked.length} loading={importing.isPending} onClick={importReceipt}>
           Import reviewed receipt
         </Button>
       </PinnedFooter>
@@ -174,9 +173,4 @@ function useLineChoices() {
 
 function attentionText(count: number): string {
   return count ? ` · ${plural(count, 'line')} ${count === 1 ? 'needs' : 'need'} attention` : '';
-}
-
-function importedText({ lines, retailer_name: store }: ReceiptImport): string {
-  const total = formatEuro(sumEuros(lines.map((line) => line.actual_cost)));
-  return `Added ${plural(lines.length, 'item')} to stock and recorded ${total} spent at ${store}.`;
 }

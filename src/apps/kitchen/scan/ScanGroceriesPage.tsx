@@ -2,19 +2,29 @@ import { Barcode, Camera, ReceiptText } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
+import { randomId } from '#/platform/randomId.ts';
+import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { plural } from '#/ui/kit/plural.ts';
 import { Tabs } from '#/ui/kit/Tabs.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
+import { formatEuro, sumEuros } from '../amounts.ts';
 import { bringOnView } from '../bringOnView.ts';
 import { BarcodeResultRow } from './BarcodeResultRow.tsx';
-import { useScanBarcode, useScanReceipt } from './client.ts';
+import { useImportReceipt, useScanBarcode, useScanReceipt } from './client.ts';
 import { ReceiptReview } from './ReceiptReview.tsx';
-import type { BarcodeMatch, ReceiptCandidate } from './records.ts';
+import {
+  type BarcodeMatch,
+  type Receipt,
+  type ReceiptImport,
+  receiptLineFromCandidate,
+} from './records.ts';
 import styles from './scan.module.css';
 
 const stockPage = '/grocery/inventory';
@@ -37,52 +47,74 @@ const scanKinds = {
 };
 type ScanKind = keyof typeof scanKinds;
 
+interface Message {
+  error?: string;
+  success?: string;
+}
+
+const noReceipt: Receipt = { purchaseId: '', lines: [], store: '', boughtOn: '' };
+
 /** Reads a photo, and adds nothing to stock until the user has checked what was read. */
 export function ScanGroceriesPage() {
   const [kind, setKind] = useState<ScanKind>('receipt');
-  const [message, setMessage] = useState<{ error?: string; success?: string }>({});
-  const [candidates, setCandidates] = useState<ReceiptCandidate[]>([]);
+  const [messages, setMessages] = useState<Partial<Record<ScanKind, Message>>>({});
+  // Who lacks an ingredient has to leave for the catalogue, and finds the review again.
+  const { draft: receipt, change, forget } = useDraft(noReceipt, 'receipt');
   const [barcodes, setBarcodes] = useState<BarcodeMatch[]>([]);
   const receiptScan = useScanReceipt();
   const barcodeScan = useScanBarcode();
   const busy = receiptScan.isPending || barcodeScan.isPending;
 
+  const say = (about: ScanKind, message?: Message) =>
+    setMessages((all) => ({ ...all, [about]: message }));
+
   const read = async (photo: File) => {
-    setMessage({});
+    say(kind);
     try {
       if (kind === 'receipt') {
         const found = await receiptScan.mutateAsync(photo);
-        setCandidates(found);
-        if (!found.length)
-          setMessage({ error: 'No purchase lines were found. Try a sharper photo in good light.' });
+        if (!found.length) {
+          say(kind, {
+            error: 'No purchase lines were found. Try a sharper photo in good light.',
+          });
+        }
+        change({
+          purchaseId: randomId(),
+          lines: found.map(receiptLineFromCandidate),
+          store: '',
+          boughtOn: toLocalDateTimeValue(Date.now()),
+        });
       } else {
         const found = await barcodeScan.mutateAsync(photo);
         setBarcodes(found);
-        if (!found.length)
-          setMessage({
+        if (!found.length) {
+          say(kind, {
             error: 'No barcode was found. Fill the frame with the barcode and try again.',
           });
+        }
       }
     } catch (failure) {
-      setMessage({ error: errorText(failure, 'The image could not be read.') });
+      say(kind, { error: errorText(failure, 'The image could not be read.') });
     }
   };
+  const importing = useImportReceipt((sent) => {
+    // After "Start over" another review may be open.
+    if (sent.purchase_id !== receipt.purchaseId) return;
+    forget();
+    say('receipt', { success: importedText(sent) });
+  });
 
-  const failure = message.error && <Notice tone="error">{message.error}</Notice>;
-  const success = message.success && (
-    <Notice ref={bringOnView} tone="success">
-      {message.success} <Link to={stockPage}>See stock</Link>
-    </Notice>
-  );
   const panels = {
-    receipt: candidates.length ? (
+    receipt: receipt.lines.length ? (
       <ReceiptReview
-        candidates={candidates}
-        onImported={(success) => {
-          setCandidates([]);
-          setMessage({ success });
+        key={receipt.purchaseId}
+        receipt={receipt}
+        importing={importing}
+        onChange={change}
+        onDiscard={() => {
+          forget();
+          importing.reset();
         }}
-        onDiscard={() => setCandidates([])}
       />
     ) : (
       <PhotoSection kind="receipt" busy={busy} onPick={read} />
@@ -104,9 +136,13 @@ export function ScanGroceriesPage() {
           label: <KindLabel kind={value} />,
           panel: (
             <div className={styles.panel}>
-              {value === kind && success}
+              {messages[value]?.success && (
+                <Notice ref={bringOnView} tone="success">
+                  {messages[value].success} <Link to={stockPage}>See stock</Link>
+                </Notice>
+              )}
               {panels[value]}
-              {value === kind && failure}
+              {messages[value]?.error && <Notice tone="error">{messages[value].error}</Notice>}
               {value === 'barcode' && !barcodeScan.isPending && <Barcodes barcodes={barcodes} />}
             </div>
           ),
@@ -114,11 +150,16 @@ export function ScanGroceriesPage() {
         value={kind}
         onChange={(chosen) => {
           setKind(chosen);
-          setMessage({});
+          say(kind);
         }}
       />
     </PageFrame>
   );
+}
+
+function importedText({ lines, retailer_name: store }: ReceiptImport): string {
+  const total = formatEuro(sumEuros(lines.map((line) => line.actual_cost)));
+  return `Added ${plural(lines.length, 'item')} to stock and recorded ${total} spent at ${store}.`;
 }
 
 function KindLabel({ kind }: { kind: ScanKind }) {

@@ -63,6 +63,15 @@ export interface ReceiptReviewLine {
   useBy: string;
 }
 
+/** A receipt under review; without lines there is none. */
+export interface Receipt {
+  purchaseId: string;
+  lines: ReceiptReviewLine[];
+  store: string;
+  /** As the field takes it. */
+  boughtOn: string;
+}
+
 export const receiptLineFromCandidate = (candidate: ReceiptCandidate): ReceiptReviewLine => ({
   lineNumber: candidate.line_number,
   text: candidate.text,

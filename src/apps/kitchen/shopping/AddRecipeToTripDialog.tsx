@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
@@ -16,7 +15,7 @@ export function AddRecipeToTripDialog({
 }) {
   const [recipeId, setRecipeId] = useState('');
   const { data: recipes, isLoadingError } = useRecipes();
-  const { mutate, isPending, error } = useAddRecipeItemsToTrip(onClose);
+  const saving = useAddRecipeItemsToTrip(onClose);
   const options = sortedByName(recipes ?? []).map(({ id, name }) => ({ value: id, label: name }));
   return (
     <FormDialog
@@ -25,9 +24,9 @@ export function AddRecipeToTripDialog({
       description="Adds only the amounts your stock does not already cover."
       submitLabel="Add ingredients"
       canSubmit={recipeId !== ''}
-      pending={isPending}
-      error={error && errorText(error, 'Could not add the ingredients. Try again.')}
-      onSubmit={() => mutate({ tripId, recipe_id: recipeId })}
+      write={saving}
+      failed="Could not add the ingredients. Try again."
+      onSubmit={() => saving.mutate({ tripId, recipe_id: recipeId })}
       onClose={onClose}
     >
       <FormField

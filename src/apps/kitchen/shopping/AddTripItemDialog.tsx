@@ -1,5 +1,4 @@
 import { useRef } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
@@ -20,7 +19,7 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
     addsAnother: false,
   });
   const firstField = useRef<HTMLSelectElement>(null);
-  const { mutate, isPending, error } = useAddTripItem(tripId, () => {
+  const saving = useAddTripItem(tripId, () => {
     if (!draft.addsAnother) return onClose();
     change(nextItem);
     firstField.current?.focus();
@@ -35,11 +34,11 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
       title="Add item"
       submitLabel="Add item"
       canSubmit={draft.ingredientId !== '' && amount !== null && !isPriceWrong}
-      pending={isPending}
-      error={error && errorText(error, 'Could not add this item. Try again.')}
+      write={saving}
+      failed="Could not add this item. Try again."
       onSubmit={() =>
         amount &&
-        mutate({
+        saving.mutate({
           ingredient_id: draft.ingredientId,
           quantity: { amount, unit: draft.unit },
           planned_cost: price === null ? null : euroText(price),

@@ -1,6 +1,6 @@
 import { type FormEvent, useId, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { StackedBar } from '#/ui/charts/StackedBar.tsx';
+import { SegmentMark, StackedBar } from '#/ui/charts/StackedBar.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { numberProblem } from '#/ui/fields/numberRange.ts';
@@ -64,16 +64,17 @@ export function BudgetCard() {
 function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () => void }) {
   const [typed, setTyped] = useState(euroText(budget.amount));
   const box = useRef<HTMLInputElement>(null);
-  const { mutate, isPending, error } = useSetMonthlyBudget(onClose);
+  const saving = useSetMonthlyBudget(onClose);
   const amount = parseNonNegativeNumber(typed);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (amount === null || isPending) return;
+    if (amount === null || saving.isPending) return;
     box.current?.setCustomValidity(
       numberProblem(String(amount), { min: 0, max: 1_000_000, step: 10 }) ?? '',
     );
-    if (box.current?.reportValidity()) mutate({ month: budget.month, amount: euroText(amount) });
+    if (box.current?.reportValidity())
+      saving.mutate({ month: budget.month, amount: euroText(amount) });
   };
   const type = (text: string) => {
     box.current?.setCustomValidity('');
@@ -93,14 +94,14 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
             onChange={type}
           />
         </FormField>
-        <Button type="submit" size="sm" disabled={amount === null} loading={isPending}>
+        <Button type="submit" size="sm" disabled={amount === null} loading={saving.isPending}>
           Save
         </Button>
         <Button variant="ghost" size="sm" onClick={onClose}>
           Cancel
         </Button>
       </form>
-      <WriteFailure error={error}>Could not save the budget.</WriteFailure>
+      <WriteFailure write={saving}>Could not save the budget.</WriteFailure>
     </>
   );
 }
@@ -133,7 +134,7 @@ function BudgetBar({ budget, spent, planned, left }: BudgetSummary) {
           <li key={name}>
             <strong>{formatEuro(value)}</strong>{' '}
             <span>
-              <span className={styles.swatch} style={{ background: color }} />
+              <SegmentMark color={color} />
               {name}
             </span>
           </li>

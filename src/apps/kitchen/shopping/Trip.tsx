@@ -36,7 +36,7 @@ type TripDialog = 'item' | 'recipe' | 'details' | 'complete' | 'cancel' | 'delet
 export function Trip({ stored }: { stored: ShoppingTrip }) {
   const [dialog, setDialog] = useState<TripDialog>();
   const close = () => setDialog(undefined);
-  const { trip, rows, settle } = useTripItemActions(stored);
+  const { trip, rows, lost, settle } = useTripItemActions(stored);
   const { status } = trip;
   const steps = useTripSteps(trip.id, {
     settle,
@@ -71,6 +71,11 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
       {steps.error && !isAsking && (
         <Notice ref={bringOnView} tone="error">
           {errorText(steps.error, 'That did not work. Try again.')}
+        </Notice>
+      )}
+      {lost[0] && (
+        <Notice ref={bringOnView} tone="error">
+          Not saved: {lost.map(({ name }) => name).join(', ')}. {errorText(lost[0].error, '')}
         </Notice>
       )}
       {status === 'completed' && (

@@ -1,7 +1,6 @@
 import { useNavigate } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
-import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import forms from '#/ui/kit/forms.module.css';
@@ -38,12 +37,11 @@ export function EditTripDialog({ trip, onClose }: { trip: ShoppingTrip; onClose:
 
 interface TripDetailsDialogProps {
   trip?: ShoppingTrip;
-  saving: { mutate: (details: TripDetails) => void; isPending: boolean; error: Error | null };
+  saving: DialogWrite & { mutate: (details: TripDetails) => void };
   onClose: () => void;
 }
 
 function TripDetailsDialog({ trip, saving, onClose }: TripDetailsDialogProps) {
-  const { mutate, isPending, error } = saving;
   const { draft, change } = useDraft({
     name: trip?.name ?? '',
     kind: trip?.retailer_type ?? '',
@@ -59,10 +57,10 @@ function TripDetailsDialog({ trip, saving, onClose }: TripDetailsDialogProps) {
       description={!trip && 'Add items next. Planned prices count against this month’s budget.'}
       submitLabel={trip ? 'Save details' : 'Create list'}
       canSubmit={name !== ''}
-      pending={isPending}
-      error={error && errorText(error, 'Could not save the list. Try again.')}
+      write={saving}
+      failed="Could not save the list. Try again."
       onSubmit={() =>
-        mutate({
+        saving.mutate({
           name,
           retailer_type: parseShopKind(draft.kind),
           retailer_name: trimmedOrNull(draft.store),

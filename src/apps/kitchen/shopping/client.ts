@@ -4,7 +4,7 @@ import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
-import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import {
   grocery,
   keyOf,
@@ -33,7 +33,7 @@ export const useTrip = (id: string) => useKitchenRead<ShoppingTrip>(tripPath(id)
 
 /** Of the device's present month. */
 export const useBudget = () =>
-  useKitchenRead<MonthlyBudget>(budget, { month: monthStart(toIsoDate()) });
+  useKitchenRead<MonthlyBudget>(budget, { month: monthStart(useToday()) });
 
 export const useSetMonthlyBudget = (onSaved: () => void) =>
   useKitchenAction<Pick<MonthlyBudget, 'month' | 'amount'>>('PUT', budget, onSaved);
@@ -64,14 +64,10 @@ export const useAddRecipeItemsToTrip = (onSaved: (tripId: string) => void) =>
 
 export type TripStep = 'start' | 'complete' | 'cancel';
 
-/** Read again after a failure too: the trip may have moved on, here or on another device. */
 export const useTakeTripStep = (id: string, onTaken: () => void) =>
   useKitchenWrite(
     (step: TripStep) => apiRequest({ url: `${tripPath(id)}/${step}`, method: 'POST' }),
-    {
-      rereadsAfterFailure: true,
-      onSaved: onTaken,
-    },
+    { onSaved: onTaken },
   );
 
 /** The changes of a list's items show at once, and go out one at a time in the order made. */

@@ -49,7 +49,7 @@ export function CancelTripDialog({ steps, onClose }: Omit<QuestionProps, 'trip'>
 export function DeleteTripDialog({ trip, onClose }: Omit<QuestionProps, 'steps'>) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const { mutate, isPending, error } = useDeleteTrip(trip.id, () => {
+  const deleting = useDeleteTrip(trip.id, () => {
     if (isShown.current) navigate('/grocery/shopping', { replace: true });
   });
   return (
@@ -57,10 +57,9 @@ export function DeleteTripDialog({ trip, onClose }: Omit<QuestionProps, 'steps'>
       title={`Delete ${trip.name}?`}
       confirmLabel="Delete list"
       cancelLabel="Keep it"
-      pending={isPending}
-      error={error}
+      write={deleting}
       failureText="It could not be deleted."
-      onConfirm={() => mutate()}
+      onConfirm={() => deleting.mutate()}
       onClose={onClose}
     >
       {trip.status === 'completed'

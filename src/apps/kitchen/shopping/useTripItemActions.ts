@@ -1,6 +1,12 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useTripItemWrites } from './client.ts';
-import type { ShoppingTrip, TripItem, TripItemChange, TripItemStatus } from './records.ts';
+import {
+  isOpenTrip,
+  type ShoppingTrip,
+  type TripItem,
+  type TripItemChange,
+  type TripItemStatus,
+} from './records.ts';
 
 /** The same at every drawing, so that a tick draws only its own row. */
 export interface TripItemActions {
@@ -21,6 +27,12 @@ export interface TripItemRowProps {
   actions: TripItemActions;
 }
 
+interface FailedChange {
+  /** The item's. */
+  name: string;
+  error: unknown;
+}
+
 /** What can be done to a list's items, and which of it failed. */
 export function useTripItemActions(stored: ShoppingTrip) {
   const writes = useTripItemWrites(stored);
@@ -28,17 +40,17 @@ export function useTripItemActions(stored: ShoppingTrip) {
   useLayoutEffect(() => {
     latest.current = writes;
   });
-  const [failures, setFailures] = useState<Record<string, unknown>>({});
+  const [failures, setFailures] = useState<Record<string, FailedChange | undefined>>({});
   /** The items whose failure has not stopped a step yet. */
   const [unheeded] = useState(() => new Set<string>());
 
   const [actions] = useState((): TripItemActions => {
-    const follow = ({ id }: TripItem, write: Promise<unknown>) => {
+    const follow = ({ id, ingredient_name: name }: TripItem, write: Promise<unknown>) => {
       unheeded.delete(id);
       setFailures((all) => (all[id] ? { ...all, [id]: undefined } : all));
-      write.catch((failure) => {
+      write.catch((error) => {
         unheeded.add(id);
-        setFailures((all) => ({ ...all, [id]: failure }));
+        setFailures((all) => ({ ...all, [id]: { name, error } }));
       });
     };
     const change = (item: TripItem, to: TripItemChange) =>
@@ -51,14 +63,19 @@ export function useTripItemActions(stored: ShoppingTrip) {
     };
   });
 
+  const trip = writes.shown;
+  const hasRow = (id: string) => isOpenTrip(trip) && trip.items.some((item) => item.id === id);
+
   return {
     /** With the changes that are under way. */
-    trip: writes.shown,
-    rows: writes.shown.items.map(
+    trip,
+    /** Failed changes that no row tells of: another device has ended the list, or removed the item. */
+    lost: Object.entries(failures).flatMap(([id, failed]) => (failed && !hasRow(id) ? failed : [])),
+    rows: trip.items.map(
       (item): TripItemRowProps => ({
         item,
         stored: stored.items.find(({ id }) => id === item.id) ?? item,
-        failure: failures[item.id],
+        failure: failures[item.id]?.error,
         actions,
       }),
     ),

@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -25,7 +24,7 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
     useBy: '',
     notes: '',
   });
-  const { mutate, isPending, error } = useAddBatch(onClose);
+  const saving = useAddBatch(onClose);
   const amount = parsePositiveNumber(draft.amount);
   const keeps = ingredients?.find(({ id }) => id === draft.ingredientId)?.default_shelf_life_days;
 
@@ -36,11 +35,11 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
       description="Record food you have at home."
       submitLabel="Add to stock"
       canSubmit={draft.ingredientId !== '' && amount !== null}
-      pending={isPending}
-      error={error && errorText(error, 'Could not add this food. Try again.')}
+      write={saving}
+      failed="Could not add this food. Try again."
       onSubmit={() =>
         amount !== null &&
-        mutate({
+        saving.mutate({
           ingredient_id: draft.ingredientId,
           quantity: { amount, unit: draft.unit },
           location: draft.location,

@@ -157,7 +157,7 @@ function Activities({ activities }: { activities: PreparedFoodActivity[] }) {
 function DeleteDialog({ food, onClose }: CookedFoodDialogProps) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const { mutate, isPending, error } = useDeletePreparedFood(food.id, () => {
+  const deleting = useDeletePreparedFood(food.id, () => {
     if (isShown.current) navigate(stockPage, { replace: true });
   });
   return (
@@ -165,10 +165,9 @@ function DeleteDialog({ food, onClose }: CookedFoodDialogProps) {
       title={`Delete ${food.name}?`}
       confirmLabel="Delete"
       cancelLabel="Keep it"
-      pending={isPending}
-      error={error}
+      write={deleting}
       failureText="Could not delete this record. Try again."
-      onConfirm={() => mutate()}
+      onConfirm={() => deleting.mutate()}
       onClose={onClose}
     >
       Deletes this record and its history. To record food as thrown away, use Throw away instead.

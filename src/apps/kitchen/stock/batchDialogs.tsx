@@ -1,13 +1,18 @@
 import { useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { dayOfInstant } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import forms from '#/ui/kit/forms.module.css';
-import { formatGroceryAmount, parseNonNegativeNumber, parsePositiveNumber } from '../amounts.ts';
+import {
+  formatGroceryAmount,
+  parseNonNegativeNumber,
+  parsePositiveNumber,
+  takenOf,
+} from '../amounts.ts';
 import { dayOrNull, describeExpiry } from '../days.ts';
 import { type StoragePlace, storagePlaces, trimmedOrNull } from '../records.ts';
 import {
@@ -28,11 +33,12 @@ export interface BatchDialogProps {
 export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
   const [typed, setTyped] = useState('');
   const [notes, setNotes] = useState('');
-  const { mutate, isPending, error } = useConsumeFromBatch(batch.id, onClose);
+  const saving = useConsumeFromBatch(batch.id, onClose);
   const { amount: remaining, unit } = batch.remaining_quantity;
   const left = formatGroceryAmount(batch.remaining_quantity);
-  const amount = parsePositiveNumber(typed);
-  const isTooMuch = amount !== null && remaining !== null && amount > remaining;
+  const wanted = parsePositiveNumber(typed);
+  const amount = wanted !== null && remaining !== null ? takenOf(remaining, wanted) : wanted;
+  const isTooMuch = wanted !== null && amount === null;
 
   return (
     <FormDialog
@@ -40,10 +46,10 @@ export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
       title={`Use ${batch.ingredient_name}`}
       description={left && `${left} left in this batch.`}
       submitLabel="Use"
-      canSubmit={amount !== null && !isTooMuch}
-      pending={isPending}
-      error={error && errorText(error, 'Could not record this. Try again.')}
-      onSubmit={() => amount !== null && mutate({ amount, notes: trimmedOrNull(notes) })}
+      canSubmit={amount !== null}
+      write={saving}
+      failed="Could not record this. Try again."
+      onSubmit={() => amount !== null && saving.mutate({ amount, notes: trimmedOrNull(notes) })}
       onClose={onClose}
     >
       <FormField
@@ -70,7 +76,7 @@ export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
   const { amount: remaining, unit } = batch.remaining_quantity;
   const [typed, setTyped] = useState(String(remaining ?? ''));
   const [reason, setReason] = useState('');
-  const { mutate, isPending, error } = useAdjustBatch(batch.id, onClose);
+  const saving = useAdjustBatch(batch.id, onClose);
   const amount = parseNonNegativeNumber(typed);
 
   return (
@@ -80,10 +86,10 @@ export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
       description="Set how much is actually left, for example after weighing it."
       submitLabel="Save amount"
       canSubmit={amount !== null}
-      pending={isPending}
-      error={error && errorText(error, 'Could not save the amount. Try again.')}
+      write={saving}
+      failed="Could not save the amount. Try again."
       onSubmit={() =>
-        amount !== null && mutate({ new_amount: amount, notes: trimmedOrNull(reason) })
+        amount !== null && saving.mutate({ new_amount: amount, notes: trimmedOrNull(reason) })
       }
       onClose={onClose}
     >
@@ -99,7 +105,7 @@ export function MoveBatchDialog({ batch, onClose }: BatchDialogProps) {
   const [location, setLocation] = useState<StoragePlace>(
     batch.location === 'freezer' ? 'fridge' : 'freezer',
   );
-  const { mutate, isPending, error } = useMoveBatch(batch.id, onClose);
+  const saving = useMoveBatch(batch.id, onClose);
   return (
     <FormDialog
       open
@@ -107,9 +113,9 @@ export function MoveBatchDialog({ batch, onClose }: BatchDialogProps) {
       title={`Move ${batch.ingredient_name}`}
       description={`Now in the ${placeWord(batch.location)}.`}
       submitLabel={`Move to ${placeWord(location)}`}
-      pending={isPending}
-      error={error && errorText(error, 'Could not move this food. Try again.')}
-      onSubmit={() => mutate({ location })}
+      write={saving}
+      failed="Could not move this food. Try again."
+      onSubmit={() => saving.mutate({ location })}
       onClose={onClose}
     >
       <ChoiceButtons
@@ -124,21 +130,22 @@ export function MoveBatchDialog({ batch, onClose }: BatchDialogProps) {
 
 export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
   const { expires_at: recorded, estimated_expiry_at: estimated } = batch;
+  const today = useToday();
   const [day, setDay] = useState(recorded ? dayOfInstant(recorded) : '');
-  const { mutate, isPending, error } = useUpdateExpiry(batch.id, onClose);
+  const saving = useUpdateExpiry(batch.id, onClose);
   return (
     <FormDialog
       open
       title={`Use-by date for ${batch.ingredient_name}`}
       description={
         !recorded && estimated
-          ? `No date recorded. Based on its usual shelf life: ${describeExpiry(estimated).label.toLowerCase()}.`
+          ? `No date recorded. Based on its usual shelf life: ${describeExpiry(estimated, today).label.toLowerCase()}.`
           : 'The date printed on the pack, or when you plan to use it by.'
       }
       submitLabel={day ? 'Save date' : 'Clear date'}
-      pending={isPending}
-      error={error && errorText(error, 'Could not change the date. Try again.')}
-      onSubmit={() => mutate({ expires_at: dayOrNull(day) })}
+      write={saving}
+      failed="Could not change the date. Try again."
+      onSubmit={() => saving.mutate({ expires_at: dayOrNull(day) })}
       onClose={onClose}
     >
       <FormField label="Use by" hint="Leave empty to clear the date.">
@@ -149,7 +156,7 @@ export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
 }
 
 export function ThrowAwayBatchDialog({ batch, onClose }: BatchDialogProps) {
-  const { mutate, isPending, error } = useDiscardBatch(batch.id, onClose);
+  const saving = useDiscardBatch(batch.id, onClose);
   const left = formatGroceryAmount(batch.remaining_quantity) || 'amount';
   return (
     <FormDialog
@@ -159,9 +166,9 @@ export function ThrowAwayBatchDialog({ batch, onClose }: BatchDialogProps) {
       title={`Throw away ${batch.ingredient_name}?`}
       description={`Removes the remaining ${left} from stock and records it as thrown away.`}
       submitLabel="Throw away"
-      pending={isPending}
-      error={error && errorText(error, 'Could not remove this food. Try again.')}
-      onSubmit={() => mutate()}
+      write={saving}
+      failed="Could not remove this food. Try again."
+      onSubmit={() => saving.mutate()}
       onClose={onClose}
     />
   );

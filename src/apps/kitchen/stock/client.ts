@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import {
   grocery,
   kitchenRead,
@@ -52,13 +53,18 @@ export const usePreparedFood = (id: string) =>
 
 /** The batches and the cooked food due within `days`; there is no `data` until both have answered. */
 export function useUseSoonItems(days: number) {
-  const due = useKitchenRead<StockBatch[]>(`${grocery}/inventory/expiring-soon`, {
-    within_days: days,
-  });
+  const today = useToday();
+  const read = kitchenRead<StockBatch[]>(
+    useCurrentUser()?.id,
+    `${grocery}/inventory/expiring-soon`,
+    { within_days: days },
+  );
+  // The server counts from the present day, so tomorrow the answer is another.
+  const due = useQuery({ ...read, queryKey: [...read.queryKey, today] });
   const foods = usePreparedFoods();
   const data = useMemo(
-    () => due.data && foods.data && foodToUseSoon(due.data, foods.data, days),
-    [due.data, foods.data, days],
+    () => due.data && foods.data && foodToUseSoon(due.data, foods.data, days, today),
+    [due.data, foods.data, days, today],
   );
   const isError = due.isError || foods.isError;
   const refetch = () => Promise.all([due.refetch(), foods.refetch()]);

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -23,7 +22,7 @@ export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
     eatBy: '',
     notes: '',
   });
-  const { mutate, isPending, error } = useCreatePreparedFood(onClose);
+  const saving = useCreatePreparedFood(onClose);
   const name = draft.name.trim();
   const portions = parsePortions(draft.portions);
 
@@ -34,11 +33,11 @@ export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
       description="Leftovers or a batch you cooked, kept in portions."
       submitLabel="Add cooked food"
       canSubmit={name !== '' && portions !== null}
-      pending={isPending}
-      error={error && errorText(error, 'Could not add this. Try again.')}
+      write={saving}
+      failed="Could not add this. Try again."
       onSubmit={() =>
         portions !== null &&
-        mutate({
+        saving.mutate({
           name,
           total_portions: portions,
           location: draft.location,
@@ -75,7 +74,7 @@ export interface CookedFoodDialogProps {
 export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
   const [typed, setTyped] = useState('1');
   const [notes, setNotes] = useState('');
-  const { mutate, isPending, error } = useConsumePreparedFood(food.id, onClose);
+  const saving = useConsumePreparedFood(food.id, onClose);
   const left = food.remaining_portions;
   const portions = parsePortions(typed, left);
 
@@ -86,9 +85,9 @@ export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
       description={`${plural(left, 'portion')} left.`}
       submitLabel={portions === null ? 'Eat' : `Eat ${plural(portions, 'portion')}`}
       canSubmit={portions !== null}
-      pending={isPending}
-      error={error && errorText(error, 'Could not record this. Try again.')}
-      onSubmit={() => portions !== null && mutate({ portions, notes: trimmedOrNull(notes) })}
+      write={saving}
+      failed="Could not record this. Try again."
+      onSubmit={() => portions !== null && saving.mutate({ portions, notes: trimmedOrNull(notes) })}
       onClose={onClose}
     >
       <FormField label="Portions" error={portions === null ? `Choose 1 to ${left}.` : undefined}>
@@ -100,7 +99,7 @@ export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
 }
 
 export function ThrowAwayCookedDialog({ food, onClose }: CookedFoodDialogProps) {
-  const { mutate, isPending, error } = useDiscardPreparedFood(food.id, onClose);
+  const saving = useDiscardPreparedFood(food.id, onClose);
   return (
     <FormDialog
       open
@@ -109,9 +108,9 @@ export function ThrowAwayCookedDialog({ food, onClose }: CookedFoodDialogProps) 
       title={`Throw away ${food.name}?`}
       description={`Records the last ${plural(food.remaining_portions, 'portion')} as thrown away.`}
       submitLabel="Throw away"
-      pending={isPending}
-      error={error && errorText(error, 'Could not record this. Try again.')}
-      onSubmit={() => mutate({})}
+      write={saving}
+      failed="Could not record this. Try again."
+      onSubmit={() => saving.mutate({})}
       onClose={onClose}
     />
   );

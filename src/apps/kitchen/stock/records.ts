@@ -99,10 +99,10 @@ export function foodToUseSoon(
   batches: readonly StockBatch[],
   foods: readonly PreparedFood[],
   days: number,
-  now = new Date(),
+  today: string,
 ): UseSoonItem[] {
   const isDue = ({ status, expires_at }: PreparedFood) =>
-    status === 'active' && expires_at !== null && dayDifference(expires_at, now) <= days;
+    status === 'active' && expires_at !== null && dayDifference(expires_at, today) <= days;
   return [...batches.map(batchItem), ...foods.filter(isDue).map(preparedItem)].sort((one, other) =>
     compareDueDates(one.expiresAt, other.expiresAt),
   );

@@ -1,4 +1,5 @@
 import { Link } from 'react-router';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import rows from '#/ui/page/sectionList.module.css';
@@ -9,6 +10,7 @@ import styles from './today.module.css';
 export function CookingIdeaRow({ idea, ready }: { idea: RecipeSuggestion; ready: boolean }) {
   const { recipe_name: name, earliest_expiry: due } = idea;
   const page = recipePage(idea.recipe_uuid);
+  const today = useToday();
   const needs = idea.missing_ingredients.map((missing) => missing.ingredient_name).join(', ');
   return (
     <li>
@@ -17,7 +19,7 @@ export function CookingIdeaRow({ idea, ready }: { idea: RecipeSuggestion; ready:
           {name}
         </Link>
         <span className={rows.sectionRowMeta}>
-          {due && <span className={styles.due}>Uses food due {dueInWords(due)}</span>}
+          {due && <span className={styles.due}>Uses food due {dueInWords(due, today)}</span>}
           <span>
             {servingCostText(idea)}
             {needs && ` · Needs ${needs}`}

@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
+import { useNow } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
@@ -23,6 +24,7 @@ export function WaitingQuestions({
   compact?: boolean;
 }) {
   const [asked, setAsked] = useState<ShoppingThing>();
+  const now = useNow();
   const isStill = (thing: ShoppingThing) => Number(thing.waiting_question === 'still');
   const waiting = things
     .filter((thing) => thing.waiting_question)
@@ -32,7 +34,7 @@ export function WaitingQuestions({
       {waiting.length > 0 && (
         <ul className={classes(styles.questions, compact && styles.compact)} aria-label="Questions">
           {waiting.map((thing) => {
-            const [question, detail] = questionTexts(thing);
+            const [question, detail] = questionTexts(thing, now);
             return (
               <li key={thing.uuid}>
                 <button type="button" className={look.row} onClick={() => setAsked(thing)}>
@@ -58,14 +60,14 @@ export function WaitingQuestions({
 
 const dayLength = 86_400_000;
 
-function questionTexts(thing: ShoppingThing): [question: string, detail: string] {
+function questionTexts(thing: ShoppingThing, now: number): [question: string, detail: string] {
   const { title, amount } = thing;
   if (thing.waiting_question !== 'bought') {
     const since = `Nothing since ${shortDate(thing.updated_at)}`;
     return [`${title}, still want it?`, dotted(since, amount && `up to ${formatPrice(amount)}`)];
   }
   const picked = pickedOption(thing);
-  const days = Math.max(0, Math.floor((Date.now() - Date.parse(thing.stage_since)) / dayLength));
+  const days = Math.max(0, Math.floor((now - Date.parse(thing.stage_since)) / dayLength));
   return [
     `Did you buy the ${picked?.name ?? title}?`,
     dotted(`Picked ${days} days ago`, picked?.price && formatPrice(picked.price)),

@@ -1,24 +1,26 @@
 import { ArrowRight } from 'lucide-react';
 import { Link } from 'react-router';
+import { monthStart } from '#/ui/dates/calendar.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 import { useShoppingMonth } from '../client.ts';
 import look from '../look.module.css';
 import { formatPriceWhole } from '../prices.ts';
-import { currentShoppingMonth, shoppingMonthName } from '../records.ts';
+import { shoppingMonthName } from '../records.ts';
 import { MonthBar } from './MonthBar.tsx';
 import styles from './ShoppingMonthCard.module.css';
 
 interface ShoppingMonthCardProps {
+  /** Without one it is the present. */
   month?: string;
   /** It stands under a reply. */
   chat?: boolean;
 }
 
-export function ShoppingMonthCard({
-  month = currentShoppingMonth(),
-  chat = false,
-}: ShoppingMonthCardProps) {
+export function ShoppingMonthCard({ month: asked, chat = false }: ShoppingMonthCardProps) {
+  const thisMonth = monthStart(useToday());
+  const month = asked ?? thisMonth;
   const { data, isError } = useShoppingMonth(month);
   if (!data) return isError ? <p className={look.muted}>Could not load the month.</p> : null;
   const name = shoppingMonthName(month);

@@ -1,6 +1,8 @@
 import { Pencil } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
+import { monthStart } from '#/ui/dates/calendar.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
@@ -11,7 +13,6 @@ import { useSetMonthAmount, useShoppingMonth, useShoppingThings } from '../clien
 import look from '../look.module.css';
 import { currencyOf, formatPrice, formatPriceCents } from '../prices.ts';
 import {
-  currentShoppingMonth,
   formatQuantityRange,
   isRuledOut,
   lineValues,
@@ -27,7 +28,8 @@ import { MonthBar } from './MonthBar.tsx';
 
 export function ShoppingMonthPage() {
   const [params] = useSearchParams();
-  const month = params.get('month') ?? currentShoppingMonth();
+  const thisMonth = monthStart(useToday());
+  const month = params.get('month') ?? thisMonth;
   const name = shoppingMonthName(month);
   const read = useShoppingMonth(month);
   const things = useShoppingThings().data ?? [];

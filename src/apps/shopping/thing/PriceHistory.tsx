@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { AmountDialog } from '../AmountDialog.tsx';
 import { useSetYourPrice } from '../client.ts';
@@ -16,6 +17,7 @@ interface PriceHistoryProps {
 
 export function PriceHistory({ thing, option }: PriceHistoryProps) {
   const [isSetting, setSetting] = useState(false);
+  const today = useToday();
   const chart = priceChart(thing, option);
   return (
     <section aria-label="Price">
@@ -45,9 +47,7 @@ export function PriceHistory({ thing, option }: PriceHistoryProps) {
         <button type="button" onClick={() => setSetting(true)}>
           {thing.your_price ? `your price ${formatPrice(thing.your_price)}` : 'Set your price'}
         </button>
-        {chart && (
-          <span>{toIsoDate(chart.to) === toIsoDate() ? 'today' : shortDate(chart.to)}</span>
-        )}
+        {chart && <span>{toIsoDate(chart.to) === today ? 'today' : shortDate(chart.to)}</span>}
       </div>
       {isSetting && (
         <YourPriceDialog thing={thing} option={option} onClose={() => setSetting(false)} />
