@@ -32,6 +32,14 @@ export function holdAnswers(page: Page, requests: Requests): Promise<() => void>
   });
 }
 
+/** The server does what is asked, but the connection breaks before the page hears of it. */
+export function loseAnswers(page: Page, requests: Requests): Promise<() => void> {
+  return intercept(page, requests, async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+}
+
 /** The JSON bodies of the requests sent from now on, in order; `null` for one without a body. */
 export function sentBodies(page: Page, requests: Requests): unknown[] {
   const sent: unknown[] = [];

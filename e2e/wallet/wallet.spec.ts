@@ -1,4 +1,5 @@
-import { failRequests, holdRequests } from '../requests.ts';
+import type { WalletTransaction } from '#/apps/wallet/records.ts';
+import { failRequests, holdRequests, loseAnswers, requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('an expense is recorded in one line, and the next one can follow', async ({
@@ -106,6 +107,53 @@ test('a correction keeps the day and moves the money', async ({ signedIn: page }
   await expect(dialog).toBeHidden();
   const day = page.getByRole('region', { name: '14 Feb' });
   await expect(day).toContainText('Cash → Everyday');
+});
+
+test('a correction keeps what another device changed meanwhile, and its failure is said anywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/wallet');
+  const row = page.getByRole('listitem').filter({ hasText: 'Coffee' });
+  const dialog = page.getByRole('dialog', { name: 'Edit transaction' });
+  await row.getByRole('button', { name: 'Actions for Coffee and cake' }).click();
+  await page.getByRole('menuitem', { name: 'Edit transaction' }).click();
+  await dialog.getByLabel('Description').fill('Coffee with Ada');
+
+  const all = await requestElsewhere<WalletTransaction[]>(page, '/wallet/transactions');
+  const coffee = all.find((one) => one.description === 'Coffee and cake');
+  await requestElsewhere(page, `PUT /wallet/transactions/${coffee?.ledger_id}`, {
+    account_id: coffee?.account_id,
+    kind: 'expense',
+    amount: '7.77',
+    description: 'Coffee and cake',
+    timestamp: coffee?.timestamp,
+  });
+  const refuse = await holdRequests(page, 'GET /wallet/transactions');
+  const mend = await failRequests(page, 'PUT /wallet/transactions/*');
+  await dialog.getByRole('button', { name: 'Save transaction' }).click();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  refuse();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('Edit transaction: Could not record the transaction.');
+  mend();
+  await notice.getByRole('button', { name: 'Retry' }).click();
+  await expect(notice).toBeHidden();
+  await expect(row).toContainText(/Coffee with Ada.*€7.77/);
+});
+
+test('an expense whose answer was lost is not recorded twice', async ({ signedIn: page }) => {
+  await page.goto('/wallet');
+  const form = page.getByRole('form', { name: 'Quick transaction' });
+  await form.getByLabel('Amount').fill('4.20');
+  await form.getByLabel('Description').fill('Bread');
+  await loseAnswers(page, 'POST /wallet/transactions');
+  const mend = await failRequests(page, 'GET /wallet/transactions');
+  await form.getByRole('button', { name: 'Add' }).click();
+  await expect(form.getByRole('alert')).toHaveText('Could not add this transaction.');
+  mend();
+  await form.getByRole('button', { name: 'Add' }).click();
+  await expect(form.getByLabel('Description')).toBeEmpty();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Bread' })).toHaveCount(1);
 });
 
 test('a new account is asked for in the history: Back closes, typed text stays @everywhere', async ({

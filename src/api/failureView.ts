@@ -46,17 +46,20 @@ export type FailingWrites = FailingWrite | readonly FailingWrite[];
 
 /**
  * Why the first of these writes that has failed did so, for the piece that shows it: `sentence` when
- * the server gives no reason.
+ * the server gives no reason. Once the piece has gone, the shell puts `title` before it: "Use Butter".
  */
 export function useFailureText(
   writes: FailingWrites,
   sentence: string,
   isOnView = true,
+  title?: unknown,
 ): string | undefined {
   const all = [writes].flat();
+  const elsewhere =
+    typeof title === 'string' ? `${title.replace(/\?$/, '')}: ${sentence}` : sentence;
   useLayoutEffect(() => {
     if (!isOnView) return;
-    const endings = all.map(({ failureView }) => failureView.open(sentence));
+    const endings = all.map(({ failureView }) => failureView.open(elsewhere));
     return () => {
       for (const end of endings) end();
     };

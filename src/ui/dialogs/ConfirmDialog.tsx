@@ -44,7 +44,7 @@ export function ConfirmDialog({
   onClose,
   children,
 }: ConfirmDialogProps) {
-  const writeFailure = useFailureText(write, failureText);
+  const writeFailure = useFailureText(write, failureText, true, title);
   const failure = writeFailure ?? (error ? errorText(error, failureText) : undefined);
   const isPending = pending || [write].flat().some((one) => one.isPending);
   return (

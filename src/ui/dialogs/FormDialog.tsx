@@ -64,7 +64,7 @@ export function FormDialog({
   children,
 }: FormDialogProps) {
   const formId = useId();
-  const failure = useFailureText(write, failed, open) ?? error;
+  const failure = useFailureText(write, failed, open, title) ?? error;
   const isPending = pending || [write].flat().some((one) => one.isPending);
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
