@@ -10,8 +10,8 @@ import { forgetOnUserChange } from './tokens.ts';
 /** Where a record that must not stand there twice is found again, should the answer to it be lost. */
 export interface MadeIn<Sent, Made> {
   name: string;
-  /** Those already known that could be what is sent. */
-  known: (cache: QueryClient, sent: Sent) => readonly Made[];
+  /** Those already known that could be what is sent; read first where nothing is known. */
+  known: (cache: QueryClient, sent: Sent) => Promise<readonly Made[]>;
   /** The same as the server has them now. */
   read: (cache: QueryClient, sent: Sent) => Promise<readonly Made[]>;
 }
@@ -26,10 +26,8 @@ export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
 ): MadeIn<Sent, Made> {
   return {
     name: hashKey(query.queryKey),
-    known(cache, sent) {
-      const listed = cache.getQueryData<Listed>(query.queryKey);
-      return listed === undefined ? [] : ones(listed, sent);
-    },
+    known: async (cache, sent) =>
+      ones(await cache.fetchQuery({ ...query, staleTime: 'static', retry: false }), sent),
     read: async (cache, sent) =>
       ones(await cache.fetchQuery({ ...query, staleTime: 0, retry: false }), sent),
   };
@@ -58,7 +56,7 @@ export async function sendOnce<Sent, Made>(
   unanswered.delete(sending);
   if (found) return found;
 
-  const before = new Set(known(cache, sent).map(idOf));
+  const before = new Set((await known(cache, sent)).map(idOf));
   try {
     return await request(sent);
   } catch (failure) {
