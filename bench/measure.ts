@@ -3,7 +3,7 @@ import { test } from '../e2e/test.ts';
 
 export interface Figure {
   value: number;
-  unit: 'ms' | 'KB' | 'requests';
+  unit: 'ms' | 'KB' | 'requests' | 'moved';
   /** What it should be at most. */
   bound?: number | undefined;
   remark?: string | undefined;
@@ -13,8 +13,14 @@ export interface Figure {
 export const frameBound = 50;
 
 /** Writes one row of the printed table. */
-export function measured(what: string, value: number, unit: Figure['unit'], bound?: number): void {
-  writeRow(what, { value, unit, bound });
+export function measured(
+  what: string,
+  value: number,
+  unit: Figure['unit'],
+  bound?: number,
+  remark?: string,
+): void {
+  writeRow(what, { value, unit, bound, remark });
 }
 
 /** Writes the row for what was done: the longest of its frames, and how many were late. */

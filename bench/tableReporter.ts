@@ -19,12 +19,14 @@ export default class TableReporter implements Reporter {
     console.log(`\n${test.title}`);
     for (const { type, description = '' } of result.annotations) {
       const { value, unit, bound, remark = '' }: Figure = JSON.parse(description);
-      const figure = `${value.toFixed(unit === 'KB' ? 1 : 0)} ${unit}`;
-      const isOver = bound !== undefined && Math.round(value) > bound;
-      console.log(row(type, figure, `${bound ?? ''}${isOver ? ' !' : '  '}`, remark));
+      const shown = value.toFixed(decimals[unit]);
+      const isOver = bound !== undefined && Number(shown) > bound;
+      console.log(row(type, `${shown} ${unit}`, `${bound ?? ''}${isOver ? ' !' : '  '}`, remark));
     }
   }
 }
+
+const decimals: Record<Figure['unit'], number> = { ms: 0, KB: 1, requests: 0, moved: 2 };
 
 const row = (what: string, figure: string, bound: string, remark: string) =>
   `  ${what.padEnd(48)}${figure.padStart(12)}${bound.padStart(9)}  ${remark}`.trimEnd();

@@ -11,3 +11,8 @@ export function createQueryCache(): QueryClient {
     },
   });
 }
+
+/** Whether something on view has no answer yet. */
+export function isReadingFirst(cache: QueryClient): boolean {
+  return cache.isFetching({ predicate: ({ state }) => state.status === 'pending' }) > 0;
+}

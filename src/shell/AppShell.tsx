@@ -6,6 +6,7 @@ import { OpenPhoneSheetContext, type PhoneSheetKind } from '#/ui/frame/phoneShee
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { PageErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { ScreenContext } from '#/ui/page/rooms.ts';
 import styles from './AppShell.module.css';
 import { AppPieces } from './layout/AppPiece.tsx';
 import { FailedSavesNotice } from './layout/FailedSavesNotice.tsx';
@@ -59,7 +60,9 @@ export function AppShell() {
           </a>
           {!phone && (
             <Activity mode={sidebarHidden ? 'hidden' : 'visible'}>
-              <Sidebar />
+              <ScreenContext value="sidebar">
+                <Sidebar />
+              </ScreenContext>
             </Activity>
           )}
           <div ref={column} className={styles.column}>

@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { isReadingFirst } from '#/api/queryCache.ts';
 import { fetchWhenIdle, startIdleFetches } from '#/ui/kit/idleFetches.ts';
 
 // Else the first screen with a large heading looks for another font, and is then laid out again.
@@ -25,9 +26,7 @@ export function useIdleFetches(): void {
     window.addEventListener('pointerdown', noteHands, listening);
     window.addEventListener('pointermove', ({ buttons }) => buttons && noteHands(), listening);
 
-    const isReading = () =>
-      cache.isFetching({ predicate: ({ state }) => state.status === 'pending' }) > 0;
-    const stop = startIdleFetches(() => isReading() || performance.now() < handsRestAt);
+    const stop = startIdleFetches(() => isReadingFirst(cache) || performance.now() < handsRestAt);
     return () => {
       stop();
       ending.abort();

@@ -1,8 +1,16 @@
 import { lazy, useMemo } from 'react';
-import { Navigate, Outlet, type RouteObject, useLocation, useRoutes } from 'react-router';
+import {
+  matchRoutes,
+  Navigate,
+  Outlet,
+  type RouteObject,
+  useLocation,
+  useRoutes,
+} from 'react-router';
 import type { App } from '#/ui/app/app.ts';
 import { legacyRedirects } from '#/ui/app/legacyPaths.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
+import { ScreenContext } from '#/ui/page/rooms.ts';
 import { HideStartScreen } from '#/ui/start/StartScreen.tsx';
 import { useThemeSync } from '#/ui/theme/theme.ts';
 import { AppShell } from '../AppShell.tsx';
@@ -30,12 +38,20 @@ const BrandPage = lazy(() => import('../brand/BrandPage.tsx'));
 export function AppRoutes() {
   const { apps } = useRegistry();
   useThemeSync();
-  const segment = firstSegment(useLocation().pathname);
+  const { pathname } = useLocation();
+  const segment = firstSegment(pathname);
   const routes = useMemo(
     () => routesBehindGates(routesUnder(segment, pagesOf(apps))),
     [apps, segment],
   );
-  return useRoutes(routes);
+  const screen = useMemo(
+    () =>
+      matchRoutes(routes, pathname)
+        ?.map(({ route }) => route.path)
+        .join('/'),
+    [routes, pathname],
+  );
+  return <ScreenContext value={screen ?? ''}>{useRoutes(routes)}</ScreenContext>;
 }
 
 /** From a path to its screen inside the shell. */

@@ -1,12 +1,23 @@
 import { LoaderCircle } from 'lucide-react';
-import type { ComponentPropsWithRef } from 'react';
+import type { ComponentPropsWithRef, CSSProperties } from 'react';
 import { classes } from './classes.ts';
 import styles from './LoadingLine.module.css';
 
-/** The wait text of a screen or a part of it: "Loading notes…". */
-export function LoadingLine({ className, children, ...rest }: ComponentPropsWithRef<'div'>) {
+export interface LoadingLineProps extends ComponentPropsWithRef<'div'> {
+  /** In pixels, where it keeps the room of what it waits for. */
+  height?: number | undefined;
+}
+
+/** The wait text of a screen or a part of it: "Loading notes…". A short wait goes by without it. */
+export function LoadingLine({ height, className, children, ...rest }: LoadingLineProps) {
+  const style: CSSProperties & { '--height'?: string } = { '--height': `${height}px` };
   return (
-    <div role="status" {...rest} className={classes(styles.line, className)}>
+    <div
+      role="status"
+      {...(height !== undefined && { style })}
+      {...rest}
+      className={classes(styles.line, height !== undefined && styles.room, className)}
+    >
       <LoaderCircle className={styles.icon} size={16} strokeWidth={1.75} aria-hidden="true" />
       <span>{children}</span>
     </div>

@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Failure } from './Failure.tsx';
+import { useRoom } from './rooms.ts';
 
 /** What a read hook gives, also one that reads page by page or joins several reads. */
 interface AnyRead {
@@ -11,7 +12,7 @@ interface AnyRead {
 
 export interface LoadedProps<Read extends AnyRead> {
   read: Read;
-  /** "Loading notes…" */
+  /** "Loading notes…"; null for what comes beside other things, without a word. */
   loading: ReactNode;
   /** "Could not load notes." */
   failed: ReactNode;
@@ -21,8 +22,8 @@ export interface LoadedProps<Read extends AnyRead> {
 }
 
 /**
- * Draws what was read. Only a first read that failed takes its place; when a later one fails, what
- * is known stays and the failure stands above it.
+ * Draws what was read, and keeps its room until then. Only a first read that failed takes its place;
+ * when a later one fails, what is known stays and the failure stands above it.
  */
 export function Loaded<Read extends AnyRead>({
   read,
@@ -31,14 +32,22 @@ export function Loaded<Read extends AnyRead>({
   canRetry = false,
   children,
 }: LoadedProps<Read>) {
+  const { height, contents } = useRoom(String(failed));
   const failure = read.isError && (
     <Failure action={canRetry && { label: 'Try again', run: read.refetch }}>{failed}</Failure>
   );
-  if (read.data === undefined) return failure || <LoadingLine>{loading}</LoadingLine>;
+  if (read.data === undefined) {
+    if (failure || height === 0) return failure;
+    return loading === null ? (
+      <div style={{ height }} />
+    ) : (
+      <LoadingLine height={height}>{loading}</LoadingLine>
+    );
+  }
   return (
-    <>
+    <Fragment ref={contents}>
       {failure}
       {children(read.data as Exclude<Read['data'], undefined>)}
-    </>
+    </Fragment>
   );
 }

@@ -1,10 +1,11 @@
 import type { ReactNode, Ref } from 'react';
 import { BackLink } from './BackLink.tsx';
 import styles from './PageHeader.module.css';
+import { useRoom } from './rooms.ts';
 
 export interface PageHeaderProps {
   title: ReactNode;
-  /** The line under the title. */
+  /** The line under the title. Given as undefined it is still being read, and has its room. */
   summary?: ReactNode;
   /** The line above the title. */
   eyebrow?: ReactNode;
@@ -16,7 +17,8 @@ export interface PageHeaderProps {
 }
 
 /** The head of a page: its one level-1 heading, and what can be done with the whole page. */
-export function PageHeader({ title, summary, eyebrow, actions, back, titleRef }: PageHeaderProps) {
+export function PageHeader(props: PageHeaderProps) {
+  const { title, eyebrow, actions, back, titleRef } = props;
   return (
     <>
       {back && (
@@ -30,10 +32,24 @@ export function PageHeader({ title, summary, eyebrow, actions, back, titleRef }:
           <h1 ref={titleRef} tabIndex={titleRef ? -1 : undefined} className={styles.title}>
             {title}
           </h1>
-          {summary && <p className={styles.summary}>{summary}</p>}
+          {'summary' in props && <Summary>{props.summary}</Summary>}
         </div>
         {actions && <div className={styles.actions}>{actions}</div>}
       </header>
     </>
+  );
+}
+
+function Summary({ children }: { children: ReactNode }) {
+  const { height, contents } = useRoom('summary');
+  if (children === undefined) {
+    return <p className={styles.summary} style={{ height: height ?? '1lh' }} />;
+  }
+  return (
+    children && (
+      <p ref={contents} className={styles.summary}>
+        {children}
+      </p>
+    )
   );
 }

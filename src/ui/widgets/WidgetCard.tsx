@@ -2,6 +2,7 @@ import { type ReactNode, useContext } from 'react';
 import { Link } from 'react-router';
 import type { AppEntry } from '#/ui/app/app.ts';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
+import { useRoom } from '#/ui/page/rooms.ts';
 import styles from './WidgetCard.module.css';
 import { WidgetContext } from './widgetContext.ts';
 
@@ -19,12 +20,15 @@ export interface WidgetCardProps {
 
 /** The frame that every widget draws itself in. */
 export function WidgetCard({ app, figure, loading, failed, actions, children }: WidgetCardProps) {
-  const { name } = useContext(WidgetContext);
+  const { name, option = name } = useContext(WidgetContext);
+  const room = useRoom(`${app.id} ${option}`);
   const title = name || app.label;
   const Icon = app.icon;
   return (
     <article
+      ref={loading || failed ? null : room.contents}
       className={styles.card}
+      style={loading && !failed ? { height: room.height } : undefined}
       aria-label={title === app.label ? app.label : `${app.label} · ${title}`}
     >
       <header className={styles.header}>
