@@ -5,6 +5,7 @@ import { createPlatform } from '#/platform/createPlatform.ts';
 import { restoreUpdateReturnPath } from '#/platform/updateReturnPath.ts';
 import { OstrelApp } from '#/shell/OstrelApp.tsx';
 import { ignoreStrayDrops } from '#/shell/strayDrops.ts';
+import { ignoreStrayPresses } from '#/shell/strayPresses.ts';
 
 /** The order is fixed: the shell, then where the user stood, then who is signed in, then the screen. */
 async function startApp(): Promise<void> {
@@ -16,4 +17,5 @@ async function startApp(): Promise<void> {
 }
 
 ignoreStrayDrops();
+ignoreStrayPresses();
 startApp();

@@ -23,6 +23,8 @@ export function NextStepPanel({ job }: { job: JobRole }) {
   const day = due ? formatShortDate(due) + (late ? ', late' : '') : 'Choose a day';
   const today = (path: RoleAction['path']) => ({
     busy: pending,
+    // Each step is done or put off once.
+    value: due ?? '',
     onClick: () => run({ uuid, path, body: jobsDayParams() }),
   });
   return (

@@ -46,10 +46,7 @@ export function StageControl({ job }: { job: JobRole }) {
         {next && (
           <Button
             busy={pending}
-            onClick={({ detail }) => {
-              // A double click's second half would find the next stage here, and none leads back.
-              if (detail < 2) run({ uuid, path: 'stage', body: { to_stage: next, ...onToday() } });
-            }}
+            onClick={() => run({ uuid, path: 'stage', body: { to_stage: next, ...onToday() } })}
           >
             {moveLabel(next)}
           </Button>

@@ -95,10 +95,7 @@ function MealRow({ meal, dayTitle }: { meal: Meal; dayTitle: string }) {
       <IconButton
         label={`Remove ${meal.recipe_name} from ${dayTitle.toLocaleLowerCase()}`}
         aria-disabled={deleting.isPending || undefined}
-        onClick={({ detail }) => {
-          // A double click's second half would find the next meal here, and nothing brings it back.
-          if (!deleting.isPending && detail < 2) deleting.mutate();
-        }}
+        onClick={() => deleting.isPending || deleting.mutate()}
       >
         <Trash2 size={16} aria-hidden="true" />
       </IconButton>

@@ -33,16 +33,14 @@ export function UnsortedThisWeek({ onFile }: { onFile: (item: UnsortedItem) => v
                   size="sm"
                   aria-label={`Ignore ${app_id}`}
                   busy={ignore.isPending}
-                  onClick={({ detail }) => {
-                    // A double click's second half would find the next app here.
-                    if (detail > 1) return;
+                  onClick={() =>
                     ignore.mutate({
                       app_id,
                       title_contains: null,
                       action: 'ignore',
                       category_id: null,
-                    });
-                  }}
+                    })
+                  }
                 >
                   Ignore
                 </Button>

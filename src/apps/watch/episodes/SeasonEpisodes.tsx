@@ -1,4 +1,4 @@
-import { type MouseEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
@@ -120,9 +120,7 @@ function SeasonHeading({ season, entry, actions }: Omit<SeasonProps, 'queue'>) {
     setAsking(false);
     actions.bulk(aired.map(unwatchedEpisodeChange));
   };
-  const press = ({ detail: clicks }: MouseEvent) => {
-    // The first press of a double click has turned the button into its opposite.
-    if (clicks > 1) return;
+  const press = () => {
     if (unmarked.length > 0) actions.bulk(unmarked.map(watchedEpisodeChange));
     else if (ratings.length > 0) setAsking(true);
     else unmarkAll();

@@ -87,7 +87,11 @@ function sentenceOf(standing: Standing, { entry, queue, onMark }: WhatNextCardPr
           episode.date && `Aired ${formatReleaseDate(episode.date)}`,
           minutes && `${minutes} min`,
         ),
-        action: <Button onClick={() => onMark(episode)}>Mark watched</Button>,
+        action: (
+          <Button value={episodeKey(episode)} onClick={() => onMark(episode)}>
+            Mark watched
+          </Button>
+        ),
       };
     }
     case 'waiting':
@@ -126,7 +130,11 @@ function filmSentence({ entry, queue }: TitleProps): Sentence {
     above: last ? 'Watched' : 'Not watched yet',
     main: last ? `Last watched ${formatReleaseDate(last)}` : 'Log it when you have seen it',
     note: 'Records a viewing for today. Change the date under History.',
-    action: <Button onClick={record}>{last ? 'Log a rewatch today' : 'Mark watched today'}</Button>,
+    action: (
+      <Button value={entry.history.length} onClick={record}>
+        {last ? 'Log a rewatch today' : 'Mark watched today'}
+      </Button>
+    ),
   };
 }
 
@@ -218,8 +226,7 @@ function JustMarked({ entry, queue, marked, onUndo }: WhatNextCardProps) {
       >
         {mark.rating === null ? 'Rate it' : `Rated ${mark.rating}`}
       </RatingPicker>
-      {/* It appears where "Mark watched" was, under the second press of a double click. */}
-      <Button variant="ghost" size="sm" onClick={({ detail: clicks }) => clicks < 2 && onUndo()}>
+      <Button variant="ghost" size="sm" onClick={onUndo}>
         Undo
       </Button>
     </div>

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { ignoreStrayPresses } from '#/shell/strayPresses.ts';
+import { Button } from '#/ui/kit/Button.tsx';
+
+ignoreStrayPresses();
+
+/** What takes the place of what was pressed, or turns into something else there. */
+export default function PressesPage() {
+  const [cups, setCups] = useState(0);
+  const [rows, setRows] = useState(['Bench press', 'Squat', 'Row']);
+  const [asks, setAsks] = useState(false);
+  const [isDeleted, setDeleted] = useState(false);
+  const [isOn, setOn] = useState(true);
+  const [episode, setEpisode] = useState(1);
+  const [isTicked, setTicked] = useState(false);
+  return (
+    <main style={{ padding: 24, display: 'grid', gap: 12, justifyItems: 'start' }}>
+      <h1>Presses</h1>
+      <Button onClick={() => setCups(cups + 1)}>+</Button>
+      {asks ? (
+        <Button key="answer" variant="danger" onClick={() => setDeleted(true)}>
+          Yes, delete
+        </Button>
+      ) : (
+        <Button key="question" onClick={() => setAsks(true)}>
+          Delete workout
+        </Button>
+      )}
+      <Button onClick={() => setOn(!isOn)}>{isOn ? 'Disable' : 'Enable'}</Button>
+      <Button value={episode} onClick={() => setEpisode(episode + 1)}>
+        Mark watched
+      </Button>
+      <label>
+        <input type="checkbox" checked={isTicked} onChange={() => setTicked(!isTicked)} />
+        Bread
+      </label>
+      {rows.map((row) => (
+        <Button key={row} onClick={() => setRows(rows.filter((one) => one !== row))}>
+          Remove
+        </Button>
+      ))}
+      <output>
+        {cups} cups, {rows.length} rows, {isDeleted ? 'deleted' : 'kept'}, {isOn ? 'on' : 'off'},
+        episode {episode}, {isTicked ? 'ticked' : 'open'}
+      </output>
+    </main>
+  );
+}
