@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { fetchWhenIdle } from '#/ui/kit/idleFetches.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
@@ -39,7 +39,8 @@ function EarlyKeys({ onKey }: { onKey: (key: string) => void }) {
     event.preventDefault();
     onKey(event.key);
   });
-  useEffect(() => {
+  // Not a moment longer than it is drawn: the box then takes the keys itself.
+  useLayoutEffect(() => {
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);
   }, []);

@@ -1,4 +1,5 @@
 import { Dialog } from '@base-ui/react/dialog';
+import { DialogPopup } from '#/ui/dialogs/DialogPopup.tsx';
 import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import { SearchCombobox } from './SearchCombobox.tsx';
 import styles from './SearchDialogFrame.module.css';
@@ -12,9 +13,9 @@ export function SearchDialogFrame({ firstText, onClose }: SearchDialogFrameProps
   return (
     <Dialog.Root open onOpenChange={(open) => !open && onClose()}>
       <DialogPortal>
-        <Dialog.Popup className={styles.frame}>
+        <DialogPopup className={styles.frame}>
           <Dialog.Title className="visuallyHidden">Search and jump</Dialog.Title>
-          <SearchCombobox variant="dialog" firstText={firstText} onOpened={onClose} />
+          <SearchCombobox variant="dialog" autoFocus firstText={firstText} onOpened={onClose} />
           <div className={styles.keys} aria-hidden="true">
             <span>
               <kbd>↑</kbd>
@@ -27,7 +28,7 @@ export function SearchDialogFrame({ firstText, onClose }: SearchDialogFrameProps
               <kbd>esc</kbd> close
             </span>
           </div>
-        </Dialog.Popup>
+        </DialogPopup>
       </DialogPortal>
     </Dialog.Root>
   );
