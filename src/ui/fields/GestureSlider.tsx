@@ -28,12 +28,19 @@ export function GestureSlider({
     const slider = event.currentTarget;
     // A disabled slider still hears of pointers, and a second finger moves nothing.
     if (event.button !== 0 || !event.isPrimary || slider.matches(':disabled')) return;
-    slider.setPointerCapture(event.pointerId);
     gesture.begin();
     gesture.preview(slider.valueAsNumber);
-  };
-  const release = (event: PointerEvent<HTMLInputElement>) => {
-    if (event.isPrimary) gesture.finish(event.currentTarget.valueAsNumber);
+    // A slider follows the pointer beyond its edges by itself: capturing it would stop Safari's. But
+    // it may not hear where the pointer is let go.
+    const over = new AbortController();
+    const letGo = ({ type, pointerId }: globalThis.PointerEvent) => {
+      if (pointerId !== event.pointerId) return;
+      over.abort();
+      if (type === 'pointerup') gesture.finish(slider.valueAsNumber);
+      else gesture.cancel();
+    };
+    window.addEventListener('pointerup', letGo, { signal: over.signal });
+    window.addEventListener('pointercancel', letGo, { signal: over.signal });
   };
 
   return (
@@ -49,8 +56,6 @@ export function GestureSlider({
       value={value}
       onChange={(event) => gesture.preview(event.target.valueAsNumber)}
       onPointerDown={press}
-      onPointerUp={release}
-      onPointerCancel={gesture.cancel}
       onBlur={gesture.blur}
     />
   );
