@@ -96,9 +96,14 @@ export function applyTheme(preference: ThemePreference): void {
   const themeId = resolveThemeId(preference);
   const checked = validateTheme(themeId === 'dark' ? darkTheme : defaultTheme);
   if (!checked.success) return;
+  const root = document.documentElement;
+  // All at once: halfway from one theme to the other, no text could be read.
+  root.dataset.changesTheme = '';
   applyThemeTokens(checked.theme);
-  document.documentElement.dataset.theme = themeId;
-  document.documentElement.style.colorScheme = themeId === 'dark' ? 'dark' : 'light';
+  root.dataset.theme = themeId;
+  root.style.colorScheme = themeId === 'dark' ? 'dark' : 'light';
+  root.getBoundingClientRect();
+  delete root.dataset.changesTheme;
   if (preference === themeState.preference && themeId === themeState.themeId) return;
   themeState = { preference, themeId };
   for (const tell of subscribers) tell();
