@@ -4,11 +4,11 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { type ComponentType, lazy, Suspense } from 'react';
 import { createRoot } from 'react-dom/client';
-import { BrowserRouter } from 'react-router';
 import '#/ui/theme/global.css';
 import { createQueryCache } from '#/api/queryCache.ts';
 import { createPlatform } from '#/platform/createPlatform.ts';
 import { PlatformProvider } from '#/platform/PlatformProvider.tsx';
+import { PageRouter } from '#/ui/frame/PageRouter.tsx';
 import { startThemeSync } from '#/ui/theme/theme.ts';
 
 const pages = import.meta.glob<{ default: ComponentType }>('./*.page.tsx');
@@ -22,11 +22,11 @@ if (root && load) {
   createRoot(root).render(
     <PlatformProvider platform={await createPlatform()}>
       <QueryClientProvider client={createQueryCache()}>
-        <BrowserRouter>
+        <PageRouter>
           <Suspense>
             <Page />
           </Suspense>
-        </BrowserRouter>
+        </PageRouter>
       </QueryClientProvider>
     </PlatformProvider>,
   );

@@ -1,12 +1,12 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
-import { BrowserRouter } from 'react-router';
 import { createQueryCache } from '#/api/queryCache.ts';
 import { followOtherWindows, forgetOnUserChange } from '#/api/tokens.ts';
 import { PlatformProvider, usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { Platform } from '#/platform/platform.ts';
 import type { App } from '#/ui/app/app.ts';
 import { KnownAppsContext } from '#/ui/app/knownApps.ts';
+import { PageRouter } from '#/ui/frame/PageRouter.tsx';
 import { useTheme } from '#/ui/theme/theme.ts';
 import { builtInApps } from './apps.ts';
 import { createRegistry, RegistryContext } from './registry.ts';
@@ -37,11 +37,11 @@ export function OstrelApp({ platform, apps = builtInApps }: OstrelAppProps) {
       <QueryClientProvider client={queryCache}>
         <RegistryContext value={registry}>
           <KnownAppsContext value={registry}>
-            <BrowserRouter>
+            <PageRouter>
               <UpdateProvider>
                 <AppRoutes />
               </UpdateProvider>
-            </BrowserRouter>
+            </PageRouter>
           </KnownAppsContext>
         </RegistryContext>
       </QueryClientProvider>

@@ -1,6 +1,6 @@
-import { Navigate, Outlet, useLocation, useNavigate, useParams } from 'react-router';
+import { Navigate, Outlet, useLocation, useParams } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
-import { useIsShown } from '#/api/appData.ts';
+import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useRecoverNote } from './client.ts';
 import styles from './NotesLayout.module.css';
@@ -8,24 +8,22 @@ import { notePath } from './paths.ts';
 
 /** Scrolls by itself, so that each screen's top bar stays on view. */
 export function NotesLayout() {
-  const { pathname, state } = useLocation();
-  const justTrashed: unknown = state?.justTrashed;
+  const { pathname } = useLocation();
   return (
     <>
       <div key={pathname} className={styles.scroller}>
         <Outlet />
       </div>
-      {typeof justTrashed === 'string' && <TrashNotice key={justTrashed} id={justTrashed} />}
+      <TrashNotice key={`trashed on the way to ${pathname}`} />
     </>
   );
 }
 
-function TrashNotice({ id }: { id: string }) {
-  const { pathname } = useLocation();
-  const navigate = useNavigate();
-  const isShown = useIsShown();
-  const dismiss = () => isShown.current && navigate(pathname, { replace: true });
+/** Offers the page back that was moved to the trash just before. */
+function TrashNotice() {
+  const [id, dismiss] = useToldOnce('justTrashed');
   const recover = useRecoverNote(dismiss);
+  if (typeof id !== 'string') return null;
   return (
     <UndoNotice
       floating

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { randomId } from '#/platform/randomId.ts';
-import { backFromDialog } from '#/ui/dialogs/backClosesDialog.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
@@ -96,10 +95,8 @@ function useDashboardStorage(onClose: () => void) {
     setPending(true);
     const stored = await save(change);
     setPending(false);
-    if (!stored) return false;
-    onClose();
-    await backFromDialog();
-    return true;
+    if (stored) onClose();
+    return stored;
   };
 
   return {

@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
-import { backFromDialog } from '#/ui/dialogs/backClosesDialog.ts';
+import { backFromDialog } from '#/ui/frame/pageHistory.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';

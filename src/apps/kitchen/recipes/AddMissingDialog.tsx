@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
-import { backFromDialog } from '#/ui/dialogs/backClosesDialog.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { plural } from '#/ui/kit/plural.ts';
@@ -28,11 +27,8 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   const isShown = useIsShown();
   const [chosen, setChosen] = useState<string>();
   const [name, setName] = useState('');
-  const adding = useAddRecipeItemsToTrip(async (tripId) => {
-    if (!isShown.current) return;
-    onClose();
-    await backFromDialog();
-    navigate(tripPage(tripId));
+  const adding = useAddRecipeItemsToTrip((tripId) => {
+    if (isShown.current) navigate(tripPage(tripId));
   });
   const addTo = (tripId: string) => adding.mutate({ tripId, recipe_id: recipeId });
   const creating = useCreateTrip(({ id }) => {

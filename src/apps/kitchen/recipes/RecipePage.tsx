@@ -1,6 +1,7 @@
 import { ExternalLink } from 'lucide-react';
-import { useLocation, useParams } from 'react-router';
+import { useParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
@@ -24,7 +25,6 @@ export function RecipePage() {
   const { recipeId = '' } = useParams();
   const { data: recipe, isError } = useRecipe(recipeId);
   const check = useRecipeCookability(recipeId);
-  const cooked: Cooked | undefined = useLocation().state?.cooked;
   const failure = isError && (
     <Notice tone="error">This recipe could not be loaded. It may have been deleted.</Notice>
   );
@@ -38,7 +38,7 @@ export function RecipePage() {
         <>
           <RecipeHeader key={recipe.id} recipe={recipe} />
           {failure}
-          {cooked && <Notice tone="success">{cookedText(cooked)}</Notice>}
+          <CookedNotice key={`${recipe.id} cooked`} />
           <About recipe={recipe} />
           <RecipeNutritionSection recipeId={recipe.id} />
           <div className={grid.pageGrid}>
@@ -67,6 +67,11 @@ export function RecipePage() {
       )}
     </PageFrame>
   );
+}
+
+function CookedNotice() {
+  const [cooked] = useToldOnce('cooked');
+  return cooked ? <Notice tone="success">{cookedText(cooked as Cooked)}</Notice> : null;
 }
 
 function cookedText({ logged, leftovers }: Cooked): string {

@@ -27,7 +27,7 @@ export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsM
   const [moving, setMoving] = useState(false);
   const recover = useRecoverNote();
   const trash = useTrashNote(id, () => {
-    if (isShown.current) navigate('/notes', { state: { justTrashed: id } });
+    if (isShown.current) navigate('/notes', { replace: true, state: { justTrashed: id } });
   });
   // A save that fails is told by the page's own notice.
   const moveToTrash = () =>

@@ -1,15 +1,14 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { ArrowLeft, X } from 'lucide-react';
-import { type MouseEvent, useEffect, useEffectEvent, useState } from 'react';
-import { type To, useLocation, useNavigate } from 'react-router';
-import { isInAppPath } from '#/platform/addresses.ts';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useLocation } from 'react-router';
 import type { PhoneSheetPiece, SheetLevel } from '#/ui/app/app.ts';
+import { useBackClosesDialog } from '#/ui/dialogs/backClosesDialog.ts';
 import { DialogPortal } from '#/ui/dialogs/DialogPortal.tsx';
 import { isDialogEntry } from '#/ui/dialogs/dialogEntries.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { LogoMark } from '#/ui/kit/LogoMark.tsx';
 import styles from './PhoneSheet.module.css';
-import { usePhoneDrawer } from './phoneDrawer.ts';
 
 interface PhoneSheetProps {
   sheet: PhoneSheetPiece;
@@ -19,29 +18,31 @@ interface PhoneSheetProps {
 
 /** A sheet over the whole phone: what the sidebar holds on a computer, one level at a time. */
 export function PhoneSheet({ sheet, firstLevels, onClose }: PhoneSheetProps) {
-  const { drawer, levels, direction } = usePhoneDrawer(firstLevels, onClose);
-  const leaveFor = useLeaveFor(drawer, onClose);
+  const [{ levels, direction }, show] = useState({ levels: firstLevels, direction: 'push' });
+  useClosedByNavigation(onClose);
   const level = levels.at(-1);
-
-  const takeOverLink = (event: MouseEvent) => {
-    const path = pathOfPlainPress(event);
-    if (!path) return;
-    event.preventDefault();
-    event.stopPropagation();
-    leaveFor(path);
+  const leave = (depth: number) => {
+    if (depth) show({ levels: levels.slice(0, depth), direction: 'pop' });
+    else onClose();
   };
   return (
-    <Dialog.Root open onOpenChange={() => drawer.close()}>
+    <Dialog.Root open onOpenChange={onClose}>
+      {levels.map((one, depth) => (
+        <BackLeaves key={JSON.stringify(one)} onBack={() => leave(depth)} />
+      ))}
       <DialogPortal backdropClass={styles.backdrop}>
-        <Dialog.Popup className={styles.sheet} onClickCapture={takeOverLink}>
+        <Dialog.Popup className={styles.sheet}>
           <Dialog.Title className="visuallyHidden">{sheet.title}</Dialog.Title>
-          <DrawerHeader
+          <SheetHeader
             previousTitle={sheet.useLevelTitle(levels.at(-2))}
-            onBack={() => drawer.back()}
+            onBack={() => leave(levels.length - 1)}
           />
           {level && (
             <div key={JSON.stringify(level)} className={styles.panel} data-direction={direction}>
-              <sheet.Panel level={level} onPush={(next) => drawer.push(next)} />
+              <sheet.Panel
+                level={level}
+                onPush={(next) => show({ levels: [...levels, next], direction: 'push' })}
+              />
             </div>
           )}
         </Dialog.Popup>
@@ -50,7 +51,13 @@ export function PhoneSheet({ sheet, firstLevels, onClose }: PhoneSheetProps) {
   );
 }
 
-function DrawerHeader({ previousTitle, onBack }: { previousTitle: string; onBack: () => void }) {
+/** Each level is one step back. */
+function BackLeaves({ onBack }: { onBack: () => void }) {
+  useBackClosesDialog(true, onBack);
+  return null;
+}
+
+function SheetHeader({ previousTitle, onBack }: { previousTitle: string; onBack: () => void }) {
   return (
     <div className={styles.header}>
       {previousTitle ? (
@@ -71,34 +78,13 @@ function DrawerHeader({ previousTitle, onBack }: { previousTitle: string; onBack
   );
 }
 
-/**
- * Goes to another page with the sheet's history entries taken back first, so that Back then leads
- * to the page from which the sheet was opened. Navigations made elsewhere are put right as well.
- */
-function useLeaveFor(drawer: ReturnType<typeof usePhoneDrawer>['drawer'], onClose: () => void) {
-  const location = useLocation();
-  const navigate = useNavigate();
-  const [openedAt] = useState(location.key);
-
-  const leaveFor = (target: To, state?: unknown) =>
-    drawer.close(() => {
-      onClose();
-      navigate(target, { state });
-    });
-  const followNavigation = useEffectEvent(() => {
+function useClosedByNavigation(onClose: () => void): void {
+  const { key } = useLocation();
+  const [openedAt] = useState(key);
+  const follow = useEffectEvent(() => {
     // A dialog over the sheet may have an entry of its own, for the same page.
-    if (location.key !== openedAt && !isDialogEntry()) leaveFor(location, location.state);
+    if (key !== openedAt && !isDialogEntry()) onClose();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: looked at after every navigation.
-  useEffect(() => followNavigation(), [location.key]);
-  return (path: string) => leaveFor(path);
-}
-
-/** Where a press on a link leads, unless the link or the browser sees to it. */
-function pathOfPlainPress(event: MouseEvent): string | null {
-  const link = event.target instanceof Element ? event.target.closest('a') : null;
-  const modified = event.ctrlKey || event.metaKey || event.shiftKey || event.altKey;
-  const path = link?.getAttribute('href');
-  if (!path || modified || link?.hasAttribute('data-chat-row')) return null;
-  return isInAppPath(path) ? path : null;
+  useEffect(() => follow(), [key]);
 }

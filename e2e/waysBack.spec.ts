@@ -1,0 +1,76 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './test.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const heading = (page: Page, name: string) =>
+  page.getByRole('main').getByRole('heading', { name, exact: true });
+
+/** Which step of the history is on view. */
+const step = (page: Page) => page.evaluate<number>('navigation.currentEntry.index');
+
+/** Gives the step of the cookbook from which it was opened. */
+async function openRecipe(page: Page, name: string): Promise<number> {
+  await page.goto('/grocery/recipes');
+  await page.getByRole('link', { name, exact: true }).click();
+  await expect(heading(page, name)).toBeVisible();
+  return (await step(page)) - 1;
+}
+
+async function chooseMore(page: Page, action: string) {
+  await button(page, 'More recipe actions').click();
+  await page.getByRole('menuitem', { name: action }).click();
+}
+
+test('a page that was left for good is not met again on the way back @everywhere', async ({
+  signedIn: page,
+}) => {
+  const cookbook = await openRecipe(page, 'Lentil soup');
+  await chooseMore(page, 'Edit');
+  await button(page, 'Save changes').click();
+  await expect(heading(page, 'Lentil soup')).toBeVisible();
+  expect(await step(page)).toBe(cookbook + 1);
+
+  await chooseMore(page, 'Delete');
+  await button(page, 'Delete recipe').click();
+  await expect(page.getByText('9 recipes in your cookbook')).toBeVisible();
+  expect(await step(page)).toBe(cookbook);
+});
+
+test('what a page is told by the one before is said once', async ({ signedIn: page }) => {
+  await openRecipe(page, 'Spinach and feta omelette');
+  await page.getByRole('link', { name: 'Cook', exact: true }).click();
+  await button(page, 'Finish and update stock').click();
+  const told = page.getByText(/^Cooked\. Stock is updated/);
+  await expect(told).toBeVisible();
+  await page.reload();
+  await expect(heading(page, 'Spinach and feta omelette')).toBeVisible();
+  await expect(told).toBeHidden();
+  await page.goBack();
+  await expect(page).toHaveURL('/grocery/recipes');
+});
+
+test('a double click on a link over a slow line is one step in the history', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/apps');
+  await page.route('**/*.js', async (route) => {
+    await new Promise((goOn) => setTimeout(goOn, 500));
+    await route.continue();
+  });
+  await page.getByRole('main').getByRole('link', { name: 'Wallet' }).dblclick();
+  await expect(heading(page, 'Wallet')).toBeVisible();
+  await page.goBack();
+  await expect(page).toHaveURL('/apps');
+});
+
+test('after a reload, Back does not stop at a dialog that was open @phone', async ({
+  signedIn: page,
+}) => {
+  await openRecipe(page, 'Lentil soup');
+  await chooseMore(page, 'Delete');
+  await expect(button(page, 'Delete recipe')).toBeVisible();
+  await page.reload();
+  await expect(heading(page, 'Lentil soup')).toBeVisible();
+  await page.goBack();
+  await expect(page).toHaveURL('/grocery/recipes');
+});
