@@ -24,6 +24,9 @@ export default defineConfig(({ isSsrBuild }) => ({
     outDir: isSsrBuild ? `${DIST}/server` : `${DIST}/client`,
     emptyOutDir: true,
     assetsInlineLimit: 0,
+    // What the code uses: URL.canParse, showPopover, checkVisibility.
+    ...(!isSsrBuild && { target: ['chrome120', 'firefox125', 'safari17.4'] }),
+    license: { fileName: 'licenses.md' },
     rolldownOptions: isSsrBuild
       ? {
           input: { main: 'server/main.ts', serve: 'server/serve.ts' },

@@ -43,7 +43,10 @@ test('a planned session is logged and finished @everywhere', async ({ signedIn: 
   await page.getByLabel('Perceived effort (1–10)').fill('11');
   await expect(button(page, 'Finish workout')).toBeDisabled();
   await page.getByLabel('Perceived effort (1–10)').fill('7');
+  const go = await holdRequests(page, 'GET /fitness/today');
   await button(page, 'Finish workout').click();
+  await expect(button(page, 'Start a workout')).toBeVisible();
+  go();
   await expect(page.getByRole('region', { name: 'Training today' })).toContainText(
     '4 exercises · 1 completed set',
   );
@@ -91,6 +94,25 @@ test('a failed change is taken back alone, and said although the next one succee
   releaseBoth();
   await expect(button(page, 'Finish')).toBeEnabled();
   await expect(set(2).getByLabel('Reps')).toHaveValue('9');
+  await expect(page.getByRole('alert')).toBeHidden();
+});
+
+test('what was removed on another device goes, and what was said of it too', async ({
+  signedIn: page,
+}) => {
+  const { bench, set } = await startMondaysSession(page);
+  const path = `/fitness/workouts/${page.url().split('/').at(-1)}` as const;
+  type Entries = { exercises: { uuid: string; sets: { uuid: string }[] }[] };
+  const [first, second] = (await requestElsewhere<Entries>(page, `GET ${path}`)).exercises;
+  const removed = `${path}/exercises/${first?.uuid}/sets/${first?.sets[0]?.uuid}` as const;
+  await requestElsewhere(page, `DELETE ${removed}`);
+  const count = await bench.getByRole('group').count();
+  await set(1).getByLabel('Complete set 1').click();
+  await expect(bench.getByRole('group')).toHaveCount(count - 1);
+  await expect(page.getByRole('alert')).toBeHidden();
+  await requestElsewhere(page, `DELETE ${path}/exercises/${second?.uuid}`);
+  await button(page, 'Remove Barbell row').click();
+  await expect(button(page, 'Remove Barbell row')).toBeHidden();
   await expect(page.getByRole('alert')).toBeHidden();
 });
 

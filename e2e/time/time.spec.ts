@@ -34,6 +34,54 @@ test('a newcomer starts a timer, and stops it at the second try', async ({ newco
   await expect(bar).toBeHidden();
 });
 
+test('a start that another timer is in the way of can be made once that is stopped', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await page.goto('/time');
+  await page.getByRole('button', { name: 'Start a timer' }).click();
+  const form = page.getByRole('form', { name: 'Start a timer' });
+  await form.getByLabel('Category').selectOption('Work › Mail');
+  await form.getByLabel('Note').fill('Offers');
+  await requestElsewhere(page, 'POST /time/entries', {
+    category_id: await form.getByLabel('Category').inputValue(),
+    started_at: '2026-03-09T09:00:00.000Z',
+    note: '',
+  });
+  await form.getByRole('button', { name: 'Start' }).click();
+  await expect(form.getByRole('alert')).toHaveText('A timer is already running.');
+  await page.getByRole('button', { name: 'Stop' }).click();
+  await expect(form.getByRole('alert')).toBeHidden();
+  await moveClocks(60);
+  await form.getByRole('button', { name: 'Start' }).click();
+  await expect(page.getByRole('region', { name: 'Running timer' })).toContainText('Offers');
+});
+
+test('what could not be read again is not shown as new', async ({ signedIn: page, moveClocks }) => {
+  const open = (name: string) => page.getByRole('link', { name, exact: true }).first().click();
+  const screens = {
+    Week: ['this week'],
+    Day: ['this day'],
+    Rules: ['rules', 'unsorted time'],
+    Settings: ['categories', 'devices'],
+  };
+  await page.goto('/time');
+  for (const name of Object.keys(screens)) {
+    await open(name);
+    await page.waitForLoadState('networkidle');
+  }
+  await moveClocks(3600);
+  const mend = await failRequests(page, 'GET /time/**');
+  for (const [name, parts] of Object.entries(screens)) {
+    await open(name);
+    for (const what of parts) await expect(page.getByText(`Could not load ${what}.`)).toBeVisible();
+  }
+  await expect(page.getByRole('list', { name: 'Areas' })).toBeVisible();
+  await mend();
+  await page.getByRole('button', { name: 'Retry' }).first().click();
+  await expect(page.getByText('Could not load categories.')).toBeHidden();
+});
+
 test('a timer that was deleted elsewhere goes when it is stopped', async ({ newcomer: page }) => {
   const work = await requestElsewhere<{ id: string }>(page, 'POST /time/categories/resolve', {
     path: 'Work',
@@ -149,6 +197,13 @@ test('rules are put in order, and an unsorted app is ignored', async ({ signedIn
   await page.goto('/time/rules');
   await page.getByRole('button', { name: 'Move down: App org.quay.Keyring' }).click();
   await expect(page.getByText('2. App org.quay.Keyring')).toBeVisible();
+  // At the top the keyboard stays on a button that can't be pressed, not on the one for the way back.
+  const up = page.getByRole('button', { name: 'Move up: App org.quay.Keyring' });
+  await expect(up).toBeEnabled();
+  await up.press('Enter');
+  await expect(page.getByText('1. App org.quay.Keyring')).toBeVisible();
+  await expect(up).toBeFocused();
+  await expect(up).toBeDisabled();
   const ignore = page.getByRole('button', { name: 'Ignore org.quay.Natter' });
   await ignore.first().click();
   await expect(ignore).toHaveCount(0);

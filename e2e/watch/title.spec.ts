@@ -142,8 +142,11 @@ test('a film gets priority, labels, a review and viewings, and is deleted', asyn
 }) => {
   await openWatch(page, '/orbit-of-small-things');
   await button(page, 'Status: Watchlist').click();
+  await expectAccessible(page);
   await page.getByRole('menuitem', { name: 'Lower watchlist priority' }).click({ clickCount: 3 });
-  await expect(page.getByRole('status', { name: 'Watchlist priority' })).toHaveText('65');
+  await expect(page.getByRole('group', { name: 'Watchlist priority', exact: true })).toHaveText(
+    '65',
+  );
   await page.keyboard.press('Escape');
   await button(page, 'Label').click();
   await page.keyboard.type(' space \n');

@@ -1,8 +1,10 @@
+import type { QueryClient } from '@tanstack/react-query';
 import { requestData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   fitnessDelete,
   fitnessGet,
+  fitnessKeys,
   fitnessRequest,
   fitnessRoot,
   type PagedResult,
@@ -66,6 +68,19 @@ export const usePlanWeek = (monday: string) =>
 
 export const useFitnessReminders = () => useFitnessQuery<FitnessReminder[]>('/reminders');
 
+/**
+ * Today is not on view while a workout is, and its next read comes only after it is drawn: `running`
+ * is what it offers to resume until then.
+ */
+export const storeRunning = (
+  cache: QueryClient,
+  running: (before: Workout | null) => Workout | null,
+) =>
+  cache.setQueriesData<FitnessToday>(
+    { predicate: ({ queryKey: [app, , path] }) => app === fitnessKeys.all[0] && path === '/today' },
+    (today) => today && { ...today, in_progress_workout: running(today.in_progress_workout) },
+  );
+
 const create = <Made>(path: string, data: object) =>
   requestData<Made>({ url: fitnessRoot + path, method: 'POST', data });
 
@@ -75,7 +90,10 @@ export const useStartWorkout = (onStarted: (workout: Workout) => void) =>
       routine_id
         ? create<Workout>('/workouts/from-routine', { routine_id })
         : create<Workout>('/workouts', {}),
-    { onSaved: (_, workout) => onStarted(workout) },
+    {
+      store: (workout, _, cache) => storeRunning(cache, () => workout),
+      onSaved: (_, workout) => onStarted(workout),
+    },
   );
 
 export const useSaveExercise = (id: string | undefined, onSaved: () => void) =>

@@ -50,6 +50,19 @@ test.each([
 });
 
 test.each([
+  ['02:50', {}, '00:50:00.000'],
+  ['02:50', { stored: '2026-10-25T00:40:20.000Z' }, '00:50:00.000'],
+  ['02:50', { stored: '2026-10-25T01:40:20.000Z' }, '01:50:00.000'],
+  ['02:40', { stored: '2026-10-25T01:40:20.000Z' }, '01:40:20.000'],
+  ['02:10', { after: '2026-10-25T00:30:00.000Z' }, '01:10:00.000'],
+  ['03:10', { after: '2026-10-25T03:30:00.000Z' }, '02:10:00.000'],
+])('where the hour after 2 comes twice, "%s" with %o is %s', (time, context, instant) => {
+  expect(clock.localDateTimeToInstant(`2026-10-25T${time}`, context)).toBe(
+    `2026-10-25T${instant}Z`,
+  );
+});
+
+test.each([
   ['America/New_York', /^Mon,? 9 Mar, 09:05$/],
   ['Mars/Olympus', /^Mon,? 9 Mar, 14:05$/],
 ])('an instant is written for %s', (zone, text) => {

@@ -1,5 +1,12 @@
 /** Times of day (`07:05`), and wall clocks (`2026-03-09T07:05`) as a date-and-time box holds them. */
-import { formatClockTime, keptFormat, labelText, type Moment, toIsoDate } from './dates.ts';
+import {
+  formatClockTime,
+  keptFormat,
+  labelText,
+  type Moment,
+  toIsoDate,
+  toLocalDateTimeValue,
+} from './dates.ts';
 
 const minutesOfDay = 1440;
 
@@ -59,11 +66,37 @@ export function zonedWallClockToInstant(wallClock: string, zone: string): string
 
 const readAsUtc = (wallClock: string) => Date.parse(`${wallClock}:00Z`);
 
-/** The instant of a wall clock on this device; none for a box that is empty or holds no time. */
-export function localDateTimeToInstant(wallClock: string): string | undefined {
-  const moment = new Date(wallClock);
-  const isTime = wallClock.includes('T') && !Number.isNaN(moment.getTime());
-  return isTime ? moment.toISOString() : undefined;
+interface WallClockContext {
+  /** The instant that the box showed at first: it stays exact when the box was not changed. */
+  stored?: string | null | undefined;
+  /** What it can't lie before: the start, for an end. */
+  after?: string | undefined;
+}
+
+/**
+ * The instant of a wall clock on this device; none for a box that is empty or holds no time. Where
+ * the clocks show it twice, it is the earlier one, unless the context speaks for the later.
+ */
+export function localDateTimeToInstant(
+  wallClock: string,
+  { stored, after }: WallClockContext = {},
+): string | undefined {
+  const moment = new Date(wallClock).getTime();
+  if (!wallClock.includes('T') || Number.isNaN(moment)) return undefined;
+  if (stored && wallClock === toLocalDateTimeValue(stored)) return stored;
+  const again = shownAgainAt(moment);
+  const isLater =
+    (after && moment <= Date.parse(after)) || (stored && offsetAt(stored) === offsetAt(again));
+  return new Date(isLater ? again : moment).toISOString();
+}
+
+const offsetAt = (moment: Moment) => new Date(moment).getTimezoneOffset();
+
+/** When the clocks, put back in autumn, show the same as at this moment; else the moment itself. */
+function shownAgainAt(moment: number): number {
+  const putBack = offsetAt(moment + 3 * 3_600_000) - offsetAt(moment);
+  const again = moment + putBack * 60_000;
+  return toLocalDateTimeValue(again) === toLocalDateTimeValue(moment) ? again : moment;
 }
 
 /** "Mon 9 Mar, 14:05" */

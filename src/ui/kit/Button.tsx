@@ -11,6 +11,8 @@ import { classes } from './classes.ts';
 export type ButtonVariant = 'primary' | 'secondary' | 'danger' | 'ghost' | 'link';
 
 export interface ButtonProps extends ComponentPropsWithRef<'button'> {
+  /** In place of `disabled`, where its own press may switch it off: the keyboard stays on it. */
+  'aria-disabled'?: boolean | undefined;
   variant?: ButtonVariant;
   size?: 'sm' | 'md' | 'lg';
   /** Its work is under way, which it says in place of its label. */
@@ -33,6 +35,7 @@ export function Button({
   type = 'button',
   className,
   children,
+  'aria-disabled': isBlocked = false,
   ...rest
 }: ButtonProps) {
   const working = loading || busy;
@@ -54,9 +57,9 @@ export function Button({
       className={look}
       disabled={disabled}
       // Only said to be disabled, so that the keyboard is still here when the work is done.
-      aria-disabled={working || undefined}
+      aria-disabled={working || isBlocked || undefined}
       aria-busy={working || undefined}
-      {...(working && { onClick: ignorePress })}
+      {...((working || isBlocked) && { onClick: ignorePress })}
     >
       {loading ? (
         <>

@@ -10,14 +10,14 @@ interface AnyRead {
   refetch: () => unknown;
 }
 
-export interface LoadedProps<Read extends AnyRead> {
+export interface LoadedProps<Read extends AnyRead = AnyRead> {
   read: Read;
   /** "Loading notes…"; null for what comes beside other things, without a word. */
   loading: ReactNode;
   /** "Could not load notes." */
   failed: ReactNode;
-  /** Offers "Try again" with the failure. */
-  canRetry?: boolean;
+  /** Offers "Try again" with the failure, or the same in the app's own word. */
+  canRetry?: boolean | string;
   children: (data: Exclude<Read['data'], undefined>) => ReactNode;
 }
 
@@ -34,7 +34,16 @@ export function Loaded<Read extends AnyRead>({
 }: LoadedProps<Read>) {
   const { height, contents } = useRoom(String(failed));
   const failure = read.isError && (
-    <Failure action={canRetry && { label: 'Try again', run: read.refetch }}>{failed}</Failure>
+    <Failure
+      action={
+        canRetry !== false && {
+          label: canRetry === true ? 'Try again' : canRetry,
+          run: read.refetch,
+        }
+      }
+    >
+      {failed}
+    </Failure>
   );
   if (read.data === undefined) {
     if (failure || height === 0) return failure;

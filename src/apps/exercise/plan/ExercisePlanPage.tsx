@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { mondayOf, weekdayNames, weekdayOf } from '#/ui/dates/calendar.ts';
-import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { plural } from '#/ui/kit/plural.ts';
@@ -20,8 +20,9 @@ import { Reminders } from './Reminders.tsx';
 import { withoutSession } from './rules.ts';
 
 export function ExercisePlanPage() {
-  const [monday, setMonday] = useState(() => mondayOf(toIsoDate()));
-  const [selected, setSelected] = useState(() => weekdayOf(toIsoDate()));
+  const today = useToday();
+  const [monday = mondayOf(today), setMonday] = useState<string>();
+  const [selected = weekdayOf(today), setSelected] = useState<number>();
   const [wishesFullWeek, setFullWeek] = useState<boolean>();
   const [addingOn, setAddingOn] = useState<number | null>(null);
   const isPhone = useDeviceClass() === 'mobile';

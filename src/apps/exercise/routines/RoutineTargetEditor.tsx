@@ -38,7 +38,7 @@ export function RoutineTargetEditor({
             variant="ghost"
             size="sm"
             aria-label={`Move ${name} up`}
-            disabled={index === 0}
+            aria-disabled={index === 0}
             onClick={() => onMove(-1)}
           >
             Up
@@ -47,7 +47,7 @@ export function RoutineTargetEditor({
             variant="ghost"
             size="sm"
             aria-label={`Move ${name} down`}
-            disabled={index === count - 1}
+            aria-disabled={index === count - 1}
             onClick={() => onMove(1)}
           >
             Down

@@ -64,7 +64,6 @@ export const SetRow = memo(function SetRow({
         {set.completed ? 'Done ✓' : 'Done'}
       </Button>
       <Menu
-        modal={false}
         trigger={
           <IconButton label={`Options for set ${number}`}>
             <Ellipsis size={16} aria-hidden="true" />

@@ -61,8 +61,11 @@ export function WorkoutDialog({ workout, mode, onClose, onFinished }: WorkoutDia
   const isCompleted = workout.status === 'completed';
   const effort = typedNumber(draft.effort);
   const isEffortValid = effort === null || (effort >= 1 && effort <= 10);
-  const started_at = localDateTimeToInstant(draft.started);
-  const ended = localDateTimeToInstant(draft.ended);
+  const started_at = localDateTimeToInstant(draft.started, { stored: workout.started_at });
+  const ended = localDateTimeToInstant(draft.ended, {
+    stored: workout.ended_at,
+    after: started_at,
+  });
 
   const submit = () => {
     const outcome = { notes: draft.notes || null, perceived_effort: effort };

@@ -74,24 +74,22 @@ interface OrderButtonsProps {
 
 function OrderButtons({ name, index, count, act }: OrderButtonsProps) {
   const busy = use(WorkoutBusy);
-  // Only said to be disabled while busy, so that the keyboard is still here for the next move.
-  const press = (action: EntryAction) => ({
-    'aria-disabled': busy || undefined,
-    ...endingField(() => busy || act(action)),
+  // Only said to be disabled, so that the keyboard is still here for the next move.
+  const press = (action: EntryAction, isBlocked = false) => ({
+    'aria-disabled': busy || isBlocked,
+    ...endingField(() => act(action)),
   });
   return (
     <div className={styles.order}>
       <IconButton
         label={`Move ${name} up`}
-        disabled={index === 0}
-        {...press({ kind: 'move', position: index - 1 })}
+        {...press({ kind: 'move', position: index - 1 }, index === 0)}
       >
         <ArrowUp size={16} aria-hidden="true" />
       </IconButton>
       <IconButton
         label={`Move ${name} down`}
-        disabled={index === count - 1}
-        {...press({ kind: 'move', position: index + 1 })}
+        {...press({ kind: 'move', position: index + 1 }, index === count - 1)}
       >
         <ArrowDown size={16} aria-hidden="true" />
       </IconButton>

@@ -49,7 +49,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const close = () => setDialog(null);
   const goOn = useGoOn();
   const sets = useSetUpdate(stored);
-  const action = useEntryAction(stored.uuid);
+  const action = useEntryAction(stored);
   const add = useAddEntry(stored.uuid, close);
   const onSetChange = useSteady(sets.update);
   const onAction = useSteady(action.mutate);

@@ -1,6 +1,6 @@
-import type { QueryKey } from '@tanstack/react-query';
+import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
-import { useIsShown } from '#/api/appData.ts';
+import { useIsShown, type WriteOptions } from '#/api/appData.ts';
 import { queueOf, useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
@@ -10,7 +10,14 @@ import {
   useFitnessMutation,
   useFitnessUserId,
 } from '#/apps/health/shared/fitness.ts';
-import { type SetChanges, type Workout, type WorkoutDetails, withSet } from '../records.ts';
+import { storeRunning } from '../client.ts';
+import {
+  hasPart,
+  type SetChanges,
+  type Workout,
+  type WorkoutDetails,
+  withSet,
+} from '../records.ts';
 
 /** The writes of one workout. They share a scope: "Add set" follows the save of the field it ended. */
 
@@ -42,8 +49,11 @@ export function useSetUpdate(workout: Workout) {
     mutationKey: ['fitness', 'sets', id],
     failedAfterLeaving: 'Could not save your last set.',
   });
-  // It stays until the same value is tried again or saved: another one's success must not hide it.
-  const [failure, setFailure] = useState<{ of: string; error: unknown } | null>(null);
+  // It stays until the same value is tried again or saved, or its set has gone: the success of
+  // another must not hide it.
+  const [failure, setFailure] = useState<{ of: string; setId: string; error: unknown } | null>(
+    null,
+  );
   const lastSave = useRef<Promise<boolean>>(null);
 
   const update = (entryId: string, setId: string, changes: SetChanges) => {
@@ -61,7 +71,7 @@ export function useSetUpdate(workout: Workout) {
         return true;
       },
       (error: unknown) => {
-        setFailure({ of, error });
+        setFailure({ of, setId, error });
         return false;
       },
     );
@@ -70,7 +80,8 @@ export function useSetUpdate(workout: Workout) {
   const afterSaving = async (goOn: () => void) => {
     if (!queueOf(key) || (await lastSave.current)) goOn();
   };
-  return { shown, isPending, update, afterSaving, error: failure?.error };
+  const error = failure && hasPart(shown, failure.setId) ? failure.error : null;
+  return { shown, isPending, update, afterSaving, error };
 }
 
 export type EntryAction =
@@ -79,32 +90,46 @@ export type EntryAction =
   | { kind: 'addSet' }
   | { kind: 'removeSet'; setId: string };
 
-export const useEntryAction = (id: string) =>
-  useFitnessMutation((action: EntryAction & { entryId: string }) => {
-    const entry = entryPath(id, action.entryId);
-    switch (action.kind) {
-      case 'move':
-        return fitnessRequest(entry, 'PATCH', { position: action.position });
-      case 'remove':
-        return fitnessDelete(entry);
-      case 'addSet':
-        return fitnessRequest(`${entry}/sets`, 'POST');
-      case 'removeSet':
-        return fitnessDelete(setPath(id, action.entryId, action.setId));
-    }
-  }, useTurnOf(id));
+export function useEntryAction(workout: Workout) {
+  const id = workout.uuid;
+  const write = useFitnessMutation(
+    (action: EntryAction & { entryId: string }) => {
+      const entry = entryPath(id, action.entryId);
+      switch (action.kind) {
+        case 'move':
+          return fitnessRequest(entry, 'PATCH', { position: action.position });
+        case 'remove':
+          return fitnessDelete(entry);
+        case 'addSet':
+          return fitnessRequest(`${entry}/sets`, 'POST');
+        case 'removeSet':
+          return fitnessDelete(setPath(id, action.entryId, action.setId));
+      }
+    },
+    { ...useTurnOf(id), rereadsAfterFailure: true },
+  );
+  // What was removed on another device goes with the next read, and with it what was said of it.
+  const { variables: last } = write;
+  const isOver = last && !hasPart(workout, last.kind === 'removeSet' ? last.setId : last.entryId);
+  return { ...write, error: isOver ? null : write.error };
+}
 
 function useWorkoutWrite<Sent extends object>(
   id: string,
   method: 'POST' | 'PATCH',
   below: string,
   onSaved: () => void,
+  options?: Partial<WriteOptions<Sent>>,
 ) {
   return useFitnessMutation((sent: Sent) => fitnessRequest(pathOf(id) + below, method, sent), {
     ...useTurnOf(id),
+    ...options,
     onSaved,
   });
 }
+
+const storeEndOf = (id: string) => (_answer: unknown, _sent: unknown, cache: QueryClient) =>
+  storeRunning(cache, (running) => (running?.uuid === id ? null : running));
 
 export const useAddEntry = (id: string, onSaved: () => void) =>
   useWorkoutWrite<{ exercise_id: string }>(id, 'POST', '/exercises', onSaved);
@@ -113,7 +138,9 @@ export const useEditWorkout = (id: string, onSaved: () => void) =>
   useWorkoutWrite<WorkoutDetails>(id, 'PATCH', '', onSaved);
 
 export const useFinishWorkout = (id: string, onSaved: () => void) =>
-  useWorkoutWrite<Pick<Workout, 'notes' | 'perceived_effort'>>(id, 'POST', '/finish', onSaved);
+  useWorkoutWrite<Pick<Workout, 'notes' | 'perceived_effort'>>(id, 'POST', '/finish', onSaved, {
+    store: storeEndOf(id),
+  });
 
 export const useSaveAsRoutine = (id: string, onSaved: () => void) =>
   useWorkoutWrite<{ name: string }>(id, 'POST', '/save-as-routine', onSaved);
@@ -122,5 +149,6 @@ export const useDeleteWorkout = (id: string, onSaved: () => void) =>
   useFitnessMutation(() => fitnessDelete(pathOf(id)), {
     ...useTurnOf(id),
     deletes: fitnessKeys.read(useFitnessUserId(), pathOf(id)),
+    store: storeEndOf(id),
     onSaved,
   });

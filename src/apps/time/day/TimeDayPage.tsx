@@ -14,7 +14,7 @@ import { formatLongDay, formatTracked } from '../formats.ts';
 import { RecordingBannerSlot } from '../recording/RecordingProblemBanner.tsx';
 import { type AppUsage, appDisplayName, type TimeEntry } from '../records.ts';
 import { TimeConfirmDialog } from '../TimeConfirmDialog.tsx';
-import { TimeLoadState } from '../TimeLoadState.tsx';
+import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
 import { RunningTimerBar } from '../timer/RunningTimerBar.tsx';
 import { TimeAppIcon } from '../usage/TimeAppIcon.tsx';
@@ -28,8 +28,15 @@ export function TimeDayPage() {
   const asked = useSearchParams()[0].get('date') ?? '';
   const today = useToday();
   const day = isCalendarDay(asked) ? asked : today;
-  const report = useTimeReport(day).data;
+  const dayReport = useTimeReport(day);
+  const report = dayReport.data;
   const timeline = useTimeTimeline(day);
+  // The page can do without the report, but not show an old one as if it were new.
+  const read = {
+    ...timeline,
+    isError: timeline.isError || dayReport.isRefetchError,
+    refetch: () => Promise.all([timeline.refetch(), dayReport.refetch()]),
+  };
   const { index } = useTimeCategories();
   const [editing, setEditing] = useState<EntryEditing>();
   const [deleting, setDeleting] = useState<TimeEntry>();
@@ -63,19 +70,19 @@ export function TimeDayPage() {
       <RecordingBannerSlot />
       <RunningTimerBar />
       {report && report.apps.length > 0 && <MostUsedApps apps={report.apps} />}
-      {timeline.data ? (
-        <SectionCard title="Activity" label="Activity">
-          <DayActivityList
-            key={day}
-            timeline={timeline.data}
-            index={index}
-            onEdit={setEditing}
-            onDelete={setDeleting}
-          />
-        </SectionCard>
-      ) : (
-        <TimeLoadState read={timeline} what="this day" />
-      )}
+      <TimeLoaded read={read} what="this day">
+        {(data) => (
+          <SectionCard title="Activity" label="Activity">
+            <DayActivityList
+              key={day}
+              timeline={data}
+              index={index}
+              onEdit={setEditing}
+              onDelete={setDeleting}
+            />
+          </SectionCard>
+        )}
+      </TimeLoaded>
       {editing && (
         <TimeEntryEditor {...editing} index={index} onClose={() => setEditing(undefined)} />
       )}

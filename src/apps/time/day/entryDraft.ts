@@ -1,3 +1,4 @@
+import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { toIsoDate, toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import { appDisplayName, type EntryBody, type TimeEntry } from '../records.ts';
 import type { AppSession } from './sessions.ts';
@@ -48,8 +49,9 @@ export function readEntryDraft(
   draft: EntryDraft,
   exact?: ExactTimes,
 ): { body: EntryBody; problem?: never } | { problem: string; body?: never } {
-  const started_at = instantOf(draft.start, exact?.started_at);
-  const ended_at = instantOf(draft.end, exact?.ended_at);
+  const started_at = localDateTimeToInstant(draft.start, { stored: exact?.started_at });
+  const ended_at =
+    localDateTimeToInstant(draft.end, { stored: exact?.ended_at, after: started_at }) ?? null;
   if (!draft.category_id) return { problem: 'Choose a category.' };
   if (!started_at) return { problem: 'Enter a start time.' };
   if (draft.end && !ended_at) return { problem: 'Enter a valid end time.' };
@@ -58,11 +60,4 @@ export function readEntryDraft(
   return {
     body: { category_id: draft.category_id, started_at, ended_at, note: draft.note.trim() },
   };
-}
-
-/** A field shows whole minutes: one that was not changed stands for the stored instant. */
-function instantOf(value: string, stored?: string | null): string | null {
-  if (stored && value === toLocalDateTimeValue(stored)) return stored;
-  const moment = new Date(value);
-  return Number.isNaN(moment.getTime()) ? null : moment.toISOString();
 }

@@ -127,11 +127,7 @@ function RecorderCheckTools({
           : 'Checking…'}
       </span>
       {/* Not `disabled`: every repeat would take the keyboard's focus away. */}
-      <IconButton
-        label="Check again"
-        aria-disabled={isFetching || undefined}
-        onClick={() => isFetching || refetch()}
-      >
+      <IconButton label="Check again" aria-disabled={isFetching} onClick={() => refetch()}>
         <RefreshCw size={16} className={isFetching ? recording.turning : undefined} />
       </IconButton>
       <Menu

@@ -33,10 +33,9 @@ export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListPro
       <p className={styles.muted}>No rules yet. File an app from the unsorted list to add one.</p>
     );
   const move = (from: number, to: number) => ({
-    disabled: to < 0 || to === rules.length,
-    // Not `disabled` while it is sent: the button would lose the keyboard's focus at every step.
-    'aria-disabled': order.isPending || undefined,
-    onClick: () => order.isPending || order.mutate(moveRuleId(rules, from, to)),
+    // Not `disabled`: at the list's end the keyboard would pass on to the button for the way back.
+    'aria-disabled': order.isPending || to < 0 || to === rules.length,
+    onClick: () => order.mutate(moveRuleId(rules, from, to)),
   });
   return (
     <>

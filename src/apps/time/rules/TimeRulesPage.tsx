@@ -7,7 +7,7 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useDeleteRule, useTimeCategories, useTimeRules } from '../client.ts';
 import type { TimeRule } from '../records.ts';
 import { TimeConfirmDialog } from '../TimeConfirmDialog.tsx';
-import { TimeLoadState } from '../TimeLoadState.tsx';
+import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
 import { ruleDescription } from './rules.ts';
 import { type RuleEditing, TimeRuleEditor } from './TimeRuleEditor.tsx';
@@ -33,16 +33,16 @@ export function TimeRulesPage() {
       />
       <div className={styles.columns}>
         <SectionCard title="Rules, in order" label="Rules, in order">
-          {rules.data ? (
-            <TimeRuleList
-              rules={[...rules.data].sort((a, b) => a.position - b.position)}
-              index={index}
-              onEdit={(rule) => setEditing({ rule })}
-              onDelete={setDeleting}
-            />
-          ) : (
-            <TimeLoadState read={rules} what="rules" />
-          )}
+          <TimeLoaded read={rules} what="rules">
+            {(data) => (
+              <TimeRuleList
+                rules={data.toSorted((a, b) => a.position - b.position)}
+                index={index}
+                onEdit={(rule) => setEditing({ rule })}
+                onDelete={setDeleting}
+              />
+            )}
+          </TimeLoaded>
         </SectionCard>
         <SectionCard title="Unsorted this week" label="Unsorted this week">
           <UnsortedThisWeek onFile={(item) => setEditing({ item })} />

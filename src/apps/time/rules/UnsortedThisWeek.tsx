@@ -4,14 +4,23 @@ import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useSaveRule, useThisWeekReport } from '../client.ts';
 import { formatTracked } from '../formats.ts';
 import type { UnsortedItem } from '../records.ts';
-import { TimeLoadState } from '../TimeLoadState.tsx';
+import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
 
-export function UnsortedThisWeek({ onFile }: { onFile: (item: UnsortedItem) => void }) {
-  const report = useThisWeekReport();
+interface UnsortedProps {
+  onFile: (item: UnsortedItem) => void;
+}
+
+export function UnsortedThisWeek({ onFile }: UnsortedProps) {
+  return (
+    <TimeLoaded read={useThisWeekReport()} what="unsorted time">
+      {({ unsorted_top }) => <UnsortedItems items={unsorted_top} onFile={onFile} />}
+    </TimeLoaded>
+  );
+}
+
+function UnsortedItems({ items, onFile }: UnsortedProps & { items: UnsortedItem[] }) {
   const ignore = useSaveRule();
-  const items = report.data?.unsorted_top;
-  if (!items) return <TimeLoadState read={report} what="unsorted time" />;
   if (!items.length) return <p className={styles.muted}>Nothing unsorted this week.</p>;
   return (
     <>

@@ -7,7 +7,7 @@ import { useDevices, useRevokeDevice } from '../client.ts';
 import { deviceDateLabel } from '../formats.ts';
 import type { RecorderDevice } from '../records.ts';
 import { TimeConfirmDialog } from '../TimeConfirmDialog.tsx';
-import { TimeLoadState } from '../TimeLoadState.tsx';
+import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
 import { AddDeviceByKeyDialog } from './AddDeviceByKeyDialog.tsx';
 import { ThisDeviceCard } from './ThisDeviceCard.tsx';
@@ -28,39 +28,41 @@ export function RecordersSection() {
           </Button>
         }
       >
-        {!devices.data ? (
-          <TimeLoadState read={devices} what="devices" />
-        ) : devices.data.length === 0 ? (
-          <p className={styles.muted}>
-            No recorders yet. Set up a computer or phone to record app use.
-          </p>
-        ) : (
-          <ul className={classes(styles.list, styles.ruled)} aria-label="Devices">
-            {devices.data.map((device) => (
-              <li key={device.id} className={styles.row}>
-                <span className={styles.text}>
-                  {device.name}
-                  <span className={styles.small}>
-                    {device.kind === 'phone' ? 'Phone' : 'Computer'} · Added{' '}
-                    {deviceDateLabel(device.created_at)}
-                  </span>
-                  <span className={styles.small}>
-                    {device.last_seen_at
-                      ? `Last upload ${deviceDateLabel(device.last_seen_at)}`
-                      : 'No uploads yet'}
-                  </span>
-                </span>
-                {device.revoked_at ? (
-                  <Badge variant="muted">Revoked</Badge>
-                ) : (
-                  <Button variant="ghost" size="sm" onClick={() => setRevoking(device)}>
-                    Revoke
-                  </Button>
-                )}
-              </li>
-            ))}
-          </ul>
-        )}
+        <TimeLoaded read={devices} what="devices">
+          {(all) =>
+            all.length === 0 ? (
+              <p className={styles.muted}>
+                No recorders yet. Set up a computer or phone to record app use.
+              </p>
+            ) : (
+              <ul className={classes(styles.list, styles.ruled)} aria-label="Devices">
+                {all.map((device) => (
+                  <li key={device.id} className={styles.row}>
+                    <span className={styles.text}>
+                      {device.name}
+                      <span className={styles.small}>
+                        {device.kind === 'phone' ? 'Phone' : 'Computer'} · Added{' '}
+                        {deviceDateLabel(device.created_at)}
+                      </span>
+                      <span className={styles.small}>
+                        {device.last_seen_at
+                          ? `Last upload ${deviceDateLabel(device.last_seen_at)}`
+                          : 'No uploads yet'}
+                      </span>
+                    </span>
+                    {device.revoked_at ? (
+                      <Badge variant="muted">Revoked</Badge>
+                    ) : (
+                      <Button variant="ghost" size="sm" onClick={() => setRevoking(device)}>
+                        Revoke
+                      </Button>
+                    )}
+                  </li>
+                ))}
+              </ul>
+            )
+          }
+        </TimeLoaded>
       </SectionCard>
       {adding && <AddDeviceByKeyDialog onClose={() => setAdding(false)} />}
       {revoking && <RevokeDialog device={revoking} onClose={() => setRevoking(undefined)} />}

@@ -9,7 +9,7 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useTimeCategories } from '../client.ts';
 import type { TimeCategory } from '../records.ts';
 import { CategoryMark } from '../TimeCategoryLabel.tsx';
-import { TimeLoadState } from '../TimeLoadState.tsx';
+import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
 import settings from './settings.module.css';
 import { type CategoryEditing, TimeCategoryEditor } from './TimeCategoryEditor.tsx';
@@ -33,41 +33,43 @@ export function TimeCategoriesSection() {
     >
       <div className={styles.tight}>
         <Checkbox label="Show archived" checked={showArchived} onChange={setShowArchived} />
-        {!read.data && <TimeLoadState read={read} what="categories" />}
-        {read.data && areaCount === 0 && (
-          <p className={styles.muted}>No categories yet. Add an area such as Work or Health.</p>
-        )}
-        {areaCount > 0 && (
-          <ul className={classes(styles.list, styles.ruled)} aria-label="Areas">
-            {index.areas.filter(isShown).map((area) => (
-              <li key={area.id}>
-                <TimeCategoryRow category={area} onEdit={setEditing} />
-                <ul className={settings.activities} aria-label={`${area.name} activities`}>
-                  {index.children
-                    .get(area.id)
-                    ?.filter(isShown)
-                    .map((activity) => (
-                      <li key={activity.id}>
-                        <TimeCategoryRow category={activity} onEdit={setEditing} />
-                      </li>
-                    ))}
-                  {!area.archived && (
-                    <li>
-                      <Button
-                        variant="link"
-                        size="sm"
-                        className={settings.add}
-                        onClick={() => setEditing({ kind: 'create', parent: area, areaCount })}
-                      >
-                        Add an activity to {area.name}
-                      </Button>
-                    </li>
-                  )}
-                </ul>
-              </li>
-            ))}
-          </ul>
-        )}
+        <TimeLoaded read={read} what="categories">
+          {() =>
+            areaCount === 0 ? (
+              <p className={styles.muted}>No categories yet. Add an area such as Work or Health.</p>
+            ) : (
+              <ul className={classes(styles.list, styles.ruled)} aria-label="Areas">
+                {index.areas.filter(isShown).map((area) => (
+                  <li key={area.id}>
+                    <TimeCategoryRow category={area} onEdit={setEditing} />
+                    <ul className={settings.activities} aria-label={`${area.name} activities`}>
+                      {index.children
+                        .get(area.id)
+                        ?.filter(isShown)
+                        .map((activity) => (
+                          <li key={activity.id}>
+                            <TimeCategoryRow category={activity} onEdit={setEditing} />
+                          </li>
+                        ))}
+                      {!area.archived && (
+                        <li>
+                          <Button
+                            variant="link"
+                            size="sm"
+                            className={settings.add}
+                            onClick={() => setEditing({ kind: 'create', parent: area, areaCount })}
+                          >
+                            Add an activity to {area.name}
+                          </Button>
+                        </li>
+                      )}
+                    </ul>
+                  </li>
+                ))}
+              </ul>
+            )
+          }
+        </TimeLoaded>
       </div>
       {editing && <TimeCategoryEditor editing={editing} onClose={() => setEditing(undefined)} />}
     </SectionCard>

@@ -1,5 +1,5 @@
 import { Play } from 'lucide-react';
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useEffect, useState } from 'react';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -11,7 +11,7 @@ import { buildCategoryIndex, pickableCategories, type TimeCategoryIndex } from '
 import { useRunningEntry, useStartTimer, useTimeCategories } from '../client.ts';
 import type { TimeCategory } from '../records.ts';
 import { TimeCategorySelect } from '../TimeCategorySelect.tsx';
-import { TimeLoadState } from '../TimeLoadState.tsx';
+import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
 import timer from './timer.module.css';
 
@@ -35,17 +35,15 @@ export function StartTimerSection({ onDone }: { onDone: () => void }) {
   const { read, index } = useTimeCategories();
   return (
     <section aria-label="Timer" className={timer.start}>
-      {read.data ? (
-        <StartTimerForm known={index} onDone={onDone} />
-      ) : (
-        <>
-          <TimeLoadState read={read} what="categories" />
-          <div>
-            <Button variant="ghost" onClick={onDone}>
-              Cancel
-            </Button>
-          </div>
-        </>
+      <TimeLoaded read={read} what="categories">
+        {() => <StartTimerForm known={index} onDone={onDone} />}
+      </TimeLoaded>
+      {!read.data && (
+        <div>
+          <Button variant="ghost" onClick={onDone}>
+            Cancel
+          </Button>
+        </div>
       )}
     </section>
   );
@@ -57,6 +55,12 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
   const [creating, setCreating] = useState(false);
   const [created, setCreated] = useState<TimeCategory>();
   const start = useStartTimer(onDone);
+  const runningId = useRunningEntry().data?.id;
+  const { reset } = start;
+  // A start that another timer was in the way of: what was said of it ends with that timer.
+  useEffect(() => {
+    if (!runningId) reset();
+  }, [runningId, reset]);
   const index =
     created && !known.byId.has(created.id)
       ? buildCategoryIndex([...known.byId.values(), created])

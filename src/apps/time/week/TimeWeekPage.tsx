@@ -9,10 +9,12 @@ import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import type { TimeCategoryIndex } from '../categories.ts';
 import { useTimeCategories, useWeekReport } from '../client.ts';
 import { formatWeekRange } from '../formats.ts';
 import { RecordingBannerSlot } from '../recording/RecordingProblemBanner.tsx';
-import { TimeLoadState } from '../TimeLoadState.tsx';
+import type { TimeReport } from '../records.ts';
+import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
 import { RunningTimerBar } from '../timer/RunningTimerBar.tsx';
 import { StartTimerButton, StartTimerSection } from '../timer/StartTimer.tsx';
@@ -30,13 +32,11 @@ export function TimeWeekPage() {
   const read = useWeekReport(monday);
   const before = useWeekReport(addDays(monday, -7)).data;
   const { index } = useTimeCategories();
-  const report = read.data;
-  const groups = report ? groupByArea(report, index) : [];
   return (
     <PageFrame>
       <PageHeader
         title={formatWeekRange(monday)}
-        summary={report && weekSummaryText(report, before)}
+        summary={read.data && weekSummaryText(read.data, before)}
         actions={
           <>
             <TimeWeekNav monday={monday} thisMonday={thisMonday} />
@@ -47,36 +47,41 @@ export function TimeWeekPage() {
       <RecordingBannerSlot />
       <RunningTimerBar />
       {starting && <StartTimerSection onDone={() => setStarting(false)} />}
-      {report ? (
-        <div className={styles.columns}>
-          <div className={styles.stack}>
-            <SectionCard title="Across the week" label="Across the week">
-              <WeekDaysChart report={report} />
-            </SectionCard>
-            {groups.length > 0 && (
-              <SectionCard
-                title="By area"
-                label="By area"
-                action={
-                  <Button asChild variant="link" size="sm">
-                    <Link to="/time/rules">Rules</Link>
-                  </Button>
-                }
-              >
-                <AreaBreakdown groups={groups} report={report} />
-              </SectionCard>
-            )}
-          </div>
-          <AFrameLater>
-            <SectionCard title="Where it went" label="Where it went">
-              <AppUsageList apps={report.apps} index={index} initialCount={5} />
-            </SectionCard>
-          </AFrameLater>
-        </div>
-      ) : (
-        <TimeLoadState read={read} what="this week" />
-      )}
+      <TimeLoaded read={read} what="this week">
+        {(report) => <WeekSections report={report} index={index} />}
+      </TimeLoaded>
     </PageFrame>
+  );
+}
+
+function WeekSections({ report, index }: { report: TimeReport; index: TimeCategoryIndex }) {
+  const groups = groupByArea(report, index);
+  return (
+    <div className={styles.columns}>
+      <div className={styles.stack}>
+        <SectionCard title="Across the week" label="Across the week">
+          <WeekDaysChart report={report} />
+        </SectionCard>
+        {groups.length > 0 && (
+          <SectionCard
+            title="By area"
+            label="By area"
+            action={
+              <Button asChild variant="link" size="sm">
+                <Link to="/time/rules">Rules</Link>
+              </Button>
+            }
+          >
+            <AreaBreakdown groups={groups} report={report} />
+          </SectionCard>
+        )}
+      </div>
+      <AFrameLater>
+        <SectionCard title="Where it went" label="Where it went">
+          <AppUsageList apps={report.apps} index={index} initialCount={5} />
+        </SectionCard>
+      </AFrameLater>
+    </div>
   );
 }
 

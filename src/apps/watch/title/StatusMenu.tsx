@@ -21,7 +21,6 @@ export function StatusMenu({ entry, queue }: { entry: WatchEntry; queue: TitleSa
     queue.personal((now) => ({ priority: Math.max(0, Math.min(100, now.priority + step)) }));
   return (
     <Menu
-      modal={false}
       align="start"
       trigger={
         <button type="button" className={picker.pill} aria-label={`Status: ${statusLabel(status)}`}>
@@ -53,7 +52,11 @@ export function StatusMenu({ entry, queue }: { entry: WatchEntry; queue: TitleSa
             >
               −
             </MenuItem>
-            <output aria-label="Watchlist priority">{priority}</output>
+            {/* The only role in a menu that may hold a text which changes. */}
+            {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is no part of a menu */}
+            <span role="group" aria-label="Watchlist priority" aria-live="polite">
+              {priority}
+            </span>
             <MenuItem
               keepOpen
               label="Raise watchlist priority"
