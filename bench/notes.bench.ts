@@ -24,6 +24,8 @@ const writeYears: Sample = (services, userId) => {
     return `## Part ${index}\n\n${text(25)} **${text(2)}** ${link} ${text(20)}\n\n- [ ] ${text(5)}\n- [x] ${text(5)}\n`;
   });
   notes.addPage({ title: 'A long page', body: parts.join('\n') });
+  const log = Array.from({ length: 3000 }, (_, index) => `- Day ${index}: ${text(5)}`);
+  notes.addPage({ title: 'A very long log', body: log.join('\n') });
 };
 
 test('Notes with 5,000 pages', async ({ page, server, fill }) => {
@@ -68,9 +70,17 @@ test('Notes with 5,000 pages', async ({ page, server, fill }) => {
     }
   });
 
+  await page.goBack();
+  const openingLog = await framesWhile(page, async () => {
+    await page.locator('main a', { hasText: 'A very long log' }).click();
+    await page.getByText('- Day 3:').waitFor();
+    await page.waitForTimeout(1000);
+  });
+
   measuredFrames('opening', opening);
   measuredFrames('showing all', showingAll);
   measuredFrames('filtering', filtering);
   measuredFrames('opening a page of 50 KB', openingPage);
   measuredFrames('typing in it', typing);
+  measuredFrames('opening a log of 3,000 lines', openingLog);
 });

@@ -191,3 +191,21 @@ test('an editor that could not be fetched, or built, says so', async ({ signedIn
   await page.reload();
   await expect(page.getByRole('alert')).toContainText(failure);
 });
+
+test('a log of thousands of lines can be read at once, and written in when the editor is asked for', async ({
+  signedIn: page,
+}) => {
+  const { writeElsewhere, expectSaved } = await openNote(page, 'Gift ideas');
+  const log = Array.from({ length: 3000 }, (_, index) => `- Day ${index}: nothing to report`);
+  await writeElsewhere(log.join('\n'));
+  await page.reload();
+  await expect(page.getByText('- Day 3: nothing to report')).toBeVisible();
+  await expect(bodyOf(page)).toBeHidden();
+  await expectAccessible(page);
+
+  await press(page, 'Open the editor');
+  await expect(bodyOf(page)).toHaveAttribute('contenteditable', 'true');
+  await goToEnd(page);
+  await page.keyboard.type('\nA storm');
+  await expectSaved().toMatch(/Day 2999: nothing to report\n- A storm\n$/);
+});

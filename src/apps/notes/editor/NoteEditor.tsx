@@ -17,7 +17,9 @@ import { Failure } from '#/ui/page/Failure.tsx';
 import { notePath } from '../paths.ts';
 import type { Notebook } from '../records.ts';
 import type { BuiltEditor, Formatting } from './buildEditor.ts';
+import { isTooLong } from './cuts.ts';
 import { LinkSuggestions } from './LinkSuggestions.tsx';
+import { LongText } from './LongText.tsx';
 import styles from './NoteEditor.module.css';
 import { NoteToolbar } from './NoteToolbar.tsx';
 import type { Suggestions } from './wikiLinkAutocomplete.ts';
@@ -41,7 +43,9 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
   const area = useRef<HTMLDivElement>(null);
   const earlyBox = useRef<HTMLTextAreaElement>(null);
   const listId = useId();
-  const [builds, setBuilds] = useState(0);
+  const [isLong] = useState(() => isTooLong(body));
+  /** A long page waits until its editor is asked for. */
+  const [builds, setBuilds] = useState(isLong ? 0 : 1);
   const [built, setBuilt] = useState<BuiltEditor | 'failed'>();
   const [formatting, setFormatting] = useState<Formatting>({ marks: [], heading: 0 });
   const [suggestions, setSuggestions] = useState<Suggestions>();
@@ -56,10 +60,9 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
     navigate,
     navigation,
   }));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: built anew for each "Retry editor".
   useEffect(() => {
     const root = area.current;
-    if (!root) return;
+    if (!root || builds === 0) return;
     let isWanted = true;
     const building = fetchNow(fetchEditor).then(({ buildEditor }) => {
       if (!isWanted) return;
@@ -127,7 +130,10 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
           }}
         />
       )}
-      {!built && <LoadingLine>Loading editor…</LoadingLine>}
+      {!built && builds > 0 && <LoadingLine>Loading editor…</LoadingLine>}
+      {!built && isLong && (
+        <LongText body={early?.body ?? body} isOpening={builds > 0} onOpen={() => setBuilds(1)} />
+      )}
       {built === 'failed' && (
         <Failure action={{ label: 'Retry editor', run: retry }}>
           The editor could not load. Your note is still saved.

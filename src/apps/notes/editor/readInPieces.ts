@@ -1,5 +1,6 @@
 import { Fragment, type Node } from '@milkdown/kit/prose/model';
 import { nextFrame } from '#/platform/nextFrame.ts';
+import { canBeCut, nextCut } from './cuts.ts';
 
 /** About so many characters of Markdown are read within one frame. */
 export const pieceLength = 3000;
@@ -11,14 +12,13 @@ export async function readInPieces(
   length = pieceLength,
 ): Promise<Node> {
   const blocks: Node[] = [];
-  // The definition of a link or a footnote holds for the whole page.
-  const canBeCut = !markdown.includes(']:');
+  const isWhole = !canBeCut(markdown);
   const isLong = markdown.length > length;
   // The reader is slow at its first use.
   let [from, least] = [0, isLong ? length >> 3 : length];
   for (;;) {
     if (isLong) await nextFrame();
-    const to = canBeCut ? nextCut(markdown, from + least) : undefined;
+    const to = isWhole ? undefined : nextCut(markdown, from + least);
     if (to === undefined) break;
     // A word after the piece stands alone, unless the cut is inside a block of code or HTML.
     const { children } = read(`${markdown.slice(from, to)}end`);
@@ -30,11 +30,4 @@ export async function readInPieces(
   }
   const rest = read(markdown.slice(from));
   return rest.copy(Fragment.fromArray(blocks).append(rest.content));
-}
-
-/** A heading or a word that begins its line, after an empty one, ends every list, quote and table. */
-function nextCut(markdown: string, from: number): number | undefined {
-  const cut = /\S[^\S\n]*\n\n+(?=[#\p{L}])/gu;
-  cut.lastIndex = from;
-  return cut.test(markdown) ? cut.lastIndex : undefined;
 }
