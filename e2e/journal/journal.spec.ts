@@ -1,5 +1,11 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, composer, link, row } from './places.ts';
 
@@ -53,10 +59,37 @@ test('a failed save keeps the text; a saved entry does not wait for the feed', a
   await button(page, 'Save').click();
   await expect(page.getByRole('alert')).toHaveText('Could not save your note.');
   mend();
-  await holdRequests(page, feedRequests);
   await button(page, 'Save').dblclick();
   await expect(row(page, 'Kept through a failure')).toHaveCount(1);
-  await expect(page.getByRole('region', { name: 'Today' })).toContainText('2 entries');
+  await holdRequests(page, feedRequests);
+  await composer(page).fill('Saved at once');
+  await button(page, 'Save').dblclick();
+  await expect(row(page, 'Saved at once')).toHaveCount(1);
+  await expect(page.getByRole('region', { name: 'Today' })).toContainText('3 entries');
+});
+
+test('an entry is kept until it is saved, and then is not offered once more', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/journal');
+  await composer(page).fill('Half an hour of words');
+  await link(page, 'Continue').click();
+  await link(page, 'Journal').click();
+  await page.reload();
+  await expect(composer(page)).toHaveValue('Half an hour of words');
+
+  // Its save ends when the user has been elsewhere and is back.
+  const release = await holdAnswers(page, 'POST /journal/journals/*/entries');
+  await button(page, 'Save').click();
+  await link(page, 'Continue').click();
+  await link(page, 'Journal').click();
+  await expect(composer(page)).toHaveValue('Half an hour of words');
+  await expect(composer(page)).toBeDisabled();
+  release();
+  await expect(composer(page)).toHaveValue('');
+  await page.reload();
+  await expect(row(page, 'Half an hour of words')).toHaveCount(1);
+  await expect(composer(page)).toHaveValue('');
 });
 
 test('an entry that fails after the page was left is not lost', async ({ signedIn: page }) => {
@@ -172,6 +205,7 @@ test('an edit never overwrites one made elsewhere; then the entry is deleted @ev
   await expectAccessible(page);
 
   await button(page, 'Edit').click();
+  await page.getByLabel('Entry text').fill('Mine again');
   const address = page.url();
   const items = [{ item_type: 'note', position: 0, payload: { format: 'md', text: 'Theirs' } }];
   const id = address.split('/').at(-1);

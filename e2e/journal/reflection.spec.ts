@@ -1,5 +1,11 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdAnswers, holdRequests, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  holdRequests,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, link, row } from './places.ts';
 
@@ -123,6 +129,40 @@ test('a reply counts as sent only when the server has recorded it @everywhere', 
   await expect(log).toContainText('Thinking…');
   await link(page, 'Journal').click();
   await expect(page.getByRole('alert')).toContainText('Your reply was not sent.');
+});
+
+test('a reply whose answer and re-read were lost is recorded once; one that comes too late stays', async ({
+  signedIn: page,
+}) => {
+  await continueSample(page);
+  await expect(page.getByRole('log')).toBeVisible();
+  const mend = await failRequests(page, 'GET /journal/reflections/*');
+  await page.route(
+    '**/turns',
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await reply(page, 'Said once');
+  await expect(page.getByRole('log')).toContainText('Could not complete this request.');
+  await expect(replyBox(page)).toHaveValue('Said once');
+  mend();
+  await replyBox(page).press('Enter');
+  await expect(page.getByRole('log').getByText('Said once')).toHaveCount(1);
+  await expect(page.getByRole('log')).toContainText('Is there anything to add?');
+  await expect(replyBox(page)).toHaveValue('');
+
+  await replyBox(page).fill('Too late');
+  const reflection = page.url().split('/').at(-1);
+  await requestElsewhere(page, `POST /journal/reflections/${reflection}/keep`, { prose: 'Kept' });
+  await replyBox(page).press('Enter');
+  await expect(page.getByText('your reply was not sent')).toBeVisible();
+  await expect(page.getByText('Too late')).toBeVisible();
+  await expectAccessible(page);
+  await link(page, 'View entry').click();
+  await expect(page.getByText('Kept', { exact: true })).toBeVisible();
 });
 
 test('every way out of the review saves first', async ({ signedIn: page, timers }) => {

@@ -105,6 +105,33 @@ test('a recording that is cancelled, or silent, leaves no text', async ({ signed
   expect(await openMicrophones()).toBe(0);
 });
 
+test('what was said is there again, also when the page was left in the middle of it', async ({
+  signedIn: page,
+}) => {
+  const openMicrophones = await plugInMicrophone(page);
+  await page.goto('/journal');
+  await composer(page).fill('Typed');
+  await button(page, 'Record a voice note').click();
+  await expect(page.getByRole('timer')).not.toHaveText('0:00');
+  await link(page, 'Continue').click();
+  await expect.poll(openMicrophones).toBe(0);
+  await link(page, 'Journal').click();
+  await expect(composer(page)).toHaveValue(/^Typed\nNothing was listened to/);
+  await page.reload();
+  await playToEnd(page);
+  await expect(composer(page)).toHaveValue(/^Typed\nNothing was listened to[^\n]*$/);
+
+  // Another window has not the text, but the sound gives it again.
+  await page.evaluate(() => sessionStorage.clear());
+  await page.reload();
+  await expect(composer(page)).toHaveValue(/^Nothing was listened to/);
+  await button(page, 'Save').click();
+  await expect(composer(page)).toHaveValue('');
+  await page.reload();
+  await expect(button(page, 'Record a voice note')).toBeEnabled();
+  await expect(page.getByLabel('Keep audio')).toBeHidden();
+});
+
 test('a spoken reply waits behind the review, and is sent with its audio', async ({
   signedIn: page,
 }) => {

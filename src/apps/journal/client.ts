@@ -1,9 +1,9 @@
-import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { queryOptions, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { deviceTimeZone } from '#/ui/dates/dates.ts';
+import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import type { Recording } from '#/ui/voice/recording.ts';
 import { dayBounds } from './days.ts';
 import {
@@ -22,6 +22,8 @@ import {
   type JournalEntryItem,
   type JournalSearchFilters,
   type JournalSearchPage,
+  noteItems,
+  voiceNoteItem,
 } from './records.ts';
 
 const pageSize = 30;
@@ -92,16 +94,21 @@ export function useJournalFeed(journal: string | undefined) {
   });
 }
 
-export const useDayEntries = (journal: string, day: string) =>
-  useQuery({
+const dayEntries = (journal: string, day: string) =>
+  queryOptions({
     queryKey: [...journalKeys.entries(journal), day],
     queryFn: ({ signal }) => listJournalEntries(journal, signal, dayBounds(day)),
   });
 
+export const useDayEntries = (journal: string, day: string) => useQuery(dayEntries(journal, day));
+
+const getJournalEntry = (id: string, signal?: AbortSignal) =>
+  readData<JournalEntry>(entryUrl(id), signal);
+
 export const useJournalEntry = (id: string) =>
   useQuery({
     queryKey: journalKeys.entry(id),
-    queryFn: ({ signal }) => readData<JournalEntry>(entryUrl(id), signal),
+    queryFn: ({ signal }) => getJournalEntry(id, signal),
     retry: false,
   });
 
@@ -166,30 +173,75 @@ export async function uploadJournalAudio(journal: string, { blob, mimeType }: Re
   return (await requestData<{ asset_id: string }>({ url, method: 'POST', data })).asset_id;
 }
 
-export const useCreateEntry = (journal: string) =>
-  useJournalWrite(
-    (data: { occurred_at: string; items: JournalEntryItem[] }) =>
-      requestData<JournalEntry>({ url: `${journalUrl(journal)}/entries`, method: 'POST', data }),
+interface NewEntry {
+  /** The same when it is sent again: an entry of this moment and text is this one. */
+  occurred_at: string;
+  text: string;
+  audio: Recording | null;
+}
+
+export class AudioNotStored extends Error {}
+
+/** Makes an entry out of the draft `keptAs`, its recording first. */
+export function useCreateEntry(
+  journal: string,
+  keptAs: string,
+  onSaved: (entry: JournalEntry) => void,
+) {
+  const url = `${journalUrl(journal)}/entries`;
+  const mutationKey = [url, keptAs];
+  const itemsOf = async ({ text, audio }: NewEntry): Promise<JournalEntryItem[]> => {
+    if (!audio) return noteItems(text);
+    const asset = await uploadJournalAudio(journal, audio).catch(() => {
+      throw new AudioNotStored('Could not store the audio.');
+    });
+    return [...noteItems(text), voiceNoteItem(asset, audio, text)];
+  };
+  const dayOf = ({ occurred_at }: NewEntry) => dayEntries(journal, toIsoDate(occurred_at));
+  const alike = (entries: readonly JournalEntry[], { occurred_at, text }: NewEntry) =>
+    entries.filter(
+      (entry) =>
+        Date.parse(entry.occurred_at) === Date.parse(occurred_at) && entryText(entry) === text,
+    );
+  const write = useJournalWrite(
+    async (entry: NewEntry) => {
+      const data = { occurred_at: entry.occurred_at, items: await itemsOf(entry) };
+      return requestData<JournalEntry>({ url, method: 'POST', data });
+    },
     {
+      mutationKey,
+      madeIn: {
+        name: url,
+        known: async (cache, sent) => alike(cache.getQueryData(dayOf(sent).queryKey) ?? [], sent),
+        read: async (cache, sent) =>
+          alike(await cache.fetchQuery({ ...dayOf(sent), staleTime: 0 }), sent),
+      },
       store: (entry, _sent, cache) => addToFeed(cache, journal, entry),
-      failedAfterLeaving: ({ items }) => ({
-        message: 'Could not save your note.',
-        text: entryText({ items, note: null }),
-      }),
+      failedAfterLeaving: ({ text }) => ({ text, key: keptAs }),
+      onSaved: (_sent, entry) => onSaved(entry),
     },
   );
+  /** Also when the screen that sent it was left, and the draft is on view again. */
+  return { ...write, isUnderWay: useIsMutating({ mutationKey }) > 0 };
+}
 
 export const useUpdateEntry = (journal: string, id: string, onSaved: () => void) =>
   useJournalWrite(
     (data: Pick<JournalEntry, 'revision' | 'items'>) =>
-      requestData<JournalEntry>({ url: entryUrl(id), method: 'PATCH', data }),
+      requestData<JournalEntry>({ url: entryUrl(id), method: 'PATCH', data }).catch(
+        async (failure) => {
+          // Only the answer may be lost, to this request or to one before it with this revision.
+          const stored = await getJournalEntry(id).catch(() => undefined);
+          if (stored && entryText(stored) === entryText({ ...data, note: null })) return stored;
+          throw failure;
+        },
+      ),
     {
       store: (entry, _sent, cache) => {
         cache.setQueryData(journalKeys.entry(id), entry);
         replaceInFeed(cache, journal, id, entry);
       },
       failedAfterLeaving: ({ items }) => ({
-        message: 'Could not save this entry.',
         text: entryText({ items, note: null }),
         key: entryUrl(id),
       }),

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import * as z from 'zod/mini';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
@@ -44,9 +44,21 @@ export function useDraft<Draft extends object>(start: Draft | (() => Draft), kep
     if (key) session.set(key, JSON.stringify(latest.current));
   };
   const forget = () => {
+    const saved = JSON.stringify(latest.current.to);
     hold(unchanged);
-    if (key) session.remove(key);
+    if (!key) return;
+    const kept = readStored(session, key, storedChanges);
+    if (JSON.stringify(kept?.to) === saved) session.remove(key);
+    for (const tell of openForms) tell(key, saved);
   };
+  const hearOfForgotten = useEffectEvent((forgotten: string, saved: string) => {
+    if (forgotten === key && JSON.stringify(latest.current.to) === saved) hold(unchanged);
+  });
+  useEffect(() => {
+    const hear: HearOfForgotten = (forgotten, saved) => hearOfForgotten(forgotten, saved);
+    openForms.add(hear);
+    return () => void openForms.delete(hear);
+  }, []);
   return {
     draft: { ...newest, ...changes.to },
     from: { ...newest, ...changes.from },
@@ -54,6 +66,14 @@ export function useDraft<Draft extends object>(start: Draft | (() => Draft), kep
     forget,
   };
 }
+
+type HearOfForgotten = (key: string, saved: string) => void;
+
+/**
+ * A form that was left while it saved may be open again when that is done. It must not offer the same
+ * once more, and what was typed into it since stays.
+ */
+const openForms = new Set<HearOfForgotten>();
 
 /** The fields that the user has changed: as they were just before, and as they are now. */
 interface Changes<Draft> {

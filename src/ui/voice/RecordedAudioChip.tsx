@@ -2,7 +2,7 @@ import { X } from 'lucide-react';
 import { useLocalAddress } from '#/ui/files/localAddress.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import type { RecordedAudio } from './useVoiceInput.ts';
+import type { RecordedAudio } from './recordedAudio.ts';
 import { VoiceNotePlayer } from './VoiceNotePlayer.tsx';
 import styles from './voice.module.css';
 

@@ -62,6 +62,7 @@ test.each<[string, Step[], string[]]>([
   ['loses its microphone', [wait(3), () => Recorder.last.stop()], ['5 bytes of audio/mp4, 3 s']],
   ['is cancelled', [wait(3), (take) => take.cancel()], []],
   ['is cancelled before permission is given', [(take) => take.cancel()], []],
+  ['is stopped before permission is given', [(take) => take.stop()], []],
   ['is cancelled while it stops', [wait(3), (take) => [take.stop(), take.cancel()]], []],
   ['breaks', [wait(3), () => Recorder.last.onerror?.()], ['denied']],
   ['finds no format', [() => Recorder.formats.splice(0)], ['unsupported']],

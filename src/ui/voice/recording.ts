@@ -15,6 +15,7 @@ export interface RecordingListener {
 }
 
 export interface Take {
+  /** The listener is given what was recorded until now, if the microphone was on. */
   stop(): void;
   /** Keeps nothing, and the listener hears no more. */
   cancel(): void;
@@ -87,7 +88,7 @@ export function startRecording(microphone: Microphone, listener: RecordingListen
       fail(isMissing ? 'unsupported' : 'denied');
     });
 
-  return { stop, cancel: () => end() };
+  return { stop: () => (recorder ? stop() : end()), cancel: () => end() };
 }
 
 /** How loud it is. A device that cannot tell records all the same. */

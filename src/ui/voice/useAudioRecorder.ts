@@ -8,12 +8,15 @@ export type RecorderState =
 const silent = (state: RecorderState) => ({ state, duration: 0, level: 0 });
 const atRest = () => silent(canRecord() ? 'idle' : 'unsupported');
 
-/** The microphone of one screen: it records one take at a time, and none once the screen is gone. */
+/**
+ * The microphone of one screen: it records one take at a time. When the screen goes away it stops, and
+ * `onRecorded` is still given what was said until then.
+ */
 export function useAudioRecorder() {
   const { microphone } = usePlatform();
   const [status, setStatus] = useState(atRest);
   const take = useRef<Take>(undefined);
-  useEffect(() => () => take.current?.cancel(), []);
+  useEffect(() => () => take.current?.stop(), []);
 
   const cancel = () => {
     take.current?.cancel();

@@ -1,83 +1,72 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { holdVoiceBusy } from '#/platform/voiceBusy.ts';
 import { transcribeAudio } from './client.ts';
-import type { Recording } from './recording.ts';
+import { type TextBeside, useRecordedAudio } from './recordedAudio.ts';
 import { type RecorderState, useAudioRecorder } from './useAudioRecorder.ts';
 
 export type VoiceInput = ReturnType<typeof useVoiceInput>;
-export type VoiceState = Exclude<RecorderState, 'stopped'> | Transcription['state'];
-
-export interface RecordedAudio extends Recording {
-  /** Whether the user wants it stored beside the text. */
-  keep: boolean;
-}
-
-interface Transcription {
-  state: 'idle' | 'transcribing' | 'ready' | 'failed';
-  error?: string;
-}
+export type VoiceState = Exclude<RecorderState, 'stopped'> | 'transcribing' | 'ready' | 'failed';
 
 /**
  * Speaking in place of typing: records, has the server write it down, and gives `onText` the words.
- * With `keep` the recording stays beside them, as `audio`.
+ * Beside a text that is kept the recording stays, as `audio`, until `reset`. Who left before its words
+ * had come finds them later.
  */
-export function useVoiceInput(onText: (text: string) => void, { keep = true } = {}) {
+export function useVoiceInput(onText: (text: string) => void, beside?: TextBeside) {
   const user = useCurrentUser();
   const recorder = useAudioRecorder();
-  const [transcription, setTranscription] = useState<Transcription>({ state: 'idle' });
-  const [audio, setAudio] = useState<RecordedAudio | null>(null);
-  const request = useRef<AbortController>(undefined);
-  const latest = useRef(onText);
-  useLayoutEffect(() => {
-    latest.current = onText;
-  });
-  useEffect(() => () => request.current?.abort(), []);
+  const [audio, setAudio] = useRecordedAudio(beside);
+  const [problem, setProblem] = useState<string>();
+  const awaitsWords = audio?.awaitsWords ?? false;
+  const isTranscribing = awaitsWords && problem === undefined;
 
-  const state: VoiceState =
-    recorder.state === 'idle' || recorder.state === 'stopped'
-      ? transcription.state
-      : recorder.state;
-  const isActive = state === 'requesting' || state === 'recording' || state === 'transcribing';
-  useEffect(() => (isActive ? holdVoiceBusy() : undefined), [isActive]);
-  useAskBeforeLeaving(state === 'recording' || state === 'transcribing');
-
-  const transcribe = async (blob: Blob) => {
-    request.current?.abort();
-    request.current = new AbortController();
-    const { signal } = request.current;
-    setTranscription({ state: 'transcribing' });
+  const transcribe = useEffectEvent(async (signal: AbortSignal) => {
+    if (!audio) return;
     try {
-      const { text } = (await transcribeAudio(user?.id ?? '', blob, signal)).data;
+      const { text } = (await transcribeAudio(user?.id ?? '', audio.blob, signal)).data;
       if (signal.aborted) return;
-      setTranscription({ state: 'ready', ...(!text.trim() && { error: 'No speech detected' }) });
-      if (!keep) setAudio(null);
-      latest.current(text);
+      endTranscription();
+      if (!text.trim()) setProblem('No speech detected');
+      onText(text);
     } catch (failure) {
       if (signal.aborted) return;
-      const error = errorText(failure, 'Deepgram could not transcribe this recording');
-      setTranscription({ state: 'failed', error });
+      setProblem(errorText(failure, 'Deepgram could not transcribe this recording'));
     }
+  });
+  useEffect(() => {
+    if (!isTranscribing) return;
+    const request = new AbortController();
+    transcribe(request.signal);
+    return () => request.abort();
+  }, [isTranscribing]);
+
+  const endTranscription = () => {
+    setProblem(undefined);
+    setAudio((recorded) => (recorded && beside ? { ...recorded, awaitsWords: false } : null));
   };
   const reset = () => {
-    request.current?.abort();
     recorder.cancel();
-    setAudio(null);
-    setTranscription({ state: 'idle' });
+    setProblem(undefined);
+    setAudio(() => null);
   };
   const start = () => {
     reset();
-    recorder.start((recording) => {
-      setAudio({ ...recording, keep });
-      transcribe(recording.blob);
-    });
+    recorder.start((recording) =>
+      setAudio(() => ({ ...recording, keep: true, awaitsWords: true })),
+    );
   };
-  const typeInstead = () => {
-    if (!keep) return reset();
-    request.current?.abort();
-    setTranscription({ state: 'ready' });
-  };
+
+  const state = stateOf();
+  function stateOf(): VoiceState {
+    if (recorder.state !== 'idle' && recorder.state !== 'stopped') return recorder.state;
+    if (awaitsWords) return isTranscribing ? 'transcribing' : 'failed';
+    return audio ? 'ready' : 'idle';
+  }
+  const isActive = state === 'requesting' || state === 'recording' || state === 'transcribing';
+  useEffect(() => (isActive ? holdVoiceBusy() : undefined), [isActive]);
+  useAskBeforeLeaving(state === 'recording' || state === 'transcribing');
 
   return {
     state,
@@ -86,16 +75,14 @@ export function useVoiceInput(onText: (text: string) => void, { keep = true } = 
     duration: recorder.duration,
     level: recorder.level,
     audio,
-    error: recorder.error ?? transcription.error ?? null,
+    error: recorder.error ?? problem ?? null,
     start,
     stop: recorder.stop,
-    cancel: () => (state === 'transcribing' ? typeInstead() : reset()),
-    retry: () => {
-      if (audio) transcribe(audio.blob);
-    },
-    typeInstead,
+    cancel: () => (state === 'transcribing' ? endTranscription() : reset()),
+    retry: () => setProblem(undefined),
+    typeInstead: endTranscription,
     reset,
-    setKeep: (keep: boolean) => setAudio((audio) => audio && { ...audio, keep }),
+    setKeep: (keep: boolean) => setAudio((recorded) => recorded && { ...recorded, keep }),
   };
 }
 

@@ -11,6 +11,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { CaptureComposer } from '../capture/CaptureComposer.tsx';
+import { useEntryDraft } from '../capture/useCapture.ts';
 import { useDayEntries } from '../client.ts';
 import { journalDayLabel } from '../days.ts';
 import { useJournalId } from '../JournalLayout.tsx';
@@ -53,7 +54,9 @@ export function JournalDayPage() {
 function DayEntries({ day }: { day: string }) {
   const journal = useJournalId();
   const read = useDayEntries(journal, day);
-  const [isAdding, setIsAdding] = useState(false);
+  const occurredAt = localNoon(day).toISOString();
+  const { draft } = useEntryDraft(occurredAt);
+  const [isAdding, setIsAdding] = useState(draft.text !== '');
   const empty = (
     <EmptyState
       icon={NotebookPen}
@@ -76,7 +79,7 @@ function DayEntries({ day }: { day: string }) {
       </Loaded>
       {isAdding && (
         <div ref={focusBox} style={{ display: 'contents' }}>
-          <CaptureComposer journal={journal} occurredAt={localNoon(day).toISOString()} />
+          <CaptureComposer journal={journal} occurredAt={occurredAt} />
         </div>
       )}
     </>

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { useAccount } from '#/api/account.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import { VoiceTextComposer } from '#/ui/voice/VoiceTextComposer.tsx';
 import styles from '../journal.module.css';
@@ -31,7 +32,9 @@ export function CaptureComposer({
 }: CaptureComposerProps) {
   const [mode, setMode] = useState(initialMode);
   const capture = useCapture(journal, occurredAt);
-  const { text, voice, isSaving, savedId } = capture;
+  const { text, voice, create, savedId } = capture;
+  const isSaving = create.isUnderWay;
+  const failure = useFailureText(create, 'Could not save your note.');
   const configured = useJournalStatus().data?.transcription_configured;
   const admin = useAccount().data?.role === 'admin';
   const textOnly = occurredAt !== undefined;
@@ -85,7 +88,7 @@ export function CaptureComposer({
         {capture.uploadFailed ? (
           <UploadPrompt busy={isSaving} onSave={capture.save} />
         ) : (
-          <WriteFailure error={capture.error}>Could not save your note.</WriteFailure>
+          failure && <Notice tone="error">{failure}</Notice>
         )}
       </section>
       {savedId && (

@@ -1,64 +1,51 @@
 import { useState } from 'react';
-import { useIsShown } from '#/api/appData.ts';
-import { reportFailedSave } from '#/api/failedSaves.ts';
-import { rememberUser } from '#/api/tokens.ts';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { withTranscript } from '#/ui/voice/records.ts';
 import { useVoiceInput } from '#/ui/voice/useVoiceInput.ts';
-import { uploadJournalAudio, useCreateEntry } from '../client.ts';
-import { noteItems, voiceNoteItem } from '../records.ts';
+import { AudioNotStored, useCreateEntry } from '../client.ts';
 
-/** An entry in the making. Its text and recording stay until it is saved. */
+/** `at` is when it was first tried to save this text: by that the entry is known again. */
+const blank = { text: '', at: '' };
+
+/** An entry in the making, of the moment that it is about or else of now. */
+export function useEntryDraft(occurredAt?: string) {
+  const keptAs = occurredAt ? `journal-entry ${occurredAt}` : 'journal-entry';
+  return { keptAs, ...useDraft(blank, keptAs) };
+}
+
+/** Its text and recording stay until it is saved, also when the user goes elsewhere. */
 export function useCapture(journal: string, occurredAt: string | undefined) {
-  const [text, setText] = useState('');
-  const [isSaving, setIsSaving] = useState(false);
+  const { keptAs, draft, change, forget } = useEntryDraft(occurredAt);
+  const { text } = draft;
   const [uploadFailed, setUploadFailed] = useState(false);
   const [savedId, setSavedId] = useState<string>();
-  const voice = useVoiceInput((said) => setText((typed) => withTranscript(typed, said)));
-  const create = useCreateEntry(journal);
-  const isShown = useIsShown();
-
-  const store = async (written: string, textOnly: boolean) => {
-    const isSameUser = rememberUser();
-    const items = noteItems(written);
-    const save = () =>
-      create.mutateAsync({ occurred_at: occurredAt ?? new Date().toISOString(), items });
-    if (!textOnly && voice.audio?.keep) {
-      const asset = await uploadJournalAudio(journal, voice.audio).catch(() => undefined);
-      setUploadFailed(asset === undefined);
-      if (asset === undefined) {
-        if (!isShown.current) {
-          const message = 'Could not store the audio. Retry saves your note without it.';
-          reportFailedSave({ message, text: written, retry: save, isSameUser });
-        }
-        return;
-      }
-      items.push(voiceNoteItem(asset, voice.audio, written));
-    }
-    // Why it failed is in `create.error`.
-    const entry = await save().catch(() => undefined);
-    if (!entry) return;
-    setText('');
+  const type = (typed: string) => change({ text: typed, at: '' });
+  const voice = useVoiceInput((said) => type(withTranscript(text, said)), { keptAs, text });
+  const create = useCreateEntry(journal, keptAs, (entry) => {
+    forget();
     voice.reset();
     setUploadFailed(false);
     setSavedId(entry.id);
-  };
+  });
 
   return {
     text,
     voice,
-    isSaving,
+    create,
     uploadFailed,
     savedId,
-    error: create.error,
     type: (typed: string) => {
-      setText(typed);
+      type(typed);
       setSavedId(undefined);
     },
-    save: async ({ textOnly }: { textOnly: boolean }) => {
-      if (!text.trim() || isSaving || voice.isActive) return;
-      setIsSaving(true);
-      await store(text.trim(), textOnly);
-      setIsSaving(false);
+    save: ({ textOnly }: { textOnly: boolean }) => {
+      if (!text.trim() || create.isUnderWay || voice.isActive) return;
+      const at = occurredAt ?? (draft.at || new Date().toISOString());
+      change({ at });
+      const audio = !textOnly && voice.audio?.keep ? voice.audio : null;
+      create
+        .mutateAsync({ occurred_at: at, text: text.trim(), audio })
+        .catch((failure) => failure instanceof AudioNotStored && setUploadFailed(true));
     },
     dismissSaved: () => setSavedId(undefined),
   };

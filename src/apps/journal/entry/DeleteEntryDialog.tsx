@@ -14,8 +14,7 @@ export function DeleteEntryDialog({ journal, id, onClose }: DeleteEntryDialogPro
     <ConfirmDialog
       title="Delete entry?"
       confirmLabel="Delete entry"
-      pending={remove.isPending}
-      error={remove.error}
+      write={remove}
       failureText="Could not delete entry."
       onConfirm={() => remove.mutate()}
       onClose={onClose}

@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -9,22 +9,40 @@ import { useUpdateEntry } from '../client.ts';
 import styles from '../journal.module.css';
 import { entryText, itemsWithText, type JournalEntry } from '../records.ts';
 
+/**
+ * The changed text of an entry, kept until it is saved or given up. It has the revision that it began
+ * from: with that of a later read, a change made elsewhere would be overwritten unnoticed.
+ */
+export function useEntryEdit(entry: JournalEntry) {
+  const start = { text: entryText(entry), revision: entry.revision };
+  const { draft, from, change, forget } = useDraft(start, `journal-entry ${entry.id}`);
+  return {
+    ...draft,
+    isChanged: draft.text !== from.text,
+    type: (text: string) => change({ text, revision: draft.revision }),
+    forget,
+  };
+}
+
 interface EntryEditorProps {
   journal: string;
   entry: JournalEntry;
+  edit: ReturnType<typeof useEntryEdit>;
   onReload: () => void;
   onClose: () => void;
 }
 
-export function EntryEditor({ journal, entry, onReload, onClose }: EntryEditorProps) {
-  // With the revision of a later read, a change made elsewhere would be overwritten unnoticed.
-  const [began] = useState(entry);
-  const [text, setText] = useState(() => entryText(entry));
-  const update = useUpdateEntry(journal, entry.id, onClose);
-  const save = () => update.mutate({ revision: began.revision, items: itemsWithText(began, text) });
+export function EntryEditor({ journal, entry, edit, onReload, onClose }: EntryEditorProps) {
+  const end = () => {
+    edit.forget();
+    onClose();
+  };
+  const update = useUpdateEntry(journal, entry.id, end);
+  const { text, revision } = edit;
+  const save = () => update.mutate({ revision, items: itemsWithText(entry, text) });
   const reload = () => {
     onReload();
-    onClose();
+    end();
   };
   return (
     <div className={styles.stack}>
@@ -34,14 +52,14 @@ export function EntryEditor({ journal, entry, onReload, onClose }: EntryEditorPr
           rows={6}
           readOnly={update.isPending}
           value={text}
-          onChange={setText}
+          onChange={edit.type}
         />
       </FormField>
       <div className={styles.row}>
         <Button disabled={!text.trim()} loading={update.isPending} onClick={save}>
           Save
         </Button>
-        <Button variant="ghost" onClick={onClose}>
+        <Button variant="ghost" onClick={end}>
           Cancel
         </Button>
       </div>

@@ -26,7 +26,7 @@ import { SavedNotice } from '../SavedNotice.tsx';
 import { TodayLink } from '../TodayLink.tsx';
 import { VoiceNotes } from '../VoiceNotes.tsx';
 import { DeleteEntryDialog } from './DeleteEntryDialog.tsx';
-import { EntryEditor } from './EntryEditor.tsx';
+import { EntryEditor, useEntryEdit } from './EntryEditor.tsx';
 
 export function JournalEntryPage() {
   const { entryId = '' } = useParams();
@@ -82,7 +82,8 @@ function EntryPage({ id }: { id: string }) {
 function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void }) {
   const journal = useJournalId();
   const reflection = useEntryReflection(entry.id);
-  const [isEditing, setIsEditing] = useState(false);
+  const edit = useEntryEdit(entry);
+  const [isEditing, setIsEditing] = useState(edit.isChanged);
   const [isDeleting, setIsDeleting] = useState(false);
   const text = entryText(entry);
   const kind = entryKindLabel(entry, reflection.data?.preset.name ?? entry.preset_name);
@@ -113,6 +114,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
         <EntryEditor
           journal={journal}
           entry={entry}
+          edit={edit}
           onReload={onReload}
           onClose={() => setIsEditing(false)}
         />

@@ -15,8 +15,7 @@ export function DiscardReflectionDialog(props: DiscardReflectionDialogProps) {
     <ConfirmDialog
       title="Discard reflection?"
       confirmLabel="Discard reflection"
-      pending={discard.isPending}
-      error={discard.error}
+      write={discard}
       failureText="Could not discard reflection."
       onConfirm={() => discard.mutate()}
       onClose={props.onClose}

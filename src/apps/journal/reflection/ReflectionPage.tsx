@@ -26,8 +26,9 @@ import { DiscardReflectionDialog } from './DiscardReflectionDialog.tsx';
 import { PresetChooser } from './PresetChooser.tsx';
 import { ReflectionConversation } from './ReflectionConversation.tsx';
 import { ReflectionPageReview } from './ReflectionPageReview.tsx';
-import { ReflectionReplyBox } from './ReflectionReplyBox.tsx';
+import { ReflectionReplyBox, useReplyDraft } from './ReflectionReplyBox.tsx';
 import styles from './reflection.module.css';
+import { UnsentReply } from './UnsentReply.tsx';
 import { useReflectionSession } from './useReflectionSession.ts';
 
 export function ReflectionPage() {
@@ -62,14 +63,19 @@ function Reflection({ session }: { session: ReflectionSession }) {
     leave();
   };
   const discard = useDiscardReflection(session, afterDiscarding);
-  const keep = useKeepReflection(session);
+  const reply = useReplyDraft(session.id);
+  const keep = useKeepReflection(session, reply.forget);
   const switchPreset = useSwitchPreset(session.id);
   const hasReplied = answerCount(session) > 0;
   const canEnd = hasReplied && !isRunning && !review;
   useCtrlEnter(() => canEnd && !asksToDiscard && controller.synthesize());
 
   if (session.status === 'complete' && session.entry_id) {
-    const handedOver = keep.isIdle ? null : { saved: true };
+    const wasKeptElsewhere = keep.isIdle;
+    if (wasKeptElsewhere && reply.text.trim()) {
+      return <UnsentReply entry={session.entry_id} text={reply.text} />;
+    }
+    const handedOver = wasKeptElsewhere ? null : { saved: true };
     return <Navigate replace to={entryPath(session.entry_id)} state={handedOver} />;
   }
   return (
@@ -111,9 +117,11 @@ function Reflection({ session }: { session: ReflectionSession }) {
       {review && state.error && <Notice tone="error">{state.error}</Notice>}
       <WriteFailure write={discard}>Could not discard this reflection.</WriteFailure>
       <WriteFailure write={switchPreset}>Could not switch preset.</WriteFailure>
-      <WriteFailure error={review && keep.error}>
-        Could not keep your page. Your prose is saved; try Keep again.
-      </WriteFailure>
+      {review && (
+        <WriteFailure write={keep}>
+          Could not keep your page. Your prose is saved; try Keep again.
+        </WriteFailure>
+      )}
       {review ? (
         <ReflectionPageReview
           session={session}
@@ -130,7 +138,8 @@ function Reflection({ session }: { session: ReflectionSession }) {
         />
       )}
       <ReflectionReplyBox
-        journal={session.journal_id}
+        session={session}
+        reply={reply}
         hidden={review}
         busy={isRunning || isQuestionOwed(session)}
         waiting={state.phase === 'askingQuestion'}

@@ -1,45 +1,74 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import { withTranscript } from '#/ui/voice/records.ts';
 import { useVoiceInput } from '#/ui/voice/useVoiceInput.ts';
 import { VoiceTextComposer } from '#/ui/voice/VoiceTextComposer.tsx';
 import { uploadJournalAudio } from '../client.ts';
 import styles from '../journal.module.css';
-import type { ReflectionTurnInput } from '../records.ts';
+import type { ReflectionSession, ReflectionTurnInput } from '../records.ts';
 import { TitledButton } from '../TitledButton.tsx';
 import { UploadPrompt } from '../UploadPrompt.tsx';
+import { replyKeptAs } from './client.ts';
+import { hasRecorded } from './useReflectionSession.ts';
+
+export type ReplyDraft = ReturnType<typeof useReplyDraft>;
+
+/** `triedAt` is the turn that it was last sent as: by that it is known again once it is recorded. */
+const blank: { text: string; triedAt: number | null } = { text: '', triedAt: null };
+
+/** What was typed and is not recorded yet. */
+export function useReplyDraft(reflection: string) {
+  const keptAs = replyKeptAs(reflection);
+  const { draft, change, forget } = useDraft(blank, keptAs);
+  return { keptAs, ...draft, change, forget };
+}
 
 interface ReflectionReplyBoxProps {
-  journal: string;
+  session: ReflectionSession;
+  reply: ReplyDraft;
   /** Behind the review it keeps what was typed or spoken. */
   hidden: boolean;
   busy: boolean;
   /** The next question is on its way. */
   waiting: boolean;
   /** Says whether the reply was recorded. */
-  onSend: (reply: ReflectionTurnInput) => Promise<boolean>;
+  onSend: (turn: ReflectionTurnInput, triedAt: number | null) => Promise<boolean>;
 }
 
 export function ReflectionReplyBox(props: ReflectionReplyBoxProps) {
-  const { journal, hidden, waiting, onSend } = props;
-  const [text, setText] = useState('');
-  const [isSending, setIsSending] = useState(false);
+  const { session, reply, hidden, waiting, onSend } = props;
+  const { text, triedAt } = reply;
+  const [sending, setSending] = useState<'audio' | 'reply'>();
   const [uploadFailure, setUploadFailure] = useState<string>();
-  const voice = useVoiceInput((said) => setText((typed) => withTranscript(typed, said)));
+  const type = (typed: string) => reply.change({ text: typed, triedAt: null });
+  const voice = useVoiceInput((said) => type(withTranscript(text, said)), reply);
   const configured = useJournalStatus().data?.transcription_configured;
-  const busy = props.busy || isSending;
+  const busy = props.busy || sending !== undefined;
 
   // No microphone stays on out of sight.
   useEffect(() => {
     if (hidden && voice.state === 'recording') voice.stop();
   }, [hidden, voice]);
 
+  const end = () => {
+    reply.forget();
+    voice.reset();
+  };
+  // Also when its answer came to nobody: the page was left, or loaded anew.
+  const isRecorded =
+    triedAt !== null && hasRecorded(session, { content: text.trim(), position: triedAt });
+  const endWhenRecorded = useEffectEvent(end);
+  useEffect(() => {
+    if (isRecorded) endWhenRecorded();
+  }, [isRecorded]);
+
   const upload = async () => {
     const { audio } = voice;
     if (!audio?.keep) return {};
     return {
-      audio_asset_id: await uploadJournalAudio(journal, audio),
+      audio_asset_id: await uploadJournalAudio(session.journal_id, audio),
       audio_mime_type: audio.mimeType,
       audio_duration_seconds: audio.duration,
     };
@@ -47,23 +76,24 @@ export function ReflectionReplyBox(props: ReflectionReplyBoxProps) {
   const send = async ({ textOnly }: { textOnly: boolean }) => {
     if (!text.trim() || busy || voice.isActive) return;
     setUploadFailure(undefined);
-    setIsSending(true);
+    setSending('audio');
     const recording = textOnly
       ? {}
       : await upload().catch((failure) => setUploadFailure(errorText(failure, '')));
     if (recording) {
-      setText('');
-      if (await onSend({ content: text.trim(), ...recording })) voice.reset();
-      else setText(text);
+      setSending('reply');
+      reply.change({ triedAt: session.turns.length });
+      if (await onSend({ content: text.trim(), ...recording }, triedAt)) end();
     }
-    setIsSending(false);
+    setSending(undefined);
   };
 
   return (
     <div className={styles.stack} hidden={hidden}>
       <VoiceTextComposer
-        text={text}
-        onChange={setText}
+        // It stands in the conversation while it is sent.
+        text={sending === 'reply' ? '' : text}
+        onChange={type}
         onSubmit={() => send({ textOnly: false })}
         voice={voice}
         configured={configured}

@@ -4,6 +4,7 @@ import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
+import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
 import { entryUrl, journalUrl, useJournalWrite } from '../client.ts';
 import { shortenFeed } from '../feedPages.ts';
 import { journalKeys } from '../keys.ts';
@@ -88,7 +89,7 @@ export const useSwitchPreset = (id: string) =>
   });
 
 /** Afterwards the session in the cache is complete, and names its entry. */
-export const useKeepReflection = (session: ReflectionSession) =>
+export const useKeepReflection = (session: ReflectionSession, onSaved: () => void) =>
   useJournalWrite(
     (prose: string) =>
       requestData<{ entry: { id: string } }>({
@@ -102,6 +103,7 @@ export const useKeepReflection = (session: ReflectionSession) =>
         shortenFeed(cache, session.journal_id);
         storeReflection(cache, { ...session, prose, status: 'complete', entry_id: entry.id });
       },
+      onSaved,
     },
   );
 
@@ -112,8 +114,12 @@ export const useDiscardReflection = (session: ReflectionSession, onSaved: () => 
     onSaved,
   });
 
+/** What a reply that is not recorded yet is kept as on this device. */
+export const replyKeptAs = (reflection: string) => `reflection-reply ${reflection}`;
+
 /** Or the Journal would offer to continue it until the list has been read again. */
 function leaveDrafts(cache: QueryClient, { id, journal_id }: ReflectionSession): void {
+  forgetRecordedAudio(replyKeptAs(id));
   cache.setQueryData<ReflectionSession[]>(journalKeys.drafts(journal_id), (drafts) =>
     drafts?.filter((draft) => draft.id !== id),
   );

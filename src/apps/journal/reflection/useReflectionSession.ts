@@ -32,6 +32,21 @@ interface ReflectionPhase {
 /** A reply that is shown before the server has confirmed it. */
 export const isPendingTurn = (turn: ReflectionTurn) => turn.id.startsWith('pending-');
 
+/** A reply as it was sent: what it says, and which turn it was to be. */
+export interface SentReply {
+  content: string;
+  position: number;
+}
+
+export const hasRecorded = ({ turns }: ReflectionSession, { content, position }: SentReply) =>
+  turns.some(
+    (turn) =>
+      turn.position === position &&
+      turn.role === 'me' &&
+      turn.content === content &&
+      !isPendingTurn(turn),
+  );
+
 /** The requests of one reflection, one at a time, and whether its page or its conversation is on view. */
 export function useReflectionSession(session: ReflectionSession) {
   const { id } = session;
@@ -90,22 +105,24 @@ export function useReflectionSession(session: ReflectionSession) {
         setState({ ...before, error: errorText(failure, 'Could not complete this request.') });
       } else if (writes) return false;
     }
-    const isRecorded = (read: ReflectionSession | undefined) => {
-      const recorded = read?.turns.find((turn) => turn.position === position);
-      return recorded?.role === 'me' && recorded.content === reply?.content;
-    };
-    if (isRecorded(await readAgain(request, pending))) return true;
-    // There is no box any more for the text to return to.
-    if (reply && !isShown.current) {
+    const read = await readAgain(request, pending);
+    if (!reply) return false;
+    if (read && hasRecorded(read, { ...reply, position })) return true;
+    if (!isShown.current) {
       reportFailedSave({
         message: 'Your reply was not sent.',
         text: reply.content,
-        retry: async () =>
-          isRecorded(await getReflection(id)) || store(await addReflectionTurn(id, reply)),
+        retry: async () => store(await sendOnce(reply, position)),
         isSameUser,
       });
     }
     return false;
+  };
+
+  /** A reply that was tried before may have been recorded, and only its answer lost. */
+  const sendOnce = async (reply: ReflectionTurnInput, position: number, signal?: AbortSignal) => {
+    const read = await getReflection(id, signal);
+    return hasRecorded(read, { ...reply, position }) ? read : addReflectionTurn(id, reply, signal);
   };
 
   return {
@@ -116,8 +133,15 @@ export function useReflectionSession(session: ReflectionSession) {
     /** The page as last saved, which may be newer than the one that was drawn. */
     savedProse: () => cached().prose ?? '',
     /** True when the reply is known to be recorded, even though its request failed or was stopped. */
-    send: (reply: ReflectionTurnInput) =>
-      run('askingQuestion', (signal) => addReflectionTurn(id, reply, signal), reply),
+    send: (reply: ReflectionTurnInput, triedAt: number | null) =>
+      run(
+        'askingQuestion',
+        (signal) =>
+          triedAt === null
+            ? addReflectionTurn(id, reply, signal)
+            : sendOnce(reply, triedAt, signal),
+        reply,
+      ),
     retry: () => run('askingQuestion', (signal) => retryReflectionTurn(id, signal)),
     synthesize: () => run('synthesizing', (signal) => synthesizeReflection(id, signal)),
     stop: () => {
