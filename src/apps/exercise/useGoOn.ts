@@ -1,10 +1,10 @@
-import { useNavigate } from 'react-router';
+import { type NavigateOptions, useNavigate } from 'react-router';
 
 /** Goes to where a write leads, unless the user has gone elsewhere while it was under way. */
-export function useGoOn(): (to: string) => void {
+export function useGoOn(): (to: string, options?: NavigateOptions) => void {
   const navigate = useNavigate();
   const here = window.location.pathname;
-  return (to) => {
-    if (window.location.pathname === here) navigate(to);
+  return (to, options) => {
+    if (window.location.pathname === here) navigate(to, options);
   };
 }

@@ -30,7 +30,9 @@ export function RemoveOverrideButton({
       await refresh(name);
       onRemoved?.();
       const hasStayed = window.location.pathname === pathname;
-      if (hasStayed && pathname !== skillPath(name)) navigate(skillPath(name));
+      if (hasStayed && pathname !== skillPath(name)) {
+        navigate(skillPath(name), { replace: true });
+      }
     },
   });
   return (

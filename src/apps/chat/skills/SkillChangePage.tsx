@@ -73,7 +73,7 @@ function Review({ name, ...merge }: MergeProps & { name: string }) {
         choose.mutate(
           { choice, ostrel_version_id: ostrel.id },
           {
-            onSuccess: () => navigate(skillPath(name)),
+            onSuccess: () => navigate(skillPath(name), { replace: true }),
             onError: (error) => hasStatus(error, 409) && reread(),
           },
         )

@@ -42,7 +42,7 @@ function SkillEditor({ skill }: { skill: ChatSkill }) {
     onChange: (text: string) => update({ ...draft, [field]: text }),
   });
   const goBack = async () => {
-    if (await flush()) navigate(skillPath(name));
+    if (await flush()) navigate(skillPath(name), { replace: true });
   };
 
   return (

@@ -68,7 +68,7 @@ export function ExercisePage() {
 function ExerciseHead({ exercise }: { exercise: Exercise }) {
   const [isEditing, setEditing] = useState(false);
   const goOn = useGoOn();
-  const archive = useArchiveExercise(() => goOn('/exercise/exercises'));
+  const archive = useArchiveExercise(() => goOn('/exercise/exercises', { replace: true }));
   return (
     <>
       <PageHeader

@@ -63,7 +63,7 @@ function RoutineEditor({
   }));
   const [isPicking, setPicking] = useState(false);
   const goOn = useGoOn();
-  const save = useSaveRoutine(routine?.uuid, () => goOn('/exercise/routines'));
+  const save = useSaveRoutine(routine?.uuid, () => goOn('/exercise/routines', { replace: true }));
 
   const { targets } = draft;
   const known = [...exercises, ...draft.picked];

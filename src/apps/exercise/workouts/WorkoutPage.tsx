@@ -140,7 +140,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           workout={workout}
           mode={dialog}
           onClose={close}
-          onFinished={() => goOn('/exercise')}
+          onFinished={() => goOn('/exercise', { replace: true })}
         />
       )}
       {dialog === 'delete' && <DeleteWorkoutDialog id={workout.uuid} onClose={close} />}
@@ -150,7 +150,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
 
 function DeleteWorkoutDialog({ id, onClose }: { id: string; onClose: () => void }) {
   const goOn = useGoOn();
-  const remove = useDeleteWorkout(id, () => goOn('/exercise'));
+  const remove = useDeleteWorkout(id, () => goOn('/exercise', { replace: true }));
   return (
     <FormDialog
       open

@@ -53,7 +53,10 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
   const navigate = useNavigate();
   const isShown = useIsShown();
   const names = useIngredientNames();
-  const saving = useSaveQuickMeal(meal?.id, () => isShown.current && navigate('/meals'));
+  const saving = useSaveQuickMeal(
+    meal?.id,
+    () => isShown.current && navigate('/meals', { replace: true }),
+  );
   const [wasTried, setTried] = useState(false);
   const { draft, change } = useDraft(() => ({
     name: meal?.name ?? '',
@@ -110,7 +113,9 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
         )}
         <div className={forms.formActions}>
           <Button asChild variant="ghost">
-            <Link to="/meals">Cancel</Link>
+            <Link to="/meals" replace>
+              Cancel
+            </Link>
           </Button>
           <Button type="submit" loading={saving.isPending}>
             {meal ? 'Save changes' : 'Save quick meal'}

@@ -117,7 +117,7 @@ export function RecipeEditor({ start, recipe, back }: RecipeEditorProps) {
       <PinnedFooter
         failure={error && errorText(error, 'The recipe could not be saved. Try again.')}
       >
-        <Button variant="ghost" onClick={() => navigate(back)}>
+        <Button variant="ghost" onClick={() => navigate(back, { replace: true })}>
           Cancel
         </Button>
         <Button type="submit" loading={isPending || isSuccess}>

@@ -22,8 +22,7 @@ export function NewTripDialog({ onClose }: { onClose: () => void }) {
   const isShown = useIsShown();
   const creating = useCreateTrip(({ id }) => {
     if (!isShown.current) return;
-    // Back from the new list leads to the lists, and not into this dialog again.
-    navigate('/grocery/shopping', { replace: true });
+    onClose();
     navigate(tripPage(id));
   });
   return <TripDetailsDialog saving={creating} onClose={onClose} />;

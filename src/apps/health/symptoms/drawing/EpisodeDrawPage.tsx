@@ -42,8 +42,8 @@ export function EpisodeDrawPage() {
           place={place}
           episode={episode}
           initial={drawing?.strokes}
-          onBack={() => navigate(path)}
-          onDone={() => navigate(path)}
+          onBack={() => navigate(path, { replace: true })}
+          onDone={() => navigate(path, { replace: true })}
         />
       ) : (
         <Notice tone="error">Drawing unavailable.</Notice>

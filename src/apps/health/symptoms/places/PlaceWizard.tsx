@@ -79,7 +79,9 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
             key={place.key}
             symptom={symptom}
             place={place}
-            onBack={() => (isOnlyPlace ? navigate(symptomPath(symptom)) : setQuery(inPart))}
+            onBack={() =>
+              isOnlyPlace ? navigate(symptomPath(symptom), { replace: true }) : setQuery(inPart)
+            }
             onDone={openStarted}
           />
         ) : showsForm ? (
