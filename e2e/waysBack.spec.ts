@@ -36,6 +36,18 @@ test('a page that was left for good is not met again on the way back @everywhere
   expect(await step(page)).toBe(cookbook);
 });
 
+test('from a new shopping list, one step back leads to the lists @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/grocery/shopping');
+  const lists = await step(page);
+  await page.getByRole('button', { name: 'New list' }).first().click();
+  await page.getByRole('dialog').getByLabel('Name').fill('For the salad');
+  await page.getByRole('dialog').getByRole('button', { name: 'Create list' }).click();
+  await expect(heading(page, 'For the salad')).toBeVisible();
+  expect(await step(page)).toBe(lists + 1);
+});
+
 test('what a page is told by the one before is said once', async ({ signedIn: page }) => {
   await openRecipe(page, 'Spinach and feta omelette');
   await page.getByRole('link', { name: 'Cook', exact: true }).click();
