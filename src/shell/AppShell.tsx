@@ -24,12 +24,12 @@ import { useSidebarStore } from './layout/sidebar/sidebarStore.ts';
 import { useIdleFetches } from './layout/useIdleFetches.ts';
 import { useRecordAppVisit } from './layout/useRecordAppVisit.ts';
 import { useShellOpenPath } from './layout/useShellOpenPath.ts';
-import { routeTitles, useRegistry } from './registry.ts';
+import { useRegistry } from './registry.ts';
 import { SearchDialog } from './search/SearchDialog.tsx';
 
 /** What stands around every screen: sidebar and header on a computer, bars and sheets on a phone. */
 export function AppShell() {
-  const { services, notices, appForPath, mainPlaces } = useRegistry();
+  const { titles, services, notices, appForPath, mainPlaces } = useRegistry();
   const { pathname } = useLocation();
   const phone = useDeviceClass() === 'mobile';
   const fillsWindow = [appForPath(pathname), ...mainPlaces].some((one) =>
@@ -50,7 +50,7 @@ export function AppShell() {
   useIdleFetches();
 
   return (
-    <PageTitleProvider titles={routeTitles}>
+    <PageTitleProvider titles={titles}>
       <BreadcrumbsProvider>
         <AppPieces pieces={services} quiet />
         <div className={styles.shell} data-sidebar={phone || sidebarHidden ? 'hidden' : 'shown'}>

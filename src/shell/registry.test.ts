@@ -1,10 +1,11 @@
 import { House } from 'lucide-react';
 import { expect, test } from 'vitest';
 import { pageTitleFor } from '#/ui/frame/pageTitle.tsx';
-import { createRegistry, routeTitles } from './registry.ts';
+import { createRegistry } from './registry.ts';
+
+const entry = (id: string) => ({ id, label: id, path: `/${id}`, icon: House });
 
 test('the apps stand in their fixed order, one without a place in it last, and each path belongs to one or none', () => {
-  const entry = (id: string) => ({ id, label: id, path: `/${id}`, icon: House });
   const { appRegistry, appForPath } = createRegistry([
     { entries: [entry('wallet'), entry('health')], routes: [] },
     { entries: [entry('garden'), entry('grocery')], routes: [] },
@@ -16,11 +17,16 @@ test('the apps stand in their fixed order, one without a place in it last, and e
 });
 
 test.each([
-  ['/health/feelings/why/x', '', 'Health'],
+  ['/health/feelings/why/x', '', 'health'],
   ['/chat/skills', '', 'Chat'],
   ['/', '', 'Home'],
   ['/dashboards/1', '', ''],
-  ['/grocery/inventory', 'Stock', 'Stock'],
+  ['/health/sleep', 'Last night', 'Last night'],
 ])('the title of %s with "%s" stated is "%s"', (path, stated, title) => {
-  expect(pageTitleFor(path, stated, routeTitles)).toBe(title);
+  const place = { label: 'Chat', icon: House };
+  const chat = { path: '/chat', sidebar: { ...place, label: 'New chat' }, bottomBar: place };
+  const { titles } = createRegistry([
+    { entries: [entry('health')], routes: [], shell: { mainPlace: chat } },
+  ]);
+  expect(pageTitleFor(path, stated, titles)).toBe(title);
 });

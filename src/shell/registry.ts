@@ -10,6 +10,8 @@ export interface Registry extends KnownApps {
   appForPath: (path: string) => AppEntry | undefined;
   /** Whether the view on this path takes the whole screen on a phone. */
   isAppFocused: (path: string, query?: string) => boolean;
+  /** The titles of paths whose screens state none; the longest one above a path counts. */
+  titles: Readonly<Record<string, string>>;
   /** What the apps add to the shell around their screens. */
   services: NonNullable<ShellPieces['services']>;
   notices: NonNullable<ShellPieces['notices']>;
@@ -27,18 +29,28 @@ export function createRegistry(apps: readonly App[]): Registry {
   const entries = apps.flatMap((app) => app.entries);
   const appRegistry = inFixedOrder(entries, registryOrder, ({ id }) => id);
   const pieces = apps.flatMap((app) => app.shell ?? []);
+  const mainPlaces = pieces.flatMap((piece) => piece.mainPlace ?? []);
+  const titled = [
+    ...mainPlaces.map(({ path, bottomBar }) => ({ path, label: bottomBar.label })),
+    ...appRegistry,
+    adminApp,
+  ];
   const appForPath = (path: string) => appRegistry.find((app) => isUnderPath(path, app.path));
   return {
     apps,
     appRegistry,
     appForPath,
     isAppFocused: (path, query = '') => appForPath(path)?.isFocused?.(path, query) ?? false,
+    titles: {
+      ...shellTitles,
+      ...Object.fromEntries(titled.map(({ path, label }) => [path, label])),
+    },
     services: pieces.flatMap((piece) => piece.services ?? []),
     notices: pieces.flatMap((piece) => piece.notices ?? []),
     reply: Object.assign({}, ...apps.map((app) => app.reply)),
     phoneSettings: pieces.flatMap((piece) => piece.phoneSettings ?? []),
     profileSections: pieces.flatMap((piece) => piece.profileSection ?? []),
-    mainPlaces: pieces.flatMap((piece) => piece.mainPlace ?? []),
+    mainPlaces,
     sidebarSlots: pieces.flatMap((piece) => piece.sidebar ?? []),
     phoneSheets: pieces.flatMap((piece) => piece.phoneSheet ?? []),
     headerPieces: pieces.flatMap((piece) => piece.header ?? []),
@@ -66,13 +78,6 @@ const registryOrder = [
   'issues',
 ];
 
-export const RegistryContext = createContext(createRegistry([]));
-
-/** The apps that this shell holds: the root is given them, as it is given its platform. */
-export function useRegistry(): Registry {
-  return useContext(RegistryContext);
-}
-
 /** Offered after the apps to those who may see it. */
 export const adminApp: AppEntry = {
   id: 'admin',
@@ -82,28 +87,18 @@ export const adminApp: AppEntry = {
   roles: ['admin'],
 };
 
-/** The titles of paths whose screens state none; the longest one above a path counts. */
-export const routeTitles: Readonly<Record<string, string>> = {
+/** The titles of the shell's own pages whose screens state none. */
+const shellTitles = {
   '/': 'Home',
   '/apps': 'Apps',
   '/search': 'Search',
-  '/grocery': 'Grocery',
-  '/chat': 'Chat',
-  '/notes': 'Notes',
-  '/journal': 'Journal',
-  '/watch': 'Watch',
-  '/jobs': 'Jobs',
-  '/exercise': 'Exercise',
-  '/symptoms': 'Symptoms',
-  '/medicine': 'Medicine',
-  '/sleep': 'Sleep',
-  '/water': 'Water',
-  '/meals': 'Meals',
-  '/time': 'Time',
-  '/health': 'Health',
-  '/wallet': 'Wallet',
-  '/issues': 'Issues',
-  '/admin': 'Administration',
   '/profile': 'Profile & settings',
   '/theme-demo': 'Theme Demo',
 };
+
+export const RegistryContext = createContext(createRegistry([]));
+
+/** The apps that this shell holds: the root is given them, as it is given its platform. */
+export function useRegistry(): Registry {
+  return useContext(RegistryContext);
+}
