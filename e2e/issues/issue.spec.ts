@@ -1,5 +1,13 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import type { Issue } from '#/apps/issues/records.ts';
+import { appointmentWhen } from '#/apps/issues/when/reminders.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const region = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
@@ -214,14 +222,20 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await expectAccessible(page);
   await close();
 
-  // What was saved shows, also when it cannot be read again.
+  // The record travels whole, but what was moved on another device meanwhile stays.
   await expect(region(page, 'When')).toContainText('Mon 23 Mar · 18:00');
-  await failRequests(page, 'GET /issues/api/issues/by-identifier/*');
+  const read = '/issues/api/issues/by-identifier/CARE-7';
+  const visit = await requestElsewhere<Issue>(page, read);
+  await requestElsewhere(page, `PUT /issues/api/issues/${visit.id}/when`, {
+    ...appointmentWhen(visit),
+    scheduled_on: '2026-03-10',
+  });
   await button(page, 'Does not repeat').click();
   await dialog.getByLabel('Repeat', { exact: true }).selectOption('Months');
   await dialog.getByLabel('Repeat every').fill('121');
   await close();
   await expect(region(page, 'When')).toContainText('Mon 23 Mar · 18:00Every 1 month');
+  await expect(region(page, 'When')).toContainText('Tue 10 Mar · 10:30');
   await expectAccessible(page);
 });
 
@@ -264,6 +278,32 @@ test('a visit gets things to do, another visit at the second try, and a follow-u
   await expect(dialog.getByRole('listitem')).toHaveText(['Ask about magnesium', /./, /./]);
   await dialog.getByRole('button', { name: 'Delete issue' }).click();
   await expect(page).toHaveURL('/issues');
+});
+
+test('what a visit is given stands there once, also when the answers are lost', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/issues/CARE-7');
+  await loseAnswers(page, 'POST /issues/**');
+  const before = region(page, 'Before the visit');
+  await button(page, 'Add a thing to do or another visit').click();
+  await before.getByLabel('Thing to do', { exact: true }).fill('Get the letter');
+  await button(page, 'Add').click();
+  await button(page, 'Something to do').click();
+  await page.getByRole('dialog').getByLabel('Name').fill('Buy the pills');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await page.getByLabel('Comment', { exact: true }).fill('She is back in May');
+  await button(page, 'Add comment').click();
+  const file = { name: 'letter.txt', mimeType: 'text/plain', buffer: Buffer.from('Dear') };
+  await page.getByLabel('Upload attachments').setInputFiles(file);
+
+  await expect(before.getByRole('link', { name: 'Get the letter' })).toHaveCount(1);
+  const made = region(page, 'From this visit').getByRole('link', { name: 'Buy the pills' });
+  await expect(made).toHaveCount(1);
+  await expect(page.getByText('She is back in May', { exact: true })).toHaveCount(1);
+  await expect(region(page, 'Attachments').getByText('letter.txt')).toHaveCount(1);
+  await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
 test('the widget leads to what comes next, and from there back to the calendar', async ({

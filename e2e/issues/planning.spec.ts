@@ -134,6 +134,8 @@ test('a new issue starts from its template, also in an archived project @everywh
   await dialog.getByRole('button', { name: 'Repair' }).click();
   await expect(dialog.getByLabel('Description')).toHaveValue(/What is broken/);
   await dialog.getByLabel('Description').fill('Two boards');
+  await page.keyboard.press('Escape');
+  await button(page, 'New issue').click();
   await dialog.getByRole('button', { name: 'Idea' }).click();
   await expect(dialog).toContainText('Your text was kept when the type changed.');
   await dialog.getByLabel('Date (optional)').fill('2026-03-20');

@@ -19,7 +19,7 @@ import {
 } from 'react';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { type FailedSave, forgetFailedSave, reportFailedSave } from './failedSaves.ts';
-import { createFailureView } from './failureView.ts';
+import { createFailureView, type FailureView } from './failureView.ts';
 import { type MadeIn, sendOnce } from './lostAnswers.ts';
 import { rememberUser } from './tokens.ts';
 
@@ -69,6 +69,8 @@ export interface WriteOptions<Sent, Answered = unknown> {
    * better than the screen's own, and what was typed.
    */
   failedAfterLeaving?: FailureWords<Sent> | undefined;
+  /** Of a piece that says the failures of several writes. */
+  failureView?: FailureView | undefined;
   /** Why nobody needs to hear of its failure. */
   staysSilent?: string | undefined;
   /** How that notice words the server's refusal. */
@@ -97,7 +99,8 @@ export function useWrite<Sent = void, Answered = unknown>(
   useLayoutEffect(() => {
     latest.current = options.onSaved;
   });
-  const [failureView] = useState(() => createFailureView(options.reasonOf));
+  const [ownView] = useState(() => createFailureView(options.reasonOf));
+  const failureView = options.failureView ?? ownView;
   const write = writeOptions(cache, request, {
     ...options,
     onSaved: (sent, answer) => latest.current?.(sent, answer),
@@ -151,7 +154,10 @@ function usePendingAtOnce<Given extends unknown[], Answered>(
 export function writeOptions<Sent, Answered>(
   cache: QueryClient,
   request: (sent: Sent) => Promise<Answered>,
-  options: Omit<WriteOptions<Sent, Answered>, 'failedAfterLeaving' | 'staysSilent' | 'single'>,
+  options: Omit<
+    WriteOptions<Sent, Answered>,
+    'failedAfterLeaving' | 'failureView' | 'staysSilent' | 'single'
+  >,
 ) {
   const { deletes, scope, madeIn, mutationKey, networkMode, store, onSaved } = options;
   return {

@@ -1,18 +1,22 @@
 /** Reads, and the writes that show once the server has answered. What shows at once is in changes.ts. */
 
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { ApiError } from '#/api/ApiError.ts';
 import { type Answer, apiRequest, type PagedResult } from '#/api/apiRequest.ts';
-import { useWrite } from '#/api/appData.ts';
+import { useWrite, type WriteOptions } from '#/api/appData.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
+import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { getIssues, issuesUrl } from './collections.ts';
-import type {
-  DatedIssue,
-  Issue,
-  IssueActivity,
-  IssuesOverview,
-  NewIssue,
-  ShownIssue,
+import { collectionQuery, getIssues, issuesUrl, readCollection } from './collections.ts';
+import {
+  type DatedIssue,
+  type Issue,
+  type IssueActivity,
+  type IssuesOverview,
+  issueWriteBody,
+  type NewIssue,
+  type ShownIssue,
 } from './records.ts';
 
 export const issuesKey = ['issues'];
@@ -36,6 +40,11 @@ function useIssuesRead<T>(kind: string, of: string[], path: string, params?: obj
 
 export const useIssuesResource = <T>(path: string) => useIssuesRead<T>('resource', [path], path);
 
+export const resourceQuery = <T>(userId: string | undefined, path: string) => ({
+  queryKey: ['issues', 'resource', userId, path],
+  queryFn: () => getIssues<T>(path),
+});
+
 export const identifierPath = (identifier: string) =>
   serverPath`issues/by-identifier/${identifier}`;
 
@@ -43,12 +52,8 @@ export const useIssueByIdentifier = (identifier: string) =>
   useIssuesResource<ShownIssue>(identifierPath(identifier));
 
 /** Where the cache holds what the issue's own page has read. */
-export const issueKey = (userId: string | undefined, identifier: string) => [
-  'issues',
-  'resource',
-  userId,
-  identifierPath(identifier),
-];
+export const issueKey = (userId: string | undefined, identifier: string) =>
+  resourceQuery(userId, identifierPath(identifier)).queryKey;
 
 const ofProject = (projectId: string) => ({ project_id: projectId || undefined });
 
@@ -89,31 +94,75 @@ export const issuesWrite = (path: string) => ({
   changes: issuesKey,
   mutationKey: ['issues', 'write'],
   scope: issuesUrl(path),
-  failedAfterLeaving: () => ({ message: failedChangeText }),
 });
 
-/** What the shell says of a change whose screen has gone. */
-export const failedChangeText = 'Could not save a change in Issues.';
-
-export const useIssuesWrite = <Sent = void, Answered = unknown>(
+export const useIssuesWrite = <Sent = void>(
   path: string,
   method: Method,
-  onDone?: (answer: Answered) => void,
-) =>
-  useWrite<Sent, Answered>((body) => sendIssues(path, method, body), {
-    ...issuesWrite(path),
-    onSaved: (_sent, answer) => onDone?.(answer),
-  });
+  options?: Omit<WriteOptions<Sent>, 'changes'>,
+) => useWrite<Sent>((body) => sendIssues(path, method, body), { ...issuesWrite(path), ...options });
 
-export const useCreateIssue = (onDone?: (created: Issue) => void) =>
-  useWrite((issue: NewIssue) => sendIssues<Issue>('issues/', 'POST', issue), {
+/**
+ * Adds to what `path` lists. `alike` picks from the list what could be the one sent: should the answer
+ * be lost, it is not added a second time.
+ */
+export function useAddTo<Sent, Listed>(
+  path: string,
+  alike: (listed: Listed, sent: Sent) => readonly unknown[],
+  options?: Omit<WriteOptions<Sent>, 'changes'>,
+) {
+  const user = useCurrentUser();
+  const query = resourceQuery<Listed>(user?.id, path);
+  return useIssuesWrite<Sent>(path, 'POST', { madeIn: madeIn(query, alike), ...options });
+}
+
+export function useCreateIssue(onDone?: (created: Issue) => void) {
+  const user = useCurrentUser();
+  return useWrite((issue: NewIssue) => sendIssues<Issue>('issues/', 'POST', issue), {
     ...issuesWrite('issues/'),
+    madeIn: madeIn(collectionQuery(user?.id), (issues, { name, project_id, parent_id }) =>
+      issues.filter(
+        (issue) =>
+          issue.name === name && issue.project_id === project_id && issue.parent_id === parent_id,
+      ),
+    ),
     failedAfterLeaving: ({ name, description }) => ({
       message: `Could not create the issue “${name}”.`,
       text: `${name}\n\n${description}`.trim(),
     }),
     onSaved: (_sent, created) => onDone?.(created),
   });
+}
+
+/** Changes some of an issue's seven fields, which travel together, as the server has them by then. */
+export const changeNewest = (issue: Issue) =>
+  onNewest<Issue, Issue>({
+    read: () => readNewest(issue),
+    put: (newest) => sendIssues(serverPath`issues/${issue.id}`, 'PUT', issueWriteBody(newest)),
+    texts: ['description'],
+  });
+
+export async function readNewest({ id, identifier }: Issue): Promise<Issue> {
+  const read = await getIssues<Issue>(identifierPath(identifier)).catch((error) => {
+    if (!(error instanceof ApiError && error.status === 404)) throw error;
+  });
+  if (read?.id === id) return read;
+  // Its identifier has changed meanwhile.
+  const moved = (await readCollection('')).find((issue) => issue.id === id);
+  if (!moved) throw new Error('This issue no longer exists.');
+  return moved;
+}
+
+/** The issue's page shows what was saved without waiting for its read, also under a new identifier. */
+export function showSaved(
+  cache: QueryClient,
+  userId: string | undefined,
+  { identifier }: Issue,
+  saved: Issue,
+): void {
+  const shown = cache.getQueryData<ShownIssue>(issueKey(userId, identifier));
+  if (shown) cache.setQueryData(issueKey(userId, saved.identifier), { ...shown, ...saved });
+}
 
 export const useTickIssue = (id: number) =>
   useIssuesWrite<{ done: boolean }>(serverPath`issues/${id}/tick`, 'POST');

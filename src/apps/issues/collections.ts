@@ -15,33 +15,40 @@ export const getIssues = <T>(path: string, params?: object, signal?: AbortSignal
 
 export function useIssueSetup() {
   const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['issues', 'setup', user?.id],
-    queryFn: async ({ signal }): Promise<IssueSetup> => {
-      const [projects, statuses, issueTypes] = await Promise.all([
-        getIssues<IssueProject[]>('projects/', { include_archived: true }, signal),
-        getIssues<IssueStatus[]>('statuses/', {}, signal),
-        getIssues<IssueType[]>('issue-types/', {}, signal),
-      ]);
-      return { projects, statuses, issueTypes };
-    },
-    enabled: user !== null,
-  });
+  return useQuery({ ...setupQuery(user?.id), enabled: user !== null });
+}
+
+export const setupQuery = (userId: string | undefined) => ({
+  queryKey: ['issues', 'setup', userId],
+  queryFn: ({ signal }: { signal: AbortSignal }) => readSetup(signal),
+});
+
+export async function readSetup(signal?: AbortSignal): Promise<IssueSetup> {
+  const [projects, statuses, issueTypes] = await Promise.all([
+    getIssues<IssueProject[]>('projects/', { include_archived: true }, signal),
+    getIssues<IssueStatus[]>('statuses/', {}, signal),
+    getIssues<IssueType[]>('issue-types/', {}, signal),
+  ]);
+  return { projects, statuses, issueTypes };
 }
 
 /** Every issue, or every one of a project. */
 export function useIssueCollection(projectId = '') {
   const user = useCurrentUser();
   return useQuery({
-    queryKey: ['issues', 'collection', user?.id, projectId],
-    queryFn: ({ signal }) => readCollection(projectId, signal),
+    ...collectionQuery(user?.id, projectId),
     // Choosing a project must not take the screen away, and the select with it.
     placeholderData: keepPreviousData,
-    structuralSharing: (before, after) =>
-      keepUnchanged(before as Issue[] | undefined, after as Issue[]),
     enabled: user !== null,
   });
 }
+
+export const collectionQuery = (userId: string | undefined, projectId = '') => ({
+  queryKey: ['issues', 'collection', userId, projectId],
+  queryFn: ({ signal }: { signal: AbortSignal }) => readCollection(projectId, signal),
+  structuralSharing: (before: unknown, after: unknown) =>
+    keepUnchanged(before as Issue[] | undefined, after as Issue[]),
+});
 
 /** The library's own way copies each of thousands of issues in order to compare it. */
 export function keepUnchanged(before: Issue[] | undefined, after: Issue[]): Issue[] {

@@ -175,7 +175,7 @@ export interface FollowUp extends Pick<Issue, 'identifier' | 'name'> {
 export type NewIssue = IssueFields &
   Partial<Pick<Issue, 'staged' | 'scheduled_on' | 'scheduled_time' | 'rough_when' | 'timezone'>>;
 
-export function issueWriteBody(issue: IssueFields, patch: Partial<IssueFields>): IssueFields {
+export function issueWriteBody(issue: IssueFields, patch?: Partial<IssueFields>): IssueFields {
   const { name, description, priority, project_id, status_id, parent_id, issue_type_id } = issue;
   return { name, description, priority, project_id, status_id, parent_id, issue_type_id, ...patch };
 }

@@ -34,6 +34,8 @@ export interface FormDialogProps {
   onSubmit: () => void;
   /** The user wishes the dialog closed; it stays until `open` is false. */
   onClose: () => void;
+  /** "Cancel" was pressed, just before: with it goes what was typed, as with no other way out. */
+  onCancel?: () => void;
   /** The element that opens the dialog by its own press handler; it gets the focus back. */
   trigger?: ReactElement;
   children?: ReactNode;
@@ -60,6 +62,7 @@ export function FormDialog({
   className,
   onSubmit,
   onClose,
+  onCancel,
   trigger,
   children,
 }: FormDialogProps) {
@@ -90,7 +93,13 @@ export function FormDialog({
                 {hint}
               </p>
             )}
-            <Button variant="ghost" onClick={onClose}>
+            <Button
+              variant="ghost"
+              onClick={() => {
+                onCancel?.();
+                onClose();
+              }}
+            >
               Cancel
             </Button>
             <Button

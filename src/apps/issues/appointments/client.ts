@@ -1,5 +1,5 @@
 import { serverPath } from '#/api/serverPath.ts';
-import { useIssuesResource, useIssuesWrite } from '../client.ts';
+import { useAddTo, useIssuesResource } from '../client.ts';
 import type { FollowUp, FollowUpKind, Issue, IssueTasks, TaskPhase } from '../records.ts';
 
 const tasksPath = ({ id }: Issue) => serverPath`issues/${id}/tasks`;
@@ -11,10 +11,24 @@ type NewTask =
 
 export const useVisitTasks = (visit: Issue) => useIssuesResource<IssueTasks>(tasksPath(visit));
 
-export const useAddTask = (visit: Issue, onDone: () => void) =>
-  useIssuesWrite<NewTask>(tasksPath(visit), 'POST', onDone);
+export const useAddTask = (visit: Issue, onSaved: () => void) =>
+  useAddTo(
+    tasksPath(visit),
+    ({ before, after }: IssueTasks, task: NewTask) =>
+      [...before, ...after].filter((one) =>
+        'name' in task ? one.name === task.name : one.id === task.target_id,
+      ),
+    { onSaved },
+  );
 
 export const useFollowUps = (visit: Issue) => useIssuesResource<FollowUp[]>(followUpsPath(visit));
 
+interface NewFollowUp {
+  kind: FollowUpKind;
+  name: string;
+}
+
 export const useAddFollowUp = (visit: Issue) =>
-  useIssuesWrite<{ kind: FollowUpKind; name: string }>(followUpsPath(visit), 'POST');
+  useAddTo(followUpsPath(visit), (followUps: FollowUp[], { name }: NewFollowUp) =>
+    followUps.filter((one) => one.name === name).map(({ identifier }) => ({ id: identifier })),
+  );

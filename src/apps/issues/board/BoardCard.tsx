@@ -55,7 +55,8 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
         <TypeIcon of={issue} />
         <Identifier of={issue} />
         {issueStatusTitle(issue, statuses) === 'Cancelled' && <Tag>Cancelled</Tag>}
-        <span className={classes(look.line, styles.end, styles.signs)}>
+        <span className={classes(look.line, styles.signs)}>
+          <PriorityIcon priority={issue.priority} />
           <IssueStatusMenu
             issue={issue}
             move
@@ -66,7 +67,6 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
               onMove(issue.id);
             }}
           />
-          <PriorityIcon priority={issue.priority} />
         </span>
       </div>
       <IssueLink issue={issue} className={styles.title} />

@@ -3,7 +3,6 @@ import { useMemo, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
-import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
@@ -71,7 +70,7 @@ export function IssueBoardPage() {
       <div className={look.controls}>
         <ProjectFilter />
         <IssueFilters placeholder="Search the board" />
-        <div className={classes(look.controls, styles.lanesChoice)}>
+        <div className={look.controls}>
           <span className={look.muted}>Lanes</span>
           <ChoiceButtons
             label="Group lanes by"

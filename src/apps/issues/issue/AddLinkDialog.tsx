@@ -1,5 +1,4 @@
 import { useDeferredValue, useMemo, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { useNoteSearch } from '#/apps/notes/shared/client.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
@@ -54,7 +53,6 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
 
   const linkingIssue = useLinkIssue(issue);
   const linkingNote = useLinkNote(issue);
-  const { isPending, error } = ofNotes ? linkingNote : linkingIssue;
   const link = () => {
     if (!chosen) return;
     if (ofNotes)
@@ -68,8 +66,8 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
       title={ofNotes ? 'Link a note' : 'Link a related issue'}
       submitLabel="Add link"
       canSubmit={chosen !== undefined}
-      pending={isPending}
-      error={error && errorText(error, 'Could not add this link.')}
+      write={ofNotes ? linkingNote : linkingIssue}
+      failed="Could not add this link."
       onSubmit={link}
       onClose={onClose}
     >

@@ -1,4 +1,5 @@
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useRef } from 'react';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -27,26 +28,25 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
   const activity = useIssueActivity(issue.id);
   const comments = useComments(issue);
   const attachments = useAttachments(issue).data;
-  const sending = useAddComment(issue);
   const box = useRef<HTMLTextAreaElement>(null);
-  const [{ text, quote }, setTyped] = useState({ text: '', quote: '' });
-  const [replyTo, setReplyTo] = useState<number | null>(null);
+  const { draft, change, forget } = useDraft(
+    { text: '', quote: '', replyTo: null as number | null },
+    `issue-${issue.id}-comment`,
+  );
+  const { text, quote, replyTo } = draft;
+  const sending = useAddComment(issue, ({ body }) => {
+    forget();
+    // What was typed while it was sent is the start of the next one.
+    const typed = text.startsWith(body) ? text.slice(body.length) : text;
+    if (typed) change({ text: typed });
+  });
 
   const send = (event: FormEvent) => {
     event.preventDefault();
-    const onSuccess = () => {
-      // What was typed while it was sent is the start of the next one.
-      setTyped((now) => ({
-        text: now.text.startsWith(text) ? now.text.slice(text.length) : now.text,
-        quote: '',
-      }));
-      setReplyTo(null);
-    };
-    sending.mutate({ body: text, reply_to_id: replyTo }, { onSuccess });
+    sending.mutate({ body: text, reply_to_id: replyTo });
   };
   const reply = (comment: IssueComment) => {
-    setTyped(withQuote(text, comment.body, quote));
-    setReplyTo(comment.id);
+    change({ ...withQuote(text, comment.body, quote), replyTo: comment.id });
     box.current?.focus({ preventScroll: true });
     box.current?.scrollIntoView({ block: 'center' });
   };
@@ -81,12 +81,12 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
           rows={3}
           maxLength={20_000}
           value={text}
-          onChange={(typed) => setTyped({ text: typed, quote })}
+          onChange={(typed) => change({ text: typed })}
         />
         <div className={look.controls}>
           <p className={classes(look.small, page.hint)}>Markdown supported</p>
           {replyTo !== null && (
-            <Button variant="ghost" size="sm" onClick={() => setReplyTo(null)}>
+            <Button variant="ghost" size="sm" onClick={() => change({ replyTo: null })}>
               Cancel reply
             </Button>
           )}

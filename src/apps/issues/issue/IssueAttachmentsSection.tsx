@@ -15,12 +15,15 @@ import { useAttachments, useUploadAttachments } from './client.ts';
 
 export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
   const { data: attachments, isPending, error } = useAttachments(issue);
-  const { upload, failure, isPending: isUploading } = useUploadAttachments(issue);
+  const { upload, write, failedName, isPending: isUploading } = useUploadAttachments(issue);
   const { isOver, handlers } = useFileDrop(upload);
   const chooser = useRef<HTMLInputElement>(null);
   const isEmpty = attachments?.length === 0;
   return (
-    <CollapsibleSection label="Attachments" empty={isEmpty && !error && !failure && !isUploading}>
+    <CollapsibleSection
+      label="Attachments"
+      empty={isEmpty && !error && !write.error && !isUploading}
+    >
       <section
         className={classes(look.stack, isOver && styles.over)}
         aria-label="Attachments"
@@ -41,7 +44,7 @@ export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
         </div>
         {isPending && <LoadingLine>Loading attachments…</LoadingLine>}
         <WriteFailure error={error}>Could not load attachments.</WriteFailure>
-        <WriteFailure error={failure?.error}>{`Could not upload ${failure?.name}.`}</WriteFailure>
+        <WriteFailure write={write}>{`Could not upload ${failedName}.`}</WriteFailure>
         {isEmpty ? (
           <p className={look.muted}>No attachments yet.</p>
         ) : (

@@ -1,7 +1,7 @@
 import { FileText, Link2Off, Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { notePath, useCreateNote } from '#/apps/notes/shared/client.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -34,6 +34,10 @@ export function IssueLinksSection({
   const notes = useNoteLinks(issue);
   const [adding, setAdding] = useState<'issue' | 'note'>();
   const newNote = useNewNote(issue);
+  const newNoteFailure = useFailureText(
+    newNote.writes,
+    newNote.retry ? 'Could not link the new note.' : 'Could not create a note.',
+  );
   const failure = links.error ?? notes.error;
   const isEmpty = links.data?.length === 0 && notes.data?.length === 0;
   const label = notesOnly ? 'Notes' : 'Links';
@@ -49,7 +53,7 @@ export function IssueLinksSection({
   ));
 
   return (
-    <CollapsibleSection label={label} empty={!notesOnly && isEmpty && !failure && !newNote.error}>
+    <CollapsibleSection label={label} empty={!notesOnly && isEmpty && !failure && !newNoteFailure}>
       <section className={look.stack} aria-label={label}>
         <div className={look.head}>
           <h2 className={look.heading}>{label}</h2>
@@ -70,12 +74,9 @@ export function IssueLinksSection({
         </div>
         {(links.isPending || notes.isPending) && <LoadingLine>Loading links…</LoadingLine>}
         <WriteFailure error={failure}>Could not load links.</WriteFailure>
-        {newNote.error && (
+        {newNoteFailure && (
           <Failure action={newNote.retry && { label: 'Retry linking note', run: newNote.retry }}>
-            {errorText(
-              newNote.error,
-              newNote.retry ? 'Could not link the new note.' : 'Could not create a note.',
-            )}
+            {newNoteFailure}
           </Failure>
         )}
         {notesOnly && Boolean(issueRows?.length) && (
@@ -121,7 +122,7 @@ function useNewNote(issue: Issue) {
     },
     retry: linking.isError ? () => link(linking.variables) : undefined,
     isPending: creating.isPending || linking.isPending,
-    error: creating.error ?? linking.error,
+    writes: [creating, linking],
   };
 }
 

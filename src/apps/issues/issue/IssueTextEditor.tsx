@@ -1,12 +1,14 @@
 import { Pencil } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useUpdateIssue } from '../changes.ts';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import look from '../issues.module.css';
 import type { Issue } from '../records.ts';
+import { useSaveText } from './client.ts';
 import { IssueMarkdown } from './IssueMarkdown.tsx';
 import styles from './issue.module.css';
 
@@ -63,20 +65,31 @@ export function IssueTextEditor({
 }
 
 function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClose: () => void }) {
-  const [text, setText] = useState(titleOnly ? issue.name : issue.description);
-  const update = useUpdateIssue(({ patch }) => ({
-    message: `Could not save the ${titleOnly ? 'title' : 'description'} of ${issue.identifier}.`,
-    text: patch.name ?? patch.description,
-  }));
-  const canSave = !titleOnly || text.trim() !== '';
+  const field = titleOnly ? 'name' : 'description';
+  const { draft, from, change, forget } = useDraft(
+    { text: issue[field] },
+    `issue-${issue.id}-${field}`,
+  );
+  const saving = useSaveText(issue, forget);
+  const text = titleOnly ? draft.text.trim() : draft.text;
+  const canSave = !titleOnly || text !== '';
   const save = (event: FormEvent) => {
     event.preventDefault();
-    if (!canSave || update.isPending) return;
-    const patch = titleOnly ? { name: text.trim() } : { description: text };
-    update.mutate({ issue, patch }, { onSuccess: onClose });
+    if (!canSave || saving.isPending) return;
+    const edit = { from: { [field]: from.text }, to: { [field]: text } };
+    saving.mutate(edit, { onSuccess: onClose });
   };
-  // The form closes when the text is saved, and would take later letters with it.
-  const box = { autoFocus: true, readOnly: update.isPending, value: text, onChange: setText };
+  const cancel = () => {
+    forget();
+    onClose();
+  };
+  const box = {
+    autoFocus: true,
+    // The form closes when the text is saved, and would take later letters with it.
+    readOnly: saving.isPending,
+    value: draft.text,
+    onChange: (typed: string) => change({ text: typed }),
+  };
   return (
     <form className={look.stack} onSubmit={save}>
       {titleOnly ? (
@@ -84,14 +97,15 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
       ) : (
         <TextArea aria-label="Description" rows={12} maxLength={20_000} {...box} />
       )}
+      <WriteFailure write={saving}>Could not save this change.</WriteFailure>
       <div className={look.controls}>
         <p className={classes(look.small, styles.hint)}>
           {!titleOnly && 'Markdown supported · write #OST-18 to link an issue'}
         </p>
-        <Button variant="ghost" size="sm" onClick={onClose}>
+        <Button variant="ghost" size="sm" onClick={cancel}>
           Cancel
         </Button>
-        <Button type="submit" size="sm" disabled={!canSave} loading={update.isPending}>
+        <Button type="submit" size="sm" disabled={!canSave} loading={saving.isPending}>
           {titleOnly ? 'Save' : 'Save description'}
         </Button>
       </div>

@@ -1,13 +1,21 @@
 /** What hangs on one issue: its links, attachments and comments. */
 
+import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useWrite } from '#/api/appData.ts';
+import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
+import type { Edit } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
+  changeNewest,
   issuesKey,
   issuesWrite,
+  resourceQuery,
   sendIssues,
+  showSaved,
+  useAddTo,
   useIssuesResource,
   useIssuesWrite,
 } from '../client.ts';
@@ -40,34 +48,64 @@ export function useDeleteIssue(issue: Issue, below: readonly Issue[], onDeleted:
   });
 }
 
+type IssueText = Partial<Pick<Issue, 'name' | 'description'>>;
+
+/** Saves the title or the description that was typed in place of another. */
+export function useSaveText(issue: Issue, onSaved: () => void) {
+  const path = serverPath`issues/${issue.id}`;
+  const userId = useCurrentUser()?.id;
+  return useWrite((edit: Edit<IssueText>) => changeNewest(issue)(edit), {
+    ...issuesWrite(path),
+    store: (saved, _edit, cache) => showSaved(cache, userId, issue, saved),
+    waitsForReads: false,
+    failedAfterLeaving: ({ to: { name, description } }) => ({
+      message: `Could not save the ${name === undefined ? 'description' : 'title'} of ${issue.identifier}.`,
+      text: name ?? description,
+    }),
+    onSaved,
+  });
+}
+
 export const useIssueLinks = (issue: Issue) =>
   useIssuesResource<IssueRelation[]>(listPath(issue, 'links'));
 
+interface NewLink extends Pick<IssueRelation, 'relation'> {
+  target_id: number;
+}
+
 export const useLinkIssue = (issue: Issue) =>
-  useIssuesWrite<{ target_id: number; relation: IssueRelation['relation'] }>(
-    listPath(issue, 'links'),
-    'POST',
+  useAddTo(listPath(issue, 'links'), (links: IssueRelation[], { relation }: NewLink) =>
+    links.filter((link) => link.relation === relation && link.direction !== 'incoming'),
   );
 
 export const useNoteLinks = (issue: Issue) =>
   useIssuesResource<IssueNoteLink[]>(listPath(issue, 'note-links'));
 
 export const useLinkNote = (issue: Issue) =>
-  useIssuesWrite<Omit<IssueNoteLink, 'id'>>(listPath(issue, 'note-links'), 'POST');
+  useAddTo(
+    listPath(issue, 'note-links'),
+    (links: IssueNoteLink[], { note_id }: Omit<IssueNoteLink, 'id'>) =>
+      links.filter((link) => link.note_id === note_id),
+  );
 
 export const useComments = (issue: Issue) =>
   useIssuesResource<IssueComment[]>(listPath(issue, 'comments'));
 
-export function useAddComment(issue: Issue) {
-  const path = listPath(issue, 'comments');
-  return useWrite((comment: Omit<IssueComment, 'id'>) => sendIssues(path, 'POST', comment), {
-    ...issuesWrite(path),
-    failedAfterLeaving: ({ body }) => ({
-      message: `Could not add your comment to ${issue.identifier}.`,
-      text: body,
-    }),
-  });
-}
+type NewComment = Omit<IssueComment, 'id'>;
+
+export const useAddComment = (issue: Issue, onSaved: (sent: NewComment) => void) =>
+  useAddTo(
+    listPath(issue, 'comments'),
+    (comments: IssueComment[], { body }: NewComment) =>
+      comments.filter((comment) => comment.body === body),
+    {
+      failedAfterLeaving: ({ body }) => ({
+        message: `Could not add your comment to ${issue.identifier}.`,
+        text: body,
+      }),
+      onSaved,
+    },
+  );
 
 export const useRemoveFromIssue = (issueId: number, list: List, id: number) =>
   useIssuesWrite(serverPath`issues/${issueId}/${list}/${id}`, 'DELETE');
@@ -86,12 +124,20 @@ export function useIssueAttachmentBlob({ id, issue_id }: IssueAttachment) {
 /** One file after the other; the first that fails ends the run. */
 export function useUploadAttachments(issue: Issue) {
   const path = listPath(issue, 'attachments');
+  const cache = useQueryClient();
+  const user = useCurrentUser();
+  const stored = madeIn(
+    resourceQuery<IssueAttachment[]>(user?.id, path),
+    (attachments, { name, size }: Pick<File, 'name' | 'size'>): unknown[] =>
+      attachments.filter((one) => one.name === name && one.byte_size === size),
+  );
   const sendInOrder = async (waiting: File[]) => {
     for (const file of [...waiting]) {
-      if (file.size > largestAttachment) throw new Error(`${file.name} is larger than 16 MiB.`);
+      const { name, size } = file;
+      if (size > largestAttachment) throw new Error(`${name} is larger than 16 MiB.`);
       const form = new FormData();
       form.append('file', file);
-      await sendIssues(path, 'POST', form);
+      await sendOnce(cache, () => sendIssues(path, 'POST', form), stored, { name, size });
       // The shell's "Retry" must not store it a second time.
       waiting.shift();
     }
@@ -113,5 +159,11 @@ export function useUploadAttachments(issue: Issue) {
       .mutateAsync(waiting)
       .catch((error) => setFailure({ error, name: waiting[0]?.name ?? '' }));
   };
-  return { upload, failure, isPending: uploading.isPending };
+  const { failureView, isPending } = uploading;
+  return {
+    upload,
+    isPending,
+    failedName: failure?.name,
+    write: { error: failure?.error, failureView },
+  };
 }

@@ -1,9 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
-import { rememberUser } from '#/api/tokens.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { leaveChangesToShell, optimisticKey } from '../changes.ts';
+import { changesFailureView, changesKey } from '../changes.ts';
 import styles from './planning.module.css';
 
 const fallback = 'Could not save this change.';
@@ -21,9 +20,9 @@ export function IssueSaveError() {
 
   useEffect(() => {
     const changes = cache.getMutationCache();
-    const isSameUser = rememberUser();
+    const close = changesFailureView.open(fallback);
     const stop = changes.subscribe((event) => {
-      if (event.type !== 'updated' || event.mutation.options.mutationKey !== optimisticKey) return;
+      if (event.type !== 'updated' || event.mutation.options.mutationKey !== changesKey) return;
       const { action, mutation } = event;
       if (action.type === 'error') {
         const text = errorText(action.error, fallback);
@@ -38,7 +37,7 @@ export function IssueSaveError() {
     });
     return () => {
       stop();
-      leaveChangesToShell(cache, isSameUser);
+      close();
     };
   }, [cache]);
 

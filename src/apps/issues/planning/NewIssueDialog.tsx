@@ -47,20 +47,23 @@ export function NewIssueDialog({
     issueTypeOf({ issue_type_id }, issueTypes)?.description_template ?? '';
   const firstProjectId =
     parent?.project_id ?? (projectNamed(project, projects) ?? offeredProjects(projects)[0])?.id;
-  const { draft, change } = useDraft(() => ({
-    issue_type_id: defaultIssueTypeId(issueTypes),
-    name: '',
-    project_id: firstProjectId,
-    parent_id: parent?.id ?? null,
-    priority: 'medium' as IssuePriority,
-    description: templateOf(defaultIssueTypeId(issueTypes)),
-    date: '',
-    time: '',
-    rough_when: '',
-    staged: false,
-    isEdited: false,
-    wasKept: false,
-  }));
+  const { draft, change, forget } = useDraft(
+    () => ({
+      issue_type_id: defaultIssueTypeId(issueTypes),
+      name: '',
+      project_id: firstProjectId,
+      parent_id: parent?.id ?? null,
+      priority: 'medium' as IssuePriority,
+      description: templateOf(defaultIssueTypeId(issueTypes)),
+      date: '',
+      time: '',
+      rough_when: '',
+      staged: false,
+      isEdited: false,
+      wasKept: false,
+    }),
+    `new-issue-${parent?.id ?? ''}`,
+  );
   const { date, time, isEdited, wasKept, project_id, ...fields } = draft;
   const type = issueTypeOf(draft, issueTypes);
   const status = newIssueStatus(statuses);
@@ -75,7 +78,10 @@ export function NewIssueDialog({
     [allIssues, project_id, parent, statuses],
   );
 
-  const creating = useCreateIssue(() => notify('Issue created'));
+  const creating = useCreateIssue(() => {
+    forget();
+    notify('Issue created');
+  });
   const create = () => {
     if (project_id === undefined || !status) return;
     const when = {
@@ -117,6 +123,7 @@ export function NewIssueDialog({
       failed="Could not create this issue."
       onSubmit={create}
       onClose={onClose}
+      onCancel={forget}
     >
       <ChoiceButtons
         label="Issue type"

@@ -1,11 +1,9 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
-import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
-import { paletteIndex } from '#/ui/icons/palette.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import type { IssueProject } from '../records.ts';
-import { useSaveProject } from './client.ts';
+import { type ProjectBody, projectBody, useSaveProject } from './client.ts';
 
 export function IssueProjectDialog({
   project,
@@ -14,12 +12,10 @@ export function IssueProjectDialog({
   project?: IssueProject;
   onClose: () => void;
 }) {
-  const { draft, change } = useDraft({
-    name: project?.name ?? '',
-    key: project?.key ?? '',
-    icon: normalizeIconReference(project?.icon),
-    color: paletteIndex(project?.color),
-  });
+  const { draft, from, change } = useDraft<ProjectBody>(
+    project ? projectBody(project) : { name: '', key: '', icon: null, color: null },
+  );
+  const { key = '' } = draft;
   const name = draft.name.trim();
   const saving = useSaveProject(project);
   return (
@@ -27,11 +23,14 @@ export function IssueProjectDialog({
       open
       title={project ? 'Edit project' : 'New project'}
       submitLabel={project ? 'Save project' : 'Create project'}
-      canSubmit={name !== '' && /^([A-Z0-9]{2,8})?$/.test(draft.key)}
+      canSubmit={name !== '' && /^([A-Z0-9]{2,8})?$/.test(key)}
       write={saving}
       failed="Could not save this project."
       onSubmit={() =>
-        saving.mutate({ ...draft, name, key: draft.key || undefined }, { onSuccess: onClose })
+        saving.mutate(
+          { from, to: { ...draft, name, key: key || undefined } },
+          { onSuccess: onClose },
+        )
       }
       onClose={onClose}
     >
@@ -56,8 +55,8 @@ export function IssueProjectDialog({
         maxLength={8}
         autoCapitalize="characters"
         helperText="2–8 uppercase letters or digits. Changing the key changes its issues’ identifiers."
-        value={draft.key}
-        onChange={(key) => change({ key: key.toUpperCase() })}
+        value={key}
+        onChange={(typed) => change({ key: typed.toUpperCase() })}
       />
     </FormDialog>
   );

@@ -2,24 +2,21 @@ import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
-import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import look from '../issues.module.css';
 import { IssueTypeBadge } from '../marks.tsx';
 import type { IssueType } from '../records.ts';
-import { type TypeBody, useSaveType } from './client.ts';
+import { type TypeBody, typeBody, useSaveType } from './client.ts';
 
 export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: () => void }) {
-  const { draft, change } = useDraft<TypeBody>({
-    name: type?.name ?? '',
-    icon: normalizeIconReference(type?.ui.icon) ?? 'icon:circle',
-    color: type?.ui.color ?? 0,
-    description_template: type?.description_template ?? '',
-  });
+  const { draft, from, change, forget } = useDraft<TypeBody>(
+    type ? typeBody(type) : { name: '', icon: 'icon:circle', color: 0, description_template: '' },
+    `issue-type-${type?.id ?? 'new'}`,
+  );
   const name = draft.name.trim();
-  const saving = useSaveType(type);
+  const saving = useSaveType(type, forget);
   return (
     <FormDialog
       open
@@ -28,8 +25,9 @@ export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: 
       canSubmit={name !== ''}
       write={saving}
       failed="Could not save this type."
-      onSubmit={() => saving.mutate({ ...draft, name }, { onSuccess: onClose })}
+      onSubmit={() => saving.mutate({ from, to: { ...draft, name } }, { onSuccess: onClose })}
       onClose={onClose}
+      onCancel={forget}
     >
       <TextInput
         autoFocus

@@ -1,7 +1,13 @@
 import { useWrite } from '#/api/appData.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
+import { paletteIndex } from '#/ui/icons/palette.ts';
 import { issuesWrite, sendIssues, useIssuesWrite } from '../client.ts';
-import type { IssueProject, IssueType } from '../records.ts';
+import { readSetup, setupQuery } from '../collections.ts';
+import type { IssueProject, IssueSetup, IssueType } from '../records.ts';
 
 export interface TypeBody {
   name: string;
@@ -21,19 +27,82 @@ export interface ProjectBody {
 const typePath = ({ id }: IssueType) => serverPath`issue-types/${id}`;
 const projectPath = ({ id }: IssueProject) => serverPath`projects/${id}`;
 
-export const useSaveType = (type: IssueType | undefined) =>
-  useIssuesWrite<TypeBody>(type ? typePath(type) : 'issue-types/', type ? 'PUT' : 'POST');
+/** What a form holds of a type. */
+export const typeBody = ({ name, ui, description_template }: IssueType): TypeBody => ({
+  name,
+  icon: normalizeIconReference(ui.icon) ?? 'icon:circle',
+  color: ui.color,
+  description_template,
+});
+
+export const useSaveType = (type: IssueType | undefined, onSaved: () => void) =>
+  useSaveInSetup(
+    {
+      path: type ? typePath(type) : 'issue-types/',
+      listed: ({ issueTypes }) => issueTypes,
+      bodyOf: typeBody,
+      texts: ['description_template'],
+    },
+    type,
+    onSaved,
+  );
 
 export const useDeleteType = (type: IssueType) => useIssuesWrite(typePath(type), 'DELETE');
 
+/** What a form holds of a project. */
+export const projectBody = ({ name, key, icon, color }: IssueProject): ProjectBody => ({
+  name,
+  key,
+  icon: normalizeIconReference(icon),
+  color: paletteIndex(color),
+});
+
 export const useSaveProject = (project: IssueProject | undefined) =>
-  useIssuesWrite<ProjectBody>(
-    project ? projectPath(project) : 'projects/',
-    project ? 'PUT' : 'POST',
+  useSaveInSetup(
+    {
+      path: project ? projectPath(project) : 'projects/',
+      listed: ({ projects }) => projects,
+      bodyOf: projectBody,
+    },
+    project,
   );
 
 export const useDeleteProject = (project: IssueProject) =>
   useIssuesWrite(projectPath(project), 'DELETE');
+
+interface Kind<One, Body> {
+  path: string;
+  listed: (setup: IssueSetup) => readonly One[];
+  bodyOf: (one: One) => Body;
+  texts?: (keyof Body)[];
+}
+
+/** Changes the one given as the server has it by then, or makes a new one. */
+function useSaveInSetup<
+  One extends Pick<IssueProject, 'id' | 'name'>,
+  Body extends Pick<IssueProject, 'name'>,
+>({ path, listed, bodyOf, texts }: Kind<One, Body>, one: One | undefined, onSaved?: () => void) {
+  const query = setupQuery(useCurrentUser()?.id);
+  const create = ({ to }: Edit<Body>) => sendIssues(path, 'POST', to);
+  const change = onNewest<Body, unknown>({
+    read: async () => {
+      const newest = listed(await readSetup()).find(({ id }) => id === one?.id);
+      if (!newest) throw new Error('This was deleted somewhere else.');
+      return bodyOf(newest);
+    },
+    put: (body) => sendIssues(path, 'PUT', body),
+    ...(texts && { texts }),
+  });
+  return useWrite<Edit<Body>>(one ? change : create, {
+    ...issuesWrite(path),
+    ...(!one && {
+      madeIn: madeIn(query, (setup, { to }) =>
+        listed(setup).filter(({ name }) => name === to.name),
+      ),
+    }),
+    onSaved,
+  });
+}
 
 export function useArchiveProject(project: IssueProject, onDone: (saved: IssueProject) => void) {
   const path = serverPath`projects/${project.id}/archive`;

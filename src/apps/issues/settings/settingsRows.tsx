@@ -1,7 +1,5 @@
-import type { UseMutationResult } from '@tanstack/react-query';
 import { Archive, ArchiveRestore, type LucideIcon, Pencil, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -114,7 +112,7 @@ interface DeleteButtonProps {
   question: string;
   submitLabel: string;
   failureText: string;
-  write: UseMutationResult<unknown, Error, void>;
+  write: ReturnType<typeof useDeleteProject>;
 }
 
 function DeleteButton({
@@ -140,8 +138,8 @@ function DeleteButton({
         title={title}
         description={question}
         submitLabel={submitLabel}
-        pending={write.isPending}
-        error={write.error && errorText(write.error, failureText)}
+        write={write}
+        failed={failureText}
         onSubmit={() => write.mutate(undefined, { onSuccess: () => setOpen(false) })}
         onClose={() => setOpen(false)}
       />

@@ -49,8 +49,8 @@ export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogPr
     <SavingDialog
       title={appointment ? 'Move this appointment' : 'Change date'}
       status={saving.isPending && 'Saving date…'}
-      error={saving.error ?? cancelling.error}
-      failureText="Could not save this change."
+      write={[saving, cancelling]}
+      failed="Could not save this change."
       onClose={onClose}
     >
       <div className={forms.formRow}>

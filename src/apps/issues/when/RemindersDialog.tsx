@@ -41,8 +41,8 @@ export function RemindersDialog({ issue, onClose }: { issue: Issue; onClose: () 
           ? saving.isPending && 'Saving reminders…'
           : 'Not saved until every reminder is complete.'
       }
-      error={saving.error}
-      failureText="Could not save reminders."
+      write={saving}
+      failed="Could not save reminders."
       onClose={onClose}
     >
       {rows.map(({ key, reminder }, index) => {

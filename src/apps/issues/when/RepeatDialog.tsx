@@ -35,8 +35,8 @@ export function RepeatDialog({ issue, onClose }: { issue: Issue; onClose: () => 
     <SavingDialog
       title="Repeat"
       status={saving.isPending && 'Saving repeat…'}
-      error={saving.error}
-      failureText="Could not save repeat."
+      write={saving}
+      failed="Could not save repeat."
       onClose={onClose}
     >
       <div className={forms.formRow}>

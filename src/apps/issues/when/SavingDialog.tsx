@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { FailingWrites } from '#/api/failureView.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -10,8 +11,8 @@ interface SavingDialogProps {
   title: string;
   /** "Saving date…", or why nothing is saved. */
   status: string | false;
-  error: unknown;
-  failureText: string;
+  write: FailingWrites;
+  failed: string;
   onClose: () => void;
   children: ReactNode;
 }
@@ -20,8 +21,8 @@ interface SavingDialogProps {
 export function SavingDialog({
   title,
   status,
-  error,
-  failureText,
+  write,
+  failed,
   onClose,
   children,
 }: SavingDialogProps) {
@@ -41,7 +42,7 @@ export function SavingDialog({
         }
       >
         <div className={forms.formStack}>
-          <WriteFailure error={error}>{failureText}</WriteFailure>
+          <WriteFailure write={write}>{failed}</WriteFailure>
           {children}
         </div>
       </DialogContent>

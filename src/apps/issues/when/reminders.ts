@@ -42,7 +42,9 @@ export function repeatText(repeat: IssueRepeat | null): string {
 }
 
 export function appointmentWhen(issue: IssueWhen): IssueWhen {
-  const { scheduled_on, scheduled_time, rough_when, timezone, reminders, repeat } = issue;
+  const { scheduled_on, scheduled_time, rough_when, timezone, repeat } = issue;
+  // When a rule falls is the server's to say, and makes no other reminder of it.
+  const reminders = issue.reminders.map(({ resolved_at: _, ...reminder }) => reminder);
   return { scheduled_on, scheduled_time, rough_when, timezone, reminders, repeat };
 }
 
