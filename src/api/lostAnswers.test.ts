@@ -56,3 +56,17 @@ test.each<[lines: Line[], outcomes: string[], count: number]>([
 ])('over the lines %j a tablet is noted once', async (lines, outcomes, count) => {
   expect(await takeTablet(lines)).toEqual({ outcomes, count });
 });
+
+test('what was made is found, also when another write begins the reads of its screen again', async () => {
+  const cache = createQueryCache();
+  const queryKey = ['doses'];
+  const made = { uuid: '1', name: 'Ibuprofen' };
+  cache.setQueryData(queryKey, []);
+  const queryFn = async () => {
+    await cache.cancelQueries({ queryKey });
+    return [made];
+  };
+  const loseAnswer = () => Promise.reject(new TypeError('Failed to fetch'));
+  const doses = madeIn({ queryKey, queryFn }, (listed: Dose[]) => listed);
+  await expect(sendOnce(cache, loseAnswer, doses, 'Ibuprofen')).resolves.toBe(made);
+});

@@ -24,12 +24,15 @@ export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
   query: Pick<FetchQueryOptions<Listed, Error, Listed, Key>, 'queryKey' | 'queryFn'>,
   ones: (listed: Listed, sent: Sent) => readonly Made[],
 ): MadeIn<Sent, Made> {
+  // Apart from the screens' own read, which another write may cancel in order to begin it again.
+  const queryKey = ['lost answers', ...query.queryKey] as unknown as Key;
+  const read = (cache: QueryClient) =>
+    cache.fetchQuery({ ...query, queryKey, staleTime: 0, gcTime: 0, retry: false });
   return {
     name: hashKey(query.queryKey),
     known: async (cache, sent) =>
-      ones(await cache.fetchQuery({ ...query, staleTime: 'static', retry: false }), sent),
-    read: async (cache, sent) =>
-      ones(await cache.fetchQuery({ ...query, staleTime: 0, retry: false }), sent),
+      ones(cache.getQueryData<Listed>(query.queryKey) ?? (await read(cache)), sent),
+    read: async (cache, sent) => ones(await read(cache), sent),
   };
 }
 

@@ -1,5 +1,5 @@
 import type { CompanyShelf } from '#/ui/app/reply.ts';
-import { type BarSegment, StackedBar } from '#/ui/charts/StackedBar.tsx';
+import { type BarSegment, SegmentMark, StackedBar } from '#/ui/charts/StackedBar.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import look from './jobs.module.css';
 import { interestLevels, type ShelfTotals } from './records.ts';
@@ -40,8 +40,8 @@ export function Totals({ counts }: { counts: Count[] }) {
           const content = (
             <>
               <span className={styles.count}>
+                {color && <SegmentMark color={color} />}
                 {value}
-                {color && <span className={styles.key} style={{ backgroundColor: color }} />}
               </span>{' '}
               {name}
             </>
