@@ -105,18 +105,64 @@ test('leaving stops nothing, blocks no other chat, and pulls nobody back', async
   await expect(repliesOf(page)).toContainText('These are the things I can do');
 });
 
-test('a reply whose stream is lost is followed to its end', async ({
+for (const how of ['breaks', 'dies'] as const) {
+  test(`a reply whose connection ${how} is followed to its end`, async ({
+    signedIn: page,
+    serverClock,
+  }) => {
+    await cutReplies(page, how);
+    await page.goto('/chat');
+    const release = serverClock.hold(3);
+    await say(page, 'Help me decide');
+    await expect(page).toHaveURL(/\/chat\/[\da-f-]{36}$/);
+    release();
+    await expect(repliesOf(page)).toContainText('Which of the three rows');
+    await expect(logOf(page).getByRole('alert')).toBeHidden();
+  });
+}
+
+test('a message on its way is not lost by a reload, nor when another screen is on view', async ({
   signedIn: page,
-  serverClock,
 }) => {
-  await cutReplies(page);
+  const id = await openChat(page, 'When to go to Lisbon');
+  const goOn = await holdRequests(page, `POST ${messages}`);
+  await say(page, 'A long thought');
+  await expect(boxOf(page)).toHaveValue('');
+  await page.reload();
+  goOn();
+  await expect(boxOf(page)).toHaveValue('A long thought');
+
+  const mend = await failRequests(page, `POST ${messages}`, { status: 500 });
+  const fail = await holdAnswers(page, 'GET /ai/chat/sessions/*/waiting');
+  await boxOf(page).press('Enter');
+  await expect(boxOf(page)).toHaveValue('');
+  await page.getByRole('link', { name: 'Home', exact: true }).click();
+  fail();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('Your message wasn’t sent.');
+  mend();
+  await notice.getByRole('button', { name: 'Retry' }).click();
+  await expect(notice).toBeHidden();
+  await page.goto(`/chat/${id}`);
+  await expect(repliesOf(page)).toHaveCount(2);
+  await expect(boxOf(page)).toHaveValue('');
+});
+
+test('a new chat keeps what is open, and what is sent, while it gets its id @phone', async ({
+  signedIn: page,
+}) => {
+  const create = await holdRequests(page, 'POST /ai/chat/sessions');
   await page.goto('/chat');
-  const release = serverClock.hold(3);
-  await say(page, 'Help me decide');
-  await expect(thinking(page)).toContainText('Options and priorities');
-  release();
-  await expect(repliesOf(page)).toContainText('Which of the three rows');
-  await expect(logOf(page).getByRole('alert')).toBeHidden();
+  await say(page, 'Take your time');
+  await say(page, 'And a second one');
+  await page.getByRole('button', { name: 'Attach files' }).tap();
+  const sheet = page.getByRole('dialog');
+  await expect(sheet).toBeVisible();
+  create();
+  await expect(
+    page.getByRole('article', { name: 'Waiting message', includeHidden: true }),
+  ).toContainText('And a second one');
+  await expect(sheet).toBeVisible();
 });
 
 test('who reads in a reply stays at the same words when its work folds', async ({

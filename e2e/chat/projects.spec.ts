@@ -96,7 +96,11 @@ test('a long press begins a selection, and taps add to it @phone', async ({ sign
   await expectAccessible(page);
   await button(page, 'Reopen').tap();
   await expect(page.getByText('No archived chats')).toBeVisible();
-  await button(page, 'Undo').tap();
+  // It stands where "Reopen" was: a tap at once would be the other half of a double tap.
+  await expect(async () => {
+    await button(page, 'Undo').tap();
+    await expect(button(page, 'Undo')).toBeHidden({ timeout: 500 });
+  }).toPass();
 
   await button(page, 'Project actions').tap();
   await page.getByRole('menuitem', { name: 'Select chats' }).tap();

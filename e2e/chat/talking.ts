@@ -27,20 +27,21 @@ export async function openChat(page: Page, title: string): Promise<string> {
   return id;
 }
 
-/** From the next page on, the connection of each reply breaks after its first piece. */
-export function cutReplies(page: Page) {
-  return page.addInitScript(() => {
+/** From the next page on, the connection of each reply brings its first piece, and then breaks or dies. */
+export function cutReplies(page: Page, how: 'breaks' | 'dies') {
+  return page.addInitScript((end) => {
     const real = window.fetch;
     window.fetch = async (...request) => {
       const answer = await real(...request);
       if (!answer.headers.get('Content-Type')?.includes('event-stream')) return answer;
-      const cut = new TransformStream({
-        transform(piece, stream) {
-          stream.enqueue(piece);
-          stream.terminate();
+      const first = await answer.body?.getReader().read();
+      const cut = new ReadableStream({
+        start(stream) {
+          stream.enqueue(first?.value);
+          if (end === 'breaks') stream.close();
         },
       });
-      return new Response(answer.body?.pipeThrough(cut));
+      return new Response(cut);
     };
-  });
+  }, how);
 }

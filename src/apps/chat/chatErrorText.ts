@@ -3,7 +3,8 @@ import { ApiError } from '#/api/ApiError.ts';
 /** What the user reads about any failed call of Chat. */
 export function chatErrorText(failure: unknown): string {
   // A request that could not be made fails with a TypeError.
-  if (failure instanceof TypeError) {
+  const isLate = failure instanceof DOMException && failure.name === 'TimeoutError';
+  if (failure instanceof TypeError || isLate) {
     return 'Could not reach Ostrel. Check your connection and try again.';
   }
   if (!(failure instanceof ApiError)) return 'Something went wrong. Try again.';

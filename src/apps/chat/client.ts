@@ -11,6 +11,7 @@ import type {
   ChatServiceStatus,
   ChatSession,
 } from './records.ts';
+import type { Outgoing } from './shared/handoff.ts';
 
 /** The id of a user or a chat, which may not be known yet. */
 type Id = string | null | undefined;
@@ -28,6 +29,8 @@ export const chatQueryKeys = {
 
 const sessions = '/api/v1/ai/chat/sessions';
 export const chatSessionPath = (chat: string) => serverPath`/api/v1/ai/chat/sessions/${chat}`;
+/** For a short request: one without an answer by then has no connection, though nothing says so. */
+export const inTime = () => AbortSignal.timeout(20_000);
 export const userIdHeader = (user: string) => ({ 'x-user-id': user });
 
 export function useChatStatus() {
@@ -68,13 +71,13 @@ export const conversationsRead = (user: Id) => ({
 });
 
 /** Changes on their way to the server, by their chat's id: a poll meanwhile must not undo them. */
-export const changesAhead = new Map<string, Partial<ChatSession>>();
+export const changesAhead = new Map<string, readonly Partial<ChatSession>[]>();
 
 function withChangesAhead(chats: ChatSession[]): ChatSession[] {
   if (!changesAhead.size) return chats;
   return chats.map((chat) => {
-    const change = changesAhead.get(chat.id);
-    return change ? { ...chat, ...change } : chat;
+    const changes = changesAhead.get(chat.id);
+    return changes ? Object.assign({}, chat, ...changes) : chat;
   });
 }
 
@@ -140,7 +143,9 @@ export function useChatActivity(chat: Id, fast = false, whileHidden = false) {
 
 export const activityRead = (user: Id, chat: Id) => ({
   queryKey: chatQueryKeys.activity(user, chat),
-  queryFn: ({ signal }: { signal: AbortSignal }) => getChatActivity(user ?? '', chat ?? '', signal),
+  // It tells of a connection that has gone silent, and so must not wait for one itself.
+  queryFn: ({ signal }: { signal: AbortSignal }) =>
+    getChatActivity(user ?? '', chat ?? '', AbortSignal.any([signal, inTime()])),
 });
 
 export const getChatActivity = (user: string, chat: string, signal?: AbortSignal) =>
@@ -156,14 +161,17 @@ export function useChatEvents(chat: Id) {
   });
 }
 
-export const createChatSession = (user: string, projectId?: string | null) =>
-  requestData<ChatSession>({ ...postAs(user, sessions), params: { project_id: projectId } });
+export const createChatSession = (
+  user: string,
+  project_id: string | null = null,
+  signal?: AbortSignal,
+) => requestData<ChatSession>({ ...postAs(user, sessions), params: { project_id }, signal });
 
 export const markChatSessionRead = (user: string, chat: string) =>
   apiRequest(postAs(user, `${chatSessionPath(chat)}/read`));
 
 export const abortChatReply = (user: string, chat: string) =>
-  apiRequest(postAs(user, `${chatSessionPath(chat)}/abort`));
+  apiRequest({ ...postAs(user, `${chatSessionPath(chat)}/abort`), signal: inTime() });
 
 /** A message as it travels: to be answered, to wait, or to steer. */
 export interface MessageBody {
@@ -173,11 +181,23 @@ export interface MessageBody {
   skill?: string | undefined;
 }
 
+export const bodyOf = ({ text, files, skill }: Outgoing): MessageBody => ({
+  content: text,
+  file_ids: files.map(({ id }) => id),
+  skill: skill?.name,
+});
+
 /** Answers with the stream of the reply. */
-export const postChatMessage = (user: string, chat: string, data: MessageBody) =>
+export const postChatMessage = (
+  user: string,
+  chat: string,
+  data: MessageBody,
+  signal?: AbortSignal,
+) =>
   apiRequest({
     ...postAs(user, `${chatSessionPath(chat)}/messages`),
     data,
+    signal,
     responseType: 'stream',
   });
 

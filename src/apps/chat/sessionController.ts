@@ -1,10 +1,11 @@
-import type { ModelChoice } from '#/api/chatModels.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import type { ChatMessage } from './records.ts';
-import type { PickedSkill } from './shared/handoff.ts';
+import type { Outgoing, PickedSkill } from './shared/handoff.ts';
 
 /** What the pieces of a conversation know of it, and what they can do with it. */
 export interface SessionController {
+  /** Another with each conversation; the same before and after a new chat gets its id. */
+  key: number;
   messages: readonly ChatMessage[];
   /** The messages are being read for the first time. */
   isLoading: boolean;
@@ -20,21 +21,13 @@ export interface SessionController {
   unanswered: boolean;
   failure: ChatFailure | null;
   dismissFailure(): void;
-  /** The model and the project are for a chat that does not exist yet. */
-  send(
-    text: string,
-    model?: ModelChoice | null,
-    projectId?: string | null,
-    files?: ChatFile[],
-    skill?: PickedSkill | null,
-  ): Promise<SendResult>;
+  /**
+   * Says whether the server has the message. One that it lacks comes back into its box, unless the
+   * piece that sends it `offersAgain` to do so.
+   */
+  send(message: Outgoing, offersAgain?: boolean): Promise<boolean>;
   stop(): void;
 }
-
-export type SendResult =
-  | { sent: true }
-  /** `conversationId` names the chat whose composer gets the message back. */
-  | { sent: false; restoreDraft: boolean; conversationId: string | null };
 
 export interface PendingMessage {
   content: string | null;
@@ -46,7 +39,7 @@ export interface PendingMessage {
 export interface ChatFailure {
   /**
    * "unsent": the server has not stored the message. "unanswered": it has, but no whole reply came.
-   * "lost": the same, as far as this device knows; the server may go on and finish the reply.
+   * "lost": the connection broke; the server may go on and finish the reply.
    * "backup": the reply is whole, but saving it failed.
    */
   kind: 'unsent' | 'unanswered' | 'lost' | 'backup';

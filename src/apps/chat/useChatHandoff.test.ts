@@ -37,6 +37,6 @@ test.each<[string, unknown, unknown]>([
   ['another kind', { ...draft, kind: 'steer' }, null],
   ['no text', { kind: 'draft', skill }, null],
   ['no record', 'Hello', null],
-])('reads %s', (_, chatHandoff, expected) => {
-  expect(parseChatHandoff({ chatHandoff })).toEqual(expected);
+])('reads %s', (_, told, expected) => {
+  expect(parseChatHandoff(told)).toEqual(expected);
 });

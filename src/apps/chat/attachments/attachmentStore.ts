@@ -54,12 +54,12 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
   }
 
   /** In whichever list it is: its chat may have got an id meanwhile. */
-  function change(key: string, changed: Partial<AttachmentEntry>) {
+  function change(isMeant: (entry: AttachmentEntry) => boolean, changed: Partial<AttachmentEntry>) {
     for (const [scope, entries] of lists) {
-      if (!entries.some((entry) => entry.key === key)) continue;
+      if (!entries.some(isMeant)) continue;
       set(
         scope,
-        entries.map((entry) => (entry.key === key ? { ...entry, ...changed } : entry)),
+        entries.map((entry) => (isMeant(entry) ? { ...entry, ...changed } : entry)),
       );
     }
   }
@@ -68,7 +68,7 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
     if (!local) return;
     const controller = new AbortController();
     // One that was cancelled has been removed, so that nothing is left to change.
-    const report = (changed: Partial<AttachmentEntry>) => change(key, changed);
+    const report = (changed: Partial<AttachmentEntry>) => change((one) => one.key === key, changed);
     report({ status: 'uploading', progress: 0, controller, reason: undefined });
     try {
       const file = await uploadFile(local, (progress) => report({ progress }), controller.signal);
@@ -115,12 +115,7 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
       );
     },
     retry: upload,
-    replace(scope: string, file: ChatFile) {
-      set(
-        scope,
-        get(scope).map((entry) => (entry.file?.id === file.id ? { ...entry, file } : entry)),
-      );
-    },
+    replace: (file: ChatFile) => change((one) => one.file?.id === file.id, { file }),
     /** Takes out the files that leave with a message. */
     consume(scope: string, sent: readonly ChatFile[]) {
       set(

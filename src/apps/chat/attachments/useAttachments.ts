@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { type AttachmentEntry, attachmentStoreFor } from './attachmentStore.ts';
@@ -16,7 +16,6 @@ export function useAttachments(conversationKey: string | null) {
   const scopeOf = (key: string | null) => `${user?.id}:${key ?? newChatKey}`;
   const scope = scopeOf(conversationKey);
   const entries = useSyncExternalStore(store.subscribe, () => store.get(scope));
-  const isSameUser = rememberUser();
 
   return {
     scope,
@@ -27,13 +26,9 @@ export function useAttachments(conversationKey: string | null) {
     reuse: (files: readonly ChatFile[]) => store.reuse(scope, files),
     remove: (key: string) => store.remove(scope, key),
     retry: (entry: AttachmentEntry) => store.retry(entry),
-    replace: (file: ChatFile) => store.replace(scope, file),
+    replace: store.replace,
     consume: (sent: readonly ChatFile[]) => store.consume(scope, sent),
     /** For a new chat that has got its id. */
     moveTo: (conversationId: string) => store.move(scopeOf(null), scopeOf(conversationId)),
-    /** Gives files back to the chat that they were meant for, on view or not. */
-    restore(files: readonly ChatFile[], conversationId: string | null) {
-      if (isSameUser()) store.reuse(scopeOf(conversationId), files);
-    },
   };
 }

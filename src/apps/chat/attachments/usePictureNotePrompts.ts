@@ -12,17 +12,20 @@ export interface NoteRequest {
 }
 
 /** Asks for a few words about pictures without text, one at a time. */
-export function usePictureNotePrompts({ scope, files, replace }: Attachments) {
+export function usePictureNotePrompts(
+  { scope, files, replace }: Attachments,
+  conversation: number | string = scope,
+) {
   const [request, setRequest] = useState<NoteRequest | null>(null);
   const open = useRef<NoteRequest>(null);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another chat ends the asking, unsent
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another conversation ends the asking, unsent
   useLayoutEffect(
     () => () => {
       open.current = null;
       setRequest(null);
     },
-    [scope],
+    [conversation],
   );
 
   function ask(file: ChatFile, goOn?: (file: ChatFile) => void) {

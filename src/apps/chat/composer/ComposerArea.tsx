@@ -1,5 +1,6 @@
 import { Lock } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import withAction from '#/ui/page/Failure.module.css';
@@ -24,6 +25,7 @@ export function ComposerArea({
   session,
   line,
   skill,
+  onType,
   children,
   ...form
 }: ComposerAreaProps) {
@@ -58,9 +60,10 @@ export function ComposerArea({
       {children}
       {form.model.error && <Failure>{form.model.error}</Failure>}
       <ComposerForm
+        key={session.key}
         {...form}
-        value={editing ? editing.value : draft.value}
-        onChange={editing ? line.setEditValue : draft.setValue}
+        value={editing ? editing.value : draft}
+        onChange={editing ? line.setEditValue : onType}
         skill={editing ? null : skill}
         editedHasMore={editing?.hasFiles || editing?.hasSkill}
         onCancelEdit={editing ? line.cancel : undefined}
@@ -77,6 +80,7 @@ export function ComposerArea({
 /** Stays while the chat is open: reopening shows at once, and may fail afterwards. */
 function PutAwayNotice({ chat }: { chat: ChatSession }) {
   const reopen = useChatPatch();
+  useFailureText(reopen, 'Could not update this chat.');
   if (isOpenChat(chat)) return null;
   return (
     <>

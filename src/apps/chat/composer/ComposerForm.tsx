@@ -29,7 +29,10 @@ interface ComposerFormProps extends Omit<ChatComposerProps, WiredHere> {
   editedHasMore?: boolean;
 }
 
-/** The message box with its files, skills and model: in a chat, and on a project's page. */
+/**
+ * The message box with its files, skills and model: in a chat, and on a project's page. It is made
+ * anew (by its `key`) for each user and conversation, so that a recording never reaches another.
+ */
 export function ComposerForm({
   attachments,
   notes: { request, edit },
@@ -52,8 +55,6 @@ export function ComposerForm({
 
   return (
     <ChatComposer
-      // Made anew for each user and chat, so that a recording never reaches another.
-      key={attachments.scope}
       {...composer}
       box={box}
       hasFiles={editing ? editedHasMore : attachments.files.length > 0}

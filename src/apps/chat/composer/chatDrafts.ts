@@ -17,10 +17,9 @@ export function useChatDrafts() {
 }
 
 /** The unsent text of one chat. */
-export function useChatDraft(chat: Chat) {
+export function useChatDraft(chat: Chat): string {
   const drafts = useChatDrafts();
-  const value = useSyncExternalStore(followDrafts, () => drafts.read(chat));
-  return { value, setValue: (text: string) => drafts.write(chat, text) };
+  return useSyncExternalStore(followDrafts, () => drafts.read(chat));
 }
 
 const draftSchema = z.looseObject({ value: z.string() });
@@ -52,10 +51,17 @@ export function chatDraftsOf(store: KeyValueStore, user: string | undefined) {
     write,
     /** A text that did not go out comes back, above whatever was typed since. */
     restore: (text: string, chat: Chat) => write(chat, together(text, read(chat))),
+    /** It had gone out after all. */
+    takeBack(text: string, chat: Chat) {
+      const rest = `${read(chat)}\n\n`;
+      if (rest.startsWith(`${text}\n\n`)) write(chat, rest.slice(text.length + 2, -2));
+    },
     /** What another screen prepared goes below what is there, and never twice. */
     add(text: string, chat: Chat) {
       const draft = read(chat);
-      if (!`\n${draft}`.includes(`\n${text.trim()}`)) write(chat, together(draft, text));
+      // One that ends in a space is for the user to go on with.
+      const line = `\n${text.trimStart()}${/\s$/.test(text) ? '' : '\n'}`;
+      if (!`\n${draft}\n`.includes(line)) write(chat, together(draft, text));
     },
   };
 }

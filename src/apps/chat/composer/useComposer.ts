@@ -1,101 +1,120 @@
-import {
-  type RefObject,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
-import type { ModelChoice } from '#/api/chatModels.ts';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { forgetFailedSave } from '#/api/failedSaves.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useAttachments } from '../attachments/useAttachments.ts';
 import { usePictureNotePrompts } from '../attachments/usePictureNotePrompts.ts';
-import { useChatStatus } from '../client.ts';
+import { bodyOf, useChatStatus } from '../client.ts';
 import { useChatModelChoice } from '../models/useChatModelChoice.ts';
 import type { ChatSession } from '../records.ts';
 import type { SessionController } from '../sessionController.ts';
-import type { ChatHandoff, PickedSkill } from '../shared/handoff.ts';
+import type { ChatHandoff, Outgoing, PickedSkill } from '../shared/handoff.ts';
 import { useChatHandoff } from '../useChatHandoff.ts';
 import { useWaitingLine } from '../waiting/useWaitingLine.ts';
 import { useChatDrafts } from './chatDrafts.ts';
+import { type Outbox, type SentMessage, useOutbox } from './outbox.ts';
 
-interface Conversation {
+interface Shown {
   /** Null on the new-chat page. */
   conversationId: string | null;
   chat: ChatSession | undefined;
   session: SessionController;
 }
 
-interface Message {
-  text: string;
-  files: ChatFile[];
-  skill: PickedSkill | null;
-  model?: ModelChoice | null;
-  projectId?: string | null;
-}
-
 /** The way of a message out of a conversation's box, and back into it when it could not be sent. */
-export function useComposer({ conversationId, chat, session }: Conversation) {
+export function useComposer({ conversationId, chat, session }: Shown) {
   const status = useChatStatus().data;
   const drafts = useChatDrafts();
-  const [skill, pickSkill] = usePickedSkill(conversationId);
+  const outbox = useOutbox();
+  const [picked, setPicked] = useState<{ key: number; skill: PickedSkill | null }>();
+  // A skill belongs to the conversation that it was picked for, and is dropped when that is left.
+  const skill = picked?.key === session.key ? picked.skill : null;
+  const pickSkill = (next: PickedSkill | null) => setPicked({ key: session.key, skill: next });
   const attachments = useAttachments(conversationId);
-  const notes = usePictureNotePrompts(attachments);
+  const notes = usePictureNotePrompts(attachments, session.key);
   const model = useChatModelChoice(chat, conversationId, status?.default_thinking);
   const line = useWaitingLine(conversationId, session.pending !== null, drafts.restore);
-  const { box, focus } = useBoxFocus(conversationId, line.editing?.id);
+  const { box, focus } = useBoxFocus(session.key, line.editing?.id);
   /** Of a first message that has come back into the new-chat box. */
   const [projectId, setProjectId] = useState<string | null>(null);
   if (conversationId && projectId) setProjectId(null);
-  const moveTo = useMoveToNewChat(conversationId, box, attachments.moveTo);
+  const { moveTo, write } = useMoveToNewChat(conversationId, attachments.moveTo);
 
   const unavailable = status?.configured === false;
   const isClosed = unavailable || chat?.read_only === true;
   const canSend = !isClosed && !session.isBusy && !model.busy;
 
-  function giveBack(message: Message, chatId: string | null) {
-    drafts.restore(message.text, chatId);
-    attachments.restore(message.files, chatId);
-    if (message.skill) pickSkill(message.skill, chatId);
-    if (chatId === null) keepChoicesOf(message);
-  }
-
   /** Sent again, the message makes the chat that it was meant to. */
-  function keepChoicesOf(message: Message) {
+  function keepChoicesOf(message: Outgoing) {
     if (message.model) model.change(message.model);
     if (message.projectId) setProjectId(message.projectId);
   }
 
-  async function send(message: Message) {
-    const { text, files } = message;
+  useReturnedMessages(outbox, conversationId, {
+    takeBack(message) {
+      drafts.restore(message.text, conversationId);
+      attachments.reuse(message.files);
+      if (message.skill) pickSkill(message.skill);
+      if (conversationId === null) keepChoicesOf(message);
+    },
+    letGo(message) {
+      drafts.takeBack(message.text, conversationId);
+      attachments.consume(message.files);
+      if (message.skill?.name === skill?.name) pickSkill(null);
+    },
+  });
+
+  async function send(message: Outgoing) {
     focus();
-    const choice = message.model ?? model.newChoice;
-    const result = await session.send(text, choice, message.projectId, files, message.skill);
-    if (!result.sent && result.restoreDraft) giveBack(message, result.conversationId);
+    await session.send({ ...message, model: message.model ?? model.newChoice });
     // A reply takes a while: who has gone on to something else is left there.
     if (document.activeElement === document.body && getSelection()?.isCollapsed) focus();
   }
 
-  async function queue(message: Message, steer: boolean) {
+  async function queue(message: Outgoing, steer: boolean) {
     session.dismissFailure();
     focus();
-    const file_ids = message.files.map(({ id }) => id);
-    const body = { content: message.text, file_ids, skill: message.skill?.name };
-    if (!(await line.send(body, steer))) giveBack(message, conversationId);
+    const { id } = outbox.add(message, conversationId, session.messages.at(-1)?.id);
+    const add = async () => {
+      if (await line.send(bodyOf(message), steer)) outbox.forget(id);
+      else outbox.giveBack(id, null, add);
+    };
+    await add();
+    outbox.underWay.delete(id);
   }
 
   // Asking for notes takes a while, in which a reply may begin or end.
   const sendDraft = useLatest((files: ChatFile[], steer: boolean) => {
-    const message = { text: drafts.read(conversationId).trim(), files, skill, projectId };
-    const waits = session.pending !== null && conversationId !== null;
-    if (!(message.text || files.length || skill) || !(waits || canSend)) return;
+    const text = drafts.read(conversationId).trim();
+    const message = { text, files, skill, projectId, model: null };
+    const waits = session.pending !== null;
+    if (!(text || files.length || skill) || !(waits || canSend)) return;
     drafts.write(conversationId, '');
     pickSkill(null);
     attachments.consume(files);
-    if (waits) queue(message, steer);
-    else send(message);
+    if (!waits) send(message);
+    else if (conversationId) queue(message, steer);
+    else early.current.push({ message: outbox.add(message, null), steer });
   });
+
+  /** Sent while their chat was still being made. */
+  const early = useRef<{ message: SentMessage; steer: boolean }[]>([]);
+  const isBeingMade = session.pending !== null && conversationId === null;
+  const sendEarly = useEffectEvent(async () => {
+    for (const { message, steer } of early.current.splice(0)) {
+      if (conversationId) await queue(message, steer);
+      else outbox.change(message.id, { state: 'unsent' });
+    }
+  });
+  useEffect(() => {
+    if (!isBeingMade) sendEarly();
+  }, [isBeingMade]);
+  useEffect(
+    () => () => {
+      for (const { message } of early.current) outbox.underWay.delete(message.id);
+    },
+    [outbox],
+  );
 
   function submit(steer: boolean) {
     if (line.editing) return void line.save();
@@ -122,7 +141,7 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
     canSend,
     /** Sends a prepared text and leaves the draft as it is. */
     sendStarter(text: string) {
-      if (canSend) send({ text, files: [], skill: null });
+      if (canSend) send({ text, files: [], skill: null, projectId: null, model: null });
     },
     moveTo,
     dropZone: {
@@ -138,7 +157,8 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
       attachments,
       notes,
       skill,
-      onSkill: (picked: PickedSkill | null) => pickSkill(picked),
+      onSkill: pickSkill,
+      onType: write,
       onSubmit: submit,
       unavailable,
       box,
@@ -146,45 +166,64 @@ export function useComposer({ conversationId, chat, session }: Conversation) {
   };
 }
 
-/** A skill belongs to the chat that it was picked for, and is dropped when that chat is left. */
-function usePickedSkill(conversationId: string | null) {
-  const [picked, setPicked] = useState(() => new Map<string | null, PickedSkill | null>());
-  const pick = (skill: PickedSkill | null, chat = conversationId) =>
-    setPicked((before) => new Map(before).set(chat, skill));
-  const [shown, setShown] = useState(conversationId);
-  if (shown !== conversationId) {
-    setShown(conversationId);
-    pick(null, shown);
-  }
-  return [picked.get(conversationId) ?? null, pick] as const;
+/**
+ * What came back goes into the box of its chat as soon as that is on view, and out of it again when
+ * the server turns out to have it.
+ */
+function useReturnedMessages(
+  outbox: Outbox,
+  conversationId: string | null,
+  box: { takeBack: (message: SentMessage) => void; letGo: (message: SentMessage) => void },
+) {
+  const settle = useEffectEvent(() => {
+    const next = outbox
+      .messages()
+      .find(({ chat, state }) => chat === conversationId && /^(unsent|arrived)$/.test(state));
+    if (!next) return;
+    // Each change calls this again, for the one after it.
+    if (next.state === 'unsent') {
+      outbox.change(next.id, { state: 'returned' });
+      forgetFailedSave(next.id);
+      box.takeBack(next);
+    } else {
+      outbox.forget(next.id);
+      box.letGo(next);
+    }
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another chat has others.
+  useLayoutEffect(() => {
+    settle();
+    return outbox.subscribe(() => settle());
+  }, [outbox, conversationId]);
 }
 
 /**
- * What is typed or attached follows a new chat to its id, and so does the focus. Only when the page
- * shows that chat: until then the letters still go into the old box.
+ * What is typed or attached follows a new chat to its id, when the page shows that chat: until then
+ * the letters still go into the old box. The text is there before, so that it does not jump.
  */
-function useMoveToNewChat(
-  conversationId: string | null,
-  box: RefObject<HTMLTextAreaElement | null>,
-  moveFiles: (id: string) => void,
-) {
+function useMoveToNewChat(conversationId: string | null, moveFiles: (id: string) => void) {
   const drafts = useChatDrafts();
   const moveFilesNow = useEffectEvent(moveFiles);
-  const move = useRef<{ id: string; withFocus: boolean }>(null);
+  const newId = useRef<string>(undefined);
   useLayoutEffect(() => {
-    if (move.current?.id !== conversationId) return;
-    drafts.add(drafts.read(null), conversationId);
-    moveFilesNow(move.current.id);
-    if (move.current.withFocus) box.current?.focus({ preventScroll: true });
-    move.current = null;
-  }, [conversationId, drafts, box]);
+    if (newId.current !== conversationId) return;
+    moveFilesNow(newId.current);
+    newId.current = undefined;
+  }, [conversationId]);
 
-  return (id: string) => {
-    move.current = { id, withFocus: document.activeElement === box.current };
+  return {
+    moveTo(id: string) {
+      newId.current = id;
+      drafts.write(id, drafts.read(null));
+    },
+    write(text: string) {
+      drafts.write(conversationId, text);
+      if (newId.current) drafts.write(newId.current, text);
+    },
   };
 }
 
-function useBoxFocus(conversationId: string | null, editedId: string | undefined) {
+function useBoxFocus(conversation: number, editedId: string | undefined) {
   const box = useRef<HTMLTextAreaElement>(null);
   const [focus] = useState(() => ({ atEnd = false } = {}) => {
     // In the next frame, when the box has been drawn in its new place.
@@ -198,7 +237,7 @@ function useBoxFocus(conversationId: string | null, editedId: string | undefined
   // biome-ignore lint/correctness/useExhaustiveDependencies: at every change of conversation
   useEffect(() => {
     if (currentDeviceClass() !== 'mobile') focus({ atEnd: true });
-  }, [conversationId, focus]);
+  }, [conversation, focus]);
 
   const lastEdited = useRef(editedId);
   useEffect(() => {

@@ -5,7 +5,6 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { ChatDropZone } from '../attachments/ChatDropZone.tsx';
 import { conversationsRead } from '../client.ts';
 import { ComposerArea } from '../composer/ComposerArea.tsx';
-import { useChatDrafts } from '../composer/chatDrafts.ts';
 import { useComposer } from '../composer/useComposer.ts';
 import { FollowUpPausedNotice } from '../followUps/FollowUpPausedNotice.tsx';
 import { useChatFollowUp } from '../followUps/followUpContext.ts';
@@ -106,22 +105,18 @@ function useAnotherChatWorks(conversationId: string | null): boolean {
   return data === true;
 }
 
-/** What a card under a reply needs to answer in the user's name. */
+/** What a card under a reply needs to answer in the user's name. It keeps an answer that was not sent. */
 function useReplyTools(session: ChatSessionState, chat: ChatSession | undefined) {
-  const drafts = useChatDrafts();
-  const latest = useRef({ session, drafts });
+  const latest = useRef(session);
   useLayoutEffect(() => {
-    latest.current = { session, drafts };
+    latest.current = session;
   });
   const disabled = session.isBusy || chat?.read_only === true;
   const { messages } = session;
   return useMemo(() => {
-    const send = async (text: string) => {
-      const result = await latest.current.session.send(text);
-      if (!result.sent && result.restoreDraft)
-        latest.current.drafts.restore(text, result.conversationId);
-      return result.sent;
-    };
+    const send = (text: string) => latest.current.send({ ...textOnly, text }, true);
     return { send, disabled, messages };
   }, [disabled, messages]);
 }
+
+const textOnly = { files: [], skill: null, model: null, projectId: null };

@@ -135,9 +135,8 @@ export function MessageList(props: MessageListProps) {
 const savedFollowUp = ({ attachments }: ChatMessage) =>
   hasSavedFollowUp(attachments?.activity ?? []);
 
-function complaintOf({ failure, unanswered, run, messages }: ChatSessionState): string | null {
-  const hasReply = !run && messages.at(-1)?.role === 'assistant';
-  if (failure?.kind === 'unanswered' || (failure?.kind === 'lost' && !hasReply)) {
+function complaintOf({ failure, unanswered }: ChatSessionState): string | null {
+  if (failure?.kind === 'unanswered' || (failure?.kind === 'lost' && unanswered)) {
     return `${asSentence(failure.message)} Check the conversation before sending again.`;
   }
   return unanswered ? 'This message has no reply yet.' : null;

@@ -3,12 +3,14 @@ import { forgetOnUserChange } from '#/api/tokens.ts';
 import { nextFrame } from '#/platform/nextFrame.ts';
 import { chatErrorText } from '../chatErrorText.ts';
 import { abortChatReply, chatQueryKeys, messagesRead } from '../client.ts';
+import type { Outbox } from '../composer/outbox.ts';
 import type { ChatToolStep } from '../records.ts';
 import type { LiveReply } from '../reply/segments.ts';
 import { hasChangedRecords } from '../reply/tools.ts';
 import type { ChatFailure, PendingMessage } from '../sessionController.ts';
 import { followUpQueryKeys } from '../shared/followUp.ts';
 import { invalidateSkillQueries } from '../skills/client.ts';
+import type { Connection } from './connection.ts';
 import type { ShownRun } from './shownRun.ts';
 
 export interface ConversationState {
@@ -25,25 +27,29 @@ export class Conversation {
   readonly key = ++made;
   readonly cache: QueryClient;
   readonly user: string;
+  readonly outbox: Outbox;
   id: string | null = null;
   state: ConversationState = { own: null, held: null, failure: null };
   /** The reply whose end this device's own stream has told the user of. */
   announced: { startedAt: string | null; finishedAt: number } | null = null;
   /** The user has pressed "Stop" since the last message was sent. */
   stopWanted = false;
+  /** Of the message that this device is sending. */
+  connection: Connection | undefined;
   private readonly listeners = new Set<() => void>();
   private readonly notedSteps = new Set<string>();
   /** While the frame for the last piece of a reply is being drawn: the state it shows. */
   private drawing: ConversationState | undefined;
   private settling: ShownRun | undefined;
 
-  constructor(cache: QueryClient, user: string) {
+  constructor(cache: QueryClient, user: string, outbox: Outbox) {
     this.cache = cache;
     this.user = user;
+    this.outbox = outbox;
   }
 
-  static of(cache: QueryClient, user: string, id: string): Conversation {
-    return known.get(`${user} ${id}`) ?? new Conversation(cache, user).named(id);
+  static of(cache: QueryClient, user: string, outbox: Outbox, id: string): Conversation {
+    return known.get(`${user} ${id}`) ?? new Conversation(cache, user, outbox).named(id);
   }
 
   named(id: string): this {
@@ -116,6 +122,7 @@ export class Conversation {
 
   async stop(): Promise<void> {
     this.stopWanted = true;
+    this.connection?.endSoon();
     if (!this.id) return;
     try {
       await abortChatReply(this.user, this.id);

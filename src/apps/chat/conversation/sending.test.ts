@@ -1,10 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { createQueryCache } from '#/api/queryCache.ts';
-import { connectToTestServer, signIn } from '#server/testBed.ts';
-import { getChatActivity } from '../client.ts';
+import { safeStorage } from '#/platform/safeStorage.ts';
+import { connectToTestServer, memoryStorage, signIn } from '#server/testBed.ts';
+import { getChatActivity, getChatMessages } from '../client.ts';
+import { outboxOf } from '../composer/outbox.ts';
+import type { Outgoing } from '../shared/handoff.ts';
 import { listWaitingMessages } from '../waiting/client.ts';
+import { reviewOutbox } from './arrival.ts';
 import { Conversation } from './conversation.ts';
-import { type Outgoing, sendMessage } from './sending.ts';
+import { sendMessage } from './sending.ts';
 
 type Answer = (real: () => Promise<Response>) => Response | Promise<Response>;
 
@@ -18,30 +22,35 @@ async function newChat(answer: Answer = (real) => real()) {
       ? answer(() => real(url, init))
       : real(url, init),
   );
-  const conversation = new Conversation(createQueryCache(), server.app.userId);
+  const kept = memoryStorage();
+  const outbox = outboxOf(
+    safeStorage(() => kept),
+    server.app.userId,
+  );
+  const conversation = new Conversation(createQueryCache(), server.app.userId, outbox);
   const onReady = vi.fn();
   const send = (rest: Partial<Outgoing> = {}) =>
     sendMessage(
       conversation,
-      { text: 'Hello', files: [], skill: null, ...rest },
+      { text: 'Hello', files: [], skill: null, model: null, projectId: null, ...rest },
       {
         onReady,
         onCreated: () => server.requests.push('POST /address'),
       },
     );
-  return { ...server, conversation, send, onReady };
+  return { ...server, conversation, outbox, send, onReady };
 }
 
 const refusal = (status: number, detail?: string) => () => Response.json({ detail }, { status });
 const stream = (name: string, data: object) => () =>
   new Response(`event: ${name}\ndata: ${JSON.stringify(data)}\n\n`);
+/** The answer up to its first piece. */
+const cut = async ({ body }: Response) => new Response((await body?.getReader().read())?.value);
 const offline = () => Promise.reject(new TypeError('Failed to fetch'));
 
 test('a first message makes its chat, gets its address, sets the model and then streams', async () => {
   const { send, requests, conversation, onReady } = await newChat();
-  expect(await send({ model: { model_id: 'ostrel-deep', thinking: 'high' } })).toEqual({
-    sent: true,
-  });
+  expect(await send({ model: { model_id: 'ostrel-deep', thinking: 'high' } })).toBe(true);
   const writes = requests.slice(1).filter((request) => !request.startsWith('GET'));
   expect(writes.map((request) => request.split('/').at(-1))).toEqual([
     'sessions',
@@ -112,15 +121,48 @@ test.each<[string, Answer, string | undefined, string | undefined]>([
 ])('says what became of a message after %s', async (_, answer, kind, message) => {
   const { send, conversation, hold } = await newChat(answer);
   hold();
-  const result = await send();
+  expect(await send()).toBe(kind !== 'unsent');
   expect(conversation.state.failure).toEqual(kind ? { kind, message } : null);
-  expect(!result.sent && result.restoreDraft).toBe(kind === 'unsent');
+});
+
+test.each<[string, Answer, 'unsent' | undefined]>([
+  ['kept, though its stream was cut', (real) => real().then(cut), undefined],
+  ['lost with its stream', stream('text_delta', { delta: 'Hi' }), 'unsent'],
+  ['not recorded', stream('done', { synced: true, recorded: false }), 'unsent'],
+])('a message that was %s is known for that after the reply', async (_, answer, state) => {
+  const { send, conversation, outbox } = await newChat(answer);
+  await send();
+  await vi.waitFor(() => expect(conversation.state.held).toBeNull());
+  await reviewOutbox(conversation);
+  expect(outbox.messages()[0]?.state).toBe(state);
+});
+
+test('a message that comes back and had arrived after all is not sent twice', async () => {
+  let isOffline = false;
+  const { send, conversation, outbox, requests } = await newChat(async (real) => {
+    await real();
+    isOffline = true;
+    return offline();
+  });
+  const connected = fetch;
+  vi.stubGlobal('fetch', (url: string, init: RequestInit) =>
+    isOffline ? offline() : connected(url, init),
+  );
+  expect(await send()).toBe(false);
+  expect(outbox.messages()).toMatchObject([{ text: 'Hello', state: 'unsent' }]);
+  isOffline = false;
+  const asked = requests.length;
+  expect(await send()).toBe(true);
+  expect(requests.slice(asked).filter((request) => request.startsWith('POST'))).toEqual([]);
+  const stored = await getChatMessages(conversation.user, conversation.id ?? '');
+  expect(stored.filter(({ role }) => role === 'user')).toHaveLength(1);
+  expect(outbox.messages()).toEqual([]);
 });
 
 test('a message for a chat that another run holds joins the waiting line', async () => {
   const { send, conversation, hold } = await newChat((real) => real().then(real));
   hold();
-  expect(await send()).toEqual({ sent: true });
+  expect(await send()).toBe(true);
   expect(await listWaitingMessages(conversation.user, conversation.id ?? '')).toMatchObject([
     { content: 'Hello' },
   ]);
@@ -131,7 +173,7 @@ test('"Stop" counts also while the chat is still being made', async () => {
   hold();
   const sent = send();
   await conversation.stop();
-  expect(await sent).toEqual({ sent: true });
+  expect(await sent).toBe(true);
   expect(await getChatActivity(conversation.user, conversation.id ?? '')).toMatchObject({
     running: false,
     stopped: true,

@@ -1,34 +1,27 @@
 import { ApiError } from '#/api/ApiError.ts';
-import type { ModelChoice } from '#/api/chatModels.ts';
+import { forgetFailedSave } from '#/api/failedSaves.ts';
+import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
 import { rememberUser } from '#/api/tokens.ts';
-import type { ChatFile } from '#/ui/files/records.ts';
 import { sendErrorText } from '../chatErrorText.ts';
 import {
   activityRead,
+  bodyOf,
   chatQueryKeys,
+  conversationsRead,
   createChatSession,
-  getChatMessages,
-  type MessageBody,
 } from '../client.ts';
+import type { SentMessage } from '../composer/outbox.ts';
 import { setChatSessionModel } from '../models/client.ts';
 import type { ChatActivity, ChatMessage, ChatSession, ChatToolStep } from '../records.ts';
 import { applyStreamEvent, initialLiveReply } from '../reply/segments.ts';
 import { type ChatStreamEvent, streamChatReply } from '../reply/stream.ts';
 import { bareToolName } from '../reply/tools.ts';
-import type { SendResult } from '../sessionController.ts';
-import type { PickedSkill } from '../shared/handoff.ts';
+import type { Outgoing } from '../shared/handoff.ts';
 import { addWaitingMessage } from '../waiting/client.ts';
+import { arrivalOf } from './arrival.ts';
+import { type Connection, openConnection } from './connection.ts';
 import type { Conversation } from './conversation.ts';
 import { ownRun } from './shownRun.ts';
-
-export interface Outgoing {
-  text: string;
-  files: ChatFile[];
-  skill: PickedSkill | null;
-  /** For a chat that does not exist yet. */
-  model?: ModelChoice | null | undefined;
-  projectId?: string | null | undefined;
-}
 
 export interface SendWatchers {
   onCreated(id: string): void;
@@ -36,44 +29,95 @@ export interface SendWatchers {
   onReady(id: string): void;
 }
 
-/** Sends a message, making its chat first where there is none, and follows the reply to its end. */
+/**
+ * Sends a message and follows its reply to the end. Says whether the server has the message. One that
+ * it lacks goes back into its box, unless the piece that sends it `offersAgain` to do so.
+ */
 export async function sendMessage(
   conversation: Conversation,
   outgoing: Outgoing,
   watchers: SendWatchers,
-): Promise<SendResult> {
-  const { text, files, skill } = outgoing;
-  const body = { content: text, file_ids: files.map(({ id }) => id), skill: skill?.name };
-  const startedAt = new Date().toISOString();
-  const message = { content: text, files, skill, startedAt };
+  offersAgain = false,
+): Promise<boolean> {
+  const { cache, user, outbox } = conversation;
+  const { text: content, files, skill } = outgoing;
+  const message = { content, files, skill, startedAt: new Date().toISOString() };
   conversation.update({ own: { message, reply: initialLiveReply }, held: null, failure: null });
-  const isSameUser = rememberUser();
-  let hasBegun = false;
-  let hasFailed = false;
-  let isStored = true;
   conversation.stopWanted = false;
+  const isSameUser = rememberUser();
+  const connection = openConnection(cache, user);
+  conversation.connection = connection;
+  const returned = outbox.takeReturned(outgoing, conversation.id);
+  const last = cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, conversation.id));
+  const sent = outbox.add(outgoing, conversation.id, last?.at(-1)?.id);
+  const delivery = { connection, hasBegun: false, hasFailed: false, isRecorded: true };
+  let isUnsent = false;
   try {
-    const id = conversation.id ?? (await createChat(conversation, outgoing, watchers));
-    await streamChatReply(conversation.user, id, body, (event) => {
-      if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
-      // Pressed earlier, "Stop" may have found nothing to stop.
-      if (!hasBegun && conversation.stopWanted && event.name !== 'done') conversation.stop();
-      hasBegun = true;
-      hasFailed = event.name === 'error';
-      hear(conversation, event, () => watchers.onReady(id));
-    }).catch((failure) => {
-      if (hasBegun || !isHeldByAnotherRun(failure)) throw failure;
-      return addWaitingMessage(conversation.user, id, body);
-    });
-    return { sent: true };
+    // It may have arrived the first time, and only the answer was lost.
+    if (!returned || (await arrivalOf(conversation, returned)) !== 'arrived') {
+      await deliver(conversation, sent, watchers, delivery);
+    }
+    if (delivery.isRecorded) outbox.forget(sent.id);
   } catch (failure) {
-    if (!isSameUser()) return { sent: false, restoreDraft: false, conversationId: conversation.id };
-    isStored = hasBegun || (await wasStored(conversation, body));
-    const kind = hasFailed ? 'unanswered' : isStored ? 'lost' : 'unsent';
-    conversation.update({ failure: { kind, message: sendErrorText(failure) } });
-    return { sent: false, restoreDraft: !isStored, conversationId: conversation.id };
+    // It stays in the outbox until this user is back.
+    if (!isSameUser()) return false;
+    // Of one whose reply has begun that is known after the reply.
+    const arrival = delivery.hasBegun
+      ? 'open'
+      : await arrivalOf(conversation, { ...sent, chat: conversation.id });
+    isUnsent = arrival === 'missing' || arrival === 'unknown';
+    if (isUnsent && offersAgain) {
+      outbox.forget(sent.id);
+    } else {
+      const kind = isUnsent ? 'unsent' : delivery.hasFailed ? 'unanswered' : 'lost';
+      conversation.update({ failure: { kind, message: sendErrorText(failure) } });
+      const retry = () => sendMessage(conversation, sent, watchers);
+      if (isUnsent) outbox.giveBack(sent.id, failure, retry);
+    }
   } finally {
-    if (isSameUser()) finish(conversation, isStored, hasBegun);
+    connection.close();
+    outbox.underWay.delete(sent.id);
+    if (isSameUser()) finish(conversation, !isUnsent, delivery.hasBegun);
+  }
+  return !isUnsent;
+}
+
+interface Delivery {
+  connection: Connection;
+  hasBegun: boolean;
+  hasFailed: boolean;
+  isRecorded: boolean;
+}
+
+/** Makes the message's chat where there is none, and hears its reply. */
+async function deliver(
+  conversation: Conversation,
+  sent: SentMessage,
+  watchers: SendWatchers,
+  delivery: Delivery,
+): Promise<void> {
+  const { user } = conversation;
+  const { connection } = delivery;
+  const { signal } = connection;
+  const isSameUser = rememberUser();
+  const id = conversation.id ?? (await createChat(conversation, sent, watchers, signal));
+  connection.follow(id);
+  const hearNext = (event: ChatStreamEvent) => {
+    if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
+    connection.heard();
+    // Pressed earlier, "Stop" may have found nothing to stop.
+    if (!delivery.hasBegun && conversation.stopWanted && event.name !== 'done') conversation.stop();
+    if (!delivery.hasBegun) forgetFailedSave(sent.id);
+    delivery.hasBegun = true;
+    if (event.name === 'error') delivery.hasFailed = true;
+    if (event.name === 'done') delivery.isRecorded = event.data.recorded;
+    hear(conversation, event, () => watchers.onReady(id));
+  };
+  try {
+    await streamChatReply(user, id, bodyOf(sent), hearNext, signal);
+  } catch (failure) {
+    if (delivery.hasBegun || !isHeldByAnotherRun(failure)) throw failure;
+    await addWaitingMessage(user, id, bodyOf(sent));
   }
 }
 
@@ -82,10 +126,11 @@ const isHeldByAnotherRun = (failure: unknown) =>
 
 async function createChat(
   conversation: Conversation,
-  { model, projectId }: Outgoing,
+  { id: sentId, model, projectId }: SentMessage,
   { onCreated }: SendWatchers,
+  signal: AbortSignal,
 ): Promise<string> {
-  const { cache, user } = conversation;
+  const { cache, user, outbox } = conversation;
   const listKey = chatQueryKeys.conversations(user);
   const putFirst = (chat: ChatSession) =>
     cache.setQueryData<ChatSession[]>(listKey, (chats = []) => [
@@ -93,10 +138,15 @@ async function createChat(
       ...chats.filter(({ id }) => id !== chat.id),
     ]);
 
-  const chat = await createChatSession(user, projectId);
+  const makeIt = (project: string | null) => createChatSession(user, project, signal);
+  const emptyOnes = madeIn(conversationsRead(user), (chats: ChatSession[], project) =>
+    chats.filter(({ preview, project_id }) => !preview && project_id === project),
+  );
+  const chat = await sendOnce(cache, makeIt, emptyOnes, projectId);
   cache.setQueryData(chatQueryKeys.messages(user, chat.id), []);
   putFirst(chat);
   conversation.named(chat.id);
+  outbox.change(sentId, { chat: chat.id });
   onCreated(chat.id);
   if (model) putFirst(await setChatSessionModel(chat.id, model));
   return chat.id;
@@ -126,24 +176,6 @@ function markChanged(conversation: Conversation, step: ChatToolStep): void {
     conversation.markStale(['followUp', 'runs']);
   }
   conversation.noteChanges([step]);
-}
-
-/** Whether a message whose request failed has reached the server all the same. */
-async function wasStored({ cache, user, id }: Conversation, sent: MessageBody): Promise<boolean> {
-  if (!id) return false;
-  const key = chatQueryKeys.messages(user, id);
-  const before = cache.getQueryData<ChatMessage[]>(key)?.at(-1);
-  const messages = await getChatMessages(user, id).catch(() => undefined);
-  cache.setQueryData(key, messages);
-  const last = messages?.at(-1);
-  const fileIds = last?.attachments?.files?.map((file) => file.id) ?? [];
-  return (
-    last?.role === 'user' &&
-    last.id !== before?.id &&
-    last.content === sent.content &&
-    last.skill?.name === sent.skill &&
-    sent.file_ids.every((fileId) => fileIds.includes(fileId))
-  );
 }
 
 /** Hands the conversation back to what the server says. */

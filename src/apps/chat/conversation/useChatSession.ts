@@ -5,16 +5,16 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { askReplyReadyPermission } from '#/platform/replyReadyNotices.ts';
 import { useChatMessages } from '../client.ts';
+import { useOutbox } from '../composer/outbox.ts';
 import type { ChatActivity, ChatMessage } from '../records.ts';
 import type { SessionController } from '../sessionController.ts';
+import { reviewOutbox } from './arrival.ts';
 import { Conversation, isSameRun } from './conversation.ts';
 import { announceOwnReply, useWatchedActivity } from './replyReady.ts';
 import { sendMessage } from './sending.ts';
 import { ownRun, polledRun, type ShownRun } from './shownRun.ts';
 
 export interface ChatSessionState extends SessionController {
-  /** Another with each conversation; the same before and after a new chat gets its id. */
-  key: number;
   /** The reply to draw after the stored messages. */
   run: ShownRun | null;
 }
@@ -55,6 +55,12 @@ export function useChatSession(
     conversation.noteChanges(messages.flatMap(({ attachments }) => attachments?.activity ?? []));
   }, [conversation, messages]);
 
+  const isQuiet = !(own || held || polled) && (id === null || stored.data !== undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with each new message too.
+  useEffect(() => {
+    if (isQuiet) reviewOutbox(conversation);
+  }, [conversation, isQuiet, messages]);
+
   const onScreen = useRef<{ conversation: Conversation; onCreated(id: string): void }>(null);
   useLayoutEffect(() => {
     onScreen.current = { conversation, onCreated: onConversationCreated };
@@ -78,24 +84,19 @@ export function useChatSession(
     reload: () => stored.refetch(),
     dismissFailure: () => conversation.update({ failure: null }),
     stop: () => conversation.stop(),
-    async send(text, model, projectId, files = [], skill = null) {
-      if (!conversation.user || conversation.state.own || polled) {
-        return { sent: false, restoreDraft: false, conversationId: id };
-      }
+    async send(message, offersAgain) {
+      if (conversation.state.own) return false;
       askReplyReadyPermission(platform).catch((error) =>
         console.error('Could not request reply notifications.', error),
       );
-      return sendMessage(
-        conversation,
-        { text, model, projectId, files, skill },
-        {
-          onReady: (chat) => announceOwnReply(platform, conversation, chat),
-          // Who has gone elsewhere meanwhile is not pulled back.
-          onCreated(chat) {
-            if (onScreen.current?.conversation === conversation) onScreen.current.onCreated(chat);
-          },
+      const watchers = {
+        onReady: (chat: string) => announceOwnReply(platform, conversation, chat),
+        // Who has gone elsewhere meanwhile is not pulled back.
+        onCreated(chat: string) {
+          if (onScreen.current?.conversation === conversation) onScreen.current.onCreated(chat);
         },
-      );
+      };
+      return sendMessage(conversation, message, watchers, offersAgain);
     },
   };
 }
@@ -106,11 +107,14 @@ const noMessages: ChatMessage[] = [];
 function useConversation(id: string | null): Conversation {
   const cache = useQueryClient();
   const user = useCurrentUser()?.id ?? '';
+  const outbox = useOutbox();
   const visit = useLocation().key;
   const open = () => ({
     id,
     visit,
-    conversation: id ? Conversation.of(cache, user, id) : new Conversation(cache, user),
+    conversation: id
+      ? Conversation.of(cache, user, outbox, id)
+      : new Conversation(cache, user, outbox),
   });
   const [shown, setShown] = useState(open);
   const isSame = shown.id === id && shown.conversation.user === user;

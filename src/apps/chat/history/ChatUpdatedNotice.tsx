@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { FloatingNotice } from '../FloatingNotice.tsx';
@@ -9,9 +10,12 @@ export function ChatUpdatedNotice() {
   return <LastChange key={useCurrentUser()?.id} />;
 }
 
+const undoFailure = 'This change could not be undone. The chat may have changed.';
+
 function LastChange() {
   const [batch, setBatch] = useState<string>();
   const undo = useUndoChatBatch();
+  useFailureText(undo, undoFailure);
   useEffect(() => {
     const offer = (event: Event) => {
       if (event instanceof CustomEvent && typeof event.detail === 'string') setBatch(event.detail);
@@ -30,9 +34,7 @@ function LastChange() {
         onUndo={() => undo.mutate(batch)}
         onDismiss={() => setBatch(undefined)}
       >
-        {state === 'error'
-          ? 'This change could not be undone. The chat may have changed.'
-          : 'Chat updated'}
+        {state === 'error' ? undoFailure : 'Chat updated'}
       </UndoNotice>
     </FloatingNotice>
   );

@@ -1,4 +1,4 @@
-import { keepPreviousData, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { requestData, useWrite } from '#/api/appData.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
@@ -56,20 +56,25 @@ export function useChatPatch() {
   const patch = async ({ id, ...change }: { id: string } & ChatPatch) => {
     await cache.cancelQueries({ queryKey });
     const before = cache.getQueryData<ChatSession[]>(queryKey)?.find((chat) => chat.id === id);
-    changesAhead.set(id, change);
+    const others = () => (changesAhead.get(id) ?? []).filter((other) => other !== change);
+    changesAhead.set(id, [...others(), change]);
     show(id, change);
     try {
       await sendChange(chatSessionPath(id), 'PATCH', change);
     } catch (failure) {
-      // This chat alone: another may have been changed meanwhile.
-      if (before) show(id, before);
+      // This change alone: others may have been made meanwhile.
+      if (before) show(id, pick(before, Object.keys(change)));
       throw failure;
     } finally {
-      changesAhead.delete(id);
+      if (others().length) changesAhead.set(id, others());
+      else changesAhead.delete(id);
     }
   };
   return useWrite(patch, { changes: chatListKeys(user) });
 }
+
+const pick = (chat: ChatSession, fields: string[]): ChatPatch =>
+  Object.fromEntries(Object.entries(chat).filter(([field]) => fields.includes(field)));
 
 /** Moves several chats, or gives them one status. */
 export function useChatBatch() {
@@ -91,11 +96,10 @@ async function sendChange(url: string, method: 'PATCH' | 'POST', data: ChatPatch
 }
 
 export function useUndoChatBatch() {
-  const cache = useQueryClient();
-  return useMutation({
-    mutationFn: (batch: string) =>
+  return useWrite(
+    (batch: string) =>
       apiRequest({ url: serverPath`/api/v1/ai/chat/batches/${batch}/undo`, method: 'POST' }),
-    // Only the server knows what it has taken back.
-    onSuccess: () => void cache.invalidateQueries(),
-  });
+    // Only the server knows what it has taken back: every read is made again.
+    { changes: [[]], waitsForReads: false },
+  );
 }

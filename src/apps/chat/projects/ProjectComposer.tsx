@@ -5,6 +5,7 @@ import { useAttachments } from '../attachments/useAttachments.ts';
 import { usePictureNotePrompts } from '../attachments/usePictureNotePrompts.ts';
 import { useChatStatus } from '../client.ts';
 import { ComposerForm } from '../composer/ComposerForm.tsx';
+import { useChatDraft, useChatDrafts } from '../composer/chatDrafts.ts';
 import { useChatModelChoice } from '../models/useChatModelChoice.ts';
 import { chatHandoffState, type PickedSkill } from '../shared/handoff.ts';
 import { unfiled } from './records.ts';
@@ -19,9 +20,11 @@ interface ProjectComposerProps {
 export function ProjectComposer({ projectId, name }: ProjectComposerProps) {
   const navigate = useNavigate();
   const status = useChatStatus().data;
-  const [typed, setTyped] = useState('');
+  const place = `project:${projectId ?? unfiled}`;
+  const drafts = useChatDrafts();
+  const typed = useChatDraft(place);
   const [skill, setSkill] = useState<PickedSkill | null>(null);
-  const attachments = useAttachments(`project:${projectId ?? unfiled}`);
+  const attachments = useAttachments(place);
   const notes = usePictureNotePrompts(attachments);
   const model = useChatModelChoice(undefined, null, status?.default_thinking);
   const unavailable = status?.configured === false;
@@ -32,6 +35,9 @@ export function ProjectComposer({ projectId, name }: ProjectComposerProps) {
     const isEmpty = !text && !attachments.files.length && !skill;
     if (isEmpty || attachments.uploading || unavailable) return;
     notes.prepare((files) => {
+      // With nothing left in the box, the other half of a double press sends nothing.
+      drafts.write(place, '');
+      setSkill(null);
       attachments.consume(files);
       const message = { text, files, skill, projectId, model: model.newChoice };
       navigate('/chat', { state: chatHandoffState({ kind: 'send', ...message }) });
@@ -41,10 +47,11 @@ export function ProjectComposer({ projectId, name }: ProjectComposerProps) {
   return (
     <FileViewerProvider>
       <ComposerForm
+        key={attachments.scope}
         label={label}
         placeholder={`${label}…`}
         value={typed}
-        onChange={setTyped}
+        onChange={(text) => drafts.write(place, text)}
         skill={skill}
         onSkill={setSkill}
         attachments={attachments}

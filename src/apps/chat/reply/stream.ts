@@ -10,10 +10,12 @@ export async function streamChatReply(
   chat: string,
   message: MessageBody,
   onEvent: (event: ChatStreamEvent) => void,
+  signal?: AbortSignal,
 ): Promise<void> {
-  const { body } = await postChatMessage(user, chat, message);
+  const { body } = await postChatMessage(user, chat, message, signal);
   if (!body) throw new Error('The workspace returned no stream');
-  for await (const { event: name, data: text } of readEventStream(body)) {
+  const pieces = body.pipeThrough(new TransformStream<Uint8Array, Uint8Array>(), { signal });
+  for await (const { event: name, data: text } of readEventStream(pieces)) {
     const data: unknown = JSON.parse(text);
     if (!Object.hasOwn(shapes, name)) continue;
     const event = { name, data: shapes[name as EventName].parse(data) } as ChatStreamEvent;

@@ -1,16 +1,20 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useChatDraft, useChatDrafts } from '../composer/chatDrafts.ts';
 import { chatHandoffState } from '../shared/handoff.ts';
 import styles from './MakeSkillBox.module.css';
 
+/** Under which its draft is kept. */
+const place = 'new-skill';
 const label = 'Describe a task chat should learn';
 
 /** Opens a chat that writes the skill. */
 export function MakeSkillBox({ onStarted }: { onStarted?: (() => void) | undefined }) {
   const navigate = useNavigate();
-  const [typed, setTyped] = useState('');
+  const drafts = useChatDrafts();
+  const typed = useChatDraft(place);
   const task = typed.trim();
 
   const start = (event: FormEvent) => {
@@ -20,12 +24,19 @@ export function MakeSkillBox({ onStarted }: { onStarted?: (() => void) | undefin
     if (!task) return;
     onStarted?.();
     const text = `Make this a skill: ${task}`;
+    // With nothing left in the box, the other half of a double press sends nothing.
+    drafts.write(place, '');
     navigate('/chat', { state: chatHandoffState({ kind: 'send', text, model: null }) });
   };
 
   return (
     <form className={styles.box} onSubmit={start}>
-      <TextInput aria-label={label} placeholder={label} value={typed} onChange={setTyped} />
+      <TextInput
+        aria-label={label}
+        placeholder={label}
+        value={typed}
+        onChange={(text) => drafts.write(place, text)}
+      />
       {task && <Button type="submit">Make this a skill</Button>}
     </form>
   );

@@ -3,7 +3,13 @@ import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { requestData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { chatQueryKeys, chatSessionPath, type MessageBody, userIdHeader } from '../client.ts';
+import {
+  chatQueryKeys,
+  chatSessionPath,
+  inTime,
+  type MessageBody,
+  userIdHeader,
+} from '../client.ts';
 import type { WaitingMessage } from './records.ts';
 
 export function useWaitingMessages(chat: string | null, pending: boolean) {
@@ -19,7 +25,7 @@ export function useWaitingMessages(chat: string | null, pending: boolean) {
   });
 }
 
-export async function listWaitingMessages(user: string, chat: string, signal?: AbortSignal) {
+export async function listWaitingMessages(user: string, chat: string, signal = inTime()) {
   const request = { ...call(user, chat, 'GET', '/waiting'), signal };
   return (await requestData<{ messages: WaitingMessage[] }>(request)).messages;
 }
@@ -53,4 +59,5 @@ const call = (user: string, chat: string, method: ApiRequestConfig['method'], pa
   url: chatSessionPath(chat) + path,
   method,
   headers: userIdHeader(user),
+  signal: inTime(),
 });

@@ -10,14 +10,20 @@ export interface LineState {
   notice: string | null;
   busy: boolean;
   /** The server holds this message back for as long as it is edited. */
-  editing: { id: string; value: string; hasFiles: boolean; hasSkill: boolean } | null;
+  editing: {
+    id: string;
+    value: string;
+    hasChanged: boolean;
+    hasFiles: boolean;
+    hasSkill: boolean;
+  } | null;
 }
 
 interface Visit {
   cache: QueryClient;
   user: string | undefined;
   chat: string | null;
-  /** Takes the edited text of a message that is no longer in the line. */
+  /** Takes the edited text of a message that can't have it any more. */
   giveBack: (text: string, chat: string) => void;
 }
 
@@ -59,9 +65,12 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     set({ editing: null });
   }
 
-  /** Nobody is there to hear of a failure. */
+  /** Nobody is there to hear of a failure. What was typed waits in the chat's box. */
   function dropEdit() {
-    if (state.editing) server.endWaitingMessageEdit(user, chat, state.editing.id).catch(() => {});
+    if (!state.editing) return;
+    const { id, value, hasChanged } = state.editing;
+    server.endWaitingMessageEdit(user, chat, id).catch(() => {});
+    if (hasChanged) giveBack(value, chat);
     set({ editing: null });
   }
 
@@ -114,10 +123,11 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
         if (state.editing?.id === id) return;
         await endEdit();
         const { content, files, skill } = await server.beginWaitingMessageEdit(user, chat, id);
-        set({ editing: { id, value: content, hasFiles: !!files?.length, hasSkill: !!skill } });
+        const had = { hasFiles: !!files?.length, hasSkill: !!skill };
+        set({ editing: { id, value: content, hasChanged: false, ...had } });
       }),
     setEditValue(value: string) {
-      if (state.editing) set({ editing: { ...state.editing, value } });
+      if (state.editing) set({ editing: { ...state.editing, value, hasChanged: true } });
     },
     cancel: () => run(endEdit),
     save: () => run(saveEdit),

@@ -1,0 +1,112 @@
+import { useMemo } from 'react';
+import * as z from 'zod/mini';
+import { reportFailedSave } from '#/api/failedSaves.ts';
+import { getAccessToken, useCurrentUser, userIdOf } from '#/api/tokens.ts';
+import { nextFrame } from '#/platform/nextFrame.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import type { KeyValueStore } from '#/platform/platform.ts';
+import { randomId } from '#/platform/randomId.ts';
+import { readStored } from '#/platform/readStored.ts';
+import type { Outgoing } from '../shared/handoff.ts';
+import { outgoingFields } from './outgoing.ts';
+
+/** A message that has left its box, for as long as the server is not known to have it. */
+export interface SentMessage extends Outgoing {
+  id: string;
+  /** Null until its chat exists. */
+  chat: string | null;
+  /** The last message that the chat had before it. */
+  after: string | null;
+  /**
+   * "unsent": its box has to take it back; it is "returned" then. "arrived": the server has it after
+   * all, and its box has to let it go again.
+   */
+  state: 'sent' | 'unsent' | 'returned' | 'arrived';
+}
+
+export type Outbox = ReturnType<typeof createOutbox>;
+
+const outboxes = new WeakMap<KeyValueStore, Map<string, Outbox>>();
+
+export function outboxOf(store: KeyValueStore, user: string): Outbox {
+  const known = outboxes.get(store) ?? new Map<string, Outbox>();
+  outboxes.set(store, known);
+  const outbox = known.get(user) ?? createOutbox(store, user);
+  known.set(user, outbox);
+  return outbox;
+}
+
+/** That of the signed-in user. */
+export function useOutbox(): Outbox {
+  const { session } = usePlatform().storage;
+  const user = useCurrentUser()?.id ?? '';
+  return useMemo(() => outboxOf(session, user), [session, user]);
+}
+
+const schema = z.array(
+  z.object({
+    ...outgoingFields,
+    id: z.string(),
+    chat: z.nullable(z.string()),
+    after: z.nullable(z.string()),
+    state: z.enum(['sent', 'unsent', 'returned', 'arrived']),
+  }),
+);
+
+/**
+ * One user's messages between their boxes and the server. They are kept on this device, so that a
+ * closed page or a forced sign-out loses none.
+ */
+function createOutbox(store: KeyValueStore, user: string) {
+  const key = `ostrel-chat-outbox:${user}`;
+  const listeners = new Set<() => void>();
+  let messages: readonly SentMessage[] = readStored(store, key, schema) ?? [];
+
+  function set(now: readonly SentMessage[]) {
+    messages = now;
+    if (now.length) store.set(key, JSON.stringify(now));
+    else store.remove(key);
+    for (const tell of listeners) tell();
+  }
+
+  const change = (id: string, changed: Partial<SentMessage>) =>
+    set(messages.map((message) => (message.id === id ? { ...message, ...changed } : message)));
+
+  return {
+    messages: () => messages,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    /** The ids of those that this page is sending just now: nobody else decides about them. */
+    underWay: new Set<string>(),
+    add(outgoing: Outgoing, chat: string | null, after: string | null = null): SentMessage {
+      const sent: SentMessage = { id: randomId(), ...outgoing, chat, after, state: 'sent' };
+      this.underWay.add(sent.id);
+      set([...messages.filter(({ id }) => id !== sent.id), sent]);
+      return sent;
+    },
+    /** The same message as it came back before, if it did. */
+    takeReturned({ text }: Outgoing, chat: string | null): SentMessage | undefined {
+      const isBack = ({ state }: SentMessage) => state === 'returned' || state === 'unsent';
+      const same = messages.find((one) => one.chat === chat && one.text === text && isBack(one));
+      // Of the others that are in the box again, the user has decided by now.
+      const isSettled = (one: SentMessage) =>
+        one === same || (one.chat === chat && one.state === 'returned');
+      set(messages.filter((one) => !isSettled(one)));
+      return same;
+    },
+    change,
+    forget: (id: string) => set(messages.filter((message) => message.id !== id)),
+    /** Back to its box; where that is not on view, the shell says so. */
+    async giveBack(id: string, error: unknown, retry: () => Promise<unknown>) {
+      change(id, { state: 'unsent' });
+      await nextFrame();
+      const left = messages.find((message) => message.id === id && message.state === 'unsent');
+      if (!left) return;
+      const message = 'Your message wasn’t sent.';
+      const isSameUser = () => userIdOf(getAccessToken()) === user;
+      reportFailedSave({ message, text: left.text, key: id, error, retry, isSameUser });
+    },
+  };
+}

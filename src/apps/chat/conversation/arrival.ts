@@ -1,0 +1,74 @@
+import { activityRead, bodyOf, chatQueryKeys, getChatMessages } from '../client.ts';
+import type { SentMessage } from '../composer/outbox.ts';
+import type { ChatMessage } from '../records.ts';
+import { listWaitingMessages } from '../waiting/client.ts';
+import { isQueuedAs } from '../waiting/records.ts';
+import type { Conversation } from './conversation.ts';
+
+/**
+ * What has become of a message that the server did not confirm. It is "open" while a reply is
+ * running, since the server may store the two together.
+ */
+export async function arrivalOf(
+  { cache, user }: Conversation,
+  sent: SentMessage,
+): Promise<'arrived' | 'open' | 'missing' | 'unknown'> {
+  const { chat } = sent;
+  if (chat === null) return 'missing';
+  const signal = AbortSignal.timeout(10_000);
+  const activity = { ...activityRead(user, chat), staleTime: 0, retry: false };
+  try {
+    // In the order in which a message moves on.
+    const line = await listWaitingMessages(user, chat, signal);
+    const { running } = await cache.fetchQuery(activity);
+    const messages = await getChatMessages(user, chat, signal);
+    cache.setQueryData(chatQueryKeys.messages(user, chat), messages);
+    const waits = line.some((queued) => isQueuedAs(queued, bodyOf(sent)));
+    if (waits || isStored(sent, messages)) return 'arrived';
+    return running ? 'open' : 'missing';
+  } catch {
+    return 'unknown';
+  }
+}
+
+/**
+ * Decides about what was sent in a chat and never confirmed: by this page, by one that was closed
+ * meanwhile, or before a forced sign-out. To be called when no reply is running.
+ */
+export async function reviewOutbox(conversation: Conversation): Promise<void> {
+  const { cache, user, id, outbox } = conversation;
+  const stored = cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, id)) ?? [];
+  for (const sent of outbox.messages()) {
+    if (sent.chat !== id || outbox.underWay.has(sent.id)) continue;
+    if (isStored(sent, stored)) {
+      if (sent.state === 'sent') outbox.forget(sent.id);
+      if (sent.state !== 'returned') continue;
+      outbox.change(sent.id, { state: 'arrived' });
+      conversation.update({ failure: null });
+    } else if (sent.state === 'sent') {
+      outbox.underWay.add(sent.id);
+      const arrival = await arrivalOf(conversation, sent);
+      outbox.underWay.delete(sent.id);
+      if (arrival === 'arrived') outbox.forget(sent.id);
+      if (arrival === 'arrived' || arrival === 'open') continue;
+      outbox.change(sent.id, { state: 'unsent' });
+      const { failure } = conversation.state;
+      if (failure && failure.kind !== 'backup') {
+        conversation.update({ failure: { ...failure, kind: 'unsent' } });
+      }
+    }
+  }
+}
+
+/** Whether a message is among those stored after it was sent. */
+function isStored({ after, text, files, skill }: SentMessage, stored: readonly ChatMessage[]) {
+  return stored
+    .slice(stored.findIndex(({ id }) => id === after) + 1)
+    .some(
+      ({ role, content, skill: picked, attachments }) =>
+        role === 'user' &&
+        content === text &&
+        (picked?.name ?? null) === (skill?.name ?? null) &&
+        files.every(({ id }) => attachments?.files?.some((file) => file.id === id)),
+    );
+}
