@@ -1,4 +1,4 @@
-import { type FormEvent, type ReactNode, useState } from 'react';
+import type { FormEvent, ReactNode } from 'react';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -20,29 +20,32 @@ import {
   pickFollowUpFields,
   revisionToSaveFrom,
 } from './records.ts';
+import type { FollowUpForm } from './useFollowUpForm.ts';
 
 interface DetailsFormProps {
+  form: FollowUpForm;
   opened: ChatFollowUp;
   controls: ChatFollowUpControls;
-  onClose: () => void;
+  /** Closes the dialog when it has worked. */
+  onSave: (fields: FollowUpFields, revision: number) => void;
   /** Given the form's fields, so that saving the schedule saves them too. */
   onEdit: (edited: ChatFollowUp) => void;
 }
 
 interface FollowUpDetailsDialogProps extends DetailsFormProps {
-  formKey: number;
+  onClose: () => void;
   /** By one of the `children`, which then says what failed. */
   isCovered: boolean;
   children: ReactNode;
 }
 
 export function FollowUpDetailsDialog({
-  formKey,
   isCovered,
+  onClose,
   children,
-  ...form
+  ...details
 }: FollowUpDetailsDialogProps) {
-  const { opened, controls, onClose } = form;
+  const { opened, controls } = details;
   const { busy, act } = controls;
   const followUp = controls.followup ?? opened;
   const isDeleted = followUp.status === 'deleted';
@@ -85,7 +88,7 @@ export function FollowUpDetailsDialog({
                 : 'Ostrel will return to this conversation and continue with its context. Runs queue while another chat is working.'}
             </p>
           </div>
-          <DetailsForm key={formKey} {...form} />
+          <DetailsForm {...details} />
           {!isCovered && <FollowUpFailure controls={controls} />}
           <FollowUpRunList
             read={controls.runs}
@@ -101,17 +104,17 @@ export function FollowUpDetailsDialog({
   );
 }
 
-function DetailsForm({ opened, controls, onClose, onEdit }: DetailsFormProps) {
-  const [fields, setFields] = useState(() => pickFollowUpFields(opened));
-  const change = (changed: Partial<FollowUpFields>) => setFields({ ...fields, ...changed });
+function DetailsForm({ form, opened, controls, onSave, onEdit }: DetailsFormProps) {
+  const { draft, from, change } = form;
+  const fields = pickFollowUpFields(draft);
   const followUp = controls.followup ?? opened;
   const { status, schedule } = followUp;
-  const revision = revisionToSaveFrom(opened, followUp);
+  const revision = revisionToSaveFrom({ ...from, revision: draft.revision }, followUp);
 
-  const save = async (event: FormEvent) => {
+  const save = (event: FormEvent) => {
     event.preventDefault();
     event.stopPropagation();
-    if (await controls.save(fields, revision)) onClose();
+    onSave(fields, revision);
   };
 
   return (

@@ -6,6 +6,7 @@ import { FollowUpFailure } from './FollowUpNotices.tsx';
 import { FollowUpScheduleEditor } from './FollowUpScheduleEditor.tsx';
 import type { ChatFollowUpControls } from './followUpContext.ts';
 import type { ChatFollowUp } from './records.ts';
+import { useFollowUpForm } from './useFollowUpForm.ts';
 
 /** Each with the follow-up as it was when the dialog opened. */
 export interface OpenFollowUpDialogs {
@@ -24,9 +25,12 @@ interface FollowUpDialogsProps {
 
 export function FollowUpDialogs({ controls, open, reloads, change }: FollowUpDialogsProps) {
   const { details, schedule: edited, deleting } = open;
+  const form = useFollowUpForm(details, reloads);
   const set = (dialog: OpenFollowUpDialogs) => change((others) => ({ ...others, ...dialog }));
   const closeAllAfter = async (work: Promise<boolean>) => {
-    if (await work) change(() => ({}));
+    if (!(await work)) return;
+    form.forget();
+    change(() => ({}));
   };
 
   const upper = (
@@ -54,11 +58,12 @@ export function FollowUpDialogs({ controls, open, reloads, change }: FollowUpDia
   if (!details) return upper;
   return (
     <FollowUpDetailsDialog
-      formKey={reloads}
+      form={form}
       opened={details}
       controls={controls}
       isCovered={Boolean(edited || deleting)}
       onClose={() => change(() => ({}))}
+      onSave={(fields, revision) => closeAllAfter(controls.save(fields, revision))}
       onEdit={(schedule) => {
         controls.setError('');
         set({ schedule });

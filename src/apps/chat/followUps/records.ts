@@ -67,8 +67,11 @@ export function pickFollowUpFields(followUp: FollowUpFields): FollowUpFields {
  * The revision that a form saves from. A pause or a run since it was opened is no conflict; a
  * change of its fields is, and the old revision lets the server say so.
  */
-export function revisionToSaveFrom(opened: ChatFollowUp, polled: ChatFollowUp): number {
-  const fields = (followUp: ChatFollowUp) => JSON.stringify(pickFollowUpFields(followUp));
+export function revisionToSaveFrom(
+  opened: FollowUpFields & Pick<ChatFollowUp, 'revision'>,
+  polled: ChatFollowUp,
+): number {
+  const fields = (followUp: FollowUpFields) => JSON.stringify(pickFollowUpFields(followUp));
   return fields(opened) === fields(polled) ? polled.revision : opened.revision;
 }
 
@@ -107,6 +110,6 @@ export function followUpErrorText(failure: unknown): string {
   return detail || 'Could not update the follow-up. Please try again.';
 }
 
-export function formatDateTimeInZone(instant: string, zone?: string): string {
-  return zonedDateText(instant, { dateStyle: 'medium', timeStyle: 'short' }, zone);
+export function formatDateTimeInZone(instant: string, zone?: string, locale?: string): string {
+  return zonedDateText(instant, { dateStyle: 'medium', timeStyle: 'short' }, zone, locale);
 }

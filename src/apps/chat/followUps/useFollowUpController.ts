@@ -1,6 +1,8 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
+import { useIsShown } from '#/api/appData.ts';
+import { reportFailedSave } from '#/api/failedSaves.ts';
 import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
 import { chatQueryKeys } from '../client.ts';
 import { followUpQueryKeys, getFollowUp, useFollowUpAndRuns } from '../shared/followUp.ts';
@@ -47,6 +49,11 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
   const isUnderWay = useRef(false);
   const [outcome, setOutcome] = useState<Outcome>({ chat });
   if (outcome.chat !== chat) setOutcome({ chat });
+  const isShown = useIsShown();
+  const shownChat = useRef(chat);
+  useLayoutEffect(() => {
+    shownChat.current = chat;
+  }, [chat]);
   /** Nothing of it is shown in a chat that the user has gone on to. */
   const tell = (news: Partial<Outcome>) =>
     setOutcome((last) => (last.chat === chat ? { ...last, ...news } : last));
@@ -77,7 +84,14 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
       refresh();
       return true;
     } catch (failure) {
-      tell({ error: followUpErrorText(failure) });
+      if (isShown.current && shownChat.current === chat) {
+        tell({ error: followUpErrorText(failure) });
+      } else {
+        const message = 'Could not update the follow-up.';
+        const retry = () => request(chat);
+        const reasonOf = followUpErrorText;
+        reportFailedSave({ message, error: failure, retry, isSameUser, reasonOf });
+      }
       return false;
     } finally {
       isUnderWay.current = false;

@@ -1,4 +1,5 @@
 import { type ReactNode, useId, useMemo, useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
@@ -22,6 +23,8 @@ export function ChatActions({ children }: { children: ReactNode }) {
   const patch = useChatPatch();
   const [menu, setMenu] = useState<{ chat: ChatSession; isOpen: boolean }>();
   const [failure, setFailure] = useState<ChatRowActions['failure']>();
+  // The row says it: of several changes under way, the write knows but the last.
+  useFailureText(patch, 'Could not update this chat.');
   const menuOf = menu?.isOpen ? menu.chat.id : undefined;
   const changing = patch.isPending ? patch.variables.id : undefined;
   const send = patch.mutateAsync;

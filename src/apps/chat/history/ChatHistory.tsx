@@ -1,6 +1,7 @@
 import { MessageSquare, SquarePen } from 'lucide-react';
 import { useDeferredValue, useMemo, useState } from 'react';
 import { Link, useMatch } from 'react-router';
+import { useFailureText } from '#/api/failureView.ts';
 import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -62,6 +63,7 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
   const search = useChatSearch(asked);
   const found = asked === text ? search.data : undefined;
   const drop = useChatBatch();
+  const dropFailure = useFailureText(drop, 'Could not move this chat.');
 
   const chats = list.data ?? noChats;
   const shown = useMemo(
@@ -83,7 +85,7 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
       <SearchBox label="Search chats" size={size} value={typed} onChange={setTyped} />
       <nav aria-label="Chat history" className={styles.history}>
         {list.isLoading && !listFailure && <LoadingLine>Loading chats…</LoadingLine>}
-        {(listFailure || failedReads.length > 0 || drop.isError) && (
+        {(listFailure || failedReads.length > 0 || dropFailure) && (
           <div role="alert" className={styles.failure}>
             Could not load or update chats. {listFailure && chatErrorText(listFailure)}
             <Button variant="secondary" size="sm" onClick={retry}>

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -14,6 +15,7 @@ import styles from './MoveToProjectDialog.module.css';
 export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onClose: () => void }) {
   const projects = useChatProjects().data ?? [];
   const batch = useChatBatch();
+  const failure = useFailureText(batch, 'Could not move this chat.');
   const [isCreating, setCreating] = useState(false);
   const hasCreated = useRef(false);
   const move = (project_id: string | null) => {
@@ -47,7 +49,7 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
         description="Choose a project for this chat."
         footer={
           <div className={forms.formStack}>
-            {batch.isError && <Notice tone="error">Could not move this chat.</Notice>}
+            {failure && <Notice tone="error">{failure}</Notice>}
             <div className={forms.formActions}>
               <Button variant="ghost" onClick={onClose}>
                 Cancel

@@ -15,8 +15,8 @@ export function RenameChatDialog({ chat, onClose }: { chat: ChatSession; onClose
       description="Choose a title for this chat."
       submitLabel="Save"
       canSubmit={title.trim() !== ''}
-      pending={patch.isPending}
-      error={patch.isError ? 'Could not update this chat.' : null}
+      write={patch}
+      failed="Could not update this chat."
       onSubmit={() => patch.mutate({ id: chat.id, title }, { onSuccess: onClose })}
       onClose={onClose}
     >

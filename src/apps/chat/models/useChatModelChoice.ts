@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { ModelChoice } from '#/api/chatModels.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import type { ChatSession } from '../records.ts';
 import { useChatModels, useSetChatModel } from './client.ts';
 import { effectiveModel } from './records.ts';
@@ -24,7 +25,9 @@ export function useChatModelChoice(
     model_id: effectiveModel(models, requested?.model_id)?.id ?? '',
     thinking: requested?.thinking ?? defaultThinking,
   };
-  const hasFailed = write.isError && write.variables.chat === chatId;
+  // Of a chat that was left meanwhile, the shell says it.
+  const isOfThis = write.variables?.chat === chatId;
+  const failure = useFailureText(write, 'Unable to change the model. Try again.', isOfThis);
 
   return {
     models,
@@ -32,7 +35,7 @@ export function useChatModelChoice(
     /** What was chosen for a chat that does not exist yet. */
     newChoice,
     busy: storingFor === chatId,
-    error: hasFailed ? 'Unable to change the model. Try again.' : null,
+    error: isOfThis ? failure : undefined,
     change(choice: ModelChoice) {
       if (!chatId) return setNewChoice(choice);
       setStoringFor(chatId);

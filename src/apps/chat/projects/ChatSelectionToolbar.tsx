@@ -1,5 +1,6 @@
 import { Plus, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
@@ -23,6 +24,11 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
   const batch = useChatBatch();
   const [isCreating, setCreating] = useState(false);
   const busy = batch.isPending;
+  const isMove = batch.variables && 'project_id' in batch.variables;
+  const failure = useFailureText(
+    batch,
+    isMove ? 'Could not move chats.' : 'Could not update chats.',
+  );
   // A failure is of its selection, and must not greet the next one.
   const hasOldFailure = batch.isError && !selected.length;
   const { reset } = batch;
@@ -81,9 +87,9 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
           <IconButton label="Clear selection" onClick={end}>
             <X size={16} aria-hidden="true" />
           </IconButton>
-          {batch.isError && (
+          {failure && (
             <p role="alert" className={styles.failure}>
-              {'status' in batch.variables ? 'Could not update chats.' : 'Could not move chats.'}
+              {failure}
             </p>
           )}
         </div>

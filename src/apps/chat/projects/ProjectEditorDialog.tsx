@@ -1,14 +1,15 @@
-import { type FormEvent, useId, useState } from 'react';
+import { type FormEvent, useId } from 'react';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex, paletteKey } from '#/ui/icons/palette.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useDeleteProject, useSaveProject } from './client.ts';
 import {
   type ChatProject,
@@ -35,9 +36,10 @@ export function ProjectEditorDialog({
   onClose,
 }: ProjectEditorDialogProps) {
   const formId = useId();
-  const [fields, setFields] = useState(() => formOf(project));
-  const change = (changed: Partial<ProjectFields>) => setFields({ ...fields, ...changed });
+  const draft = useDraft(formOf(project), project ? `project:${project.id}` : 'new-project');
+  const { draft: fields, change, forget } = draft;
   const save = useSaveProject(project?.id, ({ id }) => {
+    forget();
     onSaved?.(id);
     onClose();
   });
@@ -53,7 +55,9 @@ export function ProjectEditorDialog({
     event.stopPropagation();
     if (!hasName || isBusy) return;
     remove.reset();
-    save.mutate(fields);
+    // As they are stored: an old name of a colour is saved as its number.
+    const stored = project && { icon: project.icon, color: project.color };
+    save.mutate({ from: { ...draft.from, ...stored }, to: fields });
   };
 
   return (
@@ -64,12 +68,17 @@ export function ProjectEditorDialog({
         canClose={!isBusy}
         footer={
           <div className={forms.formStack}>
-            {save.isError && (
-              <Notice tone="error">Could not save the project. Please try again.</Notice>
-            )}
-            {remove.isError && <Notice tone="error">Could not delete the project.</Notice>}
+            <WriteFailure write={save}>Could not save the project. Please try again.</WriteFailure>
+            <WriteFailure write={remove}>Could not delete the project.</WriteFailure>
             <div className={forms.formActions}>
-              <Button variant="ghost" disabled={isBusy} onClick={onClose}>
+              <Button
+                variant="ghost"
+                disabled={isBusy}
+                onClick={() => {
+                  forget();
+                  onClose();
+                }}
+              >
                 Cancel
               </Button>
               <Button type="submit" form={formId} busy={isBusy} disabled={!hasName}>

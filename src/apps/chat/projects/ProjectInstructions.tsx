@@ -1,14 +1,15 @@
 import { ChevronRight, Pencil, Plus, ScrollText } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useSaveProject } from './client.ts';
 import styles from './ProjectInstructions.module.css';
-import { type ChatProject, longestInstructions } from './records.ts';
+import { type ChatProject, longestInstructions, pickProjectFields } from './records.ts';
 
 const whatTheyDo = 'Every chat in this project follows these, from its next message.';
 
@@ -79,12 +80,17 @@ interface ProjectInstructionsEditorProps {
 }
 
 function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEditorProps) {
-  const { id, name, icon, color, description } = project;
-  const [text, setText] = useState(project.instructions);
-  const save = useSaveProject(id, onDone);
+  const fields = pickProjectFields(project);
+  const { draft, from, change, forget } = useDraft(fields, `instructions:${project.id}`);
+  const text = draft.instructions;
+  const end = () => {
+    forget();
+    onDone();
+  };
+  const save = useSaveProject(project.id, end);
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    save.mutate({ name, icon, color, description, instructions: text.trim() });
+    save.mutate({ from, to: { ...draft, instructions: text.trim() } });
   };
   return (
     <form className={styles.editor} onSubmit={submit}>
@@ -95,16 +101,14 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
         rows={9}
         maxLength={longestInstructions}
         value={text}
-        onChange={setText}
+        onChange={(instructions) => change({ instructions })}
       />
-      {save.isError && (
-        <Notice tone="error">Could not save the instructions. Please try again.</Notice>
-      )}
+      <WriteFailure write={save}>Could not save the instructions. Please try again.</WriteFailure>
       <div className={forms.formActions}>
         <span className={styles.counter}>
           {text.length.toLocaleString()} / {longestInstructions.toLocaleString()}
         </span>
-        <Button variant="ghost" size="sm" disabled={save.isPending} onClick={onDone}>
+        <Button variant="ghost" size="sm" disabled={save.isPending} onClick={end}>
           Cancel
         </Button>
         <Button type="submit" size="sm" busy={save.isPending}>

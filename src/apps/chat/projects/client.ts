@@ -1,10 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, useWrite } from '#/api/appData.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { chatQueryKeys } from '../client.ts';
-import type { ChatProject, ProjectFields } from './records.ts';
+import { type ChatProject, type ProjectFields, pickProjectFields } from './records.ts';
 
 const projects = '/api/v1/ai/chat/projects';
 const projectUrl = (id: string) => serverPath`/api/v1/ai/chat/projects/${id}`;
@@ -18,24 +20,42 @@ export const chatListKeys = (user: string | undefined) => [
   ['chat-events', user],
 ];
 
+const projectsRead = (user: string | undefined) => ({
+  queryKey: projectsKey(user),
+  queryFn: ({ signal }: { signal: AbortSignal }) => readData<ChatProject[]>(projects, signal),
+});
+
 export function useChatProjects() {
   const user = useCurrentUser()?.id;
-  return useQuery({
-    queryKey: projectsKey(user),
-    queryFn: ({ signal }) => readData<ChatProject[]>(projects, signal),
-    enabled: Boolean(user),
-  });
+  return useQuery({ ...projectsRead(user), enabled: Boolean(user) });
 }
 
-/** Without an id it makes a new project. */
+/** Makes a project, or changes the one with the id. */
 export function useSaveProject(id: string | undefined, onSaved: (saved: ChatProject) => void) {
-  return useWrite(
-    (data: ProjectFields) =>
-      requestData<ChatProject>(
-        id ? { url: projectUrl(id), method: 'PUT', data } : { url: projects, method: 'POST', data },
-      ),
-    { changes: chatListKeys(useCurrentUser()?.id), onSaved: (_sent, saved) => onSaved(saved) },
-  );
+  const user = useCurrentUser()?.id;
+  const make = ({ to: data }: Edit<ProjectFields>) =>
+    requestData<ChatProject>({ url: projects, method: 'POST', data });
+  const change = (url: string) =>
+    onNewest<ProjectFields, ChatProject>({
+      read: async () => {
+        const listed = await readData<ChatProject[]>(projects);
+        const now = listed.find((project) => project.id === id);
+        if (!now) throw new Error('This project was deleted.');
+        return pickProjectFields(now);
+      },
+      put: (data) => requestData({ url, method: 'PUT', data }),
+      texts: ['description', 'instructions'],
+    });
+  return useWrite<Edit<ProjectFields>, ChatProject>(id ? change(projectUrl(id)) : make, {
+    changes: chatListKeys(user),
+    scope: id && projectUrl(id),
+    madeIn: id
+      ? undefined
+      : madeIn(projectsRead(user), (listed, { to }) =>
+          listed.filter(({ name }) => name === to.name),
+        ),
+    onSaved: (_sent, saved) => onSaved(saved),
+  });
 }
 
 export function useDeleteProject(onSaved: () => void) {

@@ -15,6 +15,14 @@ export interface ProjectFields {
   instructions: string;
 }
 
+export const pickProjectFields = ({
+  name,
+  icon,
+  color,
+  description,
+  instructions,
+}: ProjectFields): ProjectFields => ({ name, icon, color, description, instructions });
+
 export const defaultProjectIcon = 'icon:folder';
 export const longestInstructions = 12_000;
 

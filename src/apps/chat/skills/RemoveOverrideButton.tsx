@@ -1,7 +1,7 @@
-import { useMutation } from '@tanstack/react-query';
 import { useLocation, useNavigate } from 'react-router';
+import { useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { removeSkillOverride, useSkillRefresh } from './client.ts';
+import { useRemoveSkillOverride } from './client.ts';
 import parts from './parts.module.css';
 import { skillPath } from './records.ts';
 
@@ -22,32 +22,25 @@ export function RemoveOverrideButton({
 }: RemoveOverrideButtonProps) {
   const navigate = useNavigate();
   const { pathname } = useLocation();
-  const refresh = useSkillRefresh();
-  const remove = useMutation({
-    mutationFn: async () => {
-      if (beforeRemove && !(await beforeRemove())) return;
-      await removeSkillOverride(name);
-      await refresh(name);
-      onRemoved?.();
-      const hasStayed = window.location.pathname === pathname;
-      if (hasStayed && pathname !== skillPath(name)) {
-        navigate(skillPath(name), { replace: true });
-      }
-    },
-  });
+  const remove = useRemoveSkillOverride(name, beforeRemove);
+  const failure = useFailureText(remove, 'Could not remove your override. Try again.');
+  const removeAndLeave = async () => {
+    const isRemoved = await remove.mutateAsync().catch(() => false);
+    if (!isRemoved) return;
+    onRemoved?.();
+    const hasStayed = window.location.pathname === pathname;
+    if (hasStayed && pathname !== skillPath(name)) {
+      navigate(skillPath(name), { replace: true });
+    }
+  };
   return (
     <div>
-      <Button
-        variant="ghost"
-        disabled={disabled}
-        busy={remove.isPending}
-        onClick={() => remove.mutate()}
-      >
+      <Button variant="ghost" disabled={disabled} busy={remove.isPending} onClick={removeAndLeave}>
         Remove override
       </Button>
-      {remove.isError && (
+      {failure && (
         <p role="alert" className={parts.failure}>
-          Could not remove your override. Try again.
+          {failure}
         </p>
       )}
     </div>

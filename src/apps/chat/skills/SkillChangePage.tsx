@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { useApps } from '#/ui/app/knownApps.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -62,6 +63,7 @@ function Review({ name, ...merge }: MergeProps & { name: string }) {
   const skill = useSkill(name).data;
   const app = skillApp(useApps().appRegistry, skill?.app).label;
   const choose = useChooseSkillChange(name);
+  const failure = useFailureText(choose, 'Could not save your choice. Try again.');
 
   const button = (choice: SkillChangeChoice) => (
     <Button
@@ -91,11 +93,11 @@ function Review({ name, ...merge }: MergeProps & { name: string }) {
         actions={!narrow && (['keep', 'remove', 'add'] as const).map(button)}
       />
       {change.change_note && <p className={styles.changeNote}>{change.change_note}</p>}
-      {choose.isError && (
+      {failure && (
         <Notice tone="error" ref={bringIntoView}>
           {hasStatus(choose.error, 409)
             ? 'This change has moved on. Reloading the latest text.'
-            : 'Could not save your choice. Try again.'}
+            : failure}
         </Notice>
       )}
       <div className={styles.texts}>

@@ -1,5 +1,6 @@
 import { ArrowLeft } from 'lucide-react';
 import { useNavigate } from 'react-router';
+import { errorText } from '#/api/ApiError.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -34,7 +35,7 @@ export function SkillEditPage() {
 function SkillEditor({ skill }: { skill: ChatSkill }) {
   const { name, source } = skill;
   const navigate = useNavigate();
-  const { draft, update, flush, status, handlers, hasSaved } = useSkillAutosave(skill);
+  const { draft, update, flush, status, error, handlers, hasSaved } = useSkillAutosave(skill);
   const isSaving = status === 'waiting' || status === 'saving';
   const box = (field: keyof SkillText) => ({
     ...handlers,
@@ -58,7 +59,8 @@ function SkillEditor({ skill }: { skill: ChatSkill }) {
               Not saved{' '}
               <button type="button" className={forms.linkButton} onClick={flush}>
                 Retry
-              </button>
+              </button>{' '}
+              {errorText(error, '')}
             </>
           ) : isSaving ? (
             'Saving…'

@@ -1,12 +1,12 @@
 import {
   type QueryClient,
   useInfiniteQuery,
-  useMutation,
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData } from '#/api/appData.ts';
+import { readData, requestData, useWrite } from '#/api/appData.ts';
+import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import type {
@@ -134,6 +134,14 @@ export function importSkill(data: SkillFiles): Promise<{ skill: ChatSkill; left_
   return requestData({ url: `${skills}/import`, method: 'POST', data });
 }
 
+export function useImportSkill() {
+  const refresh = useSkillRefresh();
+  return useWrite(async (reading: Promise<SkillFiles>) => importSkill(await reading), {
+    changes: [],
+    onSaved: (_sent, { skill }) => void refresh(skill.name),
+  });
+}
+
 /** With the `version_id` of the last answer, the saves of one visit become one version. */
 export function saveSkillText(
   name: string,
@@ -142,15 +150,41 @@ export function saveSkillText(
   return requestData({ url: `${skillUrl(name)}/text`, method: 'PUT', data });
 }
 
+export const changeSkillText = (name: string, version_id: string | undefined) =>
+  onNewest<SkillText, { version_id: string }>({
+    read: async () => {
+      const { title, description, body } = await readData<ChatSkill>(skillUrl(name));
+      return { title, description, body };
+    },
+    put: (text) => saveSkillText(name, { ...text, version_id }),
+    texts: ['description', 'body'],
+  });
+
 export function removeSkillOverride(name: string): Promise<unknown> {
   return apiRequest({ url: `${skillUrl(name)}/override/remove`, method: 'POST' });
 }
 
+/** Says whether it was removed: `prepare` may say no. */
+export function useRemoveSkillOverride(name: string, prepare = async () => true) {
+  const refresh = useSkillRefresh();
+  return useWrite(
+    async () => {
+      if (!(await prepare())) return false;
+      await removeSkillOverride(name);
+      await refresh(name);
+      return true;
+    },
+    { changes: [] },
+  );
+}
+
 export function useChooseSkillChange(name: string) {
   const refresh = useSkillRefresh();
-  return useMutation({
-    mutationFn: (data: { choice: SkillChangeChoice; ostrel_version_id: string }) =>
-      apiRequest({ url: `${skillUrl(name)}/change`, method: 'POST', data }),
-    onSuccess: () => refresh(name),
-  });
+  return useWrite(
+    async (data: { choice: SkillChangeChoice; ostrel_version_id: string }) => {
+      await apiRequest({ url: `${skillUrl(name)}/change`, method: 'POST', data });
+      await refresh(name);
+    },
+    { changes: [] },
+  );
 }

@@ -1,17 +1,14 @@
-import { useMutation } from '@tanstack/react-query';
 import type { DragEvent } from 'react';
 import { ApiError, errorText } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
-import { importSkill, type SkillFiles, useSkillRefresh } from './client.ts';
+import { useImportSkill } from './client.ts';
 import { readSkillDrop } from './readSkillDrop.ts';
 
 /** Saves a SKILL.md, or a folder with one, that is dropped on the element with the `handlers`. */
 export function useSkillDropImport(enabled: boolean) {
-  const refresh = useSkillRefresh();
-  const save = useMutation({
-    mutationFn: async (reading: Promise<SkillFiles>) => importSkill(await reading),
-    onSuccess: ({ skill }) => void refresh(skill.name),
-  });
+  const save = useImportSkill();
+  useFailureText(save, couldNotSave);
   // A folder's files are not among a drop's `files`, so the drop itself is read.
   const { isOver, handlers } = useFileDrop(() => {}, enabled);
   const onDrop = (event: DragEvent) => {
@@ -28,8 +25,9 @@ export function useSkillDropImport(enabled: boolean) {
   return { isOver, handlers: { ...handlers, onDrop }, result, failed: save.isError };
 }
 
+const couldNotSave = 'Could not save this skill.';
 const failureText = (error: Error) =>
-  errorText(error, error instanceof ApiError ? error.message : 'Could not save this skill.');
+  errorText(error, error instanceof ApiError ? error.message : couldNotSave);
 
 function leftOutText(count: number): string {
   if (!count) return '';

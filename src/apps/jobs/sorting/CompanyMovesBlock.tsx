@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import type { ShelvedBlock } from '#/ui/app/reply.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { Switch } from '#/ui/kit/Switch.tsx';
@@ -62,6 +63,8 @@ function SuggestedRuleSwitch({
   const [created, setCreated] = useState<string>();
   const add = useAddEntry('rules', setCreated);
   const remove = useRemoveEntry('rules', () => setCreated(undefined));
+  const couldNotChange = 'Could not change the rule. Try again.';
+  const failure = useFailureText([add, remove], couldNotChange);
   const exists =
     rules.data?.some((rule) => rule.name.toLowerCase() === name.toLowerCase()) ?? false;
   return (
@@ -82,9 +85,7 @@ function SuggestedRuleSwitch({
           }
         />
       </div>
-      {(add.isError || remove.isError || rules.isError) && (
-        <FailureLine>Could not change the rule. Try again.</FailureLine>
-      )}
+      {(failure || rules.isError) && <FailureLine>{failure ?? couldNotChange}</FailureLine>}
     </>
   );
 }

@@ -21,8 +21,8 @@ interface CompanyShelvingBlockProps {
 
 /** Companies to tick, and to put on one of the offered shelves. */
 export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvingBlockProps) {
-  const { run, busy, saved, feedback } = useJobsReply(reply);
-  const { mutateAsync: move } = useMoveCompanies({ waitsForReads: false });
+  const move = useMoveCompanies({ waitsForReads: false });
+  const { run, busy, saved, feedback } = useJobsReply(reply, move);
   const rules = useRules(Boolean(block.rule_uuid));
   const [ticks, setTicks] = useState<Record<string, boolean>>({});
 
@@ -50,7 +50,12 @@ export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvin
   const shelve = (shelf: CompanyShelf) =>
     run(async () => {
       const rule_uuid = rule && shelfForRuleKind(rule.kind) === shelf ? rule.uuid : undefined;
-      await move({ company_uuids, shelf, why: block.why ?? block.rule_name, rule_uuid });
+      await move.mutateAsync({
+        company_uuids,
+        shelf,
+        why: block.why ?? block.rule_name,
+        rule_uuid,
+      });
       const kept = rows.filter(({ ticked }) => !ticked).map(({ company }) => company);
       return `${shelvedText(shelf, company_uuids.length, kept)} · ${block.title}`;
     });

@@ -17,8 +17,8 @@ interface CompanySortingBlockProps {
 
 /** A batch of companies, each with a suggested shelf to keep or change. */
 export function CompanySortingBlock({ block, companies, reply }: CompanySortingBlockProps) {
-  const { run, busy, saved, feedback } = useJobsReply(reply);
-  const { mutateAsync: move } = useMoveCompanies({ waitsForReads: false });
+  const move = useMoveCompanies({ waitsForReads: false });
+  const { run, busy, saved, feedback } = useJobsReply(reply, move);
   const [choices, setChoices] = useState<Record<string, CompanyShelf>>({});
   const opening = `Sorted ${block.title}: `;
   const summary = saved ?? reply.later?.find((text) => text.startsWith(opening));
@@ -34,7 +34,7 @@ export function CompanySortingBlock({ block, companies, reply }: CompanySortingB
         const company_uuids = rows
           .filter((row) => row.shelf === shelf)
           .map((row) => row.company_uuid);
-        if (company_uuids.length > 0) await move({ company_uuids, shelf });
+        if (company_uuids.length > 0) await move.mutateAsync({ company_uuids, shelf });
       }
       return opening + tally;
     });

@@ -1,13 +1,20 @@
 import { useRef, useState } from 'react';
+import { type FailingWrite, useFailureText } from '#/api/failureView.ts';
 import type { CompanyTrackingCardProps } from '#/ui/app/reply.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { FailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 
+const couldNotSave = 'Could not save all changes. Try again.';
+
 export type JobsReply = Omit<CompanyTrackingCardProps, 'block'>;
 
-/** Saves a card's choice in Jobs, then tells the conversation. The task gives the text to send. */
-export function useJobsReply({ send, disabled }: JobsReply) {
+/**
+ * Saves a card's choice in Jobs with this write, then tells the conversation. The task gives the text
+ * to send.
+ */
+export function useJobsReply({ send, disabled }: JobsReply, write: FailingWrite) {
+  useFailureText(write, couldNotSave);
   const isRunning = useRef(false);
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
@@ -19,7 +26,7 @@ export function useJobsReply({ send, disabled }: JobsReply) {
     isRunning.current = true;
     setBusy(true);
     setFailure(undefined);
-    let failureText = 'Could not save all changes. Try again.';
+    let failureText = couldNotSave;
     try {
       const reply = await task();
       setSaved(reply);
