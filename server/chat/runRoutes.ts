@@ -19,8 +19,8 @@ export const runRoutes: Routes = (api, services) => {
   });
   api.post('/sessions/:chat/messages', async (c) => {
     const question = await readQuestion(c, services);
-    const { origin } = new URL(c.req.url);
-    const { reply } = startRun(services, userOf(c), chatIn(c), { ...question, origin });
+    const reader = { origin: new URL(c.req.url).origin, language: languageOf(c) };
+    const { reply } = startRun(services, userOf(c), chatIn(c), { ...question, reader });
     return streamSSE(c, (stream) => {
       let written = Promise.resolve();
       return new Promise((end) => {
@@ -42,3 +42,13 @@ export const runRoutes: Routes = (api, services) => {
     return c.body(null, 204);
   });
 };
+
+/** The first that the user's browser asks for. */
+function languageOf(c: Request): string | undefined {
+  const [first = ''] = c.req.header('Accept-Language')?.split(/[,;]/) ?? [];
+  try {
+    return Intl.getCanonicalLocales(first.trim())[0];
+  } catch {
+    return undefined;
+  }
+}

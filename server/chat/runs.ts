@@ -6,12 +6,12 @@ import type { Store } from '../store.ts';
 import { addMessage, changeChat, chatOf, chatsOf, messagesOf } from './chats.ts';
 import { addQuestion, type Question } from './question.ts';
 import { idle, Reply, type Written } from './reply.ts';
-import type { Asked, Script } from './script.ts';
+import type { Asked, Reader, Script } from './script.ts';
 import { movesFor, scriptNote } from './scripts/all.ts';
 
 export interface RunRequest extends Pick<Question, 'content'>, Partial<Omit<Question, 'content'>> {
   scheduled_run?: FollowUpRun;
-  origin?: string;
+  reader?: Reader;
   /** In place of the one that the words would choose. */
   script?: Pick<Script, 'reply'>;
   /** Called in the turn that stores the reply. */
@@ -77,11 +77,11 @@ function answer(
   owner: string,
   chatId: string,
   message: ChatMessage,
-  { script, onEnd, origin }: Pick<RunRequest, 'script' | 'onEnd' | 'origin'>,
+  { script, onEnd, reader }: Pick<RunRequest, 'script' | 'onEnd' | 'reader'>,
 ): Reply {
   const { store } = services;
   const asked: Asked = {
-    ...{ services, owner, chatId, origin },
+    ...{ services, owner, chatId, reader },
     text: message.content,
     files: message.attachments?.files ?? [],
     skill: message.skill?.name ?? null,

@@ -19,8 +19,15 @@ export interface Asked {
   files: ChatFile[];
   /** The name of the picked skill. */
   skill: string | null;
-  /** Where the user reached the server; not known for a message that waited. */
-  origin?: string | undefined;
+  /** How the user reached the server; not known for a message that waited. */
+  reader?: Reader | undefined;
+}
+
+export interface Reader {
+  /** The server's address. */
+  origin: string;
+  /** For dates as the user's own screens write them. */
+  language?: string | undefined;
 }
 
 export type Moves = Generator<Move, void, ChatToolStep | undefined>;

@@ -12,7 +12,7 @@ import { call, type Script, say, think } from '../script.ts';
 export const saveFollowUp: Script = {
   example: 'Remind me every Monday at 08:00 to water the plants',
   fits: ({ text }) => /\b(remind me|follow up|check back)\b/i.test(text),
-  *reply({ services, owner, chatId, text }) {
+  *reply({ services, owner, chatId, text, reader }) {
     const followUp = new FollowUp(services, owner, chatId, 'agent');
     const task = /\b(?:to|about|on whether)\s+(.+)/i.exec(text)?.[1] ?? text;
     const title = excerpt(capitalised(task), 100) || 'Follow up';
@@ -25,7 +25,7 @@ export const saveFollowUp: Script = {
     const saved = step?.status === 'ok' && followUp.find();
     if (!saved) return void (yield say(`I could not save that. ${step?.error}`));
     const next = saved.next_run_at
-      ? `The first run is on ${formatDateTimeInZone(saved.next_run_at, services.zone)}.`
+      ? `The first run is on ${formatDateTimeInZone(saved.next_run_at, services.zone, reader?.language)}.`
       : 'It is paused until you resume it.';
     yield say(`Saved: **${saved.schedule_summary}**. ${next}`);
   },

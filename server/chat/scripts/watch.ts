@@ -10,7 +10,7 @@ export const recommendTitles: Script = {
     /\b(something to watch|what (should|can) i watch|recommend.* (film|movie|series|anime))/i.test(
       text,
     ),
-  *reply({ services, owner, origin }) {
+  *reply({ services, owner, reader }) {
     const library = new Library(services, owner);
     const unseen = works.filter(
       ({ id, opens }) => opens !== null && opens <= 0 && !library.idOfWork(id),
@@ -27,7 +27,7 @@ export const recommendTitles: Script = {
         sourceOf(work),
         services.now(),
       );
-      const cover = cover_url && origin ? origin + cover_url : null;
+      const cover = cover_url && reader ? reader.origin + cover_url : null;
       const title = { name, kind, year, genres, source_url, cover_url: cover, cast: castOf(work) };
       yield call('recommend_watch', { name, kind }, () => ({
         output: { recommendation: { title, reason: work.synopsis, resolved: true } },

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -6,18 +6,22 @@ import styles from './FloatingNotice.module.css';
 
 let stack: HTMLElement | undefined;
 
-/** At the window's bottom and over everything, also when a row, a widget or a sheet draws it. */
+/**
+ * At the window's bottom and over all that is open, also when a row, a widget or a sheet draws it. A
+ * dialog that is opened later covers it.
+ */
 export function FloatingNotice({ children }: { children: ReactNode }) {
-  stack ??= addStack();
-  return createPortal(children, stack);
+  const [place] = useState(raiseStack);
+  return createPortal(children, place);
 }
 
-function addStack(): HTMLElement {
-  const element = document.createElement('div');
-  element.className = styles.stack ?? '';
+function raiseStack(): HTMLElement {
+  stack ??= document.createElement('div');
+  stack.className = styles.stack ?? '';
   // Also keeps an open sheet from hiding it from assistive technology.
-  element.setAttribute('aria-live', 'polite');
-  return document.body.appendChild(element);
+  stack.setAttribute('aria-live', 'polite');
+  if (document.body.lastElementChild !== stack) document.body.append(stack);
+  return stack;
 }
 
 interface FloatingFailureProps {
