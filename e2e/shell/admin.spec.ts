@@ -1,4 +1,5 @@
-import { failRequests, holdAnswers, sentBodies } from '../requests.ts';
+import type { Route } from '@playwright/test';
+import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const saves = 'PUT /ai/admin/settings';
@@ -242,19 +243,34 @@ test('chat models are edited together and outlive a renewed sign-in', async ({
   await expect(block.getByRole('listitem')).toHaveCount(3);
 });
 
-test('a list of chat models read before a save does not undo it', async ({ signedIn: page }) => {
+test('chat models are saved onto the newest list, and one read before that undoes nothing', async ({
+  signedIn: page,
+}) => {
   await page.goto('/admin');
   const block = page.getByRole('region', { name: 'Chat models' });
   const label = block.getByLabel('Display label for').first();
   await expect(label).toHaveValue('Ostrel Fast');
-  const answer = await holdAnswers(page, 'GET /ai/admin/settings/chat-models');
+  const path = '/ai/admin/settings/chat-models';
+  let answer = () => {};
+  const readBefore = async (route: Route) => {
+    const response = await route.fetch();
+    await new Promise<void>((goOn) => {
+      answer = goOn;
+    });
+    await route.fulfill({ response }).catch(() => {});
+  };
+  await page.route(`**${path}`, readBefore, { times: 1 });
   await page.getByRole('button', { name: 'Refresh' }).click();
   await label.fill('Quick');
+  const [fast, deep] = await requestElsewhere<object[]>(page, `GET ${path}`);
+  const models = [fast, { ...deep, label: 'Renamed elsewhere' }];
+  await requestElsewhere(page, `PUT ${path}`, { models });
   await block.getByRole('button', { name: 'Save chat models' }).click();
   await expect(block.getByText('Chat models saved.')).toBeVisible();
   answer();
   await expect(page.getByRole('button', { name: 'Refresh', exact: true })).toBeEnabled();
   await expect(label).toHaveValue('Quick');
+  await expect(block.getByLabel('Display label for').nth(1)).toHaveValue('Renamed elsewhere');
 });
 
 test('a new account is approved', async ({ signedIn: page }) => {

@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test';
+import { requestElsewhere } from '../requests.ts';
 import { test } from '../standIns.ts';
 import { expect, expectAccessible } from '../test.ts';
 
@@ -278,10 +279,13 @@ test('switches pressed quickly stay as pressed, whatever answers come late', asy
   await waiting[1]?.abort();
   await expect(page.getByRole('alert')).toContainText("Couldn't save.");
   await expect(exercise).toBeChecked();
+  // What was switched elsewhere meanwhile stays as it is there.
+  const email_copies = { 'chat-followup': false, 'fitness-reminder': false };
+  await requestElsewhere(page, 'PUT /iam/user/me/notification-settings', { email_copies });
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect.poll(() => waiting.length).toBe(3);
   expect(waiting[2]?.request().postDataJSON()).toEqual({
-    email_copies: { 'chat-followup': true, 'fitness-reminder': true },
+    email_copies: { ...email_copies, 'fitness-reminder': true },
   });
 });
 

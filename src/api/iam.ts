@@ -94,20 +94,12 @@ export interface EmailChange {
 }
 export const changeEmail = (data: EmailChange) =>
   apiRequest<Answer<UserProfile>>({ url: `${user}/me/email`, method: 'POST', data });
-export const useChangeEmail = mutationHook('changeEmail', ({ data }: { data: EmailChange }) =>
-  changeEmail(data),
-);
 
 export const resendEmailVerification = () =>
   apiRequest<unknown>({ url: `${user}/me/email/resend`, method: 'POST' });
-export const useResendEmailVerification = mutationHook(
-  'resendEmailVerification',
-  resendEmailVerification,
-);
 
 export const cancelEmailChange = () =>
   apiRequest<void>({ url: `${user}/me/email/pending`, method: 'DELETE' });
-export const useCancelEmailChange = mutationHook('cancelEmailChange', cancelEmailChange);
 
 export interface PasswordChange {
   current_password: string;
@@ -115,10 +107,6 @@ export interface PasswordChange {
 }
 export const changePassword = (data: PasswordChange) =>
   apiRequest<unknown>({ url: `${user}/me/password`, method: 'POST', data });
-export const useChangePassword = mutationHook(
-  'changePassword',
-  ({ data }: { data: PasswordChange }) => changePassword(data),
-);
 
 // Notification settings
 
@@ -157,20 +145,12 @@ export const uploadCustomIcon = (data: NewCustomIcon) =>
     method: 'POST',
     data: form({ ...data }),
   });
-export const useUploadCustomIcon = mutationHook(
-  'uploadCustomIcon',
-  ({ data }: { data: NewCustomIcon }) => uploadCustomIcon(data),
-);
 
 export const deleteCustomIcon = (iconId: string) =>
   apiRequest<void>({
     url: serverPath`/api/v1/iam/user/me/custom-icons/${iconId}`,
     method: 'DELETE',
   });
-export const useDeleteCustomIcon = mutationHook(
-  'deleteCustomIcon',
-  ({ iconId }: { iconId: string }) => deleteCustomIcon(iconId),
-);
 
 export const customIconImagePath = (storageKey: string) =>
   [serverPath`/api/v1/iam/user/custom-icons/${storageKey}`] as const;
@@ -188,14 +168,9 @@ export const revokeSession = (sessionId: string) =>
     url: serverPath`/api/v1/iam/user/me/sessions/${sessionId}`,
     method: 'DELETE',
   });
-export const useRevokeSession = mutationHook(
-  'revokeSession',
-  ({ sessionId }: { sessionId: string }) => revokeSession(sessionId),
-);
 
 export const revokeOtherSessions = () =>
   apiRequest<unknown>({ url: `${user}/me/sessions/revoke-others`, method: 'POST' });
-export const useRevokeOtherSessions = mutationHook('revokeOtherSessions', revokeOtherSessions);
 
 function form(parts: Record<string, unknown>): FormData {
   const data = new FormData();

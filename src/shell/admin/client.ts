@@ -3,7 +3,6 @@ import {
   type Query,
   type QueryClient,
   useIsFetching,
-  useMutation,
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
@@ -14,9 +13,10 @@ import {
   saveAiSettings,
 } from '#/api/aiAdmin.ts';
 import type { Answer } from '#/api/apiRequest.ts';
-import { readData } from '#/api/appData.ts';
+import { readData, useWrite } from '#/api/appData.ts';
 import { type ChatModel, listChatModels, saveChatModels } from '#/api/chatModels.ts';
 import { approveUser, listUsers } from '#/api/iam.ts';
+import { type Edit, merged } from '#/api/newest.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from './records.ts';
@@ -108,17 +108,32 @@ export const useAdminChatModels = () =>
     queryFn: async ({ signal }) => (await listChatModels(true, signal)).data,
   });
 
-/** `onSaved` is given the list that was sent. */
-export function useSaveChatModels(onSaved: (sent: readonly ChatModel[]) => void) {
-  const cache = useQueryClient();
-  return useMutation({
-    mutationFn: saveChatModels,
-    onSuccess: ({ data }, sent) => {
-      putSaved(cache, chatModelsKey, data);
-      cache.invalidateQueries({ queryKey: ['chat-models'] });
-      onSaved(sent);
+type ChatModels = readonly ChatModel[];
+
+/** Puts what was changed in the list onto the one that the server has by now. */
+export const useSaveChatModels = (onSaved: (sent: Edit<ChatModels>) => void) =>
+  useWrite(
+    async ({ from, to }: Edit<ChatModels>) => {
+      const now = { models: (await listChatModels(true)).data };
+      const { models } = merged<{ models: ChatModels }>({ models: from }, { models: to }, now);
+      return (await saveChatModels(withOneDefault(models, to))).data;
     },
-  });
+    {
+      changes: ['chat-models'],
+      waitsForReads: false,
+      store: (models, _sent, cache) => putSaved(cache, chatModelsKey, models),
+      failedAfterLeaving: () => ({ message: 'Could not save the chat models.' }),
+      // The sentence on the screen says what the server wants.
+      reasonOf: () => undefined,
+      onSaved,
+    },
+  );
+
+/** Where another one was made the default elsewhere, the user's choice counts. */
+function withOneDefault(models: ChatModels, wished: ChatModels): ChatModels {
+  if (models.filter((model) => model.default).length < 2) return models;
+  const chosen = wished.find((model) => model.default)?.id;
+  return models.map((model) => ({ ...model, default: model.id === chosen }));
 }
 
 /** One page of the accounts; the page before stays on view until it is there. */
@@ -131,10 +146,7 @@ export function useUsers(page: number) {
   });
 }
 
-export function useApproveUser() {
-  const cache = useQueryClient();
-  return useMutation({
-    mutationFn: async (userId: string) => (await approveUser(userId)).data,
-    onSuccess: () => cache.invalidateQueries({ queryKey: ['admin-users'] }),
+export const useApproveUser = () =>
+  useWrite(async (userId: string) => (await approveUser(userId)).data, {
+    changes: ['admin-users'],
   });
-}

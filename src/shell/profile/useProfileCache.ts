@@ -31,8 +31,11 @@ export function useProfileCache() {
       readUserAgain();
     },
     refreshProfile: () => cache.invalidateQueries({ queryKey: profileQueryKey }),
-    setNotificationSettings: (settings: NotificationSettings) =>
-      put<NotificationSettings>(notificationSettingsQueryKey, () => settings),
+    changeNotificationSettings: (changed: NotificationSettings['email_copies']) =>
+      put<NotificationSettings>(
+        notificationSettingsQueryKey,
+        (known) => known && { email_copies: { ...known.email_copies, ...changed } },
+      ),
     refreshNotificationSettings: () =>
       cache.invalidateQueries({ queryKey: notificationSettingsQueryKey }),
     keepSessions: (isKept: (session: SignedInSession) => boolean) => {

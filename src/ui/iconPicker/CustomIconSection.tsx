@@ -62,7 +62,7 @@ export function CustomIconSection(choice: IconChoice) {
             disabled={deleting}
             onClick={() => {
               focusUploadButton();
-              deleteIcon({ iconId: id });
+              deleteIcon(id);
             }}
           >
             <X size={12} strokeWidth={2} aria-hidden="true" />

@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import type { CustomIcon } from '#/api/iamRecords.ts';
 import { useCustomIconUpload } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -17,7 +17,9 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
   const [file, setFile] = useState<File>();
   const [name, setName] = useState('');
   const [tint, setTint] = useState(false);
-  const { mutate, isPending, error } = useCustomIconUpload();
+  const upload = useCustomIconUpload();
+  const { isPending } = upload;
+  const failure = useFailureText(upload, 'Could not upload this icon.');
   const isSvg = file?.type === 'image/svg+xml' || /\.svg$/i.test(file?.name ?? '');
 
   const choose = (chosen: File | undefined) => {
@@ -29,8 +31,8 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
     // A form inside a dialog is, for React, also inside the form that opened it.
     event.stopPropagation();
     if (!file || !name.trim() || isPending) return;
-    const data = { file, name: name.trim(), tintable: isSvg && tint };
-    mutate({ data }, { onSuccess: (answer) => onUploaded(answer.data) });
+    const icon = { file, name: name.trim(), tintable: isSvg && tint };
+    upload.mutate(icon, { onSuccess: onUploaded });
   };
 
   return (
@@ -54,7 +56,7 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
         {isSvg && (
           <Checkbox label="Tint with color (monochrome SVG)" checked={tint} onChange={setTint} />
         )}
-        {error && <Notice tone="error">{errorText(error, 'Could not upload this icon.')}</Notice>}
+        {failure && <Notice tone="error">{failure}</Notice>}
         <div className={forms.formActions}>
           <Button variant="ghost" size="sm" onClick={onCancel}>
             Cancel

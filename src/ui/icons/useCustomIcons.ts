@@ -1,10 +1,12 @@
-import { QueryClient, QueryClientContext, useQueryClient } from '@tanstack/react-query';
+import { QueryClient, QueryClientContext } from '@tanstack/react-query';
 import { use, useMemo } from 'react';
+import { useWrite } from '#/api/appData.ts';
 import {
   customIconsQueryKey,
+  deleteCustomIcon,
+  type NewCustomIcon,
+  uploadCustomIcon,
   useCustomIconsQuery,
-  useDeleteCustomIcon,
-  useUploadCustomIcon,
 } from '#/api/iam.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
@@ -26,17 +28,15 @@ const noIcons: never[] = [];
 /** For icons drawn outside the application, where nothing is read. */
 const inertQueryCache = new QueryClient();
 
-export function useCustomIconUpload() {
-  return useUploadCustomIcon({ mutation: { onSuccess: useListAgain() } });
-}
+export const useCustomIconUpload = () =>
+  useWrite(async (icon: NewCustomIcon) => (await uploadCustomIcon(icon)).data, {
+    changes: customIconsQueryKey,
+    waitsForReads: false,
+  });
 
-export function useCustomIconDelete() {
-  return useDeleteCustomIcon({ mutation: { onSuccess: useListAgain() } });
-}
-
-function useListAgain() {
-  const queryCache = useQueryClient();
-  return () => {
-    void queryCache.invalidateQueries({ queryKey: customIconsQueryKey });
-  };
-}
+export const useCustomIconDelete = () =>
+  useWrite(deleteCustomIcon, {
+    changes: customIconsQueryKey,
+    waitsForReads: false,
+    failedAfterLeaving: () => ({ message: 'Could not delete this icon.' }),
+  });

@@ -1,8 +1,10 @@
 import { MessagesSquare } from 'lucide-react';
-import { useId, useRef, useState } from 'react';
+import { useId, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import type { ChatModel } from '#/api/chatModels.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { randomId } from '#/platform/randomId.ts';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -14,20 +16,23 @@ import styles from './providers.module.css';
 /** The models that people can pick in chat. They are saved together, by a press. */
 export function ChatModelsSettings() {
   const read = useAdminChatModels();
-  const [edited, setEdited] = useState<readonly ChatModel[]>();
+  const { draft, from, change, forget } = useDraft({ models: read.data ?? none });
+  const { models } = draft;
+  const isEdited = models !== from.models;
   // What was changed while the list was being saved stays on the screen.
-  const save = useSaveChatModels((sent) =>
-    setEdited((current) => (current === sent ? undefined : current)),
+  const save = useSaveChatModels(({ to }) => to === models && forget());
+  const failure = useFailureText(
+    save,
+    'Unable to save chat models. Choose exactly one enabled default and fill in each label and model id.',
   );
   const radioName = useId();
   const list = useRef<HTMLUListElement>(null);
-  const models = edited ?? read.data ?? [];
   const isComplete = models.every(
     ({ label, provider_model }) => label.trim() && provider_model.trim(),
   );
 
   const edit = (changed: readonly ChatModel[]) => {
-    setEdited(changed);
+    change({ models: changed });
     if (!save.isPending) save.reset();
   };
 
@@ -66,23 +71,20 @@ export function ChatModelsSettings() {
           Add model
         </Button>
         <Button
-          disabled={!edited || !isComplete}
+          disabled={!isEdited || !isComplete}
           loading={save.isPending}
-          onClick={() => edited && save.mutate(edited)}
+          onClick={() => save.mutate({ from: from.models, to: models })}
         >
           Save chat models
         </Button>
       </div>
-      {save.isSuccess && !edited && <Notice tone="success">Chat models saved.</Notice>}
-      {save.isError && (
-        <Notice tone="error">
-          Unable to save chat models. Choose exactly one enabled default and fill in each label and
-          model id.
-        </Notice>
-      )}
+      {save.isSuccess && !isEdited && <Notice tone="success">Chat models saved.</Notice>}
+      {failure && <Notice tone="error">{failure}</Notice>}
     </section>
   );
 }
+
+const none: readonly ChatModel[] = [];
 
 const newModel = (): ChatModel => ({
   id: `ostrel-${randomId()}`,

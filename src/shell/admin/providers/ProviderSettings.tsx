@@ -1,7 +1,8 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import type { AiAdminSettings } from '#/api/aiAdmin.ts';
 import { ProviderGlyph } from '#/ui/aiModels/ProviderGlyph.tsx';
 import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
 import { useAdminSettingsAutosave } from '../client.ts';
@@ -23,18 +24,18 @@ const captions = {
 export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
   const provider = name === 'DeepSeek' ? 'deepseek' : 'deepgram';
   const queue = useAdminSettingsAutosave({ refreshesProviderStatus: true });
-  const [model, setModel] = useState(settings[`${provider}_model`]);
-  const lastSent = useRef(model);
-  /** What the server is known to hold: nothing while a save is under way or has failed. */
-  const saved = useRef<string | undefined>(model);
+  const { draft, from, change } = useDraft({ model: settings[`${provider}_model`] });
+  const { model } = draft;
+  const lastSent = useRef<{ model: string; isSaved: boolean }>(undefined);
 
   const saveModel = (text: string) => {
-    const next = text.trim();
-    if (!next || next === saved.current) return;
-    saved.current = undefined;
+    const next = { model: text.trim(), isSaved: false };
+    // After a failure, or while a save is under way, nobody knows what the server holds.
+    const { model: known, isSaved } = lastSent.current ?? { model: from.model, isSaved: true };
+    if (!next.model || (isSaved && next.model === known)) return;
     lastSent.current = next;
-    queue.save({ [`${provider}_model`]: next }, () => {
-      if (lastSent.current === next) saved.current = next;
+    queue.save({ [`${provider}_model`]: next.model }, () => {
+      next.isSaved = true;
     });
   };
   useSaveOnLeaving(() => saveModel(model));
@@ -47,7 +48,12 @@ export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
         caption={captions[name]}
       />
       <div className={styles.fields}>
-        <ProviderModelSelect name={name} value={model} onChange={setModel} onCommit={saveModel} />
+        <ProviderModelSelect
+          name={name}
+          value={model}
+          onChange={(text) => change({ model: text })}
+          onCommit={saveModel}
+        />
         <ProviderKeySettings
           name={name}
           provider={provider}

@@ -1,5 +1,5 @@
 import { Globe } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { AiAdminSettings, AiAdminSettingsChange } from '#/api/aiAdmin.ts';
 import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -18,19 +18,20 @@ const searchProviders = [
 /** Who searches the web for the assistant. A provider without a key is chosen only with its key. */
 export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
   const queue = useAdminSettingsAutosave({ refreshesProviderStatus: false });
-  const [chosen, setChosen] = useState(settings.search_provider);
-  const lastSaved = useRef(settings.search_provider);
+  /** Until it is saved, which may need a key first. */
+  const [wish, setWish] = useState<AiAdminSettings['search_provider']>();
+  const chosen = wish ?? settings.search_provider;
   const needsBraveKey = chosen === 'brave' && !settings.brave_configured;
   const needsMojeekKey = chosen === 'mojeek' && !settings.mojeek_configured;
 
   const saveProvider = (change: AiAdminSettingsChange, whenSaved?: () => void) =>
     queue.save(change, () => {
-      lastSaved.current = change.search_provider ?? lastSaved.current;
+      setWish((latest) => (latest === change.search_provider ? undefined : latest));
       whenSaved?.();
     });
 
   const choose = (provider: AiAdminSettings['search_provider']) => {
-    setChosen(provider);
+    setWish(provider);
     const hasKey =
       provider === 'brave'
         ? settings.brave_configured
@@ -42,7 +43,7 @@ export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
 
   const saveKey = (change: AiAdminSettingsChange, whenSaved: () => void) => {
     const completesChoice =
-      change.mojeek_api_key && needsMojeekKey && lastSaved.current !== 'mojeek';
+      change.mojeek_api_key && needsMojeekKey && settings.search_provider !== 'mojeek';
     saveProvider(completesChoice ? { ...change, search_provider: 'mojeek' } : change, whenSaved);
   };
 

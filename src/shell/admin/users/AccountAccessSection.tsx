@@ -59,9 +59,7 @@ export function AccountAccessSection() {
       <PageTurner page={page} list={users.data} onTurn={setPage} />
       {/* Below the table, so that no button moves away under the pointer. */}
       {approved && <Notice tone="success">{approved} is approved and can now sign in.</Notice>}
-      <WriteFailure error={approval.error}>
-        Could not approve this user. Please try again.
-      </WriteFailure>
+      <WriteFailure write={approval}>Could not approve this user. Please try again.</WriteFailure>
     </>
   );
 }

@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { useChangePassword, useSignInSessionsQuery } from '#/api/iam.ts';
+import { useFailureText } from '#/api/failureView.ts';
+import { useSignInSessionsQuery } from '#/api/iam.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { PasswordInput } from '#/ui/kit/PasswordInput.tsx';
-import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { signUpSchema } from '../../signIn/signInRules.ts';
-import { useProfileCache } from '../useProfileCache.ts';
+import { useChangePassword } from '../client.ts';
 import { type PasswordErrors, passwordChangeErrors } from './changeErrors.ts';
 
 const empty = { current: '', next: '', repeated: '' };
@@ -16,25 +16,18 @@ const empty = { current: '', next: '', repeated: '' };
 /** Open while it is drawn. */
 export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
   const { draft, change } = useDraft(empty);
-  const [errors, setErrors] = useState<PasswordErrors>({});
-  const { keepSessions } = useProfileCache();
-  const notify = useToast();
-  const { mutate: changePassword, isPending } = useChangePassword({
-    mutation: {
-      onSuccess: () => {
-        keepSessions(({ current }) => current);
-        notify('Password changed. Other devices were signed out');
-      },
-      onError: (failure) => setErrors(passwordChangeErrors(failure)),
-    },
-  });
+  const [problems, setProblems] = useState<PasswordErrors>({});
+  const save = useChangePassword();
+  const failure = useFailureText(save, "Couldn't change your password. Try again.");
+  const errors = failure ? passwordChangeErrors(save.error, failure) : problems;
 
   const submit = () => {
     const found = problemsOf(draft);
-    setErrors(found);
+    setProblems(found);
+    save.reset();
     if (Object.keys(found).length > 0) return;
-    changePassword(
-      { data: { current_password: draft.current, new_password: draft.next } },
+    save.mutate(
+      { current_password: draft.current, new_password: draft.next },
       { onSuccess: onClose },
     );
   };
@@ -56,7 +49,7 @@ export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
       title="Change password"
       description="At least 8 characters, with a lowercase letter and a number."
       submitLabel="Change password"
-      pending={isPending}
+      pending={save.isPending}
       error={errors.form}
       onSubmit={submit}
       onClose={onClose}

@@ -1,15 +1,14 @@
 import { type FormEvent, useState } from 'react';
-import { useChangeEmail } from '#/api/iam.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { PasswordInput } from '#/ui/kit/PasswordInput.tsx';
-import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { signUpSchema } from '../../signIn/signInRules.ts';
+import { useChangeEmail } from '../client.ts';
 import styles from '../settingRows.module.css';
-import { useProfileCache } from '../useProfileCache.ts';
 import { type EmailErrors, emailChangeErrors } from './changeErrors.ts';
 
 interface EmailChangeFormProps {
@@ -21,18 +20,10 @@ interface EmailChangeFormProps {
 export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProps) {
   const [address, setAddress] = useState('');
   const [password, setPassword] = useState('');
-  const [errors, setErrors] = useState<EmailErrors>({});
-  const { setProfile } = useProfileCache();
-  const notify = useToast();
-  const { mutate: changeEmail, isPending } = useChangeEmail({
-    mutation: {
-      onSuccess: (answer) => {
-        setProfile(answer);
-        notify('Confirmation link sent');
-      },
-      onError: (failure) => setErrors(emailChangeErrors(failure)),
-    },
-  });
+  const [problems, setProblems] = useState<EmailErrors>({});
+  const save = useChangeEmail();
+  const failure = useFailureText(save, "Couldn't send the link. Try again.");
+  const errors = failure ? emailChangeErrors(save.error, failure) : problems;
 
   const send = (event: FormEvent) => {
     event.preventDefault();
@@ -41,10 +32,11 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
       found.address = 'Enter a valid email address';
     }
     if (!password) found.password = 'Enter your current password';
-    setErrors(found);
+    setProblems(found);
+    save.reset();
     if (found.address || found.password) return;
-    changeEmail(
-      { data: { address: address.trim(), current_password: password } },
+    save.mutate(
+      { address: address.trim(), current_password: password },
       // Not when the form has been closed meanwhile: something else may be open.
       { onSuccess: onClose },
     );
@@ -89,7 +81,7 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
         <Button variant="ghost" onClick={onClose}>
           Cancel
         </Button>
-        <Button type="submit" loading={isPending}>
+        <Button type="submit" loading={save.isPending}>
           Send link
         </Button>
       </div>

@@ -1,11 +1,8 @@
 import { MailCheck } from 'lucide-react';
-import { errorText } from '#/api/ApiError.ts';
-import { useCancelEmailChange, useResendEmailVerification } from '#/api/iam.ts';
 import type { UserProfile } from '#/api/iamRecords.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { useToast } from '#/ui/page/ToastProvider.tsx';
+import { useCancelEmailChange, useResendLink } from '../client.ts';
 import { relativeTimeText } from '../relativeTimeText.ts';
-import { useProfileCache } from '../useProfileCache.ts';
 import styles from './PendingEmailNotice.module.css';
 
 interface PendingEmailNoticeProps {
@@ -15,26 +12,8 @@ interface PendingEmailNoticeProps {
 
 /** A new address waits for its link to be opened. */
 export function PendingEmailNotice({ pending, hasEmail }: PendingEmailNoticeProps) {
-  const { refreshProfile, updateProfile } = useProfileCache();
-  const notify = useToast();
-  const resend = useResendEmailVerification({
-    mutation: {
-      onSuccess: () => notify('Link sent again'),
-      onError: (failure) => notify(errorText(failure, "Couldn't send the link again.")),
-      // The new link may last longer; a refused one has expired or was cancelled elsewhere.
-      onSettled: refreshProfile,
-    },
-  });
-  const cancel = useCancelEmailChange({
-    mutation: {
-      onSuccess: () => {
-        updateProfile({ pending_email: null });
-        notify(hasEmail ? 'Email change cancelled' : 'Email address removed');
-      },
-      onError: (failure) => notify(errorText(failure, "Couldn't cancel the change.")),
-    },
-  });
-
+  const resend = useResendLink();
+  const cancel = useCancelEmailChange(hasEmail);
   return (
     <div className={styles.notice}>
       <MailCheck size={16} strokeWidth={1.75} aria-hidden="true" />

@@ -1,17 +1,17 @@
-import { ApiError, errorText } from '#/api/ApiError.ts';
+import { ApiError } from '#/api/ApiError.ts';
 
-/** What a refused change says, at the field it concerns or for the whole form. */
+/** What a refused change says, at the field it concerns or, as `text`, for the whole form. */
 export interface EmailErrors {
   address?: string;
   password?: string;
   form?: string;
 }
 
-export function emailChangeErrors(failure: unknown): EmailErrors {
+export function emailChangeErrors(failure: unknown, text: string): EmailErrors {
   const { status, detail } = refusalOf(failure);
   if (detail && status === 403) return { password: detail };
   if (detail && (status === 409 || status === 422)) return { address: detail };
-  return { form: errorText(failure, "Couldn't send the link. Try again.") };
+  return { form: text };
 }
 
 export interface PasswordErrors {
@@ -21,11 +21,11 @@ export interface PasswordErrors {
   form?: string;
 }
 
-export function passwordChangeErrors(failure: unknown): PasswordErrors {
+export function passwordChangeErrors(failure: unknown, text: string): PasswordErrors {
   const { status, detail } = refusalOf(failure);
   if (detail && status === 403) return { current: detail };
   if (detail && status === 422) return { next: detail };
-  return { form: errorText(failure, "Couldn't change your password. Try again.") };
+  return { form: text };
 }
 
 function refusalOf(failure: unknown): Partial<Pick<ApiError, 'status' | 'detail'>> {

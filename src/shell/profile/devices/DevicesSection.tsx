@@ -1,16 +1,14 @@
 import { Monitor, Smartphone, Tablet } from 'lucide-react';
-import { errorText } from '#/api/ApiError.ts';
-import { useRevokeOtherSessions, useRevokeSession, useSignInSessionsQuery } from '#/api/iam.ts';
+import { useSignInSessionsQuery } from '#/api/iam.ts';
 import type { SignedInSession } from '#/api/iamRecords.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
-import { useToast } from '#/ui/page/ToastProvider.tsx';
+import { useSignOutDevice, useSignOutOthers } from '../client.ts';
 import { relativeTimeText } from '../relativeTimeText.ts';
 import { SettingRow } from '../SettingRow.tsx';
 import { SettingsSection } from '../SettingsSection.tsx';
-import { useProfileCache } from '../useProfileCache.ts';
 import { deviceLabel } from './deviceLabel.ts';
 
 /** Where the user is signed in, and the way to end it there. */
@@ -33,17 +31,7 @@ export function DevicesSection() {
 }
 
 function SignOutOthersButton() {
-  const { keepSessions } = useProfileCache();
-  const notify = useToast();
-  const signOut = useRevokeOtherSessions({
-    mutation: {
-      onSuccess: () => {
-        keepSessions(({ current }) => current);
-        notify('Signed out of all other devices');
-      },
-      onError: (failure) => notify(errorText(failure, "Couldn't sign out the other devices.")),
-    },
-  });
+  const signOut = useSignOutOthers();
   return (
     <Button variant="ghost" size="sm" loading={signOut.isPending} onClick={() => signOut.mutate()}>
       Sign out everywhere else
@@ -56,17 +44,7 @@ const kindIcons = { phone: Smartphone, tablet: Tablet, computer: Monitor } as co
 function DeviceRow({ session }: { session: SignedInSession }) {
   const { id, current, last_active_at, user_agent } = session;
   const { label, kind } = deviceLabel(user_agent);
-  const { keepSessions } = useProfileCache();
-  const notify = useToast();
-  const signOut = useRevokeSession({
-    mutation: {
-      onSuccess: () => {
-        keepSessions((other) => other.id !== id);
-        notify(`Signed out of ${label}`);
-      },
-      onError: (failure) => notify(errorText(failure, "Couldn't sign out that device.")),
-    },
-  });
+  const signOut = useSignOutDevice(id, label);
   return (
     <SettingRow
       icon={kindIcons[kind]}
@@ -83,7 +61,7 @@ function DeviceRow({ session }: { session: SignedInSession }) {
           size="sm"
           aria-label={`Sign out ${label}`}
           loading={signOut.isPending}
-          onClick={() => signOut.mutate({ sessionId: id })}
+          onClick={() => signOut.mutate()}
         >
           Sign out
         </Button>

@@ -1,6 +1,10 @@
 import { useRef } from 'react';
 import { Link } from 'react-router';
-import { updateNotificationSettings, useNotificationSettingsQuery } from '#/api/iam.ts';
+import {
+  getNotificationSettings,
+  updateNotificationSettings,
+  useNotificationSettingsQuery,
+} from '#/api/iam.ts';
 import type { NotificationSettings, UserProfile } from '#/api/iamRecords.ts';
 import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -53,7 +57,7 @@ export function NotificationsSection({ email }: EmailProps) {
 
 interface EmailCopiesProps extends EmailProps {
   settings: NotificationSettings;
-  onChange: (settings: NotificationSettings) => void;
+  onChange: (changed: EmailChoices) => void;
 }
 
 function EmailCopies({ email, settings, onChange }: EmailCopiesProps) {
@@ -70,9 +74,7 @@ function EmailCopies({ email, settings, onChange }: EmailCopiesProps) {
             label={`Email ${kind.label.toLowerCase()}`}
             checked={emailed.includes(kind)}
             disabled={!email?.verified}
-            onChange={(on) =>
-              onChange({ email_copies: { ...settings.email_copies, [kind.key]: on } })
-            }
+            onChange={(on) => onChange({ [kind.key]: on })}
           />
         </SettingRow>
       ))}
@@ -80,25 +82,30 @@ function EmailCopies({ email, settings, onChange }: EmailCopiesProps) {
   );
 }
 
-/** Each press shows at once and saves the whole map, one save after the other. */
+type EmailChoices = NotificationSettings['email_copies'];
+
+/** Each press shows at once, and is put onto the map as the server has it, one save after the other. */
 function useSaveNotifications() {
-  const { setNotificationSettings, refreshNotificationSettings } = useProfileCache();
-  const newest = useRef<NotificationSettings>(undefined);
+  const { changeNotificationSettings, refreshNotificationSettings } = useProfileCache();
+  const newest = useRef<EmailChoices>(undefined);
   const { save, ...queue } = useSectionAutosave({
-    submit: async (settings: NotificationSettings) => {
-      const { data } = await updateNotificationSettings(settings);
+    submit: async (changed: EmailChoices) => {
+      const { email_copies } = (await getNotificationSettings()).data;
+      const { data } = await updateNotificationSettings({
+        email_copies: { ...email_copies, ...changed },
+      });
       // The answer to an earlier press must not flip back what was pressed since.
-      if (settings === newest.current) setNotificationSettings(data);
+      if (changed === newest.current) changeNotificationSettings(data.email_copies);
     },
     fallbackError: "Couldn't save.",
     onLost: refreshNotificationSettings,
   });
   return {
     ...queue,
-    change: (settings: NotificationSettings) => {
-      newest.current = settings;
-      setNotificationSettings(settings);
-      save(settings);
+    change: (changed: EmailChoices) => {
+      newest.current = changed;
+      changeNotificationSettings(changed);
+      save(changed);
     },
   };
 }

@@ -1,7 +1,5 @@
-import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { uploadAvatar } from '#/api/iam.ts';
-import { largestProfilePhoto, profilePhotoTypes } from '#/api/iamRecords.ts';
+import { profilePhotoTypes } from '#/api/iamRecords.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
@@ -9,13 +7,11 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { useProfileCache } from '../useProfileCache.ts';
-import { type Crop, startCrop } from './crop.ts';
+import { useSavePhoto } from '../client.ts';
+import { startCrop } from './crop.ts';
 import { PhotoCropper } from './PhotoCropper.tsx';
 import styles from './PhotoDialog.module.css';
-import { avatarFile, cropAvatar } from './photoFile.ts';
 import { useOpenedPicture } from './useOpenedPicture.ts';
 
 interface PhotoDialogProps {
@@ -60,7 +56,7 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
           }
         >
           <div className={forms.formStack}>
-            <WriteFailure error={save.error}>Couldn't upload your photo. Try again.</WriteFailure>
+            <WriteFailure write={save}>Couldn't upload your photo. Try again.</WriteFailure>
             <PhotoCropper picture={picture} crop={crop} onChange={setCrop} />
           </div>
         </DialogContent>
@@ -91,24 +87,4 @@ function DropArea({ onChoose }: { onChoose: (file: File) => void }) {
       </PickFileButton>
     </div>
   );
-}
-
-function useSavePhoto() {
-  const { setProfile } = useProfileCache();
-  const notify = useToast();
-  return useMutation({
-    mutationFn: async ({ picture, crop }: { picture: HTMLImageElement; crop: Crop }) => {
-      const photo = await cropAvatar(picture, crop);
-      if (photo.size > largestProfilePhoto) {
-        throw new Error(
-          'This photo is still larger than 2 MB after cropping. Choose a smaller image.',
-        );
-      }
-      return uploadAvatar(avatarFile(photo));
-    },
-    onSuccess: (answer) => {
-      setProfile(answer);
-      notify('Photo updated');
-    },
-  });
 }

@@ -1,16 +1,12 @@
-import { useMutation } from '@tanstack/react-query';
 import { Camera } from 'lucide-react';
 import { useState } from 'react';
-import { deleteAvatar, getAvatarUrl, uploadAvatar } from '#/api/iam.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { useToast } from '#/ui/page/ToastProvider.tsx';
-import { useProfileCache } from '../useProfileCache.ts';
+import { useRemovePhoto } from '../client.ts';
 import { PhotoDialog } from './PhotoDialog.tsx';
 import { PhotoSheet } from './PhotoSheet.tsx';
 import { ProfilePhoto } from './ProfilePhoto.tsx';
 import styles from './ProfilePhotoEditor.module.css';
-import { avatarFile } from './photoFile.ts';
 
 interface ProfilePhotoEditorProps {
   avatarId: string | null;
@@ -77,38 +73,4 @@ export function ProfilePhotoEditor({ avatarId, name }: ProfilePhotoEditorProps) 
       {open && open !== 'sheet' && <PhotoDialog file={open.file} onClose={close} />}
     </div>
   );
-}
-
-/** Removes the photo; while its notice is shown, it can be put back. */
-function useRemovePhoto() {
-  const { setProfile, updateProfile } = useProfileCache();
-  const notify = useToast();
-  const putBack = async (photo: Blob) => {
-    try {
-      setProfile(await uploadAvatar(avatarFile(photo)));
-    } catch {
-      notify("Couldn't restore your photo.");
-    }
-  };
-  return useMutation({
-    mutationFn: async (avatarId: string) => {
-      const copy = await readPhoto(avatarId);
-      await deleteAvatar();
-      return copy;
-    },
-    onSuccess: (copy) => {
-      updateProfile({ avatar_id: null });
-      notify('Photo removed', copy ? () => putBack(copy) : undefined);
-    },
-    onError: () => notify("Couldn't remove your photo. Try again."),
-  });
-}
-
-async function readPhoto(avatarId: string): Promise<Blob | null> {
-  try {
-    const answer = await fetch(getAvatarUrl(avatarId));
-    return answer.ok ? await answer.blob() : null;
-  } catch {
-    return null;
-  }
 }

@@ -23,6 +23,9 @@ export async function cropAvatar(picture: HTMLImageElement, crop: Crop): Promise
   const png = webp?.type === 'image/png' ? webp : await encode('image/png');
   const photo = png && png.size <= largestProfilePhoto ? png : await encode('image/jpeg');
   if (!photo) throw new Error('This browser cannot save the cropped photo');
+  if (photo.size > largestProfilePhoto) {
+    throw new Error('This photo is still larger than 2 MB after cropping. Choose a smaller image.');
+  }
   return photo;
 }
 
