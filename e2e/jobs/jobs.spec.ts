@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import type { JobRole } from '#/apps/jobs/records.ts';
+import type { JobRole, JobsProfile } from '#/apps/jobs/records.ts';
 import { openNewChat, send } from '../chat/composing.ts';
 import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { askedOf, expect, letFail, test } from '../standIns.ts';
@@ -146,6 +146,11 @@ test('quick edits of the places hit the place meant; "Cancel" adds no flag', asy
   signedIn: page,
 }) => {
   await page.goto('/jobs/profile');
+  await button(page, 'Move Hamburg down').waitFor();
+  const { places } = await requestElsewhere<JobsProfile>(page, '/jobs/profile');
+  await requestElsewhere(page, 'PUT /jobs/profile', {
+    places: [...places, { name: 'Porto', note: 'Added on the phone' }],
+  });
   const saved = sentBodies(page, 'PUT /jobs/profile');
   const go = await holdRequests(page, 'PUT /jobs/profile');
   await button(page, 'Move Hamburg down').click();
@@ -153,7 +158,7 @@ test('quick edits of the places hit the place meant; "Cancel" adds no flag', asy
   go();
   await expect
     .poll(() => saved[1])
-    .toMatchObject({ places: [{ name: 'Remote' }, { name: 'Lisbon' }] });
+    .toMatchObject({ places: [{ name: 'Remote' }, { name: 'Lisbon' }, { name: 'Porto' }] });
   // The keyboard does not land on "Remove Oslo".
   const place = page.getByLabel('Add a place');
   await place.fill('Oslo');

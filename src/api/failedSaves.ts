@@ -36,7 +36,8 @@ export function reportFailedSave(save: FailedSave): void {
   if (save.key !== undefined) forgetFailedSave(save.key);
   lastId += 1;
   show([
-    ...saves,
+    // A write says its failure, and then who sent it says the same in better words.
+    ...saves.filter(({ error }) => !error || error !== save.error),
     { ...save, id: lastId, reason: reasonText(save, save.error, ''), retrying: false },
   ]);
 }

@@ -27,6 +27,9 @@ export const onNewest =
     return put(merged(from, to, now));
   };
 
+/** What only the user can decide: nothing sends it again by itself. */
+export class ChangedElsewhere extends Error {}
+
 /** The two texts of each conflict that was said: who saves again wants the own one. */
 const saidConflicts = new Set<string>();
 forgetOnUserChange(() => saidConflicts.clear());
@@ -36,7 +39,7 @@ function refuseToOverwrite(from: unknown, to: unknown, now: unknown): void {
   const conflict = hashKey([to, now]);
   if (saidConflicts.delete(conflict)) return;
   saidConflicts.add(conflict);
-  throw new Error(
+  throw new ChangedElsewhere(
     `This text was changed somewhere else too. Save again to put yours in its place. It now reads: “${now ?? ''}”`,
   );
 }

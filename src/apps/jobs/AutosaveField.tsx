@@ -1,3 +1,4 @@
+import { ChangedElsewhere } from '#/api/newest.ts';
 import type { Autosaved } from '#/ui/autosave/autosave.ts';
 import { useAutosave } from '#/ui/autosave/useAutosave.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
@@ -15,8 +16,8 @@ interface AutosaveFieldProps {
   record: string;
   label: string;
   value: string | null;
-  /** Given the text as it was typed, empty or not. */
-  save: (text: string) => Promise<unknown>;
+  /** Given the text as it was typed, empty or not, and the one that it began from. */
+  save: (text: string, from: string) => Promise<unknown>;
   type?: 'text' | 'number' | 'date' | 'time' | 'textarea';
   /** Makes it a choice: the labels by their values. */
   options?: Record<string, string>;
@@ -32,7 +33,7 @@ export function AutosaveField(props: AutosaveFieldProps) {
     record,
     what: `“${label}”`,
     value: value ?? '',
-    save: async (text: string) => problemOf?.(text) ?? save(text),
+    save: async (text: string, _record, from) => problemOf?.(text) ?? save(text, from),
     delay: 650,
   });
   const problem = problemOf?.(field.draft);
@@ -63,7 +64,7 @@ export function AutosaveField(props: AutosaveFieldProps) {
           {problem === undefined && statusText(field)}
         </span>
         {failed && (
-          <Button variant="ghost" size="sm" onClick={field.flush}>
+          <Button variant="ghost" size="sm" onClick={field.retry}>
             Retry
           </Button>
         )}
@@ -72,7 +73,8 @@ export function AutosaveField(props: AutosaveFieldProps) {
   );
 }
 
-function statusText({ status, savedAt }: Autosaved<string>): string {
+function statusText({ status, savedAt, error }: Autosaved<string>): string {
+  if (error instanceof ChangedElsewhere) return `${statusTexts.failed}. ${error.message}`;
   if (status !== 'saved' || savedAt === undefined) return statusTexts[status];
   return `Saved ${deviceDateText(savedAt, { hour: '2-digit', minute: '2-digit' })}`;
 }

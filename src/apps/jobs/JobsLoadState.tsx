@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import look from './jobs.module.css';
@@ -22,11 +23,16 @@ export function JobsLoadState<Data>({ read, children }: JobsLoadStateProps<Data>
   );
 }
 
-/** What a write that failed says, where it was asked for. */
+/** Says that something failed, where it was asked for. */
 export function FailureLine({ children }: { children: ReactNode }) {
   return (
     <p role="alert" className={look.danger}>
       {children}
     </p>
   );
+}
+
+/** The same of a write. Draw it also while there is no failure: without it the shell says it. */
+export function WriteFailureLine({ write, children }: { write: FailingWrites; children: string }) {
+  return useFailureText(write, children) && <FailureLine>{children}</FailureLine>;
 }

@@ -2,6 +2,9 @@ import { useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
+import { onNewest } from '#/api/newest.ts';
+import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
@@ -27,6 +30,15 @@ import {
 const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 
 export const useRole = (uuid: string) => useJobsQuery<JobRole>(rolePath(uuid));
+
+/** The record that a path holds, for who looks whether a lost answer was to a write that counts. */
+function useStored<Stored>() {
+  const user = useCurrentUser();
+  return (path: string) => ({
+    queryKey: ['jobs', user?.id, path, {}],
+    queryFn: () => getJobs<Stored>(path),
+  });
+}
 
 /** Years of roles are megabytes: what Home or an earlier read has parsed is not parsed again. */
 const readLongRoles = longAnswerReader<RolesByStanding>();
@@ -79,19 +91,48 @@ export function onToday() {
 /** A field that saves as it is left is on the server before the button that was pressed acts. */
 const stageAndStep = 'jobs-stage-and-step';
 
-export const useRoleAction = () =>
-  useJobsWrite(
+export function useRoleAction() {
+  const stored = useStored<JobRole>();
+  /** Sent twice, a step would be put off twice: a role that has changed is the answer. */
+  const after = ({ uuid }: RoleAction) =>
+    madeIn(stored(rolePath(uuid)), (role) => {
+      const { stage, closed_reason, next_action, next_action_due } = role;
+      return [{ id: JSON.stringify([stage, closed_reason, next_action, next_action_due]) }];
+    });
+  return useJobsWrite(
     ({ uuid, path, body = onToday() }: RoleAction) =>
       sendJobs(`${rolePath(uuid)}/${path}`, 'POST', body),
     {
       scope: stageAndStep,
+      madeIn: {
+        name: stageAndStep,
+        known: (cache, action) => after(action).known(cache, action),
+        read: (cache, action) => after(action).read(cache, action),
+      },
       rereadsAfterFailure: true,
       failedAfterLeaving: () => ({ message: 'Could not save a change to a role.' }),
     },
   );
+}
 
-export const useSaveRoleNotes = (uuid: string) =>
-  useJobsMutation<Pick<JobRole, 'notes'>>(rolePath(uuid));
+/** A long text: one that was changed somewhere else too is not overwritten unseen. */
+function useSaveText<Field extends string>(path: string, field: Field, method: Method = 'PATCH') {
+  type Text = Record<Field, string>;
+  const save = onNewest<Text, unknown>({
+    read: async () => ({ [field]: (await getJobs<Text>(path))[field] }) as Text,
+    put: (text) => sendJobs(path, method, text),
+    texts: [field],
+  });
+  const saving = useJobsWrite(save, { scope: path });
+  return {
+    ...saving,
+    /** For an `AutosaveField`. */
+    save: (text: string, from: string) =>
+      saving.mutateAsync({ from: { [field]: from } as Text, to: { [field]: text } as Text }),
+  };
+}
+
+export const useSaveRoleNotes = (uuid: string) => useSaveText(rolePath(uuid), 'notes');
 
 export type ApplicationChange = Partial<
   Pick<JobRole, 'pass_reason' | 'next_action' | 'next_action_due' | 'next_action_time'>
@@ -104,20 +145,25 @@ export const useChangeApplication = (uuid: string) =>
 export type NewEvent = Pick<JobEvent, 'kind' | 'at' | 'body'> & Partial<JobEvent> & { tz: string };
 export const useAddEvent = (uuid: string, onSaved: () => void) =>
   useJobsMutation<NewEvent>(`${rolePath(uuid)}/events`, 'POST', {
+    madeIn: madeIn(useStored<JobRole>()(rolePath(uuid)), ({ events }, { kind, body }) =>
+      events.filter((event) => event.kind === kind && event.body === body),
+    ),
     onSaved,
-    failedAfterLeaving: ({ body }) => ({
-      message: 'Could not add the timeline entry.',
-      text: body,
-    }),
+    failedAfterLeaving: ({ body }) => ({ text: body }),
   });
 
 export const useUploadCv = (uuid: string) =>
   useJobsWrite(
-    async (file: File) => {
+    async (file: File): Promise<unknown> => {
       const { id } = await uploadChatFile(file);
-      await sendJobs(`${rolePath(uuid)}/files`, 'POST', { file_id: id, kind: 'cv', tailoring: [] });
+      const cv = { file_id: id, kind: 'cv', tailoring: [] };
+      return sendJobs(`${rolePath(uuid)}/files`, 'POST', cv);
     },
-    { failedAfterLeaving: () => ({ message: 'Could not upload your CV.' }) },
+    {
+      madeIn: madeIn(useStored<JobRole>()(rolePath(uuid)), ({ files }, { name }) =>
+        files.filter((file) => file.name === name),
+      ),
+    },
   );
 
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
@@ -162,9 +208,11 @@ export function useCompanyLogo(uuid: string, enabled: boolean) {
   });
 }
 
-export type CompanyChange = Partial<Pick<JobCompany, 'shelf_why' | 'sector' | 'notes'>>;
+export type CompanyChange = Partial<Pick<JobCompany, 'shelf_why' | 'sector'>>;
 export const useChangeCompany = (uuid: string) =>
   useJobsMutation<CompanyChange>(companyPath(uuid), 'PATCH', { scope: companyPath(uuid) });
+
+export const useSaveCompanyNotes = (uuid: string) => useSaveText(companyPath(uuid), 'notes');
 
 export function useDeleteCompany(uuid: string, onSaved: () => void) {
   const deletes = ['jobs', useCurrentUser()?.id, companyPath(uuid)];
@@ -184,19 +232,38 @@ export const useMoveCompanies = (options?: { waitsForReads: false }) =>
 
 export const useJobsProfile = () => useJobsQuery<JobsProfile>('/profile');
 
-export function useChangeProfile() {
-  const key = ['jobs', useCurrentUser()?.id, '/profile', {}];
-  return useJobsMutation<Partial<JobsProfile>>('/profile', 'PUT', {
-    // Should reading it again fail, the next change of the places still builds on this one.
-    store: (_answer, sent, cache) =>
-      cache.setQueryData<JobsProfile>(key, (profile) => profile && { ...profile, ...sent }),
+export const useChangeProfile = () => useJobsMutation<Partial<JobsProfile>>('/profile', 'PUT');
+
+export const useSaveAbout = () => useSaveText('/profile', 'about_md', 'PUT');
+
+/** The list goes out whole, so each change is made on the one that the server has by then. */
+export function useChangePlaces(profile: JobsProfile) {
+  const { queryKey, queryFn } = useStored<JobsProfile>()('/profile');
+  return useQuickChanges(profile, {
+    key: queryKey,
+    whole: {
+      read: queryFn,
+      put: async ({ places }, read) => {
+        await sendJobs('/profile', 'PUT', { places });
+        return { ...read, places };
+      },
+    },
+    changes: ['jobs'],
   });
 }
 
-export const useKeepCorrection = (onSaved: (sent: { text: string }) => void) =>
-  useJobsMutation<{ text: string; said_on: string }>('/profile/corrections', 'POST', {
+interface NewCorrection {
+  text: string;
+  said_on: string;
+}
+
+export const useKeepCorrection = (onSaved: (sent: NewCorrection) => void) =>
+  useJobsMutation<NewCorrection>('/profile/corrections', 'POST', {
+    madeIn: madeIn(useStored<JobsProfile>()('/profile'), ({ corrections }, { text }) =>
+      corrections.filter((correction) => correction.text === text),
+    ),
     onSaved,
-    failedAfterLeaving: ({ text }) => ({ message: 'Could not keep the correction.', text }),
+    failedAfterLeaving: ({ text }) => ({ text }),
   });
 
 export const useRemoveCorrection = (uuid: string) =>
@@ -217,6 +284,9 @@ export const useAddEntry = <List extends ListName>(list: List, onAdded: (uuid: s
     (data: Pick<Lists[List], 'name' | 'looks_for' | 'kind'>) =>
       requestData<Lists[List]>({ url: `${jobsApiBase}/${list}`, method: 'POST', data }),
     {
+      madeIn: madeIn(useStored<Lists[List][]>()(`/${list}`), (entries, { name }) =>
+        entries.filter((entry) => entry.name === name),
+      ),
       onSaved: (_sent, { uuid }) => onAdded(uuid),
       failedAfterLeaving: ({ name, looks_for }) => ({
         message: `Could not add “${name}”.`,
@@ -237,7 +307,15 @@ export const useRemoveEntry = (list: ListName, onSaved: () => void) =>
   });
 
 export const useSaveOrder = (list: ListName) =>
-  useJobsMutation<{ uuids: string[] }>(`/${list}/order`, 'PUT', { scope: `jobs-${list}` });
+  useJobsWrite(
+    onNewest<{ uuids: string[] }, unknown>({
+      read: async () => ({
+        uuids: (await getJobs<Lists[ListName][]>(`/${list}`)).map(({ uuid }) => uuid),
+      }),
+      put: (order) => sendJobs(`/${list}/order`, 'PUT', order),
+    }),
+    { scope: `jobs-${list}` },
+  );
 
 type Method = 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 type Options<Sent, Answered = unknown> = Omit<WriteOptions<Sent, Answered>, 'changes'>;

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ChangedElsewhere } from '#/api/newest.ts';
 import { createAutosave } from './autosave.ts';
 
 beforeEach(() => vi.useFakeTimers());
@@ -6,9 +7,11 @@ afterEach(() => vi.useRealTimers());
 
 function editing() {
   const sent: string[] = [];
+  const froms: string[] = [];
   const open: { resolve: () => void; reject: (error: Error) => void }[] = [];
-  const autosave = createAutosave<string>('old', (text: string) => {
+  const autosave = createAutosave<string>('old', (text: string, from: string) => {
     sent.push(text);
+    froms.push(from);
     return new Promise<void>((resolve, reject) => open.push({ resolve, reject }));
   });
   const type = async (text: string, thenWait = 0) => {
@@ -21,7 +24,7 @@ function editing() {
     else open.shift()?.resolve();
     await vi.advanceTimersByTimeAsync(0);
   };
-  return { ...autosave, sent, type, answer };
+  return { ...autosave, sent, froms, type, answer };
 }
 
 test('a pause saves the last text, and never while another save is under way', async () => {
@@ -62,6 +65,18 @@ test('a failed save keeps the text, and only the next flush sends it again', asy
   const retried = flush();
   await answer();
   expect([await retried, sent]).toEqual([true, ['a', 'a']]);
+});
+
+test('a text that was changed elsewhere too is put in its place only when the user says so', async () => {
+  const { type, answer, sent, froms, receive, flush, retry } = editing();
+  await type('mine');
+  receive('theirs', true);
+  const flushed = flush();
+  await answer(new ChangedElsewhere());
+  expect([await flushed, await flush()]).toEqual([false, false]);
+  retry();
+  await answer();
+  expect([await flush(), sent, froms]).toEqual([true, ['mine', 'mine'], ['old', 'old']]);
 });
 
 test('the old text is sent again only when the server may hold another', async () => {

@@ -1,3 +1,4 @@
+import { ChangedElsewhere } from '#/api/newest.ts';
 import { rememberUser } from '#/api/tokens.ts';
 
 export interface Autosaved<Draft> {
@@ -10,13 +11,20 @@ export interface Autosaved<Draft> {
   savedAt?: number;
 }
 
-/** Saves a draft after a pause in its changes, one save at a time. Nothing is sent for another user. */
-export function createAutosave<Draft>(stored: Draft, save: (draft: Draft) => Promise<unknown>) {
+/**
+ * Saves a draft after a pause in its changes, one save at a time. Nothing is sent for another user.
+ * `save` is told what the server held when the changes began.
+ */
+export function createAutosave<Draft>(
+  stored: Draft,
+  save: (draft: Draft, from: Draft) => Promise<unknown>,
+) {
   const isSameUser = rememberUser();
   const listeners = new Set<() => void>();
   let state: Autosaved<Draft> = { draft: stored, status: 'untouched' };
   /** What the server holds, as JSON; unknown after a failure, which may have been the answer's only. */
   let onServer: string | undefined = JSON.stringify(stored);
+  let from = stored;
   let changes = 0;
   let pause: ReturnType<typeof setTimeout> | undefined;
   let lastTurn = Promise.resolve();
@@ -34,8 +42,9 @@ export function createAutosave<Draft>(stored: Draft, save: (draft: Draft) => Pro
     let outcome: Autosaved<Draft>;
     try {
       if (!isSameUser()) throw new Error('The user who typed this has gone.');
-      if (text !== onServer) await save(draft);
+      if (text !== onServer) await save(draft, from);
       onServer = text;
+      from = draft;
       outcome = { draft, status: 'saved', savedAt: Date.now() };
     } catch (error) {
       onServer = undefined;
@@ -49,6 +58,7 @@ export function createAutosave<Draft>(stored: Draft, save: (draft: Draft) => Pro
   const sendInTurn = () => {
     clearTimeout(pause);
     if (state.status !== 'waiting' && state.status !== 'failed') return;
+    if (state.error instanceof ChangedElsewhere) return;
     show({ draft: state.draft, status: 'saving' });
     const change = changes;
     lastTurn = lastTurn.then(() => (change === changes ? send() : undefined));
@@ -66,6 +76,11 @@ export function createAutosave<Draft>(stored: Draft, save: (draft: Draft) => Pro
       pause = setTimeout(sendInTurn, delay);
       show({ draft, status: 'waiting' });
     },
+    /** The user wants the draft saved, also in place of a text that came from elsewhere. */
+    retry() {
+      if (state.status === 'failed') show({ draft: state.draft, status: 'waiting' });
+      sendInTurn();
+    },
     /** Saves at once, also what is typed meanwhile, and says whether all of it is on the server. */
     async flush(): Promise<boolean> {
       do {
@@ -80,7 +95,9 @@ export function createAutosave<Draft>(stored: Draft, save: (draft: Draft) => Pro
       if (text === onServer) return;
       const takes = isSaved() && !held;
       onServer = takes ? text : undefined;
-      if (takes) show({ ...state, draft: value });
+      if (!takes) return;
+      from = value;
+      show({ ...state, draft: value });
     },
   };
 }

@@ -10,8 +10,11 @@ export interface UseAutosaveOptions<Draft, Id> {
   what: string;
   /** What the server holds. */
   value: Draft;
-  /** Saves to the record that it is given, which may no longer be on view; fails when that fails. */
-  save: (draft: Draft, record: Id) => Promise<unknown>;
+  /**
+   * Saves to the record that it is given, which may no longer be on view; fails when that fails.
+   * `from` is what the server held when the changes began.
+   */
+  save: (draft: Draft, record: Id, from: Draft) => Promise<unknown>;
   /** The pause after a change, in ms. */
   delay?: number;
   /** What can be copied from the shell's notice, where the draft is more than a text. */
@@ -54,6 +57,7 @@ export function useAutosave<Draft, Id extends string | number>(
     ...useSyncExternalStore(autosave.follow, autosave.state),
     update: (draft: Draft) => autosave.update(draft, delay),
     flush: autosave.flush,
+    retry: autosave.retry,
     /** For the box: while it has the focus no answer replaces its text. */
     handlers: {
       onFocus: () => {
@@ -72,9 +76,8 @@ function startEditing<Draft, Id>(options: UseAutosaveOptions<Draft, Id>) {
   const key = `${what} ${record}`;
   const isSameUser = rememberUser();
   const latest = { options, hasFocus: false };
-  const save = (draft: Draft) => latest.options.save(draft, record);
-  const autosave = createAutosave(options.value, async (draft) => {
-    await save(draft);
+  const autosave = createAutosave(options.value, async (draft, from) => {
+    await latest.options.save(draft, record, from);
     forgetFailedSave(key);
   });
 
@@ -82,7 +85,10 @@ function startEditing<Draft, Id>(options: UseAutosaveOptions<Draft, Id>) {
     if (await autosave.flush()) return;
     const { draft, error } = autosave.state();
     const text = typeof draft === 'string' ? draft : options.textOf?.(draft);
-    const retry = () => save(draft);
+    const retry = async () => {
+      autosave.retry();
+      if (!(await autosave.flush())) throw autosave.state().error;
+    };
     reportFailedSave({ message: `Could not save ${what}.`, key, text, error, retry, isSameUser });
   };
   return { record, autosave, latest, leave };

@@ -2,7 +2,7 @@ import { Upload } from 'lucide-react';
 import { useState } from 'react';
 import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
 import { useUploadCv } from '../client.ts';
-import { FailureLine } from '../JobsLoadState.tsx';
+import { FailureLine, WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { isUsableCv } from './application.ts';
 
@@ -16,9 +16,6 @@ export function CvUpload({ uuid, hasOwn }: { uuid: string; hasOwn: boolean }) {
     setRefused(!isUsableCv(file));
     if (isUsableCv(file)) upload.mutate(file);
   };
-  const message = refused
-    ? 'Choose a PDF or Word file up to 4 MB.'
-    : upload.isError && 'Could not upload your CV. Try again.';
   return (
     <>
       <div className={look.row}>
@@ -35,7 +32,11 @@ export function CvUpload({ uuid, hasOwn }: { uuid: string; hasOwn: boolean }) {
         </PickFileButton>
         <span className={look.subtle}>PDF or Word, up to 4 MB</span>
       </div>
-      {message && <FailureLine>{message}</FailureLine>}
+      {refused ? (
+        <FailureLine>Choose a PDF or Word file up to 4 MB.</FailureLine>
+      ) : (
+        <WriteFailureLine write={upload}>Could not upload your CV. Try again.</WriteFailureLine>
+      )}
     </>
   );
 }

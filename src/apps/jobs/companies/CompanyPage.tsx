@@ -10,9 +10,9 @@ import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { useChangeCompany, useCompany, useDeleteCompany } from '../client.ts';
+import { useChangeCompany, useCompany, useDeleteCompany, useSaveCompanyNotes } from '../client.ts';
 import { FindingsList, NotFoundLine } from '../Flags.tsx';
-import { FailureLine, JobsLoadState } from '../JobsLoadState.tsx';
+import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
 import { JobsPageFrame } from '../JobsPageFrame.tsx';
 import look from '../jobs.module.css';
 import { RoleCard } from '../RoleCard.tsx';
@@ -41,7 +41,9 @@ export function CompanyPage() {
 
 function Company({ company }: OfCompany) {
   const { uuid, name, shelf, shelf_why, careers_checked_on } = company;
-  const { mutateAsync: save, isError } = useChangeCompany(uuid);
+  const changing = useChangeCompany(uuid);
+  const { mutateAsync: save } = changing;
+  const notes = useSaveCompanyNotes(uuid);
   return (
     <>
       <div className={styles.header}>
@@ -90,9 +92,11 @@ function Company({ company }: OfCompany) {
         type="textarea"
         rows={3}
         value={company.notes}
-        save={(notes) => save({ notes })}
+        save={notes.save}
       />
-      {isError && <FailureLine>Could not change this company. Try again.</FailureLine>}
+      <WriteFailureLine write={[changing, notes]}>
+        Could not change this company. Try again.
+      </WriteFailureLine>
       {company.job_count === 0 && <RemoveCompany company={company} />}
     </>
   );
@@ -182,9 +186,9 @@ function RemoveCompany({ company }: OfCompany) {
           {asking ? 'Keep company' : 'Remove company'}
         </Button>
       </div>
-      {remove.isError && (
-        <FailureLine>Could not delete this company. It may have roles now.</FailureLine>
-      )}
+      <WriteFailureLine write={remove}>
+        Could not delete this company. It may have roles now.
+      </WriteFailureLine>
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { useMoveCompanies } from '../client.ts';
-import { FailureLine } from '../JobsLoadState.tsx';
+import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { interestLevels } from '../records.ts';
 import styles from './MoveToShelfMenu.module.css';
@@ -44,7 +44,7 @@ export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToSh
           </MenuItem>
         ))}
       </Menu>
-      {move.isError && <FailureLine>Could not move companies. Try again.</FailureLine>}
+      <WriteFailureLine write={move}>Could not move companies. Try again.</WriteFailureLine>
     </div>
   );
 }

@@ -3,7 +3,7 @@ import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { useCompanyCatalogue, useMoveCompanies } from '../client.ts';
-import { FailureLine } from '../JobsLoadState.tsx';
+import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { groupBy, shelfForRuleKind } from '../records.ts';
 import { namesOf } from '../texts.ts';
@@ -14,33 +14,33 @@ const chore = classes(look.pressable, look.spread, styles.chore);
 /** The two chores that the whole catalogue reveals. */
 export function NeedsYouPanel() {
   const companies = useCompanyCatalogue().data?.companies ?? [];
-  const { mutateAsync: move } = useMoveCompanies({ waitsForReads: false });
-  const [moving, setMoving] = useState<'idle' | 'busy' | 'failed'>('idle');
+  const moving = useMoveCompanies({ waitsForReads: false });
+  const [isBusy, setBusy] = useState(false);
   const matches = companies.filter(({ shelf, rule }) => shelf === 'undecided' && rule);
   const unchecked = companies.filter(({ shelf, careers_url }) => shelf === 'watch' && !careers_url);
   if (matches.length === 0 && unchecked.length === 0) return null;
 
   const moveMatches = async () => {
-    setMoving('busy');
+    setBusy(true);
     try {
       for (const group of groupBy(matches, ({ rule }) => rule?.uuid).values()) {
         const rule = group[0]?.rule;
         if (!rule) continue;
         const company_uuids = group.map(({ uuid }) => uuid);
         const shelf = shelfForRuleKind(rule.kind);
-        await move({ company_uuids, shelf, rule_uuid: rule.uuid, why: rule.name });
+        await moving.mutateAsync({ company_uuids, shelf, rule_uuid: rule.uuid, why: rule.name });
       }
-      setMoving('idle');
     } catch {
-      setMoving('failed');
+      // The rest would fail as well, and the panel says so.
     }
+    setBusy(false);
   };
 
   return (
     <section className={styles.panel} aria-label="Needs you">
       <h2 className={look.heading}>Needs you</h2>
       {matches.length > 0 && (
-        <button type="button" className={chore} disabled={moving === 'busy'} onClick={moveMatches}>
+        <button type="button" className={chore} disabled={isBusy} onClick={moveMatches}>
           {plural(matches.length, 'matches a rule but is', 'match a rule but are')} still to look at{' '}
           <b>Move them ›</b>
         </button>
@@ -55,9 +55,9 @@ export function NeedsYouPanel() {
           page <b>Find them ›</b>
         </ChatPromptLink>
       )}
-      {moving === 'failed' && (
-        <FailureLine>Could not move all rule matches. Try again.</FailureLine>
-      )}
+      <WriteFailureLine write={moving}>
+        Could not move all rule matches. Try again.
+      </WriteFailureLine>
     </section>
   );
 }

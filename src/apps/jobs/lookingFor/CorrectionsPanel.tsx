@@ -5,7 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { useKeepCorrection, useRemoveCorrection } from '../client.ts';
-import { FailureLine } from '../JobsLoadState.tsx';
+import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobsProfile } from '../records.ts';
 import { formatShortDate } from '../texts.ts';
@@ -40,7 +40,7 @@ export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections
           Keep correction
         </Button>
       </form>
-      {keep.isError && <FailureLine>Could not keep this correction. Try again.</FailureLine>}
+      <WriteFailureLine write={keep}>Could not keep this correction. Try again.</WriteFailureLine>
     </Panel>
   );
 }
@@ -56,7 +56,9 @@ function CorrectionRow({ uuid, text, said_on }: JobsProfile['corrections'][numbe
           Remove correction
         </Button>
       </div>
-      {remove.isError && <FailureLine>Could not remove this correction. Try again.</FailureLine>}
+      <WriteFailureLine write={remove}>
+        Could not remove this correction. Try again.
+      </WriteFailureLine>
     </li>
   );
 }

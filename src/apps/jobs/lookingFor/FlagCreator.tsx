@@ -3,7 +3,7 @@ import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useAddEntry } from '../client.ts';
-import { FailureLine } from '../JobsLoadState.tsx';
+import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
 import styles from './LookingFor.module.css';
@@ -51,11 +51,9 @@ export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
         onBlur={onBlur}
         onKeyDown={({ key }) => key === 'Enter' && tryToAdd()}
       />
-      {add.isError && (
-        <FailureLine>
-          Could not add this flag. Check that its name is unique, then try again.
-        </FailureLine>
-      )}
+      <WriteFailureLine write={add}>
+        Could not add this flag. Check that its name is unique, then try again.
+      </WriteFailureLine>
       <div>
         <Button
           ref={cancel}

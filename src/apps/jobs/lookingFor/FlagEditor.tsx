@@ -6,7 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { useChangeEntry, useRemoveEntry } from '../client.ts';
-import { FailureLine } from '../JobsLoadState.tsx';
+import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
 import styles from './LookingFor.module.css';
@@ -91,9 +91,9 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
           </Button>
         ))}
       </div>
-      {(edit.isError || remove.isError) && (
-        <FailureLine>Could not change this flag. Try again.</FailureLine>
-      )}
+      <WriteFailureLine write={[edit, remove]}>
+        Could not change this flag. Try again.
+      </WriteFailureLine>
       <div className={styles.buttons}>
         {!flag.builtin && (
           <Button

@@ -1,8 +1,8 @@
 import forms from '#/ui/kit/forms.module.css';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { useChangeProfile, useJobsProfile } from '../client.ts';
-import { FailureLine, JobsLoadState } from '../JobsLoadState.tsx';
+import { useChangeProfile, useJobsProfile, useSaveAbout } from '../client.ts';
+import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
 import { JobsPageFrame } from '../JobsPageFrame.tsx';
 import look from '../jobs.module.css';
 import { PayBar } from '../PayBar.tsx';
@@ -17,6 +17,7 @@ import { RulesPanel } from './RulesPanel.tsx';
 /** What the assistant reads before it judges a role or a company. */
 export function LookingForPage() {
   const { mutateAsync: save } = useChangeProfile();
+  const about = useSaveAbout();
   return (
     <JobsPageFrame title="What I'm looking for" wide>
       <JobsLoadState read={useJobsProfile()}>
@@ -37,7 +38,7 @@ export function LookingForPage() {
               />
             </Panel>
             <div className={look.pair}>
-              <PlacesEditor places={profile.places} save={(places) => save({ places })} />
+              <PlacesEditor profile={profile} />
               <PayPanel profile={profile} />
             </div>
             <FlagLists />
@@ -50,7 +51,7 @@ export function LookingForPage() {
                 type="textarea"
                 rows={10}
                 value={profile.about_md}
-                save={(about_md) => save({ about_md })}
+                save={about.save}
               />
             </Panel>
             <CorrectionsPanel corrections={profile.corrections} />
@@ -102,8 +103,9 @@ function PayPanel({ profile }: { profile: JobsProfile }) {
 }
 
 function LookingModeChoice({ profile }: { profile: JobsProfile }) {
-  const { mutate, isPending, isError, variables } = useChangeProfile();
-  const chosen = isPending ? variables.looking : profile.looking;
+  const changing = useChangeProfile();
+  const { mutate, isPending } = changing;
+  const chosen = isPending ? changing.variables.looking : profile.looking;
   return (
     <Panel name="How you're looking">
       <div role="radiogroup" aria-label="How you're looking">
@@ -121,7 +123,9 @@ function LookingModeChoice({ profile }: { profile: JobsProfile }) {
           </label>
         ))}
       </div>
-      {isError && <FailureLine>Could not save how you're looking. Try again.</FailureLine>}
+      <WriteFailureLine write={changing}>
+        Could not save how you're looking. Try again.
+      </WriteFailureLine>
     </Panel>
   );
 }

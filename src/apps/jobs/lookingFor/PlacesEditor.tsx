@@ -7,24 +7,19 @@ import { moved } from '#/ui/kit/moved.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { FailureLine } from '../JobsLoadState.tsx';
+import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
-import type { JobPlace } from '../records.ts';
+import type { JobPlace, JobsProfile } from '../records.ts';
 import styles from './LookingFor.module.css';
 import { directions } from './order.ts';
 import { type PlaceRow, useSerialSave } from './useSerialSave.ts';
 
-interface PlacesEditorProps {
-  places: JobPlace[];
-  save: (places: JobPlace[]) => Promise<unknown>;
-}
-
-export function PlacesEditor({ places, save }: PlacesEditorProps) {
-  const { rows, edit } = useSerialSave(places, save);
+export function PlacesEditor({ profile }: { profile: JobsProfile }) {
+  const { rows, edit, write } = useSerialSave(profile);
   const [typed, setTyped] = useState('');
   const [adding, setAdding] = useState(false);
-  const [failed, setFailed] = useState(false);
-  const fail = () => setFailed(true);
+  // The panel says the failure.
+  const fail = () => {};
   const box = useRef<HTMLInputElement>(null);
 
   const add = (event: FormEvent) => {
@@ -67,7 +62,7 @@ export function PlacesEditor({ places, save }: PlacesEditorProps) {
           Add place
         </Button>
       </form>
-      {failed && <FailureLine>Could not change places. Try again.</FailureLine>}
+      <WriteFailureLine write={write}>Could not change places. Try again.</WriteFailureLine>
     </Panel>
   );
 }

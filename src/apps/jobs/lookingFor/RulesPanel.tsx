@@ -7,7 +7,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
 import { useAddEntry, useChangeEntry, useRemoveEntry, useRules } from '../client.ts';
-import { FailureLine, JobsLoadState } from '../JobsLoadState.tsx';
+import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { type JobRule, keysOf, type RuleKind, ruleKindLabels } from '../records.ts';
 import styles from './LookingFor.module.css';
@@ -66,12 +66,12 @@ function Sections({ rules }: { rules: JobRule[] }) {
           )}
         </section>
       ))}
-      {order.isError && <FailureLine>Could not reorder rules. Try again.</FailureLine>}
+      <WriteFailureLine write={order.saving}>Could not reorder rules. Try again.</WriteFailureLine>
     </>
   );
 }
 
-const failure = <FailureLine>Could not change this rule. Try again.</FailureLine>;
+const failed = 'Could not change this rule. Try again.';
 
 function RuleEditor({
   rule,
@@ -83,7 +83,8 @@ function RuleEditor({
   onClose: () => void;
 }) {
   const { uuid, name } = rule;
-  const { mutateAsync: save, isError } = useChangeEntry('rules', uuid);
+  const changing = useChangeEntry('rules', uuid);
+  const { mutateAsync: save } = changing;
   const remove = useRemoveEntry('rules', onClose);
   return (
     <div className={styles.editor}>
@@ -128,7 +129,7 @@ function RuleEditor({
           Done
         </Button>
       </div>
-      {(isError || remove.isError) && failure}
+      <WriteFailureLine write={[changing, remove]}>{failed}</WriteFailureLine>
     </div>
   );
 }
@@ -173,7 +174,7 @@ function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void })
           Done
         </Button>
       </div>
-      {add.isError && failure}
+      <WriteFailureLine write={add}>{failed}</WriteFailureLine>
     </form>
   );
 }

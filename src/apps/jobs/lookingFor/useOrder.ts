@@ -8,21 +8,24 @@ export type Order = ReturnType<typeof useOrder>;
 
 /** Reorders flags or rules. The screen follows the server; a move builds on the last order sent. */
 export function useOrder(list: ListName, entries: readonly Entry[]) {
-  const { mutate, isPending, isError, variables } = useSaveOrder(list);
-  const sent = isPending ? variables.uuids : [];
+  const saving = useSaveOrder(list);
+  const { isPending } = saving;
+  const sent = (isPending && saving.variables.to.uuids) || [];
   const placeOf = ({ uuid }: Entry) => (sent.includes(uuid) ? sent.indexOf(uuid) : sent.length);
   const latest = [...entries].sort((a, b) => placeOf(a) - placeOf(b));
 
   const drop = (uuid: string, target: string | undefined) => {
-    const uuids = droppedOn(latest, uuid, target)?.map((entry) => entry.uuid);
-    if (uuids) mutate({ uuids });
+    const moved = droppedOn(latest, uuid, target);
+    if (moved) saving.mutate({ from: orderOf(latest), to: orderOf(moved) });
   };
   return {
     list,
     isPending,
-    isError,
+    saving,
     drop,
     canStep: (entry: Entry, step: -1 | 1) => neighbourOf(entries, entry, step) !== undefined,
     step: (entry: Entry, step: -1 | 1) => drop(entry.uuid, neighbourOf(latest, entry, step)),
   };
 }
+
+const orderOf = (entries: readonly Entry[]) => ({ uuids: entries.map(({ uuid }) => uuid) });

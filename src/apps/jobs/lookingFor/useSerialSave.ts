@@ -1,38 +1,20 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
-import type { JobPlace } from '../records.ts';
+import { useChangePlaces } from '../client.ts';
+import type { JobPlace, JobsProfile } from '../records.ts';
 
 export type PlaceRow = JobPlace & { id: string };
 
-/**
- * The places as rows. An edit is drawn at once and sent after those before it; when all have ended,
- * the server's list holds again.
- */
-export function useSerialSave(places: JobPlace[], save: (places: JobPlace[]) => Promise<unknown>) {
-  const [local, setLocal] = useState(() => ({ rows: asRows(places, []), unsaved: 0 }));
-  if (
-    local.unsaved === 0 &&
-    JSON.stringify(asPlaces(local.rows)) !== JSON.stringify(asPlaces(places))
-  ) {
-    setLocal({ rows: asRows(places, local.rows), unsaved: 0 });
+/** The places as rows. An edit is drawn at once, and made in its turn on the list as the server has it. */
+export function useSerialSave(profile: JobsProfile) {
+  const { shown, changeAsync, ...write } = useChangePlaces(profile);
+  const [rows, setRows] = useState(() => asRows(shown.places, []));
+  if (JSON.stringify(asPlaces(rows)) !== JSON.stringify(asPlaces(shown.places))) {
+    setRows(asRows(shown.places, rows));
   }
-  // An edit may follow another before the screen is drawn, or after it has gone.
-  const latest = useRef(local.rows);
-  useLayoutEffect(() => {
-    latest.current = local.rows;
-  }, [local.rows]);
-  const lastSave = useRef<Promise<unknown>>(Promise.resolve());
-
-  const edit = (change: (rows: PlaceRow[]) => PlaceRow[]) => {
-    const rows = change(latest.current);
-    latest.current = rows;
-    setLocal(({ unsaved }) => ({ rows, unsaved: unsaved + 1 }));
-    const saved = lastSave.current.then(() => save(asPlaces(rows)));
-    const ended = () => setLocal((last) => ({ ...last, unsaved: last.unsaved - 1 }));
-    lastSave.current = saved.then(ended, ended);
-    return saved;
-  };
-  return { rows: local.rows, edit };
+  const edit = (change: (rows: PlaceRow[]) => PlaceRow[]) =>
+    changeAsync((now) => ({ ...now, places: asPlaces(change(asRows(now.places, rows))) }));
+  return { rows, edit, write };
 }
 
 const asPlaces = (rows: JobPlace[]): JobPlace[] => rows.map(({ name, note }) => ({ name, note }));

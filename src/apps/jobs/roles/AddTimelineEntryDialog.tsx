@@ -1,4 +1,5 @@
 import type { FormEvent } from 'react';
+import { useIsShown } from '#/api/appData.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
@@ -12,7 +13,7 @@ import { Tabs } from '#/ui/kit/Tabs.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useAddEvent } from '../client.ts';
-import { FailureLine } from '../JobsLoadState.tsx';
+import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { jobsDayParams } from '../reads.ts';
 import { addableEventKinds, jobEventLabels } from '../records.ts';
@@ -21,14 +22,14 @@ import styles from './AddTimelineEntryDialog.module.css';
 const tabs = addableEventKinds.map((value) => ({ value, label: jobEventLabels[value] }));
 
 export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClose: () => void }) {
-  const add = useAddEvent(uuid, onClose);
-  const { draft, change } = useDraft({
-    kind: 'reply',
-    day: toIsoDate(),
-    when: '',
-    round: '',
-    whom: '',
-    notes: '',
+  const { draft, change, forget } = useDraft(
+    { kind: 'reply', day: toIsoDate(), when: '', round: '', whom: '', notes: '' },
+    `job-event-${uuid}`,
+  );
+  const isShown = useIsShown();
+  const add = useAddEvent(uuid, () => {
+    forget();
+    if (isShown.current) onClose();
   });
   const isInterview = draft.kind === 'interview';
 
@@ -98,7 +99,7 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
               onChange={(notes) => change({ notes })}
             />
           </FormField>
-          {add.isError && <FailureLine>Could not add entry. Try again.</FailureLine>}
+          <WriteFailureLine write={add}>Could not add entry. Try again.</WriteFailureLine>
           <div className={forms.formActions}>
             <Button type="submit" busy={add.isPending}>
               Add

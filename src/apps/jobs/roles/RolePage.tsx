@@ -56,7 +56,7 @@ export function RolePage() {
 }
 
 function NotesAndAdvert({ job }: { job: JobRole }) {
-  const { mutateAsync: save } = useSaveRoleNotes(job.uuid);
+  const { save } = useSaveRoleNotes(job.uuid);
   const address = httpUrlOrNull(job.url);
   return (
     <Fold title="Notes and advert text">
@@ -65,7 +65,7 @@ function NotesAndAdvert({ job }: { job: JobRole }) {
         label="Notes"
         type="textarea"
         value={job.notes}
-        save={(notes) => save({ notes })}
+        save={save}
       />
       {address && (
         <OutsideLink className={look.link} href={address}>
