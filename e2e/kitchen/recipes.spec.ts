@@ -1,5 +1,12 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdRequests, sentBodies } from '../requests.ts';
+import type { StockBatch } from '#/apps/kitchen/stock/records.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -176,4 +183,50 @@ test('cooking goes step by step, and finishes only when the stock is known to be
       prepared_food_location: 'freezer',
     },
   ]);
+});
+
+test('cooking whose answer was lost takes the stock once, and is not blamed on nutrition', async ({
+  signedIn: page,
+}) => {
+  const eggs = async () =>
+    (await requestElsewhere<StockBatch[]>(page, '/grocery/inventory/batch'))
+      .filter((batch) => batch.ingredient_name === 'Eggs')
+      .map((batch) => batch.remaining_quantity.amount);
+  await page.goto('/grocery');
+  await page.getByRole('link', { name: 'Cook Spinach and feta omelette' }).click();
+  const before = await eggs();
+  await loseAnswers(page, 'POST /grocery/inventory/cook');
+  const mend = await failRequests(page, 'GET /grocery/inventory/batch');
+  const finish = button(page, 'Finish and update stock');
+  await finish.click();
+  await expect(page.getByRole('alert')).toHaveText('Could not finish cooking. Try again.');
+  const once = await eggs();
+  expect(once).not.toEqual(before);
+  mend();
+  await finish.click();
+  await expect(page.getByText('Cooked. Stock is updated')).toBeVisible();
+  expect(await eggs()).toEqual(once);
+});
+
+test('the editor follows the recipe until a field is typed into, and keeps that over a reload', async ({
+  signedIn: page,
+}) => {
+  await openRecipe(page, 'Lentil soup');
+  const recipe = `/grocery/recipe/${page.url().split('/').at(-1)}` as const;
+  await requestElsewhere(page, `PATCH ${recipe}`, { servings: 7, notes: 'Said elsewhere' });
+  const answer = await holdRequests(page, `GET ${recipe}`);
+  await chooseMore(page, 'Edit');
+  await page.getByLabel('Recipe name').fill('Sunday soup');
+  await page.reload();
+  answer();
+  await expect(page.getByLabel('Servings')).toHaveValue('7');
+  await expect(page.getByLabel('Recipe name')).toHaveValue('Sunday soup');
+
+  await requestElsewhere(page, `PATCH ${recipe}`, { notes: 'Said once more' });
+  await button(page, 'Save changes').click();
+  await expect(page.getByRole('main').getByRole('heading', { name: 'Sunday soup' })).toBeVisible();
+  expect(await requestElsewhere(page, recipe)).toMatchObject({
+    notes: 'Said once more',
+    servings: 7,
+  });
 });

@@ -105,7 +105,8 @@ test('a cooked dish is eaten from its page, and its deletion leaves without aski
   mend();
   const reads = sentBodies(page, 'GET /grocery/prepared-food/*');
   await dialog.getByRole('button', { name: 'Delete' }).click();
-  await expect(page.getByRole('region', { name: 'Cooked food' })).toContainText('Mushroom risotto');
+  // The list that it was opened from.
+  await expect(page.getByRole('region', { name: 'Use soon' })).toContainText('Mushrooms');
   expect(reads).toEqual([]);
 });
 

@@ -1,8 +1,10 @@
 /** How the kitchen reads and writes. The paths stand in the `client.ts` of each folder. */
 
-import { queryOptions, useQuery } from '@tanstack/react-query';
+import { hashKey, queryOptions, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { type MadeIn, madeIn } from '#/api/lostAnswers.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
 export const grocery = '/api/v1/grocery';
@@ -45,8 +47,47 @@ export function useKitchenAction<Sent = void>(
   method: ApiRequestConfig['method'],
   url: string,
   onSaved?: (sent: Sent) => void,
+  madeIn?: MadeIn<Sent, unknown>,
 ) {
-  return useKitchenWrite<Sent>((data) => apiRequest({ url, method, data }), { onSaved });
+  return useKitchenWrite<Sent>((data) => apiRequest({ url, method, data }), { onSaved, madeIn });
+}
+
+/**
+ * Where a new record is found should the answer to it be lost, so that it is not made twice: `alike`
+ * picks what could be the one sent from what `url` holds.
+ */
+export function useMadeIn<Listed, Sent, Made extends object>(
+  url: string,
+  alike: (listed: Listed, sent: Sent) => readonly Made[],
+): MadeIn<Sent, Made> {
+  return madeIn(kitchenRead<Listed>(useCurrentUser()?.id, url), alike);
+}
+
+/** The same for what leaves no record, such as taking food out: it was done if `part` has changed. */
+export const useChangeIn = <Read, Sent = void>(
+  url: string,
+  part: (read: Read, sent: Sent) => unknown,
+): MadeIn<Sent, unknown> =>
+  useMadeIn<Read, Sent, object>(url, (read, sent) => [{ id: hashKey([part(read, sent)]) }]);
+
+/** The request that changes a record by a form which holds all that is sent of it. */
+export const patchNewest =
+  <Body extends object>(url: string, read: () => Promise<Body>) =>
+  (edit: Edit<Body>): Promise<unknown> => {
+    const fields = Object.keys(edit.to) as (keyof Body)[];
+    const partOf = (record: Body) =>
+      Object.fromEntries(fields.map((field) => [field, record[field]])) as Body;
+    return onNewest({
+      read: async () => partOf(await read()),
+      put: (data: Body) => apiRequest({ url, method: 'PATCH', data }),
+    })(edit);
+  };
+
+/** One record of a list that is read only whole. */
+export async function readOneOf<Record extends { id: string }>(url: string, id: string) {
+  const record = (await readData<Record[]>(url)).find((one) => one.id === id);
+  if (!record) throw new Error('This is no longer there.');
+  return record;
 }
 
 /** The record is not asked for again, so its page can leave without saying "not found" first. */

@@ -1,7 +1,8 @@
-import { type ReactNode, useState } from 'react';
-import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import type { ReactNode } from 'react';
+import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { amountHint, parseAmount } from './prices.ts';
 import type { PriceAmount } from './records.ts';
 
@@ -9,7 +10,7 @@ interface AmountDialogProps {
   title: string;
   label: string;
   start: PriceAmount | null;
-  write: { isPending: boolean; failure: string | undefined };
+  write: DialogWrite;
   onSave: (amount: string) => void;
   onClose: () => void;
   children?: ReactNode;
@@ -25,8 +26,8 @@ export function AmountDialog({
   onClose,
   children,
 }: AmountDialogProps) {
-  const [typed, setTyped] = useState(start?.amount ?? '');
-  const amount = parseAmount(typed);
+  const { draft, change } = useDraft({ typed: start?.amount ?? '' });
+  const amount = parseAmount(draft.typed);
   return (
     <FormDialog
       open
@@ -34,14 +35,14 @@ export function AmountDialog({
       title={title}
       submitLabel="Save"
       canSubmit={amount !== undefined}
-      hint={typed && amountHint}
-      pending={write.isPending}
-      error={write.failure}
+      hint={draft.typed && amountHint}
+      write={write}
+      failed="Could not save."
       onSubmit={() => amount && onSave(amount)}
       onClose={onClose}
     >
       <FormField label={label}>
-        <NumberInput required value={typed} onChange={setTyped} />
+        <NumberInput required value={draft.typed} onChange={(typed) => change({ typed })} />
       </FormField>
       {children}
     </FormDialog>

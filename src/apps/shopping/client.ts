@@ -1,6 +1,8 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { type MadeIn, madeIn } from '#/api/lostAnswers.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
@@ -31,9 +33,11 @@ function useKeys() {
   return { key, enabled: user !== null };
 }
 
-export function useShoppingThings() {
+export const useShoppingThings = () => useQuery(useThingsQuery());
+
+function useThingsQuery() {
   const { key, enabled } = useKeys();
-  return useQuery({
+  return queryOptions({
     queryKey: key('things'),
     queryFn: async ({ signal }) =>
       (await readData<ShoppingThing[]>(shopping, signal)).map(withAllLists),
@@ -42,9 +46,11 @@ export function useShoppingThings() {
 }
 
 /** Never fresh: the assistant may have worked on it since. */
-export function useShoppingThing(thingId: string) {
+export const useShoppingThing = (thingId: string) => useQuery(useThingQuery(thingId));
+
+function useThingQuery(thingId: string) {
   const { key, enabled } = useKeys();
-  return useQuery({
+  return queryOptions({
     queryKey: key('thing', thingId),
     queryFn: ({ signal }) => readThing(thingId, signal),
     staleTime: 0,
@@ -64,26 +70,38 @@ export function useShoppingMonth(month: string) {
   });
 }
 
-export function useShoppingPreferences() {
+export const useShoppingPreferences = () => useQuery(usePreferencesQuery());
+
+function usePreferencesQuery() {
   const { key, enabled } = useKeys();
-  return useQuery({
+  return queryOptions({
     queryKey: key('preferences'),
-    queryFn: ({ signal }) => readData<ShoppingPreference[]>(`${shopping}/preferences`, signal),
+    queryFn: ({ signal }) => readPreferences(signal),
     enabled,
   });
 }
+
+const readPreferences = (signal?: AbortSignal) =>
+  readData<ShoppingPreference[]>(`${shopping}/preferences`, signal);
 
 const post = (url: string, data?: object) =>
   requestData<ShoppingThing>({ url, method: 'POST', data });
 const put = (url: string, data: object) => requestData<ShoppingThing>({ url, method: 'PUT', data });
 
 export const useCreateThing = () =>
-  useSaveThing(undefined, (thing: NewThing) => post(shopping, thing));
+  useSaveThing(
+    undefined,
+    (thing: NewThing) => post(shopping, thing),
+    madeIn(useThingsQuery(), (things, { title }) => things.filter((one) => one.title === title)),
+  );
 
-/** The server takes the whole thing, so the changes are laid over what it holds just now. */
 export const useEditThing = (id: string) =>
-  useSaveThing(id, async (changes: Partial<ThingBody>) =>
-    put(pathOf(id), { ...thingUpdateBody(await readThing(id)), ...changes }),
+  useSaveThing(
+    id,
+    onNewest<ThingBody, ShoppingThing>({
+      read: async () => thingUpdateBody(await readThing(id)),
+      put: (data) => put(pathOf(id), data),
+    }),
   );
 
 /** Another stage, or from exactly this product to any that fits. */
@@ -110,29 +128,38 @@ export const useJudgeOption = (id: string, optionId: string) =>
     return put(`${option}/${'favourite' in verdict ? 'favourite' : 'rule-out'}`, verdict);
   });
 
-/** Without a purchase it records one, and needs all of it. With one it changes what it is given. */
+/** Without a purchase it records one. */
 export function useSavePurchase(id: string, purchase?: ShoppingPurchase) {
-  const cache = useQueryClient();
-  const { key } = useKeys();
-  return useShoppingWalletMutation(id, async (changes: Partial<PurchaseBody>) => {
-    const url = pathOf(id, '/purchases');
-    if (!purchase) return apiRequest({ url, method: 'POST', data: changes });
-    // The write before may have changed this purchase. If nothing has read it since, as when the
-    // page was left, it is read now.
-    const thing = await cache.fetchQuery({
-      queryKey: key('thing', id),
-      queryFn: ({ signal }) => readThing(id, signal),
-      staleTime: Number.POSITIVE_INFINITY,
-    });
-    const latest = thing.purchases.find(({ uuid }) => uuid === purchase.uuid) ?? purchase;
-    const data = { ...purchaseUpdateBody(latest), ...changes };
-    return apiRequest({ url: url + serverPath`/${purchase.uuid}`, method: 'PUT', data });
+  const url = pathOf(id, '/purchases');
+  const change = onNewest<PurchaseBody, unknown>({
+    read: async () => {
+      const { purchases } = await readThing(id);
+      const newest = purchases.find(({ uuid }) => uuid === purchase?.uuid);
+      if (!newest) throw new Error('This purchase is no longer there.');
+      return purchaseUpdateBody(newest);
+    },
+    put: (data) =>
+      apiRequest({ url: url + serverPath`/${purchase?.uuid ?? ''}`, method: 'PUT', data }),
   });
+  const made = madeIn(useThingQuery(id), ({ purchases }, { to }: Edit<Partial<PurchaseBody>>) =>
+    purchases.filter(({ what, on }) => what === to.what && on === to.on),
+  );
+  return useShoppingWalletMutation<Edit<Partial<PurchaseBody>>, unknown>(
+    id,
+    purchase ? change : ({ to: data }) => apiRequest({ url, method: 'POST', data }),
+    purchase ? undefined : made,
+  );
 }
 
+/** Makes a new thing with the same name. */
 export const useBuyAgain = (id: string) =>
-  useShoppingWalletMutation(id, (purchaseId: string) =>
-    post(pathOf(id, serverPath`/purchases/${purchaseId}/again`)),
+  useShoppingWalletMutation(
+    id,
+    (purchaseId: string) => post(pathOf(id, serverPath`/purchases/${purchaseId}/again`)),
+    madeIn(useThingsQuery(), (things) => {
+      const title = things.find(({ uuid }) => uuid === id)?.title;
+      return things.filter((thing) => thing.title === title);
+    }),
   );
 
 export const useSetMonthAmount = (month: string) =>
@@ -140,22 +167,42 @@ export const useSetMonthAmount = (month: string) =>
     apiRequest({ url: `${shopping}/month`, method: 'POST', data: { month, amount } }),
   );
 
-/** Adds one, or with an id changes it; null removes it. */
-export const useSavePreference = (id: string | undefined) =>
-  useShoppingWalletMutation(id, (data: PreferenceBody | null) => {
-    const all = `${shopping}/preferences`;
-    if (id === undefined) return apiRequest({ url: all, method: 'POST', data });
-    const url = all + serverPath`/${id}`;
-    return apiRequest(data ? { url, method: 'PUT', data } : { url, method: 'DELETE' });
+/** Adds one, or with an id changes it. */
+export function useSavePreference(id: string | undefined) {
+  const all = `${shopping}/preferences`;
+  const change = onNewest<PreferenceBody, unknown>({
+    read: async () => {
+      const newest = (await readPreferences()).find(({ uuid }) => uuid === id);
+      if (!newest) throw new Error('This preference is no longer there.');
+      const { uuid, created_at, ...body } = newest;
+      return body;
+    },
+    put: (data) => apiRequest({ url: all + serverPath`/${id ?? ''}`, method: 'PUT', data }),
   });
+  const made = madeIn(usePreferencesQuery(), (preferences, { to }: Edit<PreferenceBody>) =>
+    preferences.filter(({ label, value }) => label === to.label && value === to.value),
+  );
+  return useShoppingWalletMutation<Edit<PreferenceBody>, unknown>(
+    id,
+    id ? change : ({ to: data }) => apiRequest({ url: all, method: 'POST', data }),
+    id ? undefined : made,
+  );
+}
+
+export const useRemovePreference = (id: string) =>
+  useShoppingWalletMutation(id, () =>
+    apiRequest({ url: `${shopping}/preferences${serverPath`/${id}`}`, method: 'DELETE' }),
+  );
 
 /** A write that answers the changed thing. */
 function useSaveThing<Sent>(
   record: string | undefined,
   request: (sent: Sent) => Promise<ShoppingThing>,
+  madeIn?: MadeIn<Sent, ShoppingThing>,
 ) {
   const { key } = useKeys();
   return useShoppingWrite(record, request, {
+    madeIn,
     changes: [key('things'), key('month')],
     store: (thing, _sent, cache) => {
       const queryKey = key('thing', thing.uuid);
@@ -170,8 +217,9 @@ function useSaveThing<Sent>(
 function useShoppingWalletMutation<Sent, Answered>(
   record: string | undefined,
   request: (sent: Sent) => Promise<Answered>,
+  madeIn?: MadeIn<Sent, Answered>,
 ) {
-  return useShoppingWrite(record, request, { changes: walletKey });
+  return useShoppingWrite(record, request, { changes: walletKey, madeIn });
 }
 
 function useShoppingWrite<Sent, Answered>(
@@ -179,21 +227,22 @@ function useShoppingWrite<Sent, Answered>(
   request: (sent: Sent) => Promise<Answered>,
   options: WriteOptions<Sent, Answered>,
 ) {
-  const { mutate, isPending, variables, isError, reset } = useWrite(request, {
+  const write = useWrite(request, {
     ...options,
     scope: record && `shopping/${record}`,
+    rereadsAfterFailure: true,
+    reasonOf: () => undefined,
     failedAfterLeaving: () => ({ message: 'Could not save a change in Shopping.' }),
   });
+  const { mutate, isPending, variables } = write;
   const send = (sent: Sent, onSaved?: (answer: Answered) => void) => {
     if (!isPending) mutate(sent, { onSuccess: (answer) => onSaved?.(answer) });
   };
   return {
+    ...write,
     send,
     /** For a field whose every change counts, also while the last is on its way. */
     sendInTurn: (sent: Sent) => mutate(sent),
-    isPending,
     underWay: isPending ? variables : undefined,
-    failure: isError ? 'Could not save.' : undefined,
-    reset,
   };
 }

@@ -20,7 +20,7 @@ import {
   withAllLists,
 } from './records.ts';
 import { priceChart } from './thing/priceChart.ts';
-import { changedFields, draftOfThing } from './thing/thingDraft.ts';
+import { draftOfThing, fieldsOf } from './thing/thingDraft.ts';
 
 const price = (amount: number | string, currency = 'EUR') => ({ amount: String(amount), currency });
 const option = (uuid: string, rest: Partial<ShoppingOption> = {}) =>
@@ -160,16 +160,19 @@ test('the chart steps from reading to reading, in one currency', () => {
   });
 });
 
-test('an edit holds only what was changed, and nothing while it is wrong', () => {
+test('an edit holds what was typed, and nothing while it is wrong', () => {
   const start = draftOfThing(thing({ lines: [size], amount: price('40.00', 'GBP') }));
-  const changed = (typed: object) => changedFields(start, { ...start, ...typed });
-  expect(changed({ title: ' Wool ', maximum: '4' })).toEqual({ title: 'Wool' });
-  expect(changed({ amount: '2,5', minimum: '2', notLike: ' a \n\nb' })).toEqual({
+  const fields = (typed: object) => fieldsOf({ ...start, ...typed });
+  expect(fields({ title: ' Wool ', maximum: '4' })).toMatchObject({
+    title: 'Wool',
+    quantity: null,
+  });
+  expect(fields({ amount: '2,5', minimum: '2', notLike: ' a \n\nb' })).toMatchObject({
     amount: price(2.5, 'GBP'),
     quantity: { minimum: 2, maximum: 2, unit: '' },
     not_like: ['a', 'b'],
   });
-  expect(changed({ amount: '', lines: [{ key: 0, line: { ...size, value: ' ' } }] })).toEqual({
+  expect(fields({ amount: '', lines: [{ key: 0, line: { ...size, value: ' ' } }] })).toMatchObject({
     amount: null,
     lines: [],
   });
@@ -180,7 +183,7 @@ test('an edit holds only what was changed, and nothing while it is wrong', () =>
     { minimum: '1.5' },
     { minimum: '3', maximum: '2' },
   ]) {
-    expect(changed(wrong)).toBeUndefined();
+    expect(fields(wrong)).toBeUndefined();
   }
 });
 

@@ -54,16 +54,29 @@ export function useDraft<Draft extends object>(start: Draft | (() => Draft), kep
   const hearOfForgotten = useEffectEvent((forgotten: string, saved: string) => {
     if (forgotten === key && JSON.stringify(latest.current.to) === saved) hold(unchanged);
   });
+  const isOpen = useRef(false);
+  const isDone = useRef(false);
+  const endForm = useEffectEvent(() => isDone.current && forget());
   useEffect(() => {
     const hear: HearOfForgotten = (forgotten, saved) => hearOfForgotten(forgotten, saved);
     openForms.add(hear);
-    return () => void openForms.delete(hear);
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+      openForms.delete(hear);
+      endForm();
+    };
   }, []);
   return {
     draft: { ...newest, ...changes.to },
     from: { ...newest, ...changes.from },
     change,
     forget,
+    /** For a form whose page is left by this: it is not emptied under the user's eyes before. */
+    forgetOnLeaving: () => {
+      if (isOpen.current) isDone.current = true;
+      else forget();
+    },
   };
 }
 

@@ -23,7 +23,7 @@ export interface IngredientFormDialogProps {
 }
 
 export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDialogProps) {
-  const { draft, change } = useDraft({
+  const { draft, from, change } = useDraft({
     name: ingredient?.name ?? '',
     category: toIngredientCategory(ingredient?.category ?? 'produce_vegetable'),
     unit: toGroceryUnit(ingredient?.default_unit ?? 'g'),
@@ -31,9 +31,14 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
     notes: ingredient?.notes ?? '',
   });
   const saving = useSaveIngredient(ingredient?.id, onClose);
-  const name = draft.name.trim();
-  const days = parseWholeNumber(draft.keeps);
-  const areDaysWrong = days === null && draft.keeps.trim() !== '';
+  const areDaysWrong = parseWholeNumber(draft.keeps) === null && draft.keeps.trim() !== '';
+  const bodyOf = (form: typeof draft) => ({
+    name: form.name.trim(),
+    category: form.category,
+    default_unit: form.unit,
+    default_shelf_life_days: parseWholeNumber(form.keeps),
+    notes: trimmedOrNull(form.notes),
+  });
 
   return (
     <FormDialog
@@ -41,18 +46,10 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
       title={ingredient ? `Edit ${ingredient.name}` : 'Add ingredient'}
       description="Ingredients are what recipes, stock, and shopping lists refer to."
       submitLabel={ingredient ? 'Save ingredient' : 'Add ingredient'}
-      canSubmit={name !== '' && !areDaysWrong}
+      canSubmit={draft.name.trim() !== '' && !areDaysWrong}
       write={saving}
       failed="Could not save the ingredient. Try again."
-      onSubmit={() =>
-        saving.mutate({
-          name,
-          category: draft.category,
-          default_unit: draft.unit,
-          default_shelf_life_days: days,
-          notes: trimmedOrNull(draft.notes),
-        })
-      }
+      onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
       onClose={onClose}
     >
       <div className={forms.formRow}>

@@ -13,6 +13,7 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { IngredientIcon } from '../ingredientIcons/IngredientIcon.tsx';
+import { PartsLine } from '../PartsLine.tsx';
 import { categoryLabel, containsSearch, ingredientCategories, sortedByName } from '../records.ts';
 import styles from './catalog.module.css';
 import { useDeleteIngredient, useIngredients } from './client.ts';
@@ -95,10 +96,13 @@ const IngredientRow = memo(function IngredientRow({ ingredient }: { ingredient: 
       <IngredientIcon name={name} category={category} />
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{name}</span>
-        <span className={rows.sectionRowMeta}>
-          {categoryLabel(category)} · measured in {default_unit}
-          {keeps !== null && ` · keeps ${plural(keeps, 'day')}`}
-        </span>
+        <PartsLine
+          parts={[
+            categoryLabel(category),
+            `measured in ${default_unit}`,
+            keeps !== null && `keeps ${plural(keeps, 'day')}`,
+          ]}
+        />
       </div>
       <div className={rows.sectionRowEnd}>
         <Button

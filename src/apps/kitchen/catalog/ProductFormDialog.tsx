@@ -20,7 +20,7 @@ export interface ProductFormDialogProps {
 }
 
 export function ProductFormDialog({ product, ingredientName, onClose }: ProductFormDialogProps) {
-  const { draft, change } = useDraft({
+  const { draft, from, change } = useDraft({
     ingredientId: '',
     name: product?.name ?? '',
     brand: product?.brand ?? '',
@@ -30,9 +30,18 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
     notes: product?.notes ?? '',
   });
   const saving = useSaveProduct(product?.id, onClose);
-  const name = draft.name.trim();
-  const amount = parsePositiveNumber(draft.amount);
-  const isPackWrong = amount === null && draft.amount.trim() !== '';
+  const isPackWrong = parsePositiveNumber(draft.amount) === null && draft.amount.trim() !== '';
+  const bodyOf = ({ ingredientId, unit, ...form }: typeof draft) => {
+    const amount = parsePositiveNumber(form.amount);
+    return {
+      ...(!product && { ingredient_id: ingredientId }),
+      name: form.name.trim(),
+      brand: trimmedOrNull(form.brand),
+      barcode: trimmedOrNull(form.barcode),
+      default_quantity: amount === null ? null : { amount, unit },
+      notes: trimmedOrNull(form.notes),
+    };
+  };
 
   return (
     <FormDialog
@@ -40,19 +49,10 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
       title={product ? `Edit ${product.name}` : 'Add product'}
       description="A product is something you buy, like a brand and pack size of an ingredient."
       submitLabel={product ? 'Save product' : 'Add product'}
-      canSubmit={name !== '' && !isPackWrong && Boolean(product ?? draft.ingredientId)}
+      canSubmit={draft.name.trim() !== '' && !isPackWrong && Boolean(product ?? draft.ingredientId)}
       write={saving}
       failed="Could not save the product. Try again."
-      onSubmit={() =>
-        saving.mutate({
-          ...(!product && { ingredient_id: draft.ingredientId }),
-          name,
-          brand: trimmedOrNull(draft.brand),
-          barcode: trimmedOrNull(draft.barcode),
-          default_quantity: amount === null ? null : { amount, unit: draft.unit },
-          notes: trimmedOrNull(draft.notes),
-        })
-      }
+      onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
       onClose={onClose}
     >
       {product ? (

@@ -2,15 +2,20 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
+import type { Edit } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { toCents } from '../amounts.ts';
 import {
   grocery,
   kitchenRead,
+  patchNewest,
+  readOneOf,
   useKitchenAction,
   useKitchenDeletion,
   useKitchenRead,
   useKitchenWrite,
+  useMadeIn,
 } from '../client.ts';
 import { type IngredientId, sortedByName } from '../records.ts';
 import type {
@@ -40,12 +45,20 @@ export function useSortedIngredients(): Ingredient[] {
 }
 
 /** Without an id it makes a new one. */
-export const useSaveIngredient = (id: IngredientId | undefined, onSaved: () => void) =>
-  useKitchenAction<IngredientBody>(
-    id ? 'PATCH' : 'POST',
-    id ? ingredientPath(id) : ingredients,
-    onSaved,
+export const useSaveIngredient = (id: IngredientId | undefined, onSaved: () => void) => {
+  const made = useMadeIn<Ingredient[], Edit<IngredientBody>, Ingredient>(
+    ingredients,
+    (all, { to }) => all.filter(({ name }) => name === to.name),
   );
+  return useKitchenWrite<Edit<IngredientBody>>(
+    id
+      ? patchNewest<IngredientBody>(ingredientPath(id), () =>
+          readOneOf<Ingredient>(ingredients, id),
+        )
+      : ({ to: data }) => apiRequest({ url: ingredients, method: 'POST', data }),
+    { onSaved, madeIn: id ? undefined : made },
+  );
+};
 
 export const useDeleteIngredient = (id: IngredientId, onDeleted: () => void) =>
   useKitchenDeletion(ingredientPath(id), onDeleted);
@@ -83,12 +96,18 @@ export const useNutritionReferenceSearch = (q: string) =>
 export const useProducts = () => useKitchenRead<Product[]>(products);
 
 /** Without an id it makes a new one. */
-export const useSaveProduct = (id: string | undefined, onSaved: () => void) =>
-  useKitchenAction<NewProduct | ProductBody>(
-    id ? 'PATCH' : 'POST',
-    id ? productPath(id) : products,
-    onSaved,
+export const useSaveProduct = (id: string | undefined, onSaved: () => void) => {
+  const made = useMadeIn<Product[], Edit<NewProduct | ProductBody>, Product>(
+    products,
+    (all, { to }) => all.filter(({ name, brand }) => name === to.name && brand === to.brand),
   );
+  return useKitchenWrite<Edit<NewProduct | ProductBody>>(
+    id
+      ? patchNewest<ProductBody>(productPath(id), () => readOneOf<Product>(products, id))
+      : ({ to: data }) => apiRequest({ url: products, method: 'POST', data }),
+    { onSaved, madeIn: id ? undefined : made },
+  );
+};
 
 export const useDeleteProduct = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(productPath(id), onDeleted);
@@ -97,4 +116,17 @@ export const useProductPrices = (id: string) =>
   useKitchenRead<ProductPrice[]>(`${productPath(id)}/price`);
 
 export const useRecordProductPrice = (id: string, onSaved: () => void) =>
-  useKitchenAction<NewProductPrice>('POST', `${productPath(id)}/price`, onSaved);
+  useKitchenAction<NewProductPrice>(
+    'POST',
+    `${productPath(id)}/price`,
+    onSaved,
+    useMadeIn<ProductPrice[], NewProductPrice, ProductPrice>(
+      `${productPath(id)}/price`,
+      (all, sent) =>
+        all.filter(
+          (price) =>
+            price.recorded_at === sent.recorded_at &&
+            toCents(price.amount) === toCents(sent.amount),
+        ),
+    ),
+  );

@@ -34,7 +34,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const isShown = useIsShown();
   const check = useRecipeCookability(recipe.id);
   const { draft, change } = useDraft(firstChoices);
-  const { mutate, isPending, isSuccess, error } = useCookRecipe(recipe, (sent) => {
+  const finishing = useCookRecipe(recipe, (sent) => {
     const cooked: Cooked = {
       logged: 'log_servings' in sent,
       leftovers: 'create_prepared_food' in sent,
@@ -43,7 +43,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
   });
   const cooking = cookingOf(recipe, draft);
   // The stock that this very cooking has just used up is no reason to warn.
-  const isFinishing = isPending || isSuccess;
+  const isFinishing = finishing.isPending || finishing.isSuccess;
 
   return (
     <>
@@ -106,10 +106,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
             </div>
           )}
         </div>
-        <WriteFailure error={error}>
-          Could not finish cooking. To log macros, every ingredient needs nutrition in the catalog;
-          untick logging and try again.
-        </WriteFailure>
+        <WriteFailure write={finishing}>Could not finish cooking. Try again.</WriteFailure>
         <div className={styles.end}>
           <Text size="sm" color="subtle">
             Uses the soonest-expiring stock first.
@@ -117,7 +114,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
           <Button
             disabled={!isFinishing && !(cooking && check.data?.can_cook_now)}
             loading={isFinishing}
-            onClick={() => cooking && mutate(cooking)}
+            onClick={() => cooking && finishing.mutate(cooking)}
           >
             Finish and update stock
           </Button>

@@ -5,7 +5,6 @@ import { useDraft } from '#/ui/fields/useDraft.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { parseNonNegativeNumber } from '../amounts.ts';
-import type { MacroTotals } from '../records.ts';
 import { useNutritionGoal, useSaveNutritionGoal } from './client.ts';
 import { eachMacro, macroFields } from './records.ts';
 
@@ -13,10 +12,11 @@ import { eachMacro, macroFields } from './records.ts';
 export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
   const goal = useNutritionGoal();
   const saving = useSaveNutritionGoal(onClose);
-  const { draft: typed, change } = useDraft<Partial<Record<keyof MacroTotals, string>>>({});
-  const texts = eachMacro((key) => typed[key] ?? String(goal.data?.[key] ?? ''));
-  const targets = eachMacro((key) => parseNonNegativeNumber(texts[key]));
-  const isWrong = eachMacro((key) => targets[key] === null && texts[key].trim() !== '');
+  const { draft, from, change } = useDraft(eachMacro((key) => String(goal.data?.[key] ?? '')));
+  const targetsOf = (texts: typeof draft) => eachMacro((key) => parseNonNegativeNumber(texts[key]));
+  const isWrong = eachMacro(
+    (key) => parseNonNegativeNumber(draft[key]) === null && draft[key].trim() !== '',
+  );
 
   return (
     <FormDialog
@@ -27,7 +27,7 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
       canSubmit={goal.data !== undefined && !Object.values(isWrong).includes(true)}
       write={saving}
       failed="Could not save your goals. Try again."
-      onSubmit={() => saving.mutate(targets)}
+      onSubmit={() => saving.mutate({ from: targetsOf(from), to: targetsOf(draft) })}
       onClose={onClose}
     >
       <Loaded
@@ -42,7 +42,7 @@ export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
               <FormField key={key} label={`${label} (${unit})`}>
                 <NumberInput
                   error={isWrong[key]}
-                  value={texts[key]}
+                  value={draft[key]}
                   onChange={(text) => change({ [key]: text })}
                 />
               </FormField>

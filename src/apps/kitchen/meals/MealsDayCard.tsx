@@ -14,11 +14,11 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatLongDay } from '../days.ts';
+import { PartsLine } from '../PartsLine.tsx';
 import { useDayMeals } from '../shared/useDayMeals.ts';
 import { useDeleteNutritionMeal } from './client.ts';
 import { MacroBars } from './MacroBars.tsx';
 import styles from './meals.module.css';
-import { PartsLine } from './PartsLine.tsx';
 import { formatMacroAmount, type Meal, macroTexts } from './records.ts';
 
 export function MealsDayCard({ onSetGoals }: { onSetGoals: () => void }) {

@@ -6,10 +6,10 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
+import { PartsLine } from '../PartsLine.tsx';
 import { useDayMeals } from '../shared/useDayMeals.ts';
 import { MacroBars } from './MacroBars.tsx';
 import styles from './meals.module.css';
-import { PartsLine } from './PartsLine.tsx';
 import { type Meal, macroTexts } from './records.ts';
 
 export function NutritionPage() {

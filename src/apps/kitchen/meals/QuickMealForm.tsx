@@ -2,6 +2,7 @@ import { Plus, X } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { useIsShown } from '#/api/appData.ts';
+import { randomId } from '#/platform/randomId.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -15,74 +16,66 @@ import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { parsePositiveNumber } from '../amounts.ts';
 import { IngredientField } from '../catalog/IngredientField.tsx';
 import { UnitSelect } from '../fields.tsx';
-import {
-  type GroceryUnit,
-  type IngredientId,
-  type IngredientKey,
-  toGroceryUnit,
-  trimmedOrNull,
-} from '../records.ts';
-import { useIngredientNames } from '../useIngredientNames.ts';
+import { type GroceryUnit, type IngredientId, toGroceryUnit, trimmedOrNull } from '../records.ts';
+import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
 import { useSaveQuickMeal } from './client.ts';
 import styles from './QuickMealForm.module.css';
 import type { QuickMeal } from './records.ts';
 
 interface Row {
-  key: number;
+  key: string;
   ingredientId: IngredientId;
-  /** Of a saved row that is still unchanged: its ingredient shows once the key can be looked up. */
-  savedKey?: IngredientKey | undefined;
   amount: string;
   unit: GroceryUnit;
 }
 
-let rowsMade = 0;
+const emptyRow: Row = { key: 'first', ingredientId: '', amount: '', unit: 'g' };
+const newRow = (): Row => ({ ...emptyRow, key: randomId() });
+const atLeastOne = (rows: Row[]) => (rows.length ? rows : [emptyRow]);
 
-const newRow = (item?: QuickMeal['items'][number]): Row => ({
-  key: rowsMade++,
-  ingredientId: '',
-  savedKey: item?.ingredient_id,
-  amount: String(item?.quantity.amount ?? ''),
-  unit: toGroceryUnit(item?.quantity.unit ?? 'g'),
-});
-
-const atLeastOne = (rows: Row[]) => (rows.length ? rows : [newRow()]);
-
-/** Takes `meal` once: reading it again never replaces what is typed. */
-export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
-  const navigate = useNavigate();
-  const isShown = useIsShown();
-  const names = useIngredientNames();
-  const saving = useSaveQuickMeal(
-    meal?.id,
-    () => isShown.current && navigate('/meals', { replace: true }),
-  );
-  const [wasTried, setTried] = useState(false);
-  const { draft, change } = useDraft(() => ({
-    name: meal?.name ?? '',
-    notes: meal?.notes ?? '',
-    rows: atLeastOne(meal?.items.map((item) => newRow(item)) ?? []),
+function formOf(meal: QuickMeal | undefined, names: IngredientNames) {
+  const rows = (meal?.items ?? []).map(({ ingredient_id, quantity }, index) => ({
+    key: `${ingredient_id} ${index}`,
+    ingredientId: names.get(ingredient_id)?.uuid ?? '',
+    amount: String(quantity.amount ?? ''),
+    unit: toGroceryUnit(quantity.unit),
   }));
+  return { name: meal?.name ?? '', notes: meal?.notes ?? '', rows: atLeastOne(rows) };
+}
 
-  const name = draft.name.trim();
-  const rows = draft.rows.map((row) =>
-    row.savedKey === undefined
-      ? row
-      : { ...row, ingredientId: names.get(row.savedKey)?.uuid ?? '' },
-  );
-  const items = rows.flatMap(({ ingredientId, amount: typed, unit }) => {
+/** As it is sent: only the rows that are complete. */
+const bodyOf = ({ name, notes, rows }: ReturnType<typeof formOf>) => ({
+  name: name.trim(),
+  notes: trimmedOrNull(notes),
+  items: rows.flatMap(({ ingredientId, amount: typed, unit }) => {
     const amount = parsePositiveNumber(typed);
     return ingredientId && amount
       ? [{ ingredient_id: ingredientId, quantity: { amount, unit } }]
       : [];
+  }),
+});
+
+export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  const names = useIngredientNames();
+  const { draft, from, change, forgetOnLeaving } = useDraft(
+    formOf(meal, names),
+    `quick meal ${meal?.id ?? ''}`,
+  );
+  const saving = useSaveQuickMeal(meal?.id, names, () => {
+    forgetOnLeaving();
+    if (isShown.current) navigate('/meals', { replace: true });
   });
-  const canSave = name !== '' && items.length === rows.length;
+  const [wasTried, setTried] = useState(false);
+  const { rows } = draft;
+  const body = bodyOf(draft);
+  const canSave = body.name !== '' && body.items.length === rows.length;
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
     setTried(true);
-    if (canSave && !saving.isPending)
-      saving.mutate({ name, notes: trimmedOrNull(draft.notes), items });
+    if (canSave) saving.mutate({ from: bodyOf(from), to: body });
   };
 
   return (
@@ -90,10 +83,13 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
       <form className={styles.form} noValidate onSubmit={submit}>
         <WriteFailure write={saving}>Could not save. Try again.</WriteFailure>
         <div className={forms.formRow}>
-          <FormField label="Name" error={wasTried && !name ? 'Give the meal a name.' : undefined}>
+          <FormField
+            label="Name"
+            error={wasTried && !body.name ? 'Give the meal a name.' : undefined}
+          >
             <TextInput
               placeholder="e.g. Yogurt and honey"
-              error={wasTried && !name}
+              error={wasTried && !body.name}
               value={draft.name}
               onChange={(name) => change({ name })}
             />
@@ -113,7 +109,7 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
         )}
         <div className={forms.formActions}>
           <Button asChild variant="ghost">
-            <Link to="/meals" replace>
+            <Link to="/meals" replace onClick={forgetOnLeaving}>
               Cancel
             </Link>
           </Button>
@@ -133,8 +129,7 @@ interface RowsProps {
 }
 
 function Rows({ rows, showsProblems, onChange }: RowsProps) {
-  const change = (index: number, row: Row) =>
-    onChange(rows.with(index, { ...row, savedKey: undefined }));
+  const change = (index: number, row: Row) => onChange(rows.with(index, row));
   return (
     <fieldset className={styles.rows}>
       <legend>Ingredients</legend>

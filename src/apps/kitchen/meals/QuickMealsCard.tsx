@@ -12,10 +12,10 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { formatGroceryAmount } from '../amounts.ts';
+import { PartsLine } from '../PartsLine.tsx';
 import { type IngredientNames, useIngredientNames } from '../useIngredientNames.ts';
 import { useDeleteQuickMeal, useQuickConsume, useQuickMeals } from './client.ts';
 import styles from './meals.module.css';
-import { PartsLine } from './PartsLine.tsx';
 import type { QuickMeal } from './records.ts';
 
 /** How eating one went. */
@@ -97,7 +97,7 @@ function QuickMealRow({ meal, names, onOutcome }: QuickMealRowProps) {
     <li className={rows.sectionRow}>
       <div className={rows.sectionRowMain}>
         <span className={rows.sectionRowTitle}>{meal.name}</span>
-        <PartsLine parts={items.length ? items : ['No ingredients']} separator=", " />
+        <PartsLine parts={items.length ? items : ['No ingredients']} commas />
       </div>
       <div className={rows.sectionRowEnd}>
         <Button

@@ -1,17 +1,28 @@
 import { type UseQueryResult, useQueries } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
+import { readData } from '#/api/appData.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import {
   grocery,
   keyOf,
   kitchenRead,
-  useKitchenAction,
   useKitchenDeletion,
   useKitchenRead,
   useKitchenWrite,
+  useMadeIn,
 } from '../client.ts';
-import type { Meal, NutritionGoal, QuickMeal, QuickMealBody } from './records.ts';
+import type { GroceryQuantity, IngredientId } from '../records.ts';
+import { useFoodTaken } from '../stock/client.ts';
+import type { IngredientNames } from '../useIngredientNames.ts';
+import {
+  eachMacro,
+  type Meal,
+  type NutritionGoal,
+  type QuickMeal,
+  type QuickMealBody,
+} from './records.ts';
 
 const goal = `${grocery}/nutrition/goal`;
 const meals = `${grocery}/nutrition/meal`;
@@ -22,10 +33,13 @@ const quickMealPath = (id: string) => quickMeals + serverPath`${id}`;
 export const useNutritionGoal = () => useKitchenRead<NutritionGoal | null>(goal);
 
 export const useSaveNutritionGoal = (onSaved: () => void) =>
-  useKitchenWrite((data: NutritionGoal) => apiRequest({ url: goal, method: 'PUT', data }), {
-    changes: keyOf(goal),
-    onSaved,
-  });
+  useKitchenWrite(
+    onNewest<NutritionGoal, unknown>({
+      read: async () => (await readData<NutritionGoal | null>(goal)) ?? eachMacro(() => null),
+      put: (data) => apiRequest({ url: goal, method: 'PUT', data }),
+    }),
+    { changes: keyOf(goal), scope: goal, onSaved },
+  );
 
 /** One read for each day, as the server files its meals. */
 export function useNutritionMeals(days: readonly string[]): UseQueryResult<Meal[]>[] {
@@ -44,19 +58,53 @@ export const useQuickMeals = () => useKitchenRead<QuickMeal[]>(quickMeals);
 
 export const useQuickMeal = (id: string) => useKitchenRead<QuickMeal>(quickMealPath(id));
 
-/** Without an id it makes a new one. */
-export const useSaveQuickMeal = (id: string | undefined, onSaved: () => void) =>
-  useKitchenAction<QuickMealBody>(
-    id ? 'PATCH' : 'POST',
-    id ? quickMealPath(id) : quickMeals,
-    onSaved,
+/** Without an id it makes a new one. `names` gives the ingredients of the stored one. */
+export function useSaveQuickMeal(
+  id: string | undefined,
+  names: IngredientNames,
+  onSaved: () => void,
+) {
+  const made = useMadeIn<QuickMeal[], Edit<QuickMealBody>, QuickMeal>(quickMeals, (all, { to }) =>
+    all.filter(({ name }) => name === to.name),
   );
+  const change = ({ from, to }: Edit<QuickMealBody>) =>
+    onNewest({
+      read: async () => {
+        const { name, notes, items } = await readData<QuickMeal>(quickMealPath(id ?? ''));
+        const known = items.map((item) => ({
+          ...item,
+          ingredient_id: names.get(item.ingredient_id)?.uuid ?? '',
+        }));
+        return knownByIngredient({ name, notes, items: known });
+      },
+      put: ({ items, ...meal }) =>
+        apiRequest({
+          url: quickMealPath(id ?? ''),
+          method: 'PATCH',
+          data: { ...meal, items: items.map(({ id: _, ...item }) => item) },
+        }),
+    })({ from: knownByIngredient(from), to: knownByIngredient(to) });
+  return useKitchenWrite<Edit<QuickMealBody>>(
+    id ? change : ({ to: data }) => apiRequest({ url: quickMeals, method: 'POST', data }),
+    { onSaved, madeIn: id ? undefined : made },
+  );
+}
+
+/** So that an amount which was changed on two devices stays one line. */
+const knownByIngredient = ({
+  items,
+  ...meal
+}: Omit<QuickMealBody, 'items'> & { items: Item[] }) => ({
+  ...meal,
+  items: items.map((item) => ({ ...item, id: item.ingredient_id })),
+});
+type Item = { ingredient_id: IngredientId; quantity: GroceryQuantity };
 
 export const useDeleteQuickMeal = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(quickMealPath(id), onDeleted);
 
 /** Takes a quick meal's ingredients out of stock. */
-export const useQuickConsume = ({ id, name }: QuickMeal) =>
+export const useQuickConsume = ({ id, name, items }: QuickMeal) =>
   useKitchenWrite(
     () =>
       apiRequest({
@@ -66,6 +114,7 @@ export const useQuickConsume = ({ id, name }: QuickMeal) =>
       }),
     {
       waitsForReads: false,
+      madeIn: useFoodTaken(items),
       failedAfterLeaving: () => ({
         message: `Could not take the ingredients for ${name} out of stock.`,
       }),

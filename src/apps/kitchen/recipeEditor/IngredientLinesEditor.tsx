@@ -20,7 +20,7 @@ export interface IngredientLinesEditorProps {
 /** Matches a recipe's lines to the catalogue, one open line at a time. */
 export function IngredientLinesEditor({ lines, onChange }: IngredientLinesEditorProps) {
   const catalogue = useIngredients().data;
-  const [openKey, setOpenKey] = useState<number>();
+  const [openKey, setOpenKey] = useState<string>();
   const unmatched = lines.filter((line) => line.source && !line.ingredientId).length;
   const add = () => {
     const line = newRecipeFormLine();

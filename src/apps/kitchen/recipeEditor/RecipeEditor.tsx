@@ -1,8 +1,8 @@
 import { type FormEvent, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -13,19 +13,23 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { bringOnView } from '../bringOnView.ts';
-import { useKitchenWrite } from '../client.ts';
-import { type Recipe, recipePage } from '../recipes/records.ts';
+import { recipePage } from '../recipes/records.ts';
 import { IngredientLinesEditor } from './IngredientLinesEditor.tsx';
 import styles from './recipeEditor.module.css';
 import { type RecipeForm, recipeFormProblem } from './recipeForm.ts';
-import { recipeSaver } from './recipeSaver.ts';
-import { useKeptState } from './useKeptState.ts';
+import { useSaveRecipe } from './saveRecipe.ts';
 
 export interface RecipeEditorProps {
-  /** Asked once: a recipe that is read again never replaces what was typed. */
-  start: () => RecipeForm;
-  /** None for a new one. */
-  recipe?: Recipe;
+  form: {
+    draft: RecipeForm;
+    from: RecipeForm;
+    change: (part: Partial<RecipeForm>) => void;
+    forgetOnLeaving: () => void;
+  };
+  /** None until the recipe has been made. */
+  recipeId: string | undefined;
+  /** Given for a new one: called when it has been made, though perhaps not yet all of it. */
+  onCreated?: (recipeId: string) => void;
   /** Where "Cancel" leads. */
   back: string;
 }
@@ -35,17 +39,20 @@ const lineProblems = {
   duplicate: 'Each catalog ingredient can be used once. Combine the amounts into one line.',
 };
 
-export function RecipeEditor({ start, recipe, back }: RecipeEditorProps) {
+export function RecipeEditor({ form, recipeId, onCreated, back }: RecipeEditorProps) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const [draft, setDraft] = useKeptState('form', start);
-  const change = (part: Partial<RecipeForm>) => setDraft((last) => ({ ...last, ...part }));
-  const [saveRecipe] = useKeptState('saver', () => recipeSaver(recipe));
+  const { draft, from, change, forgetOnLeaving } = form;
   const [tried, setTried] = useState(false);
-  const { mutate, isPending, isSuccess, error } = useKitchenWrite(saveRecipe, {
-    failedAfterLeaving: ({ name }) => ({ message: `Could not save the recipe “${name.trim()}”.` }),
-    onSaved: (_form, id) => isShown.current && navigate(recipePage(id), { replace: true }),
+  const saving = useSaveRecipe(recipeId, {
+    isNew: onCreated !== undefined,
+    onCreated: (id) => onCreated?.(id),
+    onSaved: (id) => {
+      forgetOnLeaving();
+      if (isShown.current) navigate(recipePage(id), { replace: true });
+    },
   });
+  const failure = useFailureText(saving, 'The recipe could not be saved. Try again.');
   const problem = tried ? recipeFormProblem(draft) : null;
   const field = (name: Exclude<keyof RecipeForm, 'ingredients'>) => ({
     value: draft[name],
@@ -59,7 +66,7 @@ export function RecipeEditor({ start, recipe, back }: RecipeEditorProps) {
       bringOnView(event.currentTarget.querySelector('[role=alert]'));
       return;
     }
-    mutate(draft);
+    saving.mutate({ from, to: draft });
   };
 
   return (
@@ -114,14 +121,18 @@ export function RecipeEditor({ start, recipe, back }: RecipeEditorProps) {
           <TextInput type="url" placeholder="https://" {...field('sourceUrl')} />
         </FormField>
       </SectionCard>
-      <PinnedFooter
-        failure={error && errorText(error, 'The recipe could not be saved. Try again.')}
-      >
-        <Button variant="ghost" onClick={() => navigate(back, { replace: true })}>
+      <PinnedFooter failure={failure}>
+        <Button
+          variant="ghost"
+          onClick={() => {
+            forgetOnLeaving();
+            navigate(back, { replace: true });
+          }}
+        >
           Cancel
         </Button>
-        <Button type="submit" loading={isPending || isSuccess}>
-          {recipe ? 'Save changes' : 'Save recipe'}
+        <Button type="submit" loading={saving.isPending || saving.isSuccess}>
+          {onCreated ? 'Save recipe' : 'Save changes'}
         </Button>
       </PinnedFooter>
     </form>

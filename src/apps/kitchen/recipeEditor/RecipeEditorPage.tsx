@@ -1,21 +1,16 @@
 import { useEffect, useRef } from 'react';
 import { useParams, useSearchParams } from 'react-router';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { useRecipe } from '../recipes/client.ts';
-import { recipePage } from '../recipes/records.ts';
+import { type Recipe, recipePage } from '../recipes/records.ts';
 import { recipesCrumb, trailBelowRecipe } from '../recipes/trail.ts';
 import { RecipeEditor } from './RecipeEditor.tsx';
 import { RecipeSourcePicker } from './RecipeSourcePicker.tsx';
-import {
-  emptyRecipeForm,
-  importedRecipeToForm,
-  type RecipeForm,
-  recipeToForm,
-} from './recipeForm.ts';
-import { useKeptState } from './useKeptState.ts';
+import { emptyRecipeForm, importedRecipeToForm, recipeToForm } from './recipeForm.ts';
 
 export function RecipeEditorPage() {
   const { recipeId } = useParams();
@@ -28,26 +23,35 @@ function StoredRecipe({ id }: { id: string }) {
     <PageFrame narrow breadcrumbs={trailBelowRecipe(id, read.data?.name, 'Edit')}>
       <PageHeader back={{ to: recipePage(id), label: 'Back' }} title="Edit recipe" />
       <Loaded read={read} loading="Loading recipe…" failed="This recipe could not be loaded.">
-        {(recipe) => (
-          <RecipeEditor start={() => recipeToForm(recipe)} recipe={recipe} back={recipePage(id)} />
-        )}
+        {(recipe) => <StoredRecipeEditor recipe={recipe} />}
       </Loaded>
     </PageFrame>
   );
 }
 
-interface Start {
-  form: RecipeForm;
-  readFrom?: string;
+function StoredRecipeEditor({ recipe }: { recipe: Recipe }) {
+  const form = useDraft(recipeToForm(recipe), `recipe ${recipe.id}`);
+  return <RecipeEditor form={form} recipeId={recipe.id} back={recipePage(recipe.id)} />;
 }
+
+const newRecipe = {
+  ...emptyRecipeForm,
+  isBegun: false,
+  /** Where it was imported from. */
+  readFrom: '',
+  /** Once the server has it, though perhaps not yet all of it. */
+  madeAs: '',
+};
 
 function NewRecipe() {
   const [params] = useSearchParams();
-  const [start, setStart] = useKeptState<Start | undefined>('start', () => undefined);
+  const link = params.get('import') ?? '';
+  const form = useDraft(newRecipe, `new recipe ${link}`);
+  const { isBegun, readFrom, madeAs } = form.draft;
   const heading = useRef<HTMLHeadingElement>(null);
   useEffect(() => {
-    if (start) heading.current?.focus();
-  }, [start]);
+    if (isBegun) heading.current?.focus();
+  }, [isBegun]);
 
   return (
     <PageFrame narrow breadcrumbs={[recipesCrumb, { label: 'New recipe' }]}>
@@ -56,19 +60,24 @@ function NewRecipe() {
         title="New recipe"
         titleRef={heading}
       />
-      {start?.readFrom && (
+      {readFrom && (
         <Notice tone="success">
-          Read from {start.readFrom}. Check each field and match the ingredients, then save.
+          Read from {readFrom}. Check each field and match the ingredients, then save.
         </Notice>
       )}
-      {start ? (
-        <RecipeEditor start={() => start.form} back={recipesCrumb.path} />
+      {isBegun ? (
+        <RecipeEditor
+          form={form}
+          recipeId={madeAs || undefined}
+          onCreated={(id) => form.change({ madeAs: id })}
+          back={recipesCrumb.path}
+        />
       ) : (
         <RecipeSourcePicker
-          linkToImport={params.get('import') ?? ''}
-          onBlank={() => setStart({ form: emptyRecipeForm })}
-          onImported={(recipe, readFrom) =>
-            setStart({ form: importedRecipeToForm(recipe), readFrom })
+          linkToImport={link}
+          onBlank={() => form.change({ isBegun: true })}
+          onImported={(recipe, source) =>
+            form.change({ ...importedRecipeToForm(recipe), isBegun: true, readFrom: source })
           }
         />
       )}

@@ -1,4 +1,5 @@
 /** The editor's values, all as typed, and the ways into and out of them. */
+import { randomId } from '#/platform/randomId.ts';
 import { parsePositiveNumber, parseWholeNumber } from '../amounts.ts';
 import type { ImportedRecipe, NewRecipeLine, Recipe, RecipeBody } from '../recipes/records.ts';
 import { type GroceryUnit, type IngredientId, trimmedOrNull } from '../records.ts';
@@ -21,7 +22,7 @@ export interface RecipeForm {
 
 export interface RecipeFormLine {
   /** Tells the lines apart on screen. */
-  key: number;
+  key: string;
   /** Empty while the line is unmatched. */
   ingredientId: IngredientId;
   amount: string;
@@ -46,10 +47,8 @@ export const emptyRecipeForm: RecipeForm = {
   ingredients: [],
 };
 
-let nextKey = 0;
-
 export function newRecipeFormLine(source: string | null = null): RecipeFormLine {
-  return { key: nextKey++, ingredientId: '', amount: '', unit: 'g', optional: false, source };
+  return { key: randomId(), ingredientId: '', amount: '', unit: 'g', optional: false, source };
 }
 
 export const recipeToForm = (recipe: Recipe): RecipeForm => ({
@@ -57,11 +56,12 @@ export const recipeToForm = (recipe: Recipe): RecipeForm => ({
   tags: recipe.tags?.join(', ') ?? '',
   notes: recipe.notes ?? '',
   ingredients: recipe.ingredients.map(({ ingredient_uuid, quantity, optional }) => ({
-    ...newRecipeFormLine(),
+    key: ingredient_uuid,
     ingredientId: ingredient_uuid,
     amount: String(quantity.amount ?? ''),
     unit: quantity.unit,
     optional,
+    source: null,
   })),
 });
 

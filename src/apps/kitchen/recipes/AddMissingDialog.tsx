@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -48,7 +47,6 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
     : [...lists.map(({ id, name }) => ({ value: id, label: name })), newList];
   const target = (options.find(({ value }) => value === chosen) ?? options[0] ?? newList).value;
   const isNew = target === newList.value;
-  const error = isNew ? creating.error : adding.error;
 
   return (
     <FormDialog
@@ -58,7 +56,8 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
       submitLabel={`Add ${plural(shortfalls.length, 'ingredient')}`}
       canSubmit={isNew ? name.trim() !== '' : target !== ''}
       pending={creating.isPending || adding.isPending}
-      error={error && errorText(error, 'Could not add the ingredients. Try again.')}
+      write={isNew ? creating : adding}
+      failed="Could not add the ingredients. Try again."
       onSubmit={() => (isNew ? creating.mutate({ name: name.trim() }) : addTo(target))}
       onClose={onClose}
     >

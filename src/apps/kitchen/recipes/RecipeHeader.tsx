@@ -80,9 +80,7 @@ export function RecipeHeader({ recipe }: { recipe: Recipe }) {
         }
       />
       {isCopied && <Notice tone="success">Recipe copied. Paste it into a message or email.</Notice>}
-      {saving.isError && (
-        <Notice tone="error">Could not update the saved recipe. Try again.</Notice>
-      )}
+      <WriteFailure write={saving}>Could not update the saved recipe. Try again.</WriteFailure>
       <WriteFailure write={following}>Could not change whom you follow. Try again.</WriteFailure>
       {isDeleting && <DeleteDialog recipe={recipe} onClose={() => setDeleting(false)} />}
     </>

@@ -9,8 +9,10 @@ import {
   useKitchenDeletion,
   useKitchenRead,
   useKitchenWrite,
+  useMadeIn,
 } from '../client.ts';
 import type { IngredientId } from '../records.ts';
+import { useFoodTaken } from '../stock/client.ts';
 import type {
   Cookability,
   CookbookCreator,
@@ -47,11 +49,18 @@ export const useSetRecipeSaved = (id: string) =>
 export const useDeleteRecipe = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(recipePath(id), onDeleted);
 
-export const useCookRecipe = ({ name }: Recipe, onCooked: (sent: Cooking) => void) =>
+export const useCookRecipe = ({ name, ingredients }: Recipe, onCooked: (sent: Cooking) => void) =>
   useKitchenWrite(
     (data: Cooking) => apiRequest({ url: `${grocery}/inventory/cook`, method: 'POST', data }),
     {
       onSaved: onCooked,
+      madeIn: useFoodTaken(ingredients),
+      // A lost connection says nothing of nutrition.
+      reasonOf: ({ detail, status }) =>
+        detail ??
+        (status < 500
+          ? 'Could not finish cooking. To log macros, every ingredient needs nutrition in the catalog; untick logging and try again.'
+          : undefined),
       failedAfterLeaving: () => ({ message: `Could not finish cooking ${name}.` }),
     },
   );
@@ -59,6 +68,11 @@ export const useCookRecipe = ({ name }: Recipe, onCooked: (sent: Cooking) => voi
 // Saving a recipe is several requests, for its head and for each line.
 
 export const readRecipe = (id: string) => readData<Recipe>(recipePath(id));
+
+export const useRecipeMade = () =>
+  useMadeIn<Recipe[], RecipeBody, Recipe>(recipes, (all, { name }) =>
+    all.filter((recipe) => recipe.name === name),
+  );
 
 export const createRecipe = (data: RecipeBody) =>
   requestData<Recipe>({ url: recipes, method: 'POST', data });

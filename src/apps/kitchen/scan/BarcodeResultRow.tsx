@@ -57,13 +57,13 @@ function BarcodeStockForm({
     location: 'fridge' as StoragePlace,
     useBy: '',
   });
-  const { mutate, isPending, isSuccess, error } = useAddScannedStock();
+  const adding = useAddScannedStock();
   const amount = parsePositiveNumber(draft.amount);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (amount === null || isPending) return;
-    mutate({
+    if (amount === null || adding.isPending) return;
+    adding.mutate({
       product_id: productId,
       quantity: { amount, unit: draft.unit },
       location: draft.location,
@@ -85,16 +85,16 @@ function BarcodeStockForm({
         </FormField>
       </div>
       <div>
-        <Button type="submit" disabled={amount === null} loading={isPending}>
+        <Button type="submit" disabled={amount === null} loading={adding.isPending}>
           Add to stock
         </Button>
       </div>
-      {isSuccess && (
+      {adding.isSuccess && (
         <Notice tone="success">
           Added to stock. <Link to="/grocery/inventory">See stock</Link>
         </Notice>
       )}
-      <WriteFailure error={error}>Could not add this product to stock.</WriteFailure>
+      <WriteFailure write={adding}>Could not add this product to stock.</WriteFailure>
     </form>
   );
 }

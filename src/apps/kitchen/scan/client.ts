@@ -2,6 +2,7 @@ import { useMutation } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { requestData } from '#/api/appData.ts';
 import { grocery, useKitchenAction, useKitchenWrite } from '../client.ts';
+import { useBatchMade } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
 export const useScanReceipt = () => useMutation({ mutationFn: scanReceipt });
@@ -35,4 +36,9 @@ export const useImportReceipt = (onSaved: (sent: ReceiptImport) => void) =>
   );
 
 export const useAddScannedStock = () =>
-  useKitchenAction<ScannedStock>('POST', `${grocery}/scan/barcode/stock`);
+  useKitchenAction<ScannedStock>(
+    'POST',
+    `${grocery}/scan/barcode/stock`,
+    undefined,
+    useBatchMade(),
+  );

@@ -4,6 +4,7 @@ import { SegmentMark, StackedBar } from '#/ui/charts/StackedBar.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { numberProblem } from '#/ui/fields/numberRange.ts';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Text } from '#/ui/kit/Text.tsx';
@@ -62,10 +63,10 @@ export function BudgetCard() {
 }
 
 function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () => void }) {
-  const [typed, setTyped] = useState(euroText(budget.amount));
+  const { draft, change } = useDraft({ amount: euroText(budget.amount) });
   const box = useRef<HTMLInputElement>(null);
   const saving = useSetMonthlyBudget(onClose);
-  const amount = parseNonNegativeNumber(typed);
+  const amount = parseNonNegativeNumber(draft.amount);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -78,7 +79,7 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
   };
   const type = (text: string) => {
     box.current?.setCustomValidity('');
-    setTyped(text);
+    change({ amount: text });
   };
 
   return (
@@ -90,7 +91,7 @@ function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () =>
             autoFocus
             size="sm"
             aria-label="Monthly budget in euro"
-            value={typed}
+            value={draft.amount}
             onChange={type}
           />
         </FormField>

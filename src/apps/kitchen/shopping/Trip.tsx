@@ -8,6 +8,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatEuro } from '../amounts.ts';
 import { bringOnView } from '../bringOnView.ts';
 import { AddRecipeToTripDialog } from './AddRecipeToTripDialog.tsx';
@@ -38,7 +39,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
   const close = () => setDialog(undefined);
   const { trip, rows, lost, settle } = useTripItemActions(stored);
   const { status } = trip;
-  const steps = useTripSteps(trip.id, {
+  const steps = useTripSteps(trip, {
     settle,
     onItemsOpen: () => setDialog('complete'),
     onTaken: close,
@@ -64,14 +65,20 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
                 Start shopping
               </Button>
             )}
-            <TripMenu trip={trip} onChoose={setDialog} />
+            <TripMenu
+              trip={trip}
+              onChoose={(chosen) => {
+                steps.forgetFailure();
+                setDialog(chosen);
+              }}
+            />
           </>
         }
       />
-      {steps.error && !isAsking && (
-        <Notice ref={bringOnView} tone="error">
-          {errorText(steps.error, 'That did not work. Try again.')}
-        </Notice>
+      {!isAsking && (
+        <WriteFailure write={steps.writes} comesIntoView>
+          That did not work. Try again.
+        </WriteFailure>
       )}
       {lost[0] && (
         <Notice ref={bringOnView} tone="error">

@@ -1,5 +1,6 @@
 import { useNavigate } from 'react-router';
 import { useIsShown } from '#/api/appData.ts';
+import type { Edit } from '#/api/newest.ts';
 import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -25,29 +26,42 @@ export function NewTripDialog({ onClose }: { onClose: () => void }) {
     onClose();
     navigate(tripPage(id));
   });
-  return <TripDetailsDialog saving={creating} onClose={onClose} />;
+  return (
+    <TripDetailsDialog
+      write={creating}
+      onSave={({ to }) => creating.mutate(to)}
+      onClose={onClose}
+    />
+  );
 }
 
 export function EditTripDialog({ trip, onClose }: { trip: ShoppingTrip; onClose: () => void }) {
+  const updating = useUpdateTrip(trip.id, onClose);
   return (
-    <TripDetailsDialog trip={trip} saving={useUpdateTrip(trip.id, onClose)} onClose={onClose} />
+    <TripDetailsDialog trip={trip} write={updating} onSave={updating.mutate} onClose={onClose} />
   );
 }
 
 interface TripDetailsDialogProps {
   trip?: ShoppingTrip;
-  saving: DialogWrite & { mutate: (details: TripDetails) => void };
+  write: DialogWrite;
+  onSave: (edit: Edit<TripDetails>) => void;
   onClose: () => void;
 }
 
-function TripDetailsDialog({ trip, saving, onClose }: TripDetailsDialogProps) {
-  const { draft, change } = useDraft({
+function TripDetailsDialog({ trip, write, onSave, onClose }: TripDetailsDialogProps) {
+  const { draft, from, change } = useDraft({
     name: trip?.name ?? '',
     kind: trip?.retailer_type ?? '',
     store: trip?.retailer_name ?? '',
     notes: trip?.notes ?? '',
   });
-  const name = draft.name.trim();
+  const detailsOf = (form: typeof draft) => ({
+    name: form.name.trim(),
+    retailer_type: parseShopKind(form.kind),
+    retailer_name: trimmedOrNull(form.store),
+    notes: trimmedOrNull(form.notes),
+  });
 
   return (
     <FormDialog
@@ -55,17 +69,10 @@ function TripDetailsDialog({ trip, saving, onClose }: TripDetailsDialogProps) {
       title={trip ? 'Edit list details' : 'New shopping list'}
       description={!trip && 'Add items next. Planned prices count against this month’s budget.'}
       submitLabel={trip ? 'Save details' : 'Create list'}
-      canSubmit={name !== ''}
-      write={saving}
+      canSubmit={draft.name.trim() !== ''}
+      write={write}
       failed="Could not save the list. Try again."
-      onSubmit={() =>
-        saving.mutate({
-          name,
-          retailer_type: parseShopKind(draft.kind),
-          retailer_name: trimmedOrNull(draft.store),
-          notes: trimmedOrNull(draft.notes),
-        })
-      }
+      onSubmit={() => onSave({ from: detailsOf(from), to: detailsOf(draft) })}
       onClose={onClose}
     >
       <div className={forms.formRow}>

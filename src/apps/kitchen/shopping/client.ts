@@ -9,10 +9,13 @@ import {
   grocery,
   keyOf,
   kitchenRead,
+  patchNewest,
+  useChangeIn,
   useKitchenAction,
   useKitchenDeletion,
   useKitchenRead,
   useKitchenWrite,
+  useMadeIn,
 } from '../client.ts';
 import {
   changedTripItem,
@@ -20,6 +23,7 @@ import {
   type NewTripItem,
   type ShoppingTrip,
   type TripDetails,
+  type TripItem,
   type TripItemChange,
 } from './records.ts';
 
@@ -42,24 +46,46 @@ export const useCreateTrip = (onCreated?: (trip: ShoppingTrip) => void) =>
   useKitchenWrite(
     (data: TripDetails | Pick<TripDetails, 'name'>) =>
       requestData<ShoppingTrip>({ url: trips, method: 'POST', data }),
-    { onSaved: (_sent, trip) => onCreated?.(trip) },
+    {
+      onSaved: (_sent, trip) => onCreated?.(trip),
+      madeIn: useMadeIn<ShoppingTrip[], Pick<TripDetails, 'name'>, ShoppingTrip>(
+        trips,
+        (all, { name }) => all.filter((trip) => trip.name === name),
+      ),
+    },
   );
 
 export const useUpdateTrip = (id: string, onSaved: () => void) =>
-  useKitchenAction<TripDetails>('PATCH', tripPath(id), onSaved);
+  useKitchenWrite(
+    patchNewest<TripDetails>(tripPath(id), () => readData<ShoppingTrip>(tripPath(id))),
+    { onSaved },
+  );
 
 export const useDeleteTrip = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(tripPath(id), onDeleted);
 
 export const useAddTripItem = (id: string, onSaved: () => void) =>
-  useKitchenAction<NewTripItem>('POST', `${tripPath(id)}/items`, onSaved);
+  useKitchenAction<NewTripItem>(
+    'POST',
+    `${tripPath(id)}/items`,
+    onSaved,
+    useMadeIn<ShoppingTrip, NewTripItem, TripItem>(tripPath(id), ({ items }, sent) =>
+      items.filter((item) => item.ingredient_uuid === sent.ingredient_id),
+    ),
+  );
 
 /** The server adds only what the stock does not cover. */
 export const useAddRecipeItemsToTrip = (onSaved: (tripId: string) => void) =>
   useKitchenWrite(
     ({ tripId, ...data }: { tripId: string; recipe_id: string }) =>
       apiRequest({ url: `${tripPath(tripId)}/add-recipe-items`, method: 'POST', data }),
-    { onSaved: ({ tripId }) => onSaved(tripId) },
+    {
+      onSaved: ({ tripId }) => onSaved(tripId),
+      madeIn: useChangeIn<ShoppingTrip[], { tripId: string }>(
+        trips,
+        (all, { tripId }) => all.find(({ id }) => id === tripId)?.items,
+      ),
+    },
   );
 
 export type TripStep = 'start' | 'complete' | 'cancel';
@@ -67,7 +93,10 @@ export type TripStep = 'start' | 'complete' | 'cancel';
 export const useTakeTripStep = (id: string, onTaken: () => void) =>
   useKitchenWrite(
     (step: TripStep) => apiRequest({ url: `${tripPath(id)}/${step}`, method: 'POST' }),
-    { onSaved: onTaken },
+    {
+      onSaved: onTaken,
+      madeIn: useChangeIn<ShoppingTrip, TripStep>(tripPath(id), ({ status }) => status),
+    },
   );
 
 /** The changes of a list's items show at once, and go out one at a time in the order made. */

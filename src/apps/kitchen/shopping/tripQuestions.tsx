@@ -20,8 +20,7 @@ export function CompleteTripDialog({ trip, steps, onClose }: QuestionProps) {
       title="Finish with items unticked?"
       confirmLabel="Complete anyway"
       cancelLabel="Keep it"
-      pending={steps.isPending}
-      error={steps.error}
+      write={steps.writes}
       onConfirm={() => steps.take('complete')}
       onClose={onClose}
     >
@@ -36,8 +35,7 @@ export function CancelTripDialog({ steps, onClose }: Omit<QuestionProps, 'trip'>
       title="Cancel this trip?"
       confirmLabel="Cancel trip"
       cancelLabel="Keep it"
-      pending={steps.isPending}
-      error={steps.sent === 'cancel' && steps.error}
+      write={steps.writes}
       onConfirm={() => steps.take('cancel')}
       onClose={onClose}
     >

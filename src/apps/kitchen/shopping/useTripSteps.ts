@@ -1,5 +1,5 @@
-import { useMutation } from '@tanstack/react-query';
 import type { MouseEvent } from 'react';
+import { useIsShown, useWrite } from '#/api/appData.ts';
 import { type TripStep, useTakeTripStep } from './client.ts';
 import { isTripItemDone, type ShoppingTrip } from './records.ts';
 
@@ -12,23 +12,35 @@ export interface TripStepsOptions {
 }
 
 /** Starts, completes and cancels a trip. */
-export function useTripSteps(id: string, { settle, onItemsOpen, onTaken }: TripStepsOptions) {
+export function useTripSteps(
+  { id, name }: ShoppingTrip,
+  { settle, onItemsOpen, onTaken }: TripStepsOptions,
+) {
+  const isShown = useIsShown();
   const taking = useTakeTripStep(id, onTaken);
-  const checking = useMutation({
-    mutationFn: async (step: 'start' | 'complete') => {
+  const checking = useWrite(
+    async (step: 'start' | 'complete') => {
       const { items } = await settle();
-      if (step === 'complete' && !items.every(isTripItemDone)) onItemsOpen();
+      const isOpen = step === 'complete' && !items.every(isTripItemDone);
+      if (isOpen && !isShown.current) throw new Error('Some of its items are not ticked.');
+      if (isOpen) onItemsOpen();
       else taking.mutate(step);
     },
-  });
+    {
+      changes: [],
+      failedAfterLeaving: (step) => ({ message: `Could not ${step} the list ${name}.` }),
+    },
+  );
 
   const isPending = checking.isPending || taking.isPending;
 
   return {
     isPending,
-    error: checking.error ?? taking.error,
-    /** The step that was last sent to the server. */
-    sent: taking.variables,
+    writes: [checking, taking],
+    forgetFailure: () => {
+      checking.reset();
+      taking.reset();
+    },
     /** For a button that waits for what was ticked and typed, and decides on the list as it is then. */
     button: (step: 'start' | 'complete') => ({
       loading: isPending,
@@ -40,9 +52,6 @@ export function useTripSteps(id: string, { settle, onItemsOpen, onTaken }: TripS
         checking.mutate(step);
       },
     }),
-    take: (step: TripStep) => {
-      checking.reset();
-      taking.mutate(step);
-    },
+    take: (step: TripStep) => taking.mutate(step),
   };
 }

@@ -5,6 +5,7 @@ import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import {
@@ -20,6 +21,7 @@ import {
   useConsumeFromBatch,
   useDiscardBatch,
   useMoveBatch,
+  useNewestBatch,
   useUpdateExpiry,
 } from './client.ts';
 import { NoteField } from './NoteField.tsx';
@@ -73,11 +75,10 @@ export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
 }
 
 export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
-  const { amount: remaining, unit } = batch.remaining_quantity;
-  const [typed, setTyped] = useState(String(remaining ?? ''));
-  const [reason, setReason] = useState('');
+  const { amount: remaining, unit } = useNewestBatch(batch).remaining_quantity;
+  const { draft, change } = useDraft({ amount: String(remaining ?? ''), reason: '' });
   const saving = useAdjustBatch(batch.id, onClose);
-  const amount = parseNonNegativeNumber(typed);
+  const amount = parseNonNegativeNumber(draft.amount);
 
   return (
     <FormDialog
@@ -89,14 +90,18 @@ export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
       write={saving}
       failed="Could not save the amount. Try again."
       onSubmit={() =>
-        amount !== null && saving.mutate({ new_amount: amount, notes: trimmedOrNull(reason) })
+        amount !== null && saving.mutate({ new_amount: amount, notes: trimmedOrNull(draft.reason) })
       }
       onClose={onClose}
     >
       <FormField label={`Amount left (${unit})`}>
-        <NumberInput autoFocus value={typed} onChange={setTyped} />
+        <NumberInput
+          autoFocus
+          value={draft.amount}
+          onChange={(typed) => change({ amount: typed })}
+        />
       </FormField>
-      <NoteField label="Reason" value={reason} onChange={setReason} />
+      <NoteField label="Reason" value={draft.reason} onChange={(reason) => change({ reason })} />
     </FormDialog>
   );
 }
@@ -131,7 +136,8 @@ export function MoveBatchDialog({ batch, onClose }: BatchDialogProps) {
 export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
   const { expires_at: recorded, estimated_expiry_at: estimated } = batch;
   const today = useToday();
-  const [day, setDay] = useState(recorded ? dayOfInstant(recorded) : '');
+  const newest = useNewestBatch(batch).expires_at;
+  const { draft, change } = useDraft({ day: newest ? dayOfInstant(newest) : '' });
   const saving = useUpdateExpiry(batch.id, onClose);
   return (
     <FormDialog
@@ -142,14 +148,14 @@ export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
           ? `No date recorded. Based on its usual shelf life: ${describeExpiry(estimated, today).label.toLowerCase()}.`
           : 'The date printed on the pack, or when you plan to use it by.'
       }
-      submitLabel={day ? 'Save date' : 'Clear date'}
+      submitLabel={draft.day ? 'Save date' : 'Clear date'}
       write={saving}
       failed="Could not change the date. Try again."
-      onSubmit={() => saving.mutate({ expires_at: dayOrNull(day) })}
+      onSubmit={() => saving.mutate({ expires_at: dayOrNull(draft.day) })}
       onClose={onClose}
     >
       <FormField label="Use by" hint="Leave empty to clear the date.">
-        <DateInput value={day} onChange={setDay} />
+        <DateInput value={draft.day} onChange={(day) => change({ day })} />
       </FormField>
     </FormDialog>
   );

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { hashKey, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -7,11 +7,13 @@ import { useToday } from '#/ui/dates/useNow.ts';
 import {
   grocery,
   kitchenRead,
+  useChangeIn,
   useKitchenAction,
   useKitchenDeletion,
   useKitchenRead,
+  useMadeIn,
 } from '../client.ts';
-import type { StoragePlace } from '../records.ts';
+import type { IngredientKey, StoragePlace } from '../records.ts';
 import type { HistoryPages } from './historyPages.ts';
 import { readHistory } from './readHistory.ts';
 import {
@@ -31,6 +33,10 @@ const preparedFoods = `${grocery}/prepared-food/`;
 const preparedFoodPath = (id: string) => preparedFoods + serverPath`${id}`;
 
 export const useStockBatches = () => useKitchenRead<StockBatch[]>(batches);
+
+/** A batch as it was read last, for a dialog that keeps the one it was opened with. */
+export const useNewestBatch = (opened: StockBatch): StockBatch =>
+  useStockBatches().data?.find(({ id }) => id === opened.id) ?? opened;
 
 export const useInventorySummary = () =>
   useKitchenRead<InventorySummaryItem[]>(`${grocery}/inventory/summary`);
@@ -72,34 +78,74 @@ export function useUseSoonItems(days: number) {
 }
 
 export const useAddBatch = (onSaved: () => void) =>
-  useKitchenAction<NewBatch>('POST', batches, onSaved);
+  useKitchenAction<NewBatch>('POST', batches, onSaved, useBatchMade());
+
+/** For writes that add a batch. */
+export const useBatchMade = <Sent extends Pick<NewBatch, 'quantity' | 'location'>>() =>
+  useMadeIn<StockBatch[], Sent, StockBatch>(batches, (all, { quantity, location }) =>
+    all.filter(
+      ({ remaining_quantity: left, ...batch }) =>
+        batch.location === location && hashKey([left]) === hashKey([quantity]),
+    ),
+  );
+
+/** For writes that take food out of stock: what is left of it tells whether they did. */
+export const useFoodTaken = <Sent>(ingredients: readonly { ingredient_id: IngredientKey }[]) =>
+  useChangeIn<StockBatch[], Sent>(batches, (all) =>
+    all
+      .filter((batch) => ingredients.some((one) => one.ingredient_id === batch.ingredient_id))
+      .map(({ id, remaining_quantity }) => [id, remaining_quantity]),
+  );
 
 type Noted<Body> = Body & { notes: string | null };
 
 export const useConsumeFromBatch = (id: string, onSaved: () => void) =>
-  useKitchenAction<Noted<{ amount: number }>>('POST', `${batchPath(id)}/consume`, onSaved);
+  useBatchAction<Noted<{ amount: number }>>(id, 'consume', onSaved);
 
 export const useAdjustBatch = (id: string, onSaved: () => void) =>
-  useKitchenAction<Noted<{ new_amount: number }>>('POST', `${batchPath(id)}/adjust`, onSaved);
+  useBatchAction<Noted<{ new_amount: number }>>(id, 'adjust', onSaved);
 
 export const useMoveBatch = (id: string, onSaved: () => void) =>
-  useKitchenAction<{ location: StoragePlace }>('POST', `${batchPath(id)}/move`, onSaved);
+  useBatchAction<{ location: StoragePlace }>(id, 'move', onSaved);
 
 export const useUpdateExpiry = (id: string, onSaved: () => void) =>
   useKitchenAction<{ expires_at: string | null }>('PATCH', `${batchPath(id)}/expiry`, onSaved);
 
 export const useDiscardBatch = (id: string, onSaved: () => void) =>
-  useKitchenAction('POST', `${batchPath(id)}/discard`, onSaved);
+  useBatchAction(id, 'discard', onSaved);
+
+const useBatchAction = <Sent = void>(id: string, action: string, onSaved: () => void) =>
+  useKitchenAction<Sent>(
+    'POST',
+    `${batchPath(id)}/${action}`,
+    onSaved,
+    useChangeIn<StockBatch[], Sent>(batches, (all) => all.find((batch) => batch.id === id)),
+  );
 
 export const useCreatePreparedFood = (onSaved: () => void) =>
-  useKitchenAction<NewPreparedFood>('POST', preparedFoods, onSaved);
+  useKitchenAction<NewPreparedFood>(
+    'POST',
+    preparedFoods,
+    onSaved,
+    useMadeIn<PreparedFood[], NewPreparedFood, PreparedFood>(preparedFoods, (all, { name }) =>
+      all.filter((dish) => dish.name === name),
+    ),
+  );
 
 export const useConsumePreparedFood = (id: string, onSaved: () => void) =>
-  useKitchenAction<Noted<{ portions: number }>>('POST', `${preparedFoodPath(id)}/consume`, onSaved);
+  useDishAction<Noted<{ portions: number }>>(id, 'consume', onSaved);
 
 /** Send `{}`: all the portions that are left. */
 export const useDiscardPreparedFood = (id: string, onSaved: () => void) =>
-  useKitchenAction<Record<string, never>>('POST', `${preparedFoodPath(id)}/discard`, onSaved);
+  useDishAction<Record<string, never>>(id, 'discard', onSaved);
+
+const useDishAction = <Sent>(id: string, action: string, onSaved: () => void) =>
+  useKitchenAction<Sent>(
+    'POST',
+    `${preparedFoodPath(id)}/${action}`,
+    onSaved,
+    useChangeIn<PreparedFood[], Sent>(preparedFoods, (all) => all.find((dish) => dish.id === id)),
+  );
 
 export const useDeletePreparedFood = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(preparedFoodPath(id), onDeleted);

@@ -4,6 +4,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import rows from '#/ui/page/sectionList.module.css';
 import { dueInWords } from '../days.ts';
+import { PartsLine } from '../PartsLine.tsx';
 import { type RecipeSuggestion, recipePage, servingCostText } from '../recipes/records.ts';
 import styles from './today.module.css';
 
@@ -20,10 +21,7 @@ export function CookingIdeaRow({ idea, ready }: { idea: RecipeSuggestion; ready:
         </Link>
         <span className={rows.sectionRowMeta}>
           {due && <span className={styles.due}>Uses food due {dueInWords(due, today)}</span>}
-          <span>
-            {servingCostText(idea)}
-            {needs && ` · Needs ${needs}`}
-          </span>
+          <PartsLine parts={[servingCostText(idea), needs && `Needs ${needs}`]} />
         </span>
       </div>
       <Button asChild variant="ghost" size="sm">

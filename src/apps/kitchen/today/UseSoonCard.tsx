@@ -7,6 +7,7 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { amountOrNotSet } from '../amounts.ts';
 import { ExpiryBadge } from '../ExpiryBadge.tsx';
+import { PartsLine } from '../PartsLine.tsx';
 import { placeLabel } from '../records.ts';
 import { useUseSoonItems } from '../stock/client.ts';
 import type { UseSoonItem } from '../stock/records.ts';
@@ -41,7 +42,7 @@ export function UseSoonCard() {
                 <li key={`${item.kind} ${item.id}`}>
                   <div className={rows.sectionRowMain}>
                     <span className={rows.sectionRowTitle}>{item.name}</span>
-                    <span className={rows.sectionRowMeta}>{detailOf(item)}</span>
+                    <PartsLine parts={detailsOf(item)} />
                   </div>
                   <ExpiryBadge date={item.expiresAt} />
                 </li>
@@ -58,8 +59,7 @@ export function UseSoonCard() {
   );
 }
 
-function detailOf(item: UseSoonItem): string {
-  return item.kind === 'batch'
-    ? `${amountOrNotSet(item.batch.remaining_quantity)} · ${placeLabel(item.batch.location)}`
-    : `${plural(item.food.remaining_portions, 'portion')} cooked · ${placeLabel(item.food.location)}`;
-}
+const detailsOf = (item: UseSoonItem): string[] =>
+  item.kind === 'batch'
+    ? [amountOrNotSet(item.batch.remaining_quantity), placeLabel(item.batch.location)]
+    : [`${plural(item.food.remaining_portions, 'portion')} cooked`, placeLabel(item.food.location)];

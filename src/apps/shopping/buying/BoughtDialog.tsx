@@ -28,7 +28,7 @@ const control = classes(forms.textControl, styles.control);
 
 export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
   const save = useSavePurchase(thing.uuid, purchase);
-  const { draft, change } = useDraft(() => startPurchase(thing, purchase));
+  const { draft, from, change } = useDraft(startPurchase(thing, purchase));
   const body = purchaseBody(draft);
   return (
     <FormDialog
@@ -38,9 +38,9 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
       submitLabel="Bought"
       canSubmit={body !== undefined}
       hint={draft.what.trim() && (parseCount(draft.quantity) ? amountHint : countHint)}
-      pending={save.isPending}
-      error={save.failure}
-      onSubmit={() => body && save.send(body, onClose)}
+      write={save}
+      failed="Could not save."
+      onSubmit={() => body && save.send({ from: purchaseBody(from) ?? {}, to: body }, onClose)}
       onClose={onClose}
     >
       <div className={styles.what}>

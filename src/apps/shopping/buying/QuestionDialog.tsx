@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
-import { Notice } from '#/ui/kit/Notice.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useAnswerQuestion } from '../client.ts';
 import look from '../look.module.css';
 import type { QuestionAnswer, ShoppingThing } from '../records.ts';
@@ -14,14 +14,14 @@ interface QuestionDialogProps {
 }
 
 export function QuestionDialog({ thing, onClose }: QuestionDialogProps) {
-  const { send, isPending, failure } = useAnswerQuestion(thing.uuid);
+  const answering = useAnswerQuestion(thing.uuid);
   const [isBought, setBought] = useState(false);
   if (isBought) return <BoughtDialog thing={thing} onClose={onClose} />;
 
   const asksBought = thing.waiting_question === 'bought';
-  const answering = (answer: QuestionAnswer) => ({
-    busy: isPending,
-    onClick: () => send(answer, onClose),
+  const giving = (answer: QuestionAnswer) => ({
+    busy: answering.isPending,
+    onClick: () => answering.send(answer, onClose),
   });
   return (
     <Dialog open onOpenChange={(wish) => wish || onClose()}>
@@ -31,24 +31,24 @@ export function QuestionDialog({ thing, onClose }: QuestionDialogProps) {
         description={thing.title}
       >
         <div className={forms.formStack}>
-          {failure && <Notice tone="error">{failure}</Notice>}
+          <WriteFailure write={answering}>Could not save.</WriteFailure>
           <div className={look.actions}>
             {asksBought ? (
               <>
-                <Button busy={isPending} onClick={() => setBought(true)}>
+                <Button busy={answering.isPending} onClick={() => setBought(true)}>
                   Bought it
                 </Button>
-                <Button variant="ghost" {...answering('not_yet')}>
+                <Button variant="ghost" {...giving('not_yet')}>
                   Not yet
                 </Button>
               </>
             ) : (
               <>
-                <Button {...answering('keep_looking')}>Keep looking</Button>
-                <Button variant="ghost" {...answering('later')}>
+                <Button {...giving('keep_looking')}>Keep looking</Button>
+                <Button variant="ghost" {...giving('later')}>
                   Later
                 </Button>
-                <Button variant="ghost" {...answering('drop')}>
+                <Button variant="ghost" {...giving('drop')}>
                   Drop
                 </Button>
               </>

@@ -2,8 +2,8 @@ import { Repeat } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useBuyAgain, useSavePurchase } from '../client.ts';
 import { Fold } from '../Fold.tsx';
 import look from '../look.module.css';
@@ -42,9 +42,9 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
   const saveDay = useSavePurchase(thing.uuid, purchase);
   const again = useBuyAgain(thing.uuid);
   const [note, setNote] = useState('');
-  const failure = saveNote.failure ?? saveDay.failure ?? again.failure;
+  const writes = [saveNote, saveDay, again];
   const forgetFailure = () => {
-    for (const write of [saveNote, saveDay, again]) if (write.failure) write.reset();
+    for (const write of writes) if (write.isError) write.reset();
   };
   const others = thing.options.filter(
     ({ uuid }) => !thing.purchases.some(({ option_id }) => option_id === uuid),
@@ -62,7 +62,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
             onSubmit={(event) => {
               event.preventDefault();
               forgetFailure();
-              saveNote.send({ note: note.trim() });
+              saveNote.send({ from: { note: purchase.note }, to: { note: note.trim() } });
             }}
           >
             <TextInput
@@ -83,10 +83,13 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
           <DayButton
             label="Send back until"
             className={styles.day}
-            day={(saveDay.underWay ?? purchase).send_back_until}
+            day={(saveDay.underWay?.to ?? purchase).send_back_until}
             onChange={(day) => {
               forgetFailure();
-              saveDay.sendInTurn({ send_back_until: day || null });
+              saveDay.sendInTurn({
+                from: { send_back_until: purchase.send_back_until },
+                to: { send_back_until: day || null },
+              });
             }}
           />
         </dd>
@@ -108,7 +111,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
           ))}
         </Fold>
       )}
-      {failure && <Notice tone="error">{failure}</Notice>}
+      <WriteFailure write={writes}>Could not save.</WriteFailure>
       <div>
         <Button
           variant="ghost"

@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router';
 import { parseHttpUrl } from '#/platform/addresses.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useCreateThing } from '../client.ts';
 import look from '../look.module.css';
 import { type ThingKind, thingKindLabel, thingPath } from '../records.ts';
@@ -90,7 +90,7 @@ export function ShoppingAddBox() {
           )}
         </ul>
       )}
-      {create.failure && <Notice tone="error">{create.failure}</Notice>}
+      <WriteFailure write={create}>Could not save.</WriteFailure>
     </div>
   );
 }

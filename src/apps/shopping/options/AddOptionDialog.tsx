@@ -17,8 +17,8 @@ export function AddOptionDialog({ thingId, onClose }: { thingId: string; onClose
       title="Add"
       submitLabel="Add"
       canSubmit={link !== undefined}
-      pending={add.isPending}
-      error={add.failure}
+      write={add}
+      failed="Could not save."
       onSubmit={() => link && add.send(optionOfLink(link), onClose)}
       onClose={onClose}
     >

@@ -117,8 +117,8 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
         )}
       </RowMenu>
       {reason === null ? (
-        judge.failure && (
-          <Failure action={{ label: 'Close', run: judge.reset }}>{judge.failure}</Failure>
+        judge.isError && (
+          <Failure action={{ label: 'Close', run: judge.reset }}>Could not save.</Failure>
         )
       ) : (
         <FormDialog
@@ -127,8 +127,8 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
           title="Why not?"
           submitLabel="Rule out"
           canSubmit={!disabled}
-          pending={judge.isPending}
-          error={judge.failure}
+          write={judge}
+          failed="Could not save."
           onSubmit={() => judge.send({ reason: reason.trim() || null }, () => setReason(null))}
           onClose={() => setReason(null)}
         >

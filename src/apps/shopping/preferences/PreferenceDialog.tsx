@@ -5,7 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useSavePreference } from '../client.ts';
+import { useRemovePreference, useSavePreference } from '../client.ts';
 import {
   type PreferenceBody,
   type PreferenceGroup,
@@ -27,7 +27,8 @@ const sentiments = [
 
 export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogProps) {
   const save = useSavePreference(edited?.uuid);
-  const { draft, change } = useDraft<PreferenceBody>({
+  const remove = useRemovePreference(edited?.uuid ?? '');
+  const { draft, from, change } = useDraft<PreferenceBody>({
     group: group.value,
     label: edited?.label ?? '',
     value: edited?.value ?? '',
@@ -44,9 +45,9 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
       title={group.label}
       submitLabel="Save"
       canSubmit={draft.label.trim() !== ''}
-      pending={save.isPending}
-      error={save.failure}
-      onSubmit={() => save.send(draft, onClose)}
+      write={[save, remove]}
+      failed="Could not save."
+      onSubmit={() => save.send({ from, to: draft }, onClose)}
       onClose={onClose}
     >
       {!edited && (
@@ -86,7 +87,11 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
       </FormField>
       {edited && (
         <div>
-          <Button variant="link" disabled={save.isPending} onClick={() => save.send(null, onClose)}>
+          <Button
+            variant="link"
+            disabled={save.isPending || remove.isPending}
+            onClick={() => remove.send(undefined, onClose)}
+          >
             Remove
           </Button>
         </div>

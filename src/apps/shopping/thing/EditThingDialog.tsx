@@ -12,26 +12,25 @@ import look from '../look.module.css';
 import { amountHint } from '../prices.ts';
 import type { ShoppingThing, ShoppingThingLine } from '../records.ts';
 import styles from './EditThingDialog.module.css';
-import { changedFields, draftOfThing, quantityOf, type ThingDraft } from './thingDraft.ts';
+import { draftOfThing, fieldsOf, quantityOf, type ThingDraft } from './thingDraft.ts';
 
 const quantityHint = 'Enter whole numbers from 1, the smaller one first.';
 
 export function EditThingDialog({ thing, onClose }: { thing: ShoppingThing; onClose: () => void }) {
   const edit = useEditThing(thing.uuid);
-  const [start] = useState(() => draftOfThing(thing));
-  const { draft, change } = useDraft(start);
-  const changes = changedFields(start, draft);
+  const { draft, from, change } = useDraft(draftOfThing(thing));
+  const fields = fieldsOf(draft);
   return (
     <FormDialog
       open
       sheet
       title="Edit"
       submitLabel="Save"
-      canSubmit={changes !== undefined}
+      canSubmit={fields !== undefined}
       hint={draft.title.trim() && (quantityOf(draft) === undefined ? quantityHint : amountHint)}
-      pending={edit.isPending}
-      error={edit.failure}
-      onSubmit={() => changes && edit.send(changes, onClose)}
+      write={edit}
+      failed="Could not save."
+      onSubmit={() => fields && edit.send({ from: fieldsOf(from) ?? {}, to: fields }, onClose)}
       onClose={onClose}
     >
       <FormField label="Name">

@@ -5,9 +5,9 @@ import { chatHandoffState } from '#/apps/chat/shared/handoff.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { useWideScreen } from '#/ui/kit/useWidth.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { BoughtDialog } from '../buying/BoughtDialog.tsx';
 import { ThingPurchases } from '../buying/ThingPurchases.tsx';
 import { useMoveThing, useShoppingThing } from '../client.ts';
@@ -86,7 +86,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
         onMove={move.send}
         onEdit={() => setDialog('edit')}
       />
-      {move.failure && <Notice tone="error">{move.failure}</Notice>}
+      <WriteFailure write={move}>Could not save.</WriteFailure>
       {isBought ? (
         <ThingPurchases thing={thing} />
       ) : (

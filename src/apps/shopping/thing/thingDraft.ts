@@ -15,19 +15,8 @@ export const draftOfThing = ({ title, amount, quantity, lines, not_like }: Shopp
   notLike: not_like.join('\n'),
 });
 
-/** Only what the user changed; undefined while the draft cannot be saved. */
-export function changedFields(start: ThingDraft, draft: ThingDraft): Partial<Edited> | undefined {
-  const before: Record<string, unknown> = { ...fieldsOf(start) };
-  const fields = fieldsOf(draft);
-  if (!fields) return undefined;
-  return Object.fromEntries(
-    Object.entries(fields).filter(
-      ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name]),
-    ),
-  );
-}
-
-function fieldsOf(draft: ThingDraft): Edited | undefined {
+/** What an edit sends of a thing; undefined while the draft cannot be saved. */
+export function fieldsOf(draft: ThingDraft): Edited | undefined {
   const title = draft.title.trim();
   const amount = draft.amount.trim() ? parseAmount(draft.amount) : null;
   const quantity = quantityOf(draft);

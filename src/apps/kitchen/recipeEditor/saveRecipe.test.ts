@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { readData } from '#/api/appData.ts';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
-import { readRecipe } from '../recipes/client.ts';
+import { addRecipeIngredient, readRecipe, updateRecipe } from '../recipes/client.ts';
 import type { Recipe } from '../recipes/records.ts';
-import { recipeToForm } from './recipeForm.ts';
-import { recipeSaver } from './recipeSaver.ts';
+import { type RecipeForm, recipeFormToBody, recipeToForm } from './recipeForm.ts';
+import { changeRecipe } from './saveRecipe.ts';
 
 async function editLentilSoup() {
   const { requests } = connectToTestServer();
@@ -13,13 +13,16 @@ async function editLentilSoup() {
   const soup = await readRecipe(recipes.find(({ name }) => name === 'Lentil soup')?.id ?? '');
   requests.length = 0;
   const takeMethods = () => requests.splice(0).map((request) => request.split(' ')[0]);
-  return { soup, form: recipeToForm(soup), save: recipeSaver(soup), takeMethods };
+  const form = recipeToForm(soup);
+  const save = (changes: Partial<RecipeForm>) =>
+    changeRecipe(soup.id, { from: form, to: { ...form, ...changes } });
+  return { soup, form, save, takeMethods };
 }
 
 test('an edit that changes no line sends only the head', async () => {
-  const { form, save, takeMethods } = await editLentilSoup();
-  await save({ ...form, name: 'Sunday soup' });
-  expect(takeMethods()).toEqual(['PATCH']);
+  const { save, takeMethods } = await editLentilSoup();
+  await save({ name: 'Sunday soup' });
+  expect(takeMethods()).toEqual(['GET', 'PATCH']);
 });
 
 test('a save that stopped halfway loses no other line, and the next one completes it', async () => {
@@ -32,11 +35,11 @@ test('a save that stopped halfway loses no other line, and the next one complete
   vi.stubGlobal('fetch', (address: string, init: RequestInit) =>
     init.method === 'POST' ? Promise.reject(new TypeError('offline')) : server(address, init),
   );
-  await expect(save({ ...form, ingredients })).rejects.toThrow('offline');
-  expect(takeMethods()).toEqual(['PATCH', 'DELETE', 'DELETE']);
+  await expect(save({ ingredients })).rejects.toThrow('offline');
+  expect(takeMethods()).toEqual(['GET', 'PATCH', 'DELETE', 'DELETE']);
 
   vi.stubGlobal('fetch', server);
-  await save({ ...form, ingredients });
+  await save({ ingredients });
   expect(takeMethods()).toEqual(['GET', 'PATCH', 'POST']);
   expect((await readRecipe(soup.id)).ingredients).toMatchObject([
     ...soup.ingredients.slice(1, -1),
@@ -44,16 +47,30 @@ test('a save that stopped halfway loses no other line, and the next one complete
   ]);
 });
 
-test('a changed line keeps its place', async () => {
+test('a changed line keeps its place, and what another device changed meanwhile stays', async () => {
   const { soup, form, save } = await editLentilSoup();
+  const others = await readData<{ id: string }[]>('/api/v1/grocery/ingredient');
+  const known = soup.ingredients.map((line) => line.ingredient_uuid);
+  const added = others.find(({ id }) => !known.includes(id))?.id ?? '';
+  await updateRecipe(soup.id, { ...recipeFormToBody(form), servings: 9 });
+  await addRecipeIngredient(soup.id, {
+    ingredient_id: added,
+    quantity: { amount: 3, unit: 'pinch' },
+  });
+
   const ingredients = form.ingredients.map((line, at) =>
     at < 2 ? { ...line, amount: '7' } : line,
   );
-  await save({ ...form, ingredients });
-  expect((await readRecipe(soup.id)).ingredients).toMatchObject(
-    soup.ingredients.map(({ ingredient_name, quantity }, at) => ({
-      ingredient_name,
-      quantity: at < 2 ? { amount: 7 } : quantity,
-    })),
-  );
+  await save({ name: 'Sunday soup', ingredients });
+  expect(await readRecipe(soup.id)).toMatchObject({
+    name: 'Sunday soup',
+    servings: 9,
+    ingredients: [
+      ...soup.ingredients.map(({ ingredient_name, quantity }, at) => ({
+        ingredient_name,
+        quantity: at < 2 ? { amount: 7 } : quantity,
+      })),
+      { ingredient_uuid: added, quantity: { amount: 3 } },
+    ],
+  });
 });

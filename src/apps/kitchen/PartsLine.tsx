@@ -1,0 +1,26 @@
+import { classes } from '#/ui/kit/classes.ts';
+import rows from '#/ui/page/sectionList.module.css';
+import styles from './PartsLine.module.css';
+
+export interface PartsLineProps {
+  parts: (string | false | undefined)[];
+  /** In place of dots. */
+  commas?: boolean;
+}
+
+/** A row's second line. It wraps between its parts, and no line begins or ends with a dot. */
+export function PartsLine({ parts, commas = false }: PartsLineProps) {
+  const shown = parts.filter((part) => part);
+  return (
+    <span className={classes(rows.sectionRowMeta, commas && styles.commas)}>
+      {shown.map((part, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two parts can read alike.
+        <span key={index} className={styles.part}>
+          {index > 0 && !commas && <span className={styles.dot}> · </span>}
+          {part}
+          {commas && index < shown.length - 1 && ', '}
+        </span>
+      ))}
+    </span>
+  );
+}

@@ -1,0 +1,117 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { sendOnce } from '#/api/lostAnswers.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
+import { useKitchenWrite } from '../client.ts';
+import {
+  addRecipeIngredient,
+  createRecipe,
+  readRecipe,
+  removeRecipeIngredient,
+  updateRecipe,
+  useRecipeMade,
+} from '../recipes/client.ts';
+import type { NewRecipeLine, Recipe, RecipeBody, RecipeIngredient } from '../recipes/records.ts';
+import { type RecipeForm, recipeFormToBody, savableRecipeLines } from './recipeForm.ts';
+
+export interface SaveRecipeOptions {
+  /** Whether `recipe` was made by this form: then it is what the form says, whatever is stored of it. */
+  isNew: boolean;
+  /** A new recipe is there, though perhaps not yet all of it. */
+  onCreated: (id: string) => void;
+  onSaved: (id: string) => void;
+}
+
+/** Saves what was changed in the editor. Without a `recipe` it makes a new one. */
+export function useSaveRecipe(
+  recipe: string | undefined,
+  { isNew, onCreated, onSaved }: SaveRecipeOptions,
+) {
+  const cache = useQueryClient();
+  const made = useRecipeMade();
+  return useKitchenWrite(
+    async ({ from, to }: Edit<RecipeForm>) => {
+      if (recipe && !isNew) return changeRecipe(recipe, { from, to });
+      const body = recipeFormToBody(to);
+      const id = recipe ?? (await sendOnce(cache, createRecipe, made, body)).id;
+      if (recipe) await updateRecipe(id, body);
+      else onCreated(id);
+      const { ingredients } = recipe ? await readRecipe(id) : { ingredients: [] };
+      await saveChangedLines(id, ingredients, savableRecipeLines(to));
+      return id;
+    },
+    {
+      onSaved: (_edit, id) => onSaved(id),
+      failedAfterLeaving: ({ to }) => ({
+        message: `Could not save the recipe “${to.name.trim()}”.`,
+      }),
+    },
+  );
+}
+
+/** Its head with its lines, each known by its ingredient. */
+interface WholeRecipe extends RecipeBody {
+  lines: (NewRecipeLine & { id: string })[];
+}
+
+/** Puts what was changed onto the recipe as the server has it. A save may stop halfway: the next goes on. */
+export async function changeRecipe(id: string, { from, to }: Edit<RecipeForm>): Promise<string> {
+  let stored: RecipeIngredient[] = [];
+  const save = onNewest<WholeRecipe, void>({
+    read: async () => {
+      const recipe = await readRecipe(id);
+      stored = recipe.ingredients;
+      return wholeRecipe(recipe);
+    },
+    put: async ({ lines, ...body }) => {
+      await updateRecipe(id, body);
+      await saveChangedLines(id, stored, lines);
+    },
+    texts: ['description', 'notes'],
+  });
+  await save({ from: wholeForm(from), to: wholeForm(to) });
+  return id;
+}
+
+const wholeForm = (form: RecipeForm): WholeRecipe => ({
+  ...recipeFormToBody(form),
+  lines: savableRecipeLines(form).map((line) => ({ id: line.ingredient_id, ...line })),
+});
+
+function wholeRecipe({ id: _, is_saved, ingredients, ...body }: Recipe): WholeRecipe {
+  const lines = ingredients.flatMap(({ ingredient_uuid: id, quantity, optional }) =>
+    quantity.amount === null
+      ? []
+      : {
+          id,
+          ingredient_id: id,
+          quantity: { ...quantity, amount: quantity.amount },
+          ...(optional && { optional }),
+        },
+  );
+  return { ...body, lines };
+}
+
+async function saveChangedLines(id: string, stored: RecipeIngredient[], wanted: NewRecipeLine[]) {
+  const outdated = stored.filter((old) => !wanted.some((line) => isSameLine(old, line)));
+  const added = wanted.filter((line) => !stored.some((old) => isSameLine(old, line)));
+  const removals = new Map(
+    outdated.map(({ ingredient_uuid: ingredient }) => [
+      ingredient,
+      removeRecipeIngredient(id, ingredient),
+    ]),
+  );
+  // The server cannot change a line, and holds one of an ingredient: the old one goes first.
+  const additions = added.map(async ({ ingredient_id, quantity, optional }) => {
+    await removals.get(ingredient_id);
+    await addRecipeIngredient(id, { ingredient_id, quantity, ...(optional && { optional }) });
+  });
+  const requests = [...removals.values(), ...additions];
+  // A failure is told once all have answered, or the next attempt would read a recipe still changing.
+  await Promise.allSettled(requests);
+  await Promise.all(requests);
+}
+
+const isSameLine = (old: RecipeIngredient, line: NewRecipeLine): boolean =>
+  old.ingredient_uuid === line.ingredient_id &&
+  old.quantity.amount === line.quantity.amount &&
+  old.quantity.unit === line.quantity.unit;
