@@ -92,19 +92,6 @@ test('a coffee’s time that is refused stays, and the next try succeeds', async
   expect(sent).toMatchObject([{ expected_revision: 1 }, { expected_revision: 2 }]);
 });
 
-test('a drink waits for the network, and says so', async ({ newcomer: page }) => {
-  await page.goto('/water');
-  const water = page.getByRole('region', { name: 'Water', exact: true });
-  const add = water.getByRole('button', { name: 'Add Glass, 250 ml' });
-  await add.waitFor();
-  await page.context().setOffline(true);
-  await add.click();
-  await expect(water.getByRole('status')).toContainText('saved once you are back online');
-  await page.context().setOffline(false);
-  await expect(water).toContainText('0.25 L of 2');
-  await expect(water.getByRole('status')).toBeHidden();
-});
-
 test('a drink that fails after its day was left is not lost', async ({ newcomer: page }) => {
   await page.goto('/water/history');
   const add = page.getByRole('button', { name: 'Add Glass, 250 ml' });

@@ -79,10 +79,7 @@ export default function HealthPiecesPage() {
 function Water() {
   const [selected, select] = useState<string>();
   const days = useHealthDays(addDays(today, -13), today).data?.days ?? [];
-  const drinking = useHealthMutation(
-    () => createHealthEvent({ type: 'water', details: { amount_ml: 250 } }),
-    { scope: 'water' },
-  );
+  const drinking = useHealthMutation(createHealthEvent, { scope: 'water' });
   return (
     <HealthCard kind="water" name="Water" href="/water" value={days.at(-1)?.totals.water_ml}>
       <DayValueBars
@@ -96,8 +93,10 @@ function Water() {
         selected={selected}
         onSelect={select}
       />
-      <Button onClick={() => drinking.mutate()}>Drink</Button>
-      <SaveFailure error={drinking.error} />
+      <Button onClick={() => drinking.mutate({ type: 'water', details: { amount_ml: 250 } })}>
+        Drink
+      </Button>
+      <SaveFailure write={drinking} />
     </HealthCard>
   );
 }

@@ -4,12 +4,12 @@ import {
   createHealthEvent,
   deleteHealthEvent,
   getHealth,
-  saveHealthSettings,
+  healthSettingsRecord,
   setDayCount,
   updateHealthEvent,
 } from '#/apps/health/client.ts';
 import { registerReminderDevice } from '#/apps/health/phone/client.ts';
-import type { HealthDay, HealthSettings } from '#/apps/health/records.ts';
+import type { HealthDay } from '#/apps/health/records.ts';
 import type { HealthTrends } from '#/apps/health/trends/records.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 
@@ -41,7 +41,7 @@ test('a day lasts from midnight to midnight in the zone sent, also one of 25 hou
 test('an edit counts only from the stored revision, and keeps what it does not name', async () => {
   const { uuid, revision } = await drink('2026-03-09T07:00:00Z');
   const move = (started_at: string) =>
-    updateHealthEvent(uuid, { expected_revision: revision, started_at });
+    updateHealthEvent({ uuid, expected_revision: revision, started_at });
   expect(await move('2026-03-08T07:00:00Z')).toMatchObject({
     revision: revision + 1,
     details: { amount_ml: 250 },
@@ -49,13 +49,13 @@ test('an edit counts only from the stored revision, and keeps what it does not n
   await expect(move('2026-03-07T07:00:00Z')).rejects.toMatchObject({ status: 409 });
   expect((await dayOf('2026-03-08')).totals.water_ml).toBe(250);
 
-  await deleteHealthEvent(uuid);
+  await deleteHealthEvent({ uuid });
   await expect(move('2026-03-07T07:00:00Z')).rejects.toMatchObject({ status: 404 });
 });
 
 test.each([
   ['started_at_in_future', () => drink('2026-03-09T10:00:00Z')],
-  ['day_in_future', () => setDayCount('2026-03-10', 'coffee', 1)],
+  ['day_in_future', () => setDayCount({ date: '2026-03-10', kind: 'coffee', count: 1 })],
   ['invalid_timezone', () => dayOf('2026-03-09', 'Mars/Olympus')],
   ['This is not a day.', () => dayOf('2026-02-30')],
   ['This is not a moment', () => drink('yesterday')],
@@ -69,7 +69,7 @@ test('a coffee count adds coffees, or removes the latest', async () => {
     await createHealthEvent({ type: 'coffee', started_at, details: { drink: 'Coffee' } });
   }
   const coffeesAfter = async (count: number) => {
-    await setDayCount('2026-03-08', 'coffee', count);
+    await setDayCount({ date: '2026-03-08', kind: 'coffee', count });
     return (await dayOf('2026-03-08')).coffee_at;
   };
   expect(await coffeesAfter(4)).toHaveLength(4);
@@ -79,9 +79,9 @@ test('a coffee count adds coffees, or removes the latest', async () => {
 
 test('trends hold every day, with null where nothing was recorded, and the settings', async () => {
   await drink('2026-03-07T23:30:00Z');
-  const settings = await getHealth<HealthSettings>('/settings');
-  await saveHealthSettings({ ...settings, water_goal_ml: 1750 });
-  await expect(saveHealthSettings({ ...settings, water_containers: [] })).rejects.toThrow();
+  const { read, put } = healthSettingsRecord;
+  await put({ ...(await read()), water_goal_ml: 1750 });
+  await expect(put({ ...(await read()), water_containers: [] })).rejects.toThrow();
 
   expect(
     await getHealth<HealthTrends>('/trends', { from: '2026-03-07', to: '2026-03-08' }),

@@ -1,5 +1,7 @@
 import {
+  type Mutation,
   type MutationKey,
+  type MutationOptions,
   type NetworkMode,
   notifyManager,
   partialMatchKey,
@@ -34,6 +36,32 @@ export async function requestData<T>(request: ApiRequestConfig): Promise<T> {
   if (answer?.data === undefined) throw new TypeError('The answer holds no data.');
   return answer.data;
 }
+
+/** What a write asks of the server. */
+export interface WriteRequest<Sent, Answered> {
+  (sent: Sent): Promise<Answered>;
+  /** Only a `keptWrite` has it. */
+  waits?: WaitsForConnection | undefined;
+}
+
+/** What it takes for a write to wait while there is no connection. */
+export type WaitsForConnection = <Sent, Answered>(
+  cache: QueryClient,
+  send: (sent: Sent) => Promise<Answered>,
+  details: KeptDetails<Sent>,
+) => Pick<
+  MutationOptions<Answered, Error, Sent>,
+  'mutationFn' | 'networkMode' | 'retry' | 'retryDelay' | 'meta'
+>;
+
+/** Whether a `keptWrite` found no connection, and waits for one. */
+export const isCutOff = ({ meta, state }: Pick<Mutation, 'meta' | 'state'>): boolean =>
+  meta?.kept !== undefined && state.status === 'pending' && state.failureCount > 0;
+
+export type KeptDetails<Sent> = Pick<
+  WriteOptions<Sent>,
+  'changes' | 'scope' | 'mutationKey' | 'failedAfterLeaving'
+>;
 
 export interface WriteOptions<Sent, Answered = unknown> {
   /** A key, or a list of keys: every read whose key begins so is made again. */
@@ -89,7 +117,7 @@ export type FailureWords<Sent> = (
  * dialog that is given the write, or the shell when they have gone.
  */
 export function useWrite<Sent = void, Answered = unknown>(
-  request: (sent: Sent) => Promise<Answered>,
+  request: WriteRequest<Sent, Answered>,
   options: WriteOptions<Sent, Answered>,
 ) {
   const cache = useQueryClient();
@@ -101,22 +129,26 @@ export function useWrite<Sent = void, Answered = unknown>(
   });
   const [ownView] = useState(() => createFailureView(options.reasonOf));
   const failureView = options.failureView ?? ownView;
+  const failedAfterLeaving = (sent: Sent) => ({
+    message: failureView.sentence() ?? 'Could not save your last change.',
+    ...options.failedAfterLeaving?.(sent),
+  });
   const write = writeOptions(cache, request, {
     ...options,
+    failedAfterLeaving,
     onSaved: (sent, answer) => latest.current?.(sent, answer),
   });
   const mutation = useMutation({
     ...write,
     onMutate: () => rememberUser(),
     onSettled: (_answer, error, sent, isSameUser) => {
-      const { failedAfterLeaving, staysSilent, reasonOf } = options;
+      const { staysSilent, reasonOf } = options;
       if (staysSilent || !isSameUser) return;
-      const said = failedAfterLeaving?.(sent);
-      if (!error && said?.key !== undefined) forgetFailedSave(said.key);
+      const said = failedAfterLeaving(sent);
+      if (!error && said.key !== undefined) forgetFailedSave(said.key);
       if (!error || failureView.isSaid(isShown)) return;
-      const message = failureView.sentence() ?? 'Could not save your last change.';
       const retry = () => cache.getMutationCache().build(cache, write).execute(sent);
-      reportFailedSave({ message, ...said, error, retry, isSameUser, reasonOf });
+      reportFailedSave({ ...said, error, retry, isSameUser, reasonOf });
     },
   });
   return { ...mutation, failureView, ...usePendingAtOnce(mutation.mutateAsync, options.single) };
@@ -153,18 +185,17 @@ function usePendingAtOnce<Given extends unknown[], Answered>(
 /** The same write as the query library takes it, for sending one outside of a screen. */
 export function writeOptions<Sent, Answered>(
   cache: QueryClient,
-  request: (sent: Sent) => Promise<Answered>,
-  options: Omit<
-    WriteOptions<Sent, Answered>,
-    'failedAfterLeaving' | 'failureView' | 'staysSilent' | 'single'
-  >,
+  request: WriteRequest<Sent, Answered>,
+  options: Omit<WriteOptions<Sent, Answered>, 'failureView' | 'staysSilent' | 'single'>,
 ) {
   const { deletes, scope, madeIn, mutationKey, networkMode, store, onSaved } = options;
+  const send = (sent: Sent) => (madeIn ? sendOnce(cache, request, madeIn, sent) : request(sent));
   return {
-    mutationFn: (sent: Sent) => (madeIn ? sendOnce(cache, request, madeIn, sent) : request(sent)),
+    mutationFn: send,
     ...(scope !== undefined && { scope: { id: scope } }),
     ...(mutationKey && { mutationKey }),
     ...(networkMode && { networkMode }),
+    ...request.waits?.(cache, send, options),
     onSuccess: async (answer: Answered, sent: Sent) => {
       store?.(answer, sent, cache);
       await readAgain(cache, options, sent, deletes);

@@ -9,7 +9,8 @@ import { forgetOnUserChange } from './tokens.ts';
 
 /** Where a record that must not stand there twice is found again, should the answer to it be lost. */
 export interface MadeIn<Sent, Made> {
-  name: string;
+  /** The same for two presses that mean the same. */
+  nameOf: (sent: Sent) => string;
   /** Those already known that could be what is sent; read first where nothing is known. */
   known: (cache: QueryClient, sent: Sent) => Promise<readonly Made[]>;
   /** The same as the server has them now. */
@@ -18,18 +19,20 @@ export interface MadeIn<Sent, Made> {
 
 /**
  * `query` is the read that holds the new record, and `ones` picks from it what could be the one sent,
- * each with its `uuid` or `id`.
+ * each with its `uuid` or `id`. Where the time of the press is sent along, `meant` is what is sent
+ * without it.
  */
 export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
   query: Pick<FetchQueryOptions<Listed, Error, Listed, Key>, 'queryKey' | 'queryFn'>,
   ones: (listed: Listed, sent: Sent) => readonly Made[],
+  meant: (sent: Sent) => unknown = (sent) => sent,
 ): MadeIn<Sent, Made> {
   // Apart from the screens' own read, which another write may cancel in order to begin it again.
   const queryKey = ['lost answers', ...query.queryKey] as unknown as Key;
   const read = (cache: QueryClient) =>
     cache.fetchQuery({ ...query, queryKey, staleTime: 0, gcTime: 0, retry: false });
   return {
-    name: hashKey(query.queryKey),
+    nameOf: (sent) => hashKey([query.queryKey, meant(sent)]),
     known: async (cache, sent) =>
       ones(cache.getQueryData<Listed>(query.queryKey) ?? (await read(cache)), sent),
     read: async (cache, sent) => ones(await read(cache), sent),
@@ -37,7 +40,7 @@ export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
 }
 
 /** What was sent without an answer, with the like of it that was there before. */
-const unanswered = new Map<string, ReadonlySet<string>>();
+const unanswered = new Map<string, { sent: unknown; before: ReadonlySet<string> }>();
 forgetOnUserChange(() => unanswered.clear());
 
 /**
@@ -47,26 +50,28 @@ forgetOnUserChange(() => unanswered.clear());
 export async function sendOnce<Sent, Made>(
   cache: QueryClient,
   request: (sent: Sent) => Promise<Made>,
-  { name, known, read }: MadeIn<Sent, Made>,
+  { nameOf, known, read }: MadeIn<Sent, Made>,
   sent: Sent,
 ): Promise<Made> {
-  const sending = hashKey([name, sent]);
+  const name = nameOf(sent);
   const findNew = async (before: ReadonlySet<string>) =>
     (await read(cache, sent)).find((one) => !before.has(idOf(one)));
 
-  const lost = unanswered.get(sending);
-  const found = lost && (await findNew(lost));
-  unanswered.delete(sending);
+  const lost = unanswered.get(name);
+  // A new press, made while the lost record is on view already, means another one.
+  const before =
+    lost?.sent === sent ? lost.before : new Set((await known(cache, sent)).map(idOf));
+  const found = lost && (await findNew(before));
+  unanswered.delete(name);
   if (found) return found;
 
-  const before = new Set((await known(cache, sent)).map(idOf));
   try {
     return await request(sent);
   } catch (failure) {
     const wasRefused = failure instanceof ApiError && failure.status < 500;
     const made = wasRefused ? undefined : await findNew(before).catch(() => undefined);
     if (made) return made;
-    if (!wasRefused) unanswered.set(sending, before);
+    if (!wasRefused) unanswered.set(name, { sent, before });
     throw failure;
   }
 }

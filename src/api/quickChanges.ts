@@ -1,13 +1,21 @@
 import { hashKey, type QueryClient, type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useState, useSyncExternalStore } from 'react';
-import { screensHaveHeard, useIsShown, type WriteOptions, writeOptions } from './appData.ts';
+import {
+  screensHaveHeard,
+  useIsShown,
+  type WaitsForConnection,
+  type WriteOptions,
+  type WriteRequest,
+  writeOptions,
+} from './appData.ts';
 import { reportFailedSave } from './failedSaves.ts';
 import { createFailureView } from './failureView.ts';
+import type { Edit } from './newest.ts';
 import { forgetOnUserChange, rememberUser } from './tokens.ts';
 
 export interface QuickChangesOptions<Value>
   extends Pick<
-    WriteOptions<void>,
+    WriteOptions<object>,
     'changes' | 'spares' | 'scope' | 'mutationKey' | 'networkMode' | 'reasonOf'
   > {
   /** The read that holds the record: each answer is stored there. */
@@ -17,6 +25,8 @@ export interface QuickChangesOptions<Value>
    * `put` gives the record as it then is. Steps need none.
    */
   whole?: { read: () => Promise<Value>; put: (changed: Value, read: Value) => Promise<Value> };
+  /** For changes of the whole that wait for the network: a `keptWrite` of its `onNewest`. */
+  kept?: WriteRequest<Edit<Value>, Value>;
   /** What the shell's notice says when a change fails and no piece on view says so. */
   failedAfterLeaving?: string;
 }
@@ -28,6 +38,8 @@ export interface Step<Value> {
   /** Without it nothing is drawn ahead. */
   draw?: (record: Value) => Value;
   send: (base: Value) => Promise<Value>;
+  /** For one that waits for the network: the `keptWrite` that does the same at a later start. */
+  kept?: { by: { waits?: WaitsForConnection | undefined }; sent: object } | undefined;
 }
 
 /**
@@ -73,6 +85,13 @@ export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions
   };
 }
 
+/** A step that waits for the network. */
+export const keptStep = <Sent extends object, Value>(
+  by: WriteRequest<Sent, Value>,
+  sent: Sent,
+  draw: (record: Value) => Value,
+): Step<Value> => ({ draw, send: () => by(sent), kept: { by, sent } });
+
 interface Queue<Value> {
   /** What the server said last. */
   base: Value;
@@ -96,59 +115,75 @@ export async function queueChange<Value>(
   {
     key,
     whole,
+    kept,
     changes,
     spares,
     scope = hashKey(key),
     mutationKey,
     networkMode,
+    failedAfterLeaving: message,
   }: QuickChangesOptions<Value>,
 ): Promise<Value> {
   const isSameUser = rememberUser();
   const stored = () => cache.getQueryData<Value>(key) ?? queueOf<Value>(key)?.base ?? read;
   const steps = () => queueOf<Value>(key)?.steps ?? [];
-  const step: Step<Value> =
-    typeof change === 'function' ? { draw: change, send: sendWhole(change, whole) } : { ...change };
+  const step =
+    typeof change === 'function'
+      ? wholeStep(change, queueOf<Value>(key)?.shown ?? stored(), { whole, kept })
+      : { ...change };
+  const moveOn = (base: Value) => {
+    const others = steps().filter((other) => other !== step);
+    if (isSameUser()) setQueue(key, base, others);
+  };
 
   const sendInTurn = async () => {
-    let base = stored();
-    try {
-      base = await step.send(base);
-      if (!isSameUser()) return base;
-      // A read that began before this answer would put the old record back.
-      await cache.cancelQueries({ queryKey: key, exact: true });
-      cache.setQueryData(key, base);
-      await screensHaveHeard();
-      return base;
-    } finally {
-      if (isSameUser())
-        setQueue(
-          key,
-          base,
-          steps().filter((other) => other !== step),
-        );
-    }
+    const base = await step.send(stored());
+    if (!isSameUser()) return base;
+    // A read that began before this answer would put the old record back.
+    await cache.cancelQueries({ queryKey: key, exact: true });
+    cache.setQueryData(key, base);
+    await screensHaveHeard();
+    moveOn(base);
+    return base;
   };
 
   setQueue(key, queueOf<Value>(key)?.base ?? stored(), [...steps(), step]);
-  const write = writeOptions<void, Value>(cache, sendInTurn, {
+  const request: WriteRequest<object, Value> = Object.assign(sendInTurn, step.kept?.by);
+  const write = writeOptions(cache, request, {
     changes,
     spares,
     scope,
     mutationKey,
     networkMode,
+    failedAfterLeaving: message ? () => ({ message }) : undefined,
     rereadsOncePerBurst: true,
     waitsForReads: false,
   });
-  return cache.getMutationCache().build(cache, write).execute();
+  try {
+    return await cache
+      .getMutationCache()
+      .build(cache, write)
+      .execute(step.kept?.sent ?? {});
+  } catch (failure) {
+    // Not at the first try: what waits for the network is drawn until then.
+    moveOn(stored());
+    throw failure;
+  }
 }
 
-const sendWhole =
-  <Value>(change: (record: Value) => Value, whole: QuickChangesOptions<Value>['whole']) =>
-  async (): Promise<Value> => {
+function wholeStep<Value>(
+  change: (record: Value) => Value,
+  shown: Value,
+  { whole, kept }: Pick<QuickChangesOptions<Value>, 'whole' | 'kept'>,
+): Step<Value> {
+  const send = async () => {
     if (!whole) throw new TypeError('A change needs `whole`, or to be a step.');
     const read = await whole.read();
     return whole.put(change(read), read);
   };
+  const edit = kept && { by: kept, sent: { from: shown, to: change(shown) } };
+  return { draw: change, send, kept: edit };
+}
 
 function setQueue<Value>(key: QueryKey, base: Value, steps: readonly Step<Value>[]): void {
   const shown = steps.reduce((record, { draw }) => draw?.(record) ?? record, base);

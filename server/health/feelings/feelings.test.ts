@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { deleteHealthEvent, getHealth } from '#/apps/health/client.ts';
 import * as client from '#/apps/health/feelings/client.ts';
 import type { FeelingLevel, FeelingReminders } from '#/apps/health/feelings/records.ts';
+import { pressNow } from '#/apps/health/press.ts';
 import type { HealthTrends } from '#/apps/health/trends/records.ts';
 import * as dates from '#/ui/dates/dates.ts';
 import { connectToTestServer, signIn } from '../../testBed.ts';
@@ -14,7 +15,7 @@ beforeEach(async () => {
   vi.spyOn(dates, 'deviceTimeZone').mockReturnValue('Europe/Berlin');
   connectToTestServer({ sample: false });
   await signIn();
-  level = await client.saveFeelingLevel({
+  level = await client.createFeelingLevel({
     ...common,
     name: 'Energy',
     low_word: 'Low',
@@ -37,7 +38,7 @@ const draw = (date: string, ...times: string[]) =>
 const reminders = () => getHealth<FeelingReminders>('/feelings/reminders');
 
 test("a moment's values are readings that are replaced and removed with it", async () => {
-  const feeling = await client.saveFeeling({ ...common, name: 'Calm', pleasant: true });
+  const feeling = await client.createFeeling({ ...common, name: 'Calm', pleasant: true });
   const draft = (value: number) => ({
     feeling_uuid: feeling.uuid,
     at: at('05:30'),
@@ -57,7 +58,7 @@ test("a moment's values are readings that are replaced and removed with it", asy
     client.saveFeelingMoment({ ...draft(1), tag_uuids: ['none'] }, uuid),
   ).rejects.toMatchObject({ status: 404 });
 
-  await deleteHealthEvent(uuid);
+  await deleteHealthEvent({ uuid });
   expect(await client.getFeelingsDay('2026-03-08')).toMatchObject({
     state: 'unknown',
     window: { start: at('07:00') },
@@ -70,7 +71,12 @@ test('only today and yesterday are drawn, and neighbours under three hours are j
   await expect(draw('2026-03-08', '10:00', '08:00')).rejects.toMatchObject({ status: 422 });
   await draw('2026-03-08', '08:00', '10:00');
   for (const time of ['09:00', '12:59', '15:59'])
-    await client.postLevelReading(level.uuid, 5, at(time));
+    await client.postLevelReading({
+      level_uuid: level.uuid,
+      value: 5,
+      at: at(time),
+      press: pressNow(),
+    });
   const { levels } = await client.getFeelingsDay('2026-03-08');
   expect(levels[0]?.joins).toEqual([
     [
@@ -86,7 +92,12 @@ test('only today and yesterday are drawn, and neighbours under three hours are j
 });
 
 test("a level's reminder time and its row are one value", async () => {
-  await client.saveFeelingLevel({ ...level, reminder_time: '09:15' }, level.uuid);
+  const definition = { kind: 'levels', uuid: level.uuid } as const;
+  await client.changeDefinition({
+    ...definition,
+    from: { reminder_time: null },
+    to: { reminder_time: '09:15' },
+  });
   expect((await reminders()).reminders[0]).toMatchObject({
     enabled: true,
     time: '09:15',
@@ -96,7 +107,7 @@ test("a level's reminder time and its row are one value", async () => {
     levels: [{ level_uuid: level.uuid, enabled: false, time: '09:15' }],
   });
   expect((await client.getFeelingsSetup()).levels[0]?.reminder_time).toBeNull();
-  await client.archiveFeelingsItem('levels', level.uuid);
+  await client.archiveDefinition(definition);
   expect((await reminders()).reminders.map(({ kind }) => kind)).toEqual([
     'draw_day',
     'day_overall',
@@ -105,9 +116,10 @@ test("a level's reminder time and its row are one value", async () => {
 
 test('yesterday is offered until it has an answer', async () => {
   expect((await reminders()).show_yesterday).toBe(true);
-  await client.saveDayOverall('2026-03-08', 60, null);
+  const answer = (date: string) => client.saveDayOverall({ date, from: {}, to: { value: 60 } });
+  await answer('2026-03-08');
   expect(await reminders()).toMatchObject({ yesterday_if_open: true, show_yesterday: false });
-  await expect(client.saveDayOverall('2026-03-10', 60, null)).rejects.toMatchObject({
+  await expect(answer('2026-03-10')).rejects.toMatchObject({
     status: 422,
   });
 });

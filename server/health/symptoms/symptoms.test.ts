@@ -6,23 +6,25 @@ import {
   sendHealth,
   updateHealthEvent,
 } from '#/apps/health/client.ts';
-import type { Episode, HealthDay, Symptom } from '#/apps/health/records.ts';
+import { pressNow } from '#/apps/health/press.ts';
+import type { Episode, EpisodePlace, HealthDay, Symptom } from '#/apps/health/records.ts';
 import {
+  correctRemedyUse,
   createRemedy,
   createRemedyUse,
-  deleteRemedyUse,
   keepRemedyAsMedicine,
   saveTreatmentSchedule,
-  setRemedyHelped,
+  type UseCorrection,
 } from '#/apps/health/remedies/client.ts';
 import type {
   Remedy,
+  RemedyOutcome,
   RemedyUse,
   TreatmentPlanItem,
   TreatmentSchedule,
 } from '#/apps/health/remedies/records.ts';
 import { openEpisodeOf } from '#/apps/health/saveErrorText.ts';
-import { createEpisode, saveSymptom } from '#/apps/health/symptoms/client.ts';
+import { addSymptom, changeSymptom, createEpisode } from '#/apps/health/symptoms/client.ts';
 import {
   fetchEpisodePhoto,
   saveEpisodeDrawing,
@@ -45,7 +47,7 @@ let rash: Symptom;
 beforeEach(async () => {
   server = connectToTestServer({ sample: false });
   await signIn();
-  rash = await saveSymptom({
+  rash = await addSymptom({
     ...defaultSymptomSettings,
     name: 'Rash',
     order: 0,
@@ -58,10 +60,17 @@ beforeEach(async () => {
 afterEach(() => void vi.unstubAllGlobals());
 
 const at = (key: string) => ({ key, name: key });
+const start = (place?: EpisodePlace) =>
+  createEpisode({ symptom_uuid: rash.uuid, place, press: pressNow() });
+const change = (to: Partial<Symptom>) =>
+  changeSymptom({ uuid: rash.uuid, from: rash, to: { ...rash, ...to } });
+const correct = (use: RemedyUse, change: UseCorrection['change']) =>
+  correctRemedyUse({ symptom: rash.uuid, use, change });
+const rate = (use: RemedyUse, helped: RemedyOutcome) => correct(use, { helped });
 const read = <T>(path: string, params = {}) =>
   getHealth<T>(`/symptoms/${rash.uuid}${path}`, params);
 const edit = ({ uuid, revision }: Episode, change: object) =>
-  updateHealthEvent(uuid, { expected_revision: revision, ...change }) as Promise<Episode>;
+  updateHealthEvent({ uuid, expected_revision: revision, ...change }) as Promise<Episode>;
 
 async function flare(key: string, started_at: string, ended_at?: string) {
   const details = detailsAt(at(key));
@@ -90,46 +99,46 @@ const mark = (remedy: string, day: string, time: string, status: string | null =
 
 test('a place has one open episode, which a second start and a reopening are told of', async () => {
   const ended = await flare('neck', '2026-03-01T08:00:00Z', '2026-03-02T08:00:00Z');
-  const open = await createEpisode(rash.uuid, at('neck'));
-  await createEpisode(rash.uuid, at('face'));
+  const open = await start(at('neck'));
+  await start(at('face'));
   const told = { uuid: open.uuid, placeName: 'neck' };
-  expect(await createEpisode(rash.uuid, at('neck')).catch(openEpisodeOf)).toEqual(told);
+  expect(await start(at('neck')).catch(openEpisodeOf)).toEqual(told);
   expect(await edit(ended, { ended_at: null }).catch(openEpisodeOf)).toEqual(told);
 
   const { symptoms } = await getHealth<HealthDay>('/days/2026-03-02');
   expect(symptoms[0]?.open_episodes).toHaveLength(2);
   expect(symptoms[0]?.episodes).toEqual([ended]);
-  await expect(saveSymptom({ ...rash, several_at_once: false }, rash.uuid)).rejects.toMatchObject({
+  await expect(change({ several_at_once: false })).rejects.toMatchObject({
     detail: 'several_open_episodes',
   });
 });
 
 test.each<[string, () => Promise<unknown>]>([
-  ['duplicate_symptom_name', () => saveSymptom({ ...rash, name: 'RASH' })],
-  ['place_group_not_found', () => saveSymptom({ ...rash, place_group_uuid: 'x' }, rash.uuid)],
-  ['place_required', () => createEpisode(rash.uuid)],
-  ['unknown_place', () => createEpisode(rash.uuid, at('garden'))],
+  ['duplicate_symptom_name', () => addSymptom({ ...rash, name: 'RASH' })],
+  ['place_group_not_found', () => change({ place_group_uuid: 'x' })],
+  ['place_required', () => start()],
+  ['unknown_place', () => start(at('garden'))],
   ['unknown_place', () => treat('Cream', { places: ['garden'] })],
   ['treatment_not_due', async () => mark(await treat('Cream', {}), '2026-03-09', '09:00')],
   [
     'symptom_archived',
     async () => {
-      await saveSymptom({ ...rash, archived: true }, rash.uuid);
-      await createEpisode(rash.uuid, at('neck'));
+      await change({ archived: true });
+      await start(at('neck'));
     },
   ],
   [
     'used_at_after_episode',
     async () => {
       const { uuid } = await flare('neck', '2026-03-01T08:00:00Z', '2026-03-02T08:00:00Z');
-      await createRemedyUse(rash.uuid, { action: 'Ice', episode_uuid: uuid });
+      await createRemedyUse({ symptom: rash.uuid, use: { action: 'Ice', episode_uuid: uuid } });
     },
   ],
   [
     'invalid_photo',
     async () => {
       const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>';
-      const { uuid } = await createEpisode(rash.uuid, at('neck'));
+      const { uuid } = await start(at('neck'));
       await uploadEpisodePhoto(uuid, new File([svg], 'a.png', { type: 'image/png' }));
     },
   ],
@@ -141,14 +150,17 @@ test('uses add up to outcomes, become doses of a kept medicine and outlive their
   const episode = await flare('neck', '2026-03-09T07:00:30Z');
   for (const action of ['Balm', 'balm']) {
     const used_at = '2026-03-09T07:00:00Z';
-    await createRemedyUse(rash.uuid, { action, episode_uuid: episode.uuid, used_at });
+    await createRemedyUse({
+      symptom: rash.uuid,
+      use: { action, episode_uuid: episode.uuid, used_at },
+    });
   }
   const [first] = (await read<RemedyUse[]>('/uses')) as [RemedyUse];
-  await setRemedyHelped(rash.uuid, first, 'partly');
-  await expect(setRemedyHelped(rash.uuid, first, 'yes')).rejects.toMatchObject({ status: 409 });
+  await rate(first, 'partly');
+  await expect(rate(first, 'yes')).rejects.toMatchObject({ status: 409 });
   const kept = { name: 'Mint balm', strength: null, form: 'other', amount: 0.5 };
   await keepRemedyAsMedicine(rash.uuid, first.remedy_uuid, kept);
-  await deleteHealthEvent(episode.uuid);
+  await deleteHealthEvent({ uuid: episode.uuid });
 
   expect(await read<Remedy[]>('/remedies')).toMatchObject([
     { name: 'Mint balm', use_count: 2, outcomes: { partly: 1, yes: 0 }, latest_outcome: 'partly' },
@@ -183,7 +195,7 @@ test('the plan follows places, rhythm and limit; what is done or quiet is not re
   expect(treatments[0]).toMatchObject({ name: 'Cream', due: 2, done: 1 });
 
   const [use] = await read<RemedyUse[]>('/uses');
-  await deleteRemedyUse(rash.uuid, use?.uuid ?? '');
+  await correct(use as RemedyUse, null);
   expect((await plan())[1]).toMatchObject({ status: null, last_done: null });
 });
 
@@ -210,7 +222,7 @@ test('the history counts what reaches into its span, and each day once', async (
 });
 
 test('an episode keeps one drawing a day, and its photos with a preview', async () => {
-  const { uuid } = await createEpisode(rash.uuid, at('neck'));
+  const { uuid } = await start(at('neck'));
   const dot = (x: number): Stroke[] => [{ tool: 'pencil', width: 0.04, points: [{ x, y: 0 }] }];
   await saveEpisodeDrawing(uuid, dot(0));
   await saveEpisodeDrawing(uuid, dot(0.5));

@@ -1,11 +1,12 @@
-import { Notice } from '#/ui/kit/Notice.tsx';
-import { saveErrorText } from './saveErrorText.ts';
+import type { FailingWrites } from '#/api/failureView.ts';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 
-/** Says why a write of Health failed; nothing is drawn while there is no `error`. */
-export function SaveFailure({ error, className }: { error: unknown; className?: string }) {
-  return error ? (
-    <Notice tone="error" className={className}>
-      {saveErrorText(error)}
-    </Notice>
-  ) : null;
+interface SaveFailureProps {
+  write: FailingWrites;
+  className?: string | undefined;
+}
+
+/** Says why a write of Health failed. Draw it also while there is no failure: without it the shell says it. */
+export function SaveFailure(props: SaveFailureProps) {
+  return <WriteFailure {...props}>Could not save. Try again.</WriteFailure>;
 }

@@ -1,6 +1,14 @@
 import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import {
+  readData,
+  requestData,
+  useWrite,
+  type WriteOptions,
+  type WriteRequest,
+} from '#/api/appData.ts';
+import { keptWrite } from '#/api/keptWrites.ts';
+import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
@@ -93,21 +101,21 @@ export function useHealthQuery<T>(
 
 export interface HealthMutationOptions<Sent, Answered>
   extends Partial<Omit<WriteOptions<Sent, Answered>, 'mutationKey' | 'networkMode'>> {
-  /** Tried at once, also while the device is offline. Other writes wait for the network. */
-  networkMode?: 'always' | undefined;
   medicineWrite?: boolean | undefined;
 }
 
-/** A write of Health. Whether it succeeds or fails, all of Health is read again. */
+/**
+ * A write of Health. Whether it succeeds or fails, all of Health is read again. Without a connection a
+ * `keptWrite` waits; any other fails at once.
+ */
 export function useHealthMutation<Sent = void, Answered = unknown>(
-  request: (sent: Sent) => Promise<Answered>,
-  { medicineWrite, networkMode, ...options }: HealthMutationOptions<Sent, Answered> = {},
+  request: WriteRequest<Sent, Answered>,
+  { medicineWrite, ...options }: HealthMutationOptions<Sent, Answered> = {},
 ) {
   return useWrite(request, {
     changes: healthQueryKeys.all,
     rereadsAfterFailure: true,
     rereadsOncePerBurst: true,
-    networkMode: networkMode ?? 'online',
     mutationKey: medicineWrite ? healthQueryKeys.medicineWrite : undefined,
     reasonOf: refusalText,
     ...options,
@@ -125,10 +133,13 @@ export const useHealthDay = (day: string, options?: HealthQueryOptions) =>
 export const useHealthDays = (from: string, to: string, options?: HealthQueryOptions) =>
   useHealthQuery<{ days: HealthDay[] }>('/days', { from, to, ...inZone() }, options);
 
-export const setDayCount = (day: string, kind: 'coffee', count: number) =>
-  tellHealth('PUT', serverPath`/days/${day}/${kind}`, { count, source: 'app' }, inZone());
+export const setDayCount = keptWrite(
+  'health/day-count',
+  ({ date, kind, count }: { date: string; kind: 'coffee'; count: number }) =>
+    tellHealth('PUT', `${dayPath(date)}/${kind}`, { count, source: 'app' }, inZone()),
+);
 
-const eventPath = (uuid: string) => serverPath`/events/${uuid}`;
+export const eventPath = (uuid: string) => serverPath`/events/${uuid}`;
 
 export const healthEventQuery = (userId: string, uuid: string | undefined) =>
   healthQuery<HealthEvent>(userId, uuid ? eventPath(uuid) : null);
@@ -136,18 +147,28 @@ export const healthEventQuery = (userId: string, uuid: string | undefined) =>
 export const useHealthEvent = (uuid: string | undefined) =>
   useQuery(healthEventQuery(useHealthUserId(), uuid));
 
-export const createHealthEvent = (event: NewHealthEvent) =>
-  sendHealth<HealthEvent>('POST', '/events', event);
+export const createHealthEvent = keptWrite('health/add-event', (event: NewHealthEvent) =>
+  sendHealth<HealthEvent>('POST', '/events', event),
+);
 
-export const updateHealthEvent = (uuid: string, change: HealthEventChange) =>
-  sendHealth<HealthEvent>('PATCH', eventPath(uuid), change);
+export const updateHealthEvent = keptWrite(
+  'health/change-event',
+  ({ uuid, ...change }: HealthEventChange & { uuid: string }) =>
+    sendHealth<HealthEvent>('PATCH', eventPath(uuid), change),
+);
 
-export const deleteHealthEvent = (uuid: string) => tellHealth('DELETE', eventPath(uuid));
+export const deleteHealthEvent = keptWrite('health/delete-event', ({ uuid }: { uuid: string }) =>
+  tellHealth('DELETE', eventPath(uuid)),
+);
 
 export const healthSettingsQuery = (userId: string) =>
   healthQuery<HealthSettings>(userId, '/settings');
 
 export const useHealthSettings = () => useQuery(healthSettingsQuery(useHealthUserId()));
 
-export const saveHealthSettings = (settings: HealthSettings) =>
-  sendHealth<HealthSettings>('PUT', '/settings', settings);
+export const healthSettingsRecord = {
+  read: () => getHealth<HealthSettings>('/settings'),
+  put: (settings: HealthSettings) => sendHealth<HealthSettings>('PUT', '/settings', settings),
+};
+
+export const saveHealthSettings = keptWrite('health/settings', onNewest(healthSettingsRecord));

@@ -1,5 +1,6 @@
 import { createElement } from 'react';
 import type { App } from '#/ui/app/app.ts';
+import { keptWritesService } from '#/ui/app/keptWritesService.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { healthAreas } from './areas.ts';
 import { HealthTypeIcon } from './HealthTypeIcon.tsx';
@@ -20,7 +21,10 @@ export const health: App = {
   ],
   widgets: healthAreas.flatMap((area) => area.widgets ?? []),
   shell: {
-    services: shellPieces.flatMap((pieces) => pieces.services ?? []),
+    services: [
+      ...shellPieces.flatMap((pieces) => pieces.services ?? []),
+      keptWritesService(async () => (await import('./sendKeptWrites.ts')).sendHealthWrites),
+    ],
     phoneSettings: shellPieces.flatMap((pieces) => pieces.phoneSettings ?? []),
     profileSection: shellPieces.find((pieces) => pieces.profileSection)?.profileSection,
     crumbIcons: Object.fromEntries(

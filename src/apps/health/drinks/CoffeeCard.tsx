@@ -17,7 +17,7 @@ export interface CoffeeCardProps {
 /** A day's coffees as a row of cups: the last full one takes a coffee away, any other sets the count. */
 export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
   const saving = useSetCoffeeCount(day.date);
-  const count = saving.isPending ? saving.variables : day.totals.coffee_count;
+  const count = saving.isPending ? saving.variables.count : day.totals.coffee_count;
   const cups = Array.from({ length: Math.max(4, count + 1) }, (_, index) => index + 1);
   return (
     <HealthCard
@@ -34,14 +34,20 @@ export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
             className={styles.cup}
             aria-label={plural(cup, 'coffee')}
             aria-pressed={cup <= count}
-            onClick={() => saving.mutate(cup === count ? cup - 1 : cup)}
+            onClick={() =>
+              saving.mutate({
+                date: day.date,
+                kind: 'coffee',
+                count: cup === count ? cup - 1 : cup,
+              })
+            }
           >
             <Coffee size={24} strokeWidth={1.75} aria-hidden="true" />
           </button>
         ))}
       </fieldset>
       {children}
-      <SaveFailure error={saving.error} />
+      <SaveFailure write={saving} />
     </HealthCard>
   );
 }

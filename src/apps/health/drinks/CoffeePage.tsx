@@ -17,7 +17,7 @@ import { CoffeeTimesChart } from './CoffeeTimesChart.tsx';
 import { useAddCoffee } from './client.ts';
 import { DrinkHistoryPage } from './DrinkHistoryPage.tsx';
 import styles from './drinks.module.css';
-import { drinksOf } from './drinks.ts';
+import { coffeeAt, drinksOf } from './drinks.ts';
 
 export function CoffeePage() {
   const { notifications } = usePlatform();
@@ -48,13 +48,13 @@ function AddCoffeeForm({ date }: { date: string }) {
   // The clock only has the form drawn again: its time may be the minute before this one.
   const now = Math.max(useNow(), Date.now());
   const [time, setTime] = useState('09:00');
-  const adding = useAddCoffee(date);
+  const adding = useAddCoffee();
   return (
     <form
       className={styles.line}
       onSubmit={(event) => {
         event.preventDefault();
-        if (!adding.isPending) adding.mutate(time);
+        if (!adding.isPending) adding.mutate(coffeeAt(date, time));
       }}
     >
       <label>
@@ -71,7 +71,7 @@ function AddCoffeeForm({ date }: { date: string }) {
       <Button type="submit" aria-label="Add coffee" disabled={!time} busy={adding.isPending}>
         <Plus size={16} aria-hidden="true" />
       </Button>
-      <SaveFailure error={adding.error} className={styles.failure} />
+      <SaveFailure write={adding} className={styles.failure} />
     </form>
   );
 }

@@ -8,6 +8,7 @@ import type { Coffee } from '../records.ts';
 import { SaveFailure } from '../SaveFailure.tsx';
 import { useMoveCoffee } from './client.ts';
 import styles from './drinks.module.css';
+import { movedTo } from './drinks.ts';
 
 /**
  * A coffee's time; a press opens it for correcting. What was typed outlasts a new revision of the
@@ -16,7 +17,7 @@ import styles from './drinks.module.css';
 export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: number }) {
   const time = formatClockTime(coffee.started_at);
   const [edit, setEdit] = useState<{ from: string; typed: string } | null>(null);
-  const moving = useMoveCoffee(coffee, () => setEdit(null));
+  const moving = useMoveCoffee(() => setEdit(null));
   const button = useRef<HTMLButtonElement>(null);
   // A field that goes away is left once more, which must not save what Escape gave up.
   const endedBy = useRef<'Enter' | 'Escape'>(undefined);
@@ -33,7 +34,7 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
   const leave = () => {
     if (!edit || endedBy.current === 'Escape' || moving.isPending) return;
     if (['', edit.from, time].includes(edit.typed)) close();
-    else moving.mutate(edit.typed);
+    else moving.mutate(movedTo(coffee, edit.typed));
   };
   useSaveOnLeaving(() => moving.isError || leave());
 
@@ -74,7 +75,7 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
           else leave();
         }}
       />
-      <SaveFailure error={moving.error} className={styles.failure} />
+      <SaveFailure write={moving} className={styles.failure} />
     </>
   );
 }

@@ -26,7 +26,8 @@ export function TrackerSettings() {
 }
 
 function TrackerSwitches({ settings }: { settings: HealthSettings }) {
-  const { shown, change, isPending, error } = useSettingsChanges(settings);
+  const changes = useSettingsChanges(settings);
+  const { shown, change, isPending } = changes;
   return (
     <>
       {trackers.map(([tracker, label]) => (
@@ -44,7 +45,7 @@ function TrackerSwitches({ settings }: { settings: HealthSettings }) {
           />
         </div>
       ))}
-      <SaveFailure error={error} />
+      <SaveFailure write={changes} />
     </>
   );
 }

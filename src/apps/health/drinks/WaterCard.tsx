@@ -2,7 +2,6 @@ import { Check, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
-import section from '../ChartSection.module.css';
 import { Muted } from '../ChartSection.tsx';
 import { litresText } from '../figures.ts';
 import { HealthCard } from '../HealthCard.tsx';
@@ -23,7 +22,7 @@ export interface WaterCardProps {
 
 /** A day's water against the goal: a press on a container adds a drink, one on a drink removes it. */
 export function WaterCard({ day, settings, linked, hideName, children }: WaterCardProps) {
-  const { add, remove, isAdding, isRemoving, waitsForNetwork, error } = useWaterWrites(day.date);
+  const { add, remove, adding, removing } = useWaterWrites(day.date);
   const { water_goal_ml: goal, water_containers: containers } = settings;
   const total = day.totals.water_ml;
   return (
@@ -53,8 +52,8 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
               className={styles.drink}
               title={label}
               aria-label={label}
-              aria-disabled={isRemoving}
-              onClick={() => isRemoving || remove(uuid)}
+              aria-disabled={isSending(removing)}
+              onClick={() => isSending(removing) || remove(uuid)}
             >
               <ContainerIcon icon={container?.icon} />
             </button>
@@ -68,8 +67,8 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
               type="button"
               className={styles.add}
               aria-label={`Add ${name}, ${size_ml} ml`}
-              aria-disabled={isAdding}
-              onClick={() => isAdding || add(size_ml)}
+              aria-disabled={isSending(adding)}
+              onClick={() => isSending(adding) || add(size_ml)}
             >
               <Plus size={12} aria-hidden="true" />
               <ContainerIcon icon={icon} />
@@ -78,16 +77,15 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
           ))}
         </span>
       </fieldset>
-      {waitsForNetwork && (
-        <p role="status" className={section.line}>
-          You are offline. This is saved once you are back online.
-        </p>
-      )}
-      <SaveFailure error={error} />
+      <SaveFailure write={[adding, removing]} />
       {children}
     </HealthCard>
   );
 }
+
+/** One that waits for the network holds up no further press. */
+const isSending = (write: ReturnType<typeof useWaterWrites>['adding' | 'removing']) =>
+  write.isPending && write.failureCount === 0 && !write.isPaused;
 
 export function ContainerIcon({ icon }: { icon: string | undefined }) {
   return <AppIcon icon={icon} size="lg" fallback="icon:glass-water" />;

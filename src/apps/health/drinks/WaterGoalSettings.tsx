@@ -17,7 +17,8 @@ const newContainer = { name: 'Glass', size_ml: 250, icon: 'icon:glass-water' };
 
 /** The daily goal, and what the user drinks from. */
 export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
-  const { shown, change, error } = useSettingsChanges(settings);
+  const changes = useSettingsChanges(settings);
+  const { shown, change } = changes;
   const { water_goal_ml: goal, water_containers: containers } = shown;
   const changeGoal = (next: (goal: number) => number) =>
     change((base) => ({ ...base, water_goal_ml: goalWithinLimits(next(base.water_goal_ml)) }));
@@ -84,7 +85,7 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
           </Button>
         </div>
       )}
-      <SaveFailure error={error} />
+      <SaveFailure write={changes} />
     </>
   );
 }

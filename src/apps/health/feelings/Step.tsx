@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
+import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -7,7 +8,6 @@ import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
-import { saveErrorText } from '../saveErrorText.ts';
 import shared from './feelings.module.css';
 import type { FeelingMoment } from './records.ts';
 import styles from './Step.module.css';
@@ -73,16 +73,17 @@ export function KeptLine({ moment: { feeling, at } }: { moment: FeelingMoment })
 }
 
 interface StepFailureProps {
-  error: unknown;
+  write: FailingWrites;
   busy?: boolean;
   onRetry: () => void;
 }
 
-export function StepFailure({ error, busy = false, onRetry }: StepFailureProps) {
-  if (!error) return null;
+export function StepFailure({ write, busy = false, onRetry }: StepFailureProps) {
+  const failure = useFailureText(write, 'Could not save. Try again.');
+  if (!failure) return null;
   return (
     <Notice tone="error">
-      {saveErrorText(error)}{' '}
+      {failure}{' '}
       <Button variant="link" size="sm" disabled={busy} onClick={onRetry}>
         Try again
       </Button>

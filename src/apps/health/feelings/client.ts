@@ -1,8 +1,15 @@
+import { ApiError } from '#/api/ApiError.ts';
+import { keptWrite } from '#/api/keptWrites.ts';
+import { type Edit, merged, onNewest } from '#/api/newest.ts';
+import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { toIsoDate } from '#/ui/dates/dates.ts';
 import {
   deleteHealthEvent,
   getHealth,
   healthEventQuery,
+  healthQuery,
+  healthQueryKeys,
   inZone,
   sendHealth,
   tellHealth,
@@ -12,19 +19,25 @@ import {
 } from '../client.ts';
 import { instantIfWaited, type Press } from '../press.ts';
 import type { LevelReading } from '../records.ts';
-import type {
-  Feeling,
-  FeelingDay,
-  FeelingLevel,
-  FeelingReminders,
-  FeelingsSetup,
-  FeelingTag,
-  LevelDrawing,
-  LevelStretch,
-  MomentDraft,
-  OverallAnswer,
-  ReminderChange,
-  SetupKind,
+import { refusalText } from '../saveErrorText.ts';
+import {
+  definitionOf,
+  type Feeling,
+  type FeelingDay,
+  type FeelingLevel,
+  type FeelingMoment,
+  type FeelingReminders,
+  type FeelingsSetup,
+  type FeelingTag,
+  type LevelDrawing,
+  type LevelStretch,
+  type MomentDraft,
+  type MomentWhy,
+  type OverallAnswer,
+  type ReminderChange,
+  type SetupKind,
+  whyOf,
+  withDefinition,
 } from './records.ts';
 
 const dayPath = (day: string) => serverPath`/feelings/days/${day}`;
@@ -48,34 +61,74 @@ const listPath = (kind: SetupKind | 'moments') =>
 const itemPath = (kind: SetupKind | 'moments', uuid: string) =>
   listPath(kind) + serverPath`/${uuid}`;
 
-function saveItem<Item>(kind: SetupKind, body: object, uuid: string | undefined) {
-  return uuid
-    ? sendHealth<Item>('PUT', itemPath(kind, uuid), body)
-    : sendHealth<Item>('POST', listPath(kind), body);
+const create = <Item>(kind: SetupKind, body: Body<Item>) =>
+  sendHealth<Item>('POST', listPath(kind), body);
+
+export const createFeeling = (body: Body<Feeling>) => create<Feeling>('feelings', body);
+export const createFeelingLevel = (body: Body<FeelingLevel>) =>
+  create<FeelingLevel>('levels', body);
+export const createFeelingTag = (body: Body<FeelingTag>) => create<FeelingTag>('tags', body);
+
+interface DefinitionEdit extends Edit<object> {
+  kind: SetupKind;
+  uuid: string;
 }
 
-export const saveFeeling = (body: Body<Feeling>, uuid?: string) =>
-  saveItem<Feeling>('feelings', body, uuid);
+/** Changes a feeling, level or tag, and gives the set-up as it then is. */
+export const changeDefinition = keptWrite(
+  'feelings/definition',
+  async ({ kind, uuid, from, to }: DefinitionEdit) => {
+    const setup = await getFeelingsSetup();
+    const {
+      uuid: _uuid,
+      key: _key,
+      ...body
+    } = merged<Record<string, unknown>>(from, to, { ...definitionOf(setup, kind, uuid) });
+    const saved = await sendHealth<{ uuid: string }>('PUT', itemPath(kind, uuid), body);
+    return withDefinition(setup, kind, saved);
+  },
+);
 
-export const saveFeelingLevel = ({ key: _key, ...body }: Body<FeelingLevel>, uuid?: string) =>
-  saveItem<FeelingLevel>('levels', body, uuid);
-
-export const saveFeelingTag = (body: Body<FeelingTag>, uuid?: string) =>
-  saveItem<FeelingTag>('tags', body, uuid);
-
-export const archiveFeelingsItem = (kind: SetupKind, uuid: string) =>
-  tellHealth('DELETE', itemPath(kind, uuid));
+export const archiveDefinition = keptWrite(
+  'feelings/archive-definition',
+  ({ kind, uuid }: { kind: SetupKind; uuid: string }) => tellHealth('DELETE', itemPath(kind, uuid)),
+);
 
 export const saveFeelingMoment = (body: MomentDraft, uuid?: string) =>
   uuid
     ? sendHealth<{ uuid: string }>('PUT', itemPath('moments', uuid), body, inZone())
     : sendHealth<{ uuid: string }>('POST', listPath('moments'), body, inZone());
 
-export const postLevelReading = (level_uuid: string, value: number, at?: string) =>
-  sendHealth<LevelReading>('POST', '/feelings/readings', { level_uuid, value, at });
+interface NewReading {
+  level_uuid: string;
+  value: number;
+  /** Without it the reading is of the moment of the press. */
+  at?: string | undefined;
+  press: Press;
+}
 
-export const saveDayOverall = (day: string, value: number, note: string | null) =>
-  sendHealth<OverallAnswer>('PUT', dayPath(day), { value, note }, inZone());
+export const postLevelReading = keptWrite(
+  'feelings/reading',
+  ({ level_uuid, value, at, press }: NewReading) =>
+    sendHealth<LevelReading>('POST', '/feelings/readings', {
+      level_uuid,
+      value,
+      at: at ?? instantIfWaited(press),
+    }),
+);
+
+/** No value is no answer yet. */
+type Answer = { [Field in keyof OverallAnswer]: OverallAnswer[Field] | null };
+
+export const saveDayOverall = keptWrite(
+  'feelings/day-overall',
+  ({ date, ...edit }: Edit<Partial<Answer>> & { date: string }) =>
+    onNewest<Answer, OverallAnswer>({
+      read: async () => (await getFeelingsDay(date)).overall ?? { value: null, note: null },
+      put: (answer) => sendHealth<OverallAnswer>('PUT', dayPath(date), answer, inZone()),
+      texts: ['note'],
+    })(edit),
+);
 
 export const createLevelStretch = (body: Body<LevelStretch>) =>
   sendHealth<{ stretch: LevelStretch }>('POST', '/feelings/stretches', body, inZone());
@@ -86,75 +139,102 @@ export const deleteLevelStretch = (uuid: string) =>
 export const postLevelDrawing = (body: LevelDrawing) =>
   tellHealth('POST', '/feelings/drawings', body, inZone());
 
-export const updateFeelingReminders = (change: ReminderChange) =>
-  tellHealth('PUT', '/feelings/reminders', change, inZone());
+export const updateFeelingReminders = keptWrite('feelings/reminders', (change: ReminderChange) =>
+  tellHealth('PUT', '/feelings/reminders', change, inZone()),
+);
 
 export const useCreateMoment = () =>
-  useHealthMutation(
-    (feeling_uuid: string) =>
-      saveFeelingMoment({ feeling_uuid, tag_uuids: [], note: null, level_values: [] }),
-    { networkMode: 'always' },
-  );
-
-interface MomentSave {
-  body: MomentDraft;
-  /** What made the change, so that a failure can stand beside it. */
-  control: string;
-  /** Asked when its turn has come: whether a later save brings all that this one would. */
-  isOvertaken: () => boolean;
-}
-
-export const useReplaceMoment = (uuid: string) =>
-  useHealthMutation(
-    async ({ body, isOvertaken }: MomentSave) => {
-      if (!isOvertaken()) await saveFeelingMoment(body, uuid);
-    },
-    {
-      networkMode: 'always',
-      scope: `moment-${uuid}`,
-      failedAfterLeaving: ({ body }) => ({
-        message: 'Could not save what is behind the feeling.',
-        text: body.note ?? undefined,
-        key: `moment-${uuid}`,
-      }),
-    },
+  useHealthMutation((feeling_uuid: string) =>
+    saveFeelingMoment({ feeling_uuid, tag_uuids: [], note: null, level_values: [] }),
   );
 
 export const useRemoveMoment = (uuid: string, onSaved: () => void) =>
-  useHealthMutation(() => deleteHealthEvent(uuid), {
-    scope: `moment-${uuid}`,
+  useHealthMutation(deleteHealthEvent, {
+    scope: momentScope(uuid),
     deletes: healthEventQuery(useHealthUserId(), uuid).queryKey,
     onSaved,
   });
 
+const momentScope = (uuid: string) => `moment-${uuid}`;
+
+/** Puts what was changed behind a moment onto the moment as the server has it. */
+export const saveWhy = ({ uuid, at, feeling }: FeelingMoment, edit: Edit<Partial<MomentWhy>>) =>
+  onNewest<MomentWhy, unknown>({
+    read: async () => {
+      const { moments } = await getFeelingsDay(toIsoDate(at));
+      const moment = moments.find((one) => one.uuid === uuid);
+      if (!moment) throw new ApiError('The moment is gone.', 404, null);
+      return whyOf(moment);
+    },
+    put: ({ levels, ...why }) =>
+      saveFeelingMoment(
+        {
+          feeling_uuid: feeling.uuid,
+          at,
+          ...why,
+          level_values: Object.entries(levels).map(([level_uuid, value]) => ({
+            level_uuid,
+            value,
+          })),
+        },
+        uuid,
+      ),
+    texts: ['note'],
+  })(edit);
+
+export const useWriteWhy = <Sent>(
+  { uuid }: FeelingMoment,
+  request: (sent: Sent) => Promise<unknown>,
+  textOf: () => string | undefined,
+) =>
+  useHealthMutation(request, {
+    scope: momentScope(uuid),
+    failedAfterLeaving: () => ({
+      message: 'Could not save what is behind the feeling.',
+      text: textOf(),
+      key: momentScope(uuid),
+    }),
+  });
+
 export const useCreateTag = () =>
-  useHealthMutation(
-    (label: string) => saveFeelingTag({ label, icon: 'icon:circle', archived: false }),
-    { networkMode: 'always' },
+  useHealthMutation((label: string) =>
+    createFeelingTag({ label, icon: 'icon:circle', archived: false }),
   );
 
 export const usePostReading = ({ uuid, name }: FeelingLevel) =>
-  useHealthMutation(
-    ({ value, at, press }: { value: number; at: string | undefined; press: Press }) =>
-      postLevelReading(uuid, value, at ?? instantIfWaited(press)),
-    {
-      scope: `level-${uuid}`,
-      failedAfterLeaving: () => ({ message: `Could not save the level ${name}.` }),
-    },
-  );
+  useHealthMutation(postLevelReading, {
+    scope: `level-${uuid}`,
+    failedAfterLeaving: () => ({ message: `Could not save the level ${name}.` }),
+  });
 
 export const useSaveDayOverall = (day: string) =>
-  useHealthMutation(({ value, note }: OverallAnswer) => saveDayOverall(day, value, note), {
+  useHealthMutation(saveDayOverall, {
     scope: `overall-${day}`,
-    failedAfterLeaving: ({ note }) => ({
+    failedAfterLeaving: ({ to }) => ({
       message: 'Could not save the day overall.',
-      text: note ?? undefined,
+      text: to.note ?? undefined,
       key: `overall-${day}`,
     }),
   });
 
+/** A level's reminder is part of the level: both are changed in one turn. */
+const setupScope = 'feelings-setup';
+
+/** The definitions, each edit of which is shown at once. */
+export const useSetupChanges = (setup: FeelingsSetup) =>
+  useQuickChanges(setup, {
+    key: healthQuery<FeelingsSetup>(useHealthUserId(), '/feelings/setup').queryKey,
+    changes: healthQueryKeys.all,
+    scope: setupScope,
+    failedAfterLeaving: 'Could not save the Feelings set-up.',
+    reasonOf: refusalText,
+  });
+
+export const useArchiveDefinition = () =>
+  useHealthMutation(archiveDefinition, { scope: setupScope });
+
 export const useChangeReminders = () =>
   useHealthMutation(updateFeelingReminders, {
-    scope: 'feelings-reminders',
+    scope: setupScope,
     failedAfterLeaving: () => ({ message: 'Could not save the reminder.' }),
   });

@@ -44,6 +44,24 @@ export interface FeelingsSetup {
 
 export type SetupKind = keyof FeelingsSetup;
 
+export type DefinitionOf<Kind extends SetupKind> = FeelingsSetup[Kind][number];
+
+export const definitionOf = <Kind extends SetupKind>(
+  setup: FeelingsSetup,
+  kind: Kind,
+  uuid: string | undefined,
+): DefinitionOf<Kind> | undefined => setup[kind].find((item) => item.uuid === uuid);
+
+/** With some of a definition's fields changed. */
+export const withDefinition = (
+  setup: FeelingsSetup,
+  kind: SetupKind,
+  changed: { uuid: string },
+): FeelingsSetup => ({
+  ...setup,
+  [kind]: setup[kind].map((item) => (item.uuid === changed.uuid ? { ...item, ...changed } : item)),
+});
+
 /** A moment as it is sent, always whole. Without `at` the server takes the present instant. */
 export interface MomentDraft {
   feeling_uuid: string;
@@ -64,6 +82,21 @@ export interface FeelingMoment {
   note: string | null;
   level_points: LevelReading[];
 }
+
+/** What is behind a moment, with the values by their levels. */
+export interface MomentWhy {
+  tag_uuids: string[];
+  note: string | null;
+  levels: Record<string, number>;
+}
+
+export const whyOf = ({ tags, note, level_points }: FeelingMoment): MomentWhy => ({
+  tag_uuids: tags.map(({ uuid }) => uuid),
+  note,
+  levels: Object.fromEntries(
+    level_points.map(({ details }) => [details.level_uuid, details.value]),
+  ),
+});
 
 export interface LevelPoint {
   at: string;

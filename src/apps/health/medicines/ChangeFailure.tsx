@@ -1,12 +1,11 @@
-import { Notice } from '#/ui/kit/Notice.tsx';
-import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
-import { medicineErrorText } from './medicineErrorText.ts';
+import type { FailingWrites } from '#/api/failureView.ts';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 
 /** Why a page's last change was not saved. */
-export function ChangeFailure({ error }: { error: unknown }) {
-  return error ? (
-    <Notice ref={bringIntoView} tone="error">
-      {medicineErrorText(error)}
-    </Notice>
-  ) : null;
+export function ChangeFailure({ write }: { write: FailingWrites }) {
+  return (
+    <WriteFailure comesIntoView write={write}>
+      Could not save. Try again.
+    </WriteFailure>
+  );
 }

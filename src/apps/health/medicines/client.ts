@@ -1,8 +1,12 @@
-import { type QueryKey, useQuery } from '@tanstack/react-query';
+import { type QueryKey, queryOptions, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
+import type { WriteRequest } from '#/api/appData.ts';
+import { keptWrite } from '#/api/keptWrites.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import {
   getHealth,
   type HealthMutationOptions,
@@ -13,6 +17,9 @@ import {
   useHealthMutation,
   useHealthUserId,
 } from '../client.ts';
+import { instantIfWaited, type Press } from '../press.ts';
+import { createRemedyUse } from '../remedies/client.ts';
+import { medicineRefusalText } from './medicineErrorText.ts';
 import {
   editableMedicineFields,
   type Medicine,
@@ -42,28 +49,32 @@ export const useMedicine = (uuid: string) =>
 export const useMedicineDay = (day: string) =>
   useMedicineQuery<MedicineDay>(dayPath(day), inZone());
 
+const medicineDayQuery = (userId: string, day: string) =>
+  medicineQuery<MedicineDay>(userId, dayPath(day), inZone());
+
 export const useMedicineSettings = () => useMedicineQuery<MedicineSettings>('/settings');
 
+const useMedicineQuery = <T>(path: string | null, params: object = {}) =>
+  useQuery(medicineQuery<T>(useHealthUserId(), path, params));
+
 /** Fresh for only 30 s: doses are also answered in the phone's notifications. */
-function useMedicineQuery<T>(path: string | null, params: object = {}) {
-  const userId = useHealthUserId();
-  return useQuery({
-    queryKey: medicineQueryKeys.query(userId, path ?? '/', params),
+const medicineQuery = <T>(userId: string, path: string | null, params: object) =>
+  queryOptions({
+    queryKey: medicineQueryKeys.query(userId, path ?? '/', params) as QueryKey,
     queryFn: ({ signal }) => getHealth<T>(`/medicines${path}`, params, signal),
     enabled: userId !== '' && path !== null,
     staleTime: 30_000,
   });
-}
 
-/** A write that is tried at once, and after which the phone's alarms follow. */
+/** A write after which the phone's alarms follow. */
 export function useMedicineMutation<Sent = void, Answered = unknown>(
-  request: (sent: Sent) => Promise<Answered>,
+  request: WriteRequest<Sent, Answered>,
   options: HealthMutationOptions<Sent, Answered> = {},
 ) {
   return useHealthMutation(request, {
     single: true,
     medicineWrite: true,
-    networkMode: 'always',
+    reasonOf: medicineRefusalText,
     ...options,
   });
 }
@@ -71,27 +82,33 @@ export function useMedicineMutation<Sent = void, Answered = unknown>(
 export const createMedicine = (body: MedicineFields & { stock?: number }) =>
   sendHealth<Medicine>('POST', '/medicines', body, inZone());
 
-export const updateMedicine = (uuid: string, body: MedicineFields) =>
-  sendHealth<Medicine>('PUT', `/medicines${medicinePath(uuid)}`, body, inZone());
+/** A medicine as the server has it, and how it is sent back. */
+export const medicineRecord = (uuid: string) => ({
+  read: () => getHealth<MedicineWithHistory>(`/medicines${medicinePath(uuid)}`, inZone()),
+  put: async (medicine: MedicineWithHistory): Promise<MedicineWithHistory> => {
+    const fields = editableMedicineFields(medicine);
+    const path = `/medicines${medicinePath(uuid)}`;
+    return { ...medicine, ...(await sendHealth<Medicine>('PUT', path, fields, inZone())) };
+  },
+});
 
-const quickChanges = { changes: healthQueryKeys.all, mutationKey: medicineQueryKeys.mutation };
+export const medicineScope = (uuid: string) => `medicine-${uuid}`;
+
+const quickChanges = {
+  changes: healthQueryKeys.all,
+  mutationKey: medicineQueryKeys.mutation,
+  reasonOf: medicineRefusalText,
+};
 
 /** The small edits of a medicine's page: each is shown at once and builds on the one before. */
-export function useMedicineChanges(medicine: MedicineWithHistory) {
-  return useQuickChanges(medicine, {
+export const useMedicineChanges = (medicine: MedicineWithHistory) =>
+  useQuickChanges(medicine, {
     ...quickChanges,
     key: medicineQueryKeys.query(useHealthUserId(), medicinePath(medicine.uuid), inZone()),
-    whole: {
-      read: () =>
-        getHealth<MedicineWithHistory>(`/medicines${medicinePath(medicine.uuid)}`, inZone()),
-      put: async (changed) => ({
-        ...changed,
-        ...(await updateMedicine(changed.uuid, editableMedicineFields(changed))),
-      }),
-    },
+    whole: medicineRecord(medicine.uuid),
+    scope: medicineScope(medicine.uuid),
     failedAfterLeaving: `Could not save your last change of ${medicine.name}.`,
   });
-}
 
 export const deleteMedicine = (uuid: string) =>
   tellHealth('DELETE', `/medicines${medicinePath(uuid)}`);
@@ -109,7 +126,7 @@ export const addStockChange = (uuid: string, kind: StockChange['kind'], amount: 
 export const useTypedCounts = ({ uuid, name }: Medicine) =>
   useHealthMutation((amount: number | null) => addStockChange(uuid, 'correction', amount), {
     medicineWrite: true,
-    networkMode: 'always',
+    reasonOf: medicineRefusalText,
     scope: `medicine-count-${uuid}`,
     changes: medicineQueryKeys.all,
     waitsForReads: false,
@@ -135,6 +152,40 @@ export const saveDose = (dose: TakenDose) =>
     { ...dose, status: 'taken' },
     inZone(),
   );
+
+interface AsNeededDose {
+  medicine_uuid: string;
+  /** The symptom that it is a remedy of, during its one open episode. */
+  use?: { symptom: string; remedy_uuid: string; episode_uuid: string } | undefined;
+  press: Press;
+}
+
+/** A use of a remedy is a dose as well: the server adds it. */
+export const logDose = keptWrite(
+  'medicines/log-dose',
+  async ({ medicine_uuid, use, press }: AsNeededDose): Promise<unknown> => {
+    const at = instantIfWaited(press);
+    if (use) {
+      const { symptom, ...taken } = use;
+      return createRemedyUse({ symptom, use: { ...taken, used_at: at } });
+    }
+    return saveDose({ medicine_uuid, day: toIsoDate(at ?? Date.now()), time: null, taken_at: at });
+  },
+);
+
+/** It waits for the network: the press knows its own time. */
+export const useLogDose = ({ name }: Medicine) => {
+  const today = medicineDayQuery(useHealthUserId(), useToday());
+  return useMedicineMutation(logDose, {
+    failedAfterLeaving: () => ({ message: `Could not log ${name}.` }),
+    madeIn: madeIn(
+      today,
+      (day: MedicineDay, { medicine_uuid }) =>
+        day.as_needed.filter(({ medicine }) => medicine.uuid === medicine_uuid),
+      ({ medicine_uuid }) => medicine_uuid,
+    ),
+  });
+};
 
 export const deleteDose = (uuid: string) =>
   tellHealth('DELETE', serverPath`/medicines/doses/${uuid}`);

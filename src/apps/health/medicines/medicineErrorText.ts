@@ -1,11 +1,13 @@
 import { ApiError } from '#/api/ApiError.ts';
 
 /** The one sentence for a failed write of a medicine. */
-export function medicineErrorText(failure: unknown, fallback = 'Could not save. Try again.') {
-  if (!(failure instanceof ApiError)) return fallback;
-  const { status, detail } = failure;
+export const medicineErrorText = (failure: unknown, fallback: string): string =>
+  (failure instanceof ApiError && medicineRefusalText(failure)) || fallback;
+
+/** Why the server refused, where it gave a reason. */
+export function medicineRefusalText({ status, detail }: ApiError): string | undefined {
   if (status === 404) return 'This was deleted somewhere else.';
-  if (status !== 422 || !detail) return fallback;
+  if (status !== 422 || !detail) return undefined;
   const known = medicineErrorTexts.get(detail);
   if (known || !/^[a-z\d_]+$/.test(detail)) return known ?? detail;
   return `The server did not accept this (${detail.replaceAll('_', ' ')}).`;

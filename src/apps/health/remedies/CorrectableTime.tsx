@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import type { FailingWrites } from '#/api/failureView.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { formatClockTime, toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
@@ -15,8 +16,8 @@ export interface CorrectableTimeProps {
   fieldLabel: string;
   /** Nothing can be changed for now, as while a change is being sent. */
   disabled: boolean;
-  /** Of the last move or removal. */
-  error: unknown;
+  /** What moves and removes it. */
+  write: FailingWrites;
   onMove: (instant: string, close: () => void) => void;
   onRemove: () => void;
 }
@@ -47,7 +48,7 @@ export function CorrectableTime(props: CorrectableTimeProps) {
         </Button>
       )}
       {/* Also when closed: "Done" leaves the box, which only then sends the time. */}
-      <SaveFailure error={props.error} className={styles.failure} />
+      <SaveFailure write={props.write} className={styles.failure} />
     </>
   );
 }

@@ -27,10 +27,19 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
   const detail = item.due
     ? item.places.map((place) => place.name).join(', ')
     : treatmentStatusText(item);
-  const marking = useHealthMutation((done: boolean) => markTreatment(item, done ? 'done' : null), {
+  const marking = useHealthMutation(markTreatment, {
     medicineWrite: Boolean(medicine_uuid),
     failedAfterLeaving: () => ({ message: `Could not save whether ${name} was done.` }),
   });
+  const mark = (done: boolean) =>
+    marking.mutate({
+      symptom: item.symptom_uuid,
+      remedy: item.remedy.uuid,
+      day: item.day,
+      time: item.time,
+      status: done ? 'done' : null,
+    });
+  const status = marking.isPending ? marking.variables.status : item.status;
   return (
     <li className={styles.item}>
       <div className={styles.row}>
@@ -49,14 +58,14 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
             <span className={styles.time}>{item.time}</span>
             <Switch
               label={`${name} ${item.time}`}
-              checked={marking.isPending ? marking.variables : item.status === 'done'}
+              checked={status === 'done'}
               disabled={marking.isPending}
-              onChange={(done) => marking.mutate(done)}
+              onChange={mark}
             />
           </>
         )}
       </div>
-      <SaveFailure error={marking.error} />
+      <SaveFailure write={marking} />
     </li>
   );
 }

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { keptWrite } from '#/api/keptWrites.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   healthQuery,
@@ -13,7 +14,6 @@ import type {
   NewRemedy,
   NewRemedyUse,
   Remedy,
-  RemedyOutcome,
   RemedyUse,
   TreatmentPlanItem,
   TreatmentSchedule,
@@ -52,27 +52,32 @@ export const remedyUsesQuery = (userId: string, symptom: string | undefined) =>
 export const useRemedyUses = (symptom: string | undefined) =>
   useQuery(remedyUsesQuery(useHealthUserId(), symptom));
 
-export const createRemedyUse = (symptom: string, use: NewRemedyUse) =>
-  tellHealth('POST', usesPath(symptom), use, inZone());
+export const createRemedyUse = keptWrite(
+  'health/add-remedy-use',
+  ({ symptom, use }: { symptom: string; use: NewRemedyUse }) =>
+    tellHealth('POST', usesPath(symptom), use, inZone()),
+);
 
-/** Made from the revision of the `use` given, whatever was read since. */
-export const updateRemedyUse = (
-  symptom: string,
-  use: RemedyUse,
-  change: Partial<Pick<RemedyUse, 'used_at' | 'helped'>>,
-) =>
-  tellHealth(
-    'PATCH',
-    pathOfUse(symptom, use.uuid),
-    { expected_revision: use.revision, ...change },
-    inZone(),
-  );
+export interface UseCorrection {
+  symptom: string;
+  /** It is made from this revision, whatever was read since. */
+  use: Pick<RemedyUse, 'uuid' | 'revision'>;
+  /** Null removes the use. */
+  change: Partial<Pick<RemedyUse, 'used_at' | 'helped'>> | null;
+}
 
-export const setRemedyHelped = (symptom: string, use: RemedyUse, helped: RemedyOutcome) =>
-  updateRemedyUse(symptom, use, { helped });
-
-export const deleteRemedyUse = (symptom: string, use: string) =>
-  tellHealth('DELETE', pathOfUse(symptom, use));
+export const correctRemedyUse = keptWrite(
+  'health/correct-remedy-use',
+  ({ symptom, use, change }: UseCorrection) =>
+    change
+      ? tellHealth(
+          'PATCH',
+          pathOfUse(symptom, use.uuid),
+          { expected_revision: use.revision, ...change },
+          inZone(),
+        )
+      : tellHealth('DELETE', pathOfUse(symptom, use.uuid)),
+);
 
 export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
   useHealthQuery<TreatmentPlanItem[]>(
@@ -80,13 +85,18 @@ export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
     inZone(),
   );
 
-export const markTreatment = (
-  { symptom_uuid, remedy, day, time }: TreatmentPlanItem,
-  status: TreatmentPlanItem['status'],
-) =>
-  tellHealth(
-    'PUT',
-    serverPath`/symptoms/${symptom_uuid}/remedies/${remedy.uuid}/marks/${day}/${time}`,
-    { status },
-    inZone(),
-  );
+export interface TreatmentMark extends Pick<TreatmentPlanItem, 'day' | 'time' | 'status'> {
+  symptom: string;
+  remedy: string;
+}
+
+export const markTreatment = keptWrite(
+  'health/mark-treatment',
+  ({ symptom, remedy, day, time, status }: TreatmentMark) =>
+    tellHealth(
+      'PUT',
+      serverPath`/symptoms/${symptom}/remedies/${remedy}/marks/${day}/${time}`,
+      { status },
+      inZone(),
+    ),
+);

@@ -3,7 +3,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useHealthMutation } from '../client.ts';
 import { SaveFailure } from '../SaveFailure.tsx';
-import { saveSymptom, useSymptoms } from './client.ts';
+import { addSymptom, useSymptoms } from './client.ts';
 import { defaultSymptomSettings } from './records.ts';
 import look from './symptoms.module.css';
 
@@ -15,7 +15,7 @@ export function NewSymptomForm() {
     async (name: string) => {
       const others = symptoms.data ?? (await symptoms.refetch()).data ?? [];
       const order = others.length ? Math.max(...others.map((other) => other.order)) + 1 : 0;
-      return saveSymptom({ ...defaultSymptomSettings, name, order, archived: false });
+      return addSymptom({ ...defaultSymptomSettings, name, order, archived: false });
     },
     { onSaved: (name) => setTyped((text) => (text.trim() === name ? '' : text)) },
   );
@@ -39,7 +39,7 @@ export function NewSymptomForm() {
           Add
         </Button>
       </div>
-      <SaveFailure error={adding.error} />
+      <SaveFailure write={adding} />
     </form>
   );
 }

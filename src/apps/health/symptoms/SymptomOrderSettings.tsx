@@ -4,9 +4,8 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import { useHealthMutation } from '../client.ts';
 import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
-import type { Symptom } from '../records.ts';
 import { SaveFailure } from '../SaveFailure.tsx';
-import { saveSymptom, useSymptoms } from './client.ts';
+import { orderSymptoms, useSymptoms } from './client.ts';
 import { NewSymptomForm } from './NewSymptomForm.tsx';
 import { symptomPath } from './paths.ts';
 import { inOrder } from './records.ts';
@@ -18,11 +17,7 @@ import look from './symptoms.module.css';
 export function SymptomOrderSettings() {
   const read = useSymptoms();
   const symptoms = inOrder(read.data ?? []);
-  const moving = useHealthMutation(async (moved: Symptom[]) => {
-    for (const [order, symptom] of moved.entries()) {
-      await saveSymptom({ ...symptom, order }, symptom.uuid);
-    }
-  });
+  const moving = useHealthMutation(orderSymptoms);
   return (
     <div className={look.stack}>
       <h3 className={styles.heading}>
@@ -43,14 +38,16 @@ export function SymptomOrderSettings() {
                 list={symptoms}
                 index={index}
                 busy={moving.isPending}
-                onMove={(moved) => moving.mutate(moved)}
+                onMove={(moved) =>
+                  moving.mutate({ symptoms: moved.map(({ uuid, order }) => ({ uuid, order })) })
+                }
               />
             )}
           </li>
         ))}
       </ul>
       <NewSymptomForm />
-      <SaveFailure error={moving.error} />
+      <SaveFailure write={moving} />
       {!moving.error && read.isError && <Notice tone="error">Could not load symptoms.</Notice>}
     </div>
   );

@@ -1,11 +1,15 @@
 import { useMutationState, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsShown, useWrite } from '#/api/appData.ts';
+import { keptWrite } from '#/api/keptWrites.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   createHealthEvent,
   deleteHealthEvent,
+  eventPath,
+  getHealth,
   healthDayQuery,
   healthEventQuery,
   healthQuery,
@@ -17,6 +21,7 @@ import {
   useHealthQuery,
   useHealthUserId,
 } from '../client.ts';
+import { instantIfWaited, type Press, pressNow } from '../press.ts';
 import type { Episode, EpisodePlace, HealthEvent, Symptom } from '../records.ts';
 import { refusalText } from '../saveErrorText.ts';
 import {
@@ -31,34 +36,59 @@ import {
 export const useSymptoms = () => useHealthQuery<Symptom[]>('/symptoms');
 
 export const useSymptom = (uuid: string | undefined) =>
-  useHealthQuery<Symptom>(uuid ? serverPath`/symptoms/${uuid}` : null);
+  useHealthQuery<Symptom>(uuid ? symptomPath(uuid) : null);
 
-/** Adds it when there is no `uuid`. */
-export const saveSymptom = (symptom: SymptomFields, uuid?: string) =>
-  uuid
-    ? sendHealth<Symptom>('PUT', serverPath`/symptoms/${uuid}`, writableFields(symptom))
-    : sendHealth<Symptom>('POST', '/symptoms', writableFields(symptom));
+const symptomPath = (uuid: string) => serverPath`/symptoms/${uuid}`;
 
-/** The saves of a symptom's set-up; `unsaved` is the last one under way, from whichever page. */
-export function useSaveSetup(uuid: string) {
+export const addSymptom = (symptom: SymptomFields) =>
+  sendHealth<Symptom>('POST', '/symptoms', writableFields(symptom));
+
+export interface SymptomEdit extends Edit<Partial<SymptomFields>> {
+  uuid: string;
+}
+
+/** Puts what was changed onto the symptom as the server has it. */
+export const changeSymptom = keptWrite('symptoms/change', ({ uuid, ...edit }: SymptomEdit) =>
+  onNewest<SymptomFields, Symptom>({
+    read: () => getHealth<Symptom>(symptomPath(uuid)),
+    put: (symptom) => sendHealth<Symptom>('PUT', symptomPath(uuid), writableFields(symptom)),
+  })(edit),
+);
+
+/** All are numbered anew, one after another. */
+export const orderSymptoms = keptWrite(
+  'symptoms/order',
+  async ({ symptoms }: { symptoms: Pick<Symptom, 'uuid' | 'order'>[] }) => {
+    for (const [order, { uuid, order: before }] of symptoms.entries()) {
+      await changeSymptom({ uuid, from: { order: before }, to: { order } });
+    }
+  },
+);
+
+const setupScope = (uuid: string) => `symptom-setup-${uuid}`;
+
+/** The saves of a symptom's set-up, and what those under way change, from whichever page. */
+export function useSaveSetup(
+  { uuid, name }: Symptom,
+  save: (edit: SymptomEdit) => ReturnType<typeof changeSymptom>,
+) {
   const mutationKey = ['health', 'symptom', uuid, 'setup'];
-  const saving = useWrite((symptom: Symptom) => saveSymptom(symptom, uuid), {
+  const saving = useWrite(Object.assign(save, { waits: changeSymptom.waits }), {
     changes: healthQueryKeys.all,
-    scope: `symptom-setup-${uuid}`,
+    scope: setupScope(uuid),
     mutationKey,
-    networkMode: 'online',
     rereadsOncePerBurst: true,
     reasonOf: refusalText,
-    failedAfterLeaving: ({ name }) => ({
+    failedAfterLeaving: () => ({
       message: `Could not save the set-up of ${name}.`,
-      key: `symptom-setup-${uuid}`,
+      key: setupScope(uuid),
     }),
   });
-  const unsaved = useMutationState({
+  const underWay = useMutationState({
     filters: { mutationKey, status: 'pending' },
-    select: ({ state }) => state.variables as Symptom,
-  }).at(-1);
-  return { saving, unsaved };
+    select: ({ state }) => (state.variables as SymptomEdit).to,
+  });
+  return { saving, underWay };
 }
 
 const episodesQuery = (userId: string, uuid: string | undefined, from: string, to: string) =>
@@ -91,17 +121,31 @@ export function useRecentClosedEpisodes(symptoms: readonly Symptom[], day: strin
   };
 }
 
-/** The server sets the start. */
-export async function createEpisode(symptom_uuid: string, place?: EpisodePlace): Promise<Episode> {
-  const details = place && detailsAt(place);
-  return asEpisode(await createHealthEvent({ type: 'episode', symptom_uuid, details }));
+interface NewEpisode {
+  symptom_uuid: string;
+  place?: EpisodePlace | undefined;
+  press: Press;
 }
+
+/** The server sets the start, unless this had to wait for the network. */
+export const createEpisode = keptWrite(
+  'symptoms/start-episode',
+  async ({ symptom_uuid, place, press }: NewEpisode) =>
+    asEpisode(
+      await createHealthEvent({
+        type: 'episode',
+        symptom_uuid,
+        details: place && detailsAt(place),
+        started_at: instantIfWaited(press),
+      }),
+    ),
+);
 
 /** Done as soon as the server has answered: today's day holds the new episode from then on. */
 export function useStartEpisode(symptomUuid: string, onStarted: (episode: Episode) => void) {
   const userId = useHealthUserId();
   const isShown = useIsShown();
-  return useHealthMutation((place?: EpisodePlace) => createEpisode(symptomUuid, place), {
+  return useHealthMutation(createEpisode, {
     waitsForReads: false,
     store: (episode, _place, cache) => {
       cache.setQueryData(healthEventQuery(userId, episode.uuid).queryKey, episode);
@@ -134,12 +178,11 @@ export function useEditEpisode(given: Episode) {
   const ownRead = healthEventQuery(useHealthUserId(), given.uuid);
   const cached = useQuery({ ...ownRead, enabled: false }).data;
   const newest = cached?.type === 'episode' && cached.revision >= given.revision ? cached : given;
-  const { shown, change, isPending, error } = useQuickChanges(newest, {
+  const changes = useQuickChanges(newest, {
     key: ownRead.queryKey,
     changes: healthQueryKeys.all,
     scope: `episode-${given.uuid}`,
     mutationKey: episodeEditKey(given.uuid),
-    networkMode: 'online',
     failedAfterLeaving: 'Could not save your last change to the episode.',
     reasonOf: refusalText,
   });
@@ -147,22 +190,40 @@ export function useEditEpisode(given: Episode) {
     cache.setQueryData(ownRead.queryKey, (known) =>
       known && known.revision >= given.revision ? undefined : given,
     );
-    const at = new Date().toISOString();
-    change({
-      draw: (episode) => withChangeAhead(episode, edited, at),
-      send: (base) => sendEdit(base, edited),
+    const press = pressNow();
+    changes.change({
+      draw: (episode) => withChangeAhead(episode, edited, new Date(press.at).toISOString()),
+      send: (base) => sendEdit(base, edited, press),
+      kept: { by: editEpisode, sent: { uuid: given.uuid, edited, press } },
     });
   };
-  return { episode: shown, edit, isPending, error };
+  return { episode: changes.shown, edit, isPending: changes.isPending, write: changes };
 }
 
-const sendEdit = async (episode: Episode, change: EpisodeChange) =>
-  asEpisode(await updateHealthEvent(episode.uuid, episodeEdit(episode, change)));
+interface EpisodeEdit {
+  uuid: string;
+  edited: EpisodeChange;
+  press: Press;
+}
+
+const editEpisode = keptWrite(
+  'symptoms/edit-episode',
+  async ({ uuid, edited, press }: EpisodeEdit) =>
+    sendEdit(asEpisode(await getHealth<HealthEvent>(eventPath(uuid))), edited, press),
+);
+
+const sendEdit = async (episode: Episode, edited: EpisodeChange, press: Press) =>
+  asEpisode(
+    await updateHealthEvent({
+      uuid: episode.uuid,
+      ...episodeEdit(episode, edited, instantIfWaited(press)),
+    }),
+  );
 
 /** It does not wait for the reads, which would find the page's episode gone. */
 export function useDeleteEpisode(uuid: string, onDeleted: () => void) {
   const isShown = useIsShown();
-  return useHealthMutation(() => deleteHealthEvent(uuid), {
+  return useHealthMutation(deleteHealthEvent, {
     scope: `episode-${uuid}`,
     deletes: healthEventQuery(useHealthUserId(), uuid).queryKey,
     waitsForReads: false,

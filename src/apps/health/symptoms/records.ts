@@ -106,9 +106,23 @@ export interface EpisodeChange
 export type LabelChange = { toggle: string } | { add: string[] };
 
 /** The server takes an episode's details whole, so a change is laid over the newest known ones. */
-export function episodeEdit(episode: Episode, change: EpisodeChange): HealthEventChange {
+export function episodeEdit(
+  episode: Episode,
+  { intensity_update, ...change }: EpisodeChange,
+  /** Of a reading that waited for the network; otherwise the server stamps it. */
+  readAt?: string,
+): HealthEventChange {
+  if (intensity_update && readAt) {
+    const reading = { at: readAt, ...intensity_update };
+    const intensity_updates = [...episode.details.intensity_updates, reading];
+    return episodeEdit(episode, { ...change, details: { ...change.details, intensity_updates } });
+  }
   const { label_change, details, ...rest } = change;
-  const edit = { ...rest, expected_revision: episode.revision };
+  const edit = {
+    ...rest,
+    ...(intensity_update && { intensity_update }),
+    expected_revision: episode.revision,
+  };
   if (!details && !label_change) return edit;
 
   const before = episode.details.grouped_labels;

@@ -33,7 +33,8 @@ export function CheckInSteps({
   });
   const [step, setStep] = useState(2);
   const [isMakingTag, setMakingTag] = useState(false);
-  const draft = useMomentDraft(moment);
+  const drafting = useMomentDraft(moment);
+  const { draft, save } = drafting;
   const progress = { step, total };
   const isLast = step === total;
   const next = isLast ? onClose : () => setStep(step + 1);
@@ -58,7 +59,7 @@ export function CheckInSteps({
   const level = levels[step - 2];
   const asksTags = step === levels.length + 2;
   const question = asksTags ? 'What is behind it?' : 'Anything to add?';
-  const wayOn = { busy: draft.save.isPending || isMakingTag, disabled: draft.save.isError };
+  const wayOn = { busy: save.isPending || isMakingTag, disabled: save.isError };
   return (
     <Step
       progress={progress}
@@ -85,15 +86,15 @@ export function CheckInSteps({
           level={level}
           at={moment.at}
           before={previous.get(level.uuid)}
-          draft={draft}
+          drafting={drafting}
         />
       ) : asksTags ? (
         <>
           <p className={styles.quiet}>Pick any that fit.</p>
           <TagPicker
             tags={setup.tags}
-            selected={draft.body.tag_uuids}
-            onChange={draft.changeTags}
+            selected={draft.tag_uuids}
+            onChange={drafting.changeTags}
             onBusy={setMakingTag}
           />
         </>
@@ -105,15 +106,12 @@ export function CheckInSteps({
             aria-label="Note on this moment"
             placeholder="Add a note"
             maxLength={2000}
-            value={draft.body.note ?? ''}
-            onChange={(note) => draft.update({ note: note || null }, { control: 'note' })}
+            value={draft.note ?? ''}
+            onChange={(note) => drafting.update({ note: note || null }, { control: 'note' })}
           />
         </>
       )}
-      <StepFailure
-        error={draft.save.error}
-        onRetry={() => draft.update({}, { control: 'retry' })}
-      />
+      <StepFailure write={save} onRetry={() => drafting.update({}, { control: 'retry' })} />
     </Step>
   );
 }
@@ -123,18 +121,19 @@ interface LevelQuestionProps {
   /** The moment's instant. */
   at: string;
   before: LevelReading | undefined;
-  draft: MomentDrafting;
+  drafting: MomentDrafting;
 }
 
-function LevelQuestion({ level, at, before, draft }: LevelQuestionProps) {
-  const value = draft.levelValue(level.uuid);
+function LevelQuestion({ level, at, before, drafting }: LevelQuestionProps) {
+  const { draft, save, setLevel } = drafting;
+  const value = draft.levels[level.uuid];
   function hint(): string {
     if (value === undefined) {
       const left = before ? `As you left it at ${formatClockTime(before.started_at)}. ` : '';
       return `${left}Drag to change; it saves when you let go.`;
     }
-    if (draft.save.isError) return 'Not saved yet. Try again.';
-    if (draft.save.isPending) return 'Saving…';
+    if (save.isError) return 'Not saved yet. Try again.';
+    if (save.isPending) return 'Saving…';
     return `Saved for ${formatClockTime(at)}${wasText(level, before)}`;
   }
   return (
@@ -142,7 +141,7 @@ function LevelQuestion({ level, at, before, draft }: LevelQuestionProps) {
       level={level}
       value={value ?? before?.details.value ?? null}
       hint={hint()}
-      onCommit={(moved) => draft.setLevel(level.uuid, moved)}
+      onCommit={(moved) => setLevel(level.uuid, moved)}
     />
   );
 }

@@ -26,7 +26,7 @@ interface ChooseFeelingProps {
 export function ChooseFeeling({ onChosen, onClose }: ChooseFeelingProps) {
   const now = useNow();
   const read = useDayAndSetup(toIsoDate(now));
-  const { keep, busy, error } = useKeepFeeling(onChosen);
+  const { keep, busy, write } = useKeepFeeling(onChosen);
   if (!read.data && read.isError)
     return <LoadFailure onClose={onClose}>Could not load feelings.</LoadFailure>;
   return (
@@ -52,7 +52,7 @@ export function ChooseFeeling({ onChosen, onClose }: ChooseFeelingProps) {
             ) : (
               <SetupOffer />
             )}
-            <SaveFailure error={error} />
+            <SaveFailure write={write} />
             <p className={styles.quiet}>Close keeps nothing yet</p>
           </Step>
         );

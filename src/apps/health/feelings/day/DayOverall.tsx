@@ -20,7 +20,8 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
   const send = (value: number) => {
     const next = { value, note: note || null };
     setSent(next);
-    save.mutate(next, { onSettled: setSent });
+    const from = { value: known?.value ?? null, note: known?.note ?? null };
+    save.mutate({ date, from, to: next }, { onSettled: setSent });
   };
   const saveNote = () => {
     if (known && note !== (known.note ?? '')) send(known.value);
@@ -50,7 +51,7 @@ export function DayOverall({ date, answer }: { date: string; answer: OverallAnsw
       {!known && note !== '' && (
         <p className={styles.quiet}>Move the bar to keep your note with the day.</p>
       )}
-      <SaveFailure error={save.error} />
+      <SaveFailure write={save} />
     </Section>
   );
 }

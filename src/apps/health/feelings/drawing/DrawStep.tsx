@@ -22,7 +22,7 @@ interface DrawStepProps {
 /** One level's day, drawn. Every way on saves first. */
 export function DrawStep({ day, picture, now, progress, moment, onNext, onClose }: DrawStepProps) {
   const drawing = useDrawDraft(day, picture);
-  const { busy, error } = drawing;
+  const { busy, save } = drawing;
   const isShown = useIsShown();
   const wayOn = useRef<() => void>(undefined);
   const isLeaving = useRef(false);
@@ -37,7 +37,7 @@ export function DrawStep({ day, picture, now, progress, moment, onNext, onClose 
   }
 
   const when = day.date === toIsoDate(now) ? 'today' : 'yesterday';
-  const isLocked = busy || Boolean(error);
+  const isLocked = busy || save.isError;
   const finish = progress.step === progress.total ? 'Done' : 'Next';
   return (
     <Step
@@ -55,7 +55,7 @@ export function DrawStep({ day, picture, now, progress, moment, onNext, onClose 
           <Button
             variant={drawing.changed ? 'primary' : 'ghost'}
             busy={busy}
-            disabled={Boolean(error)}
+            disabled={save.isError}
             onClick={() => leave(onNext)}
           >
             {drawing.changed ? finish : 'Skip'}
@@ -71,7 +71,7 @@ export function DrawStep({ day, picture, now, progress, moment, onNext, onClose 
         disabled={isLocked}
         onChange={drawing.commit}
       />
-      <StepFailure error={error} busy={busy} onRetry={() => leave(wayOn.current)} />
+      <StepFailure write={save} busy={busy} onRetry={() => leave(wayOn.current)} />
     </Step>
   );
 }

@@ -52,7 +52,7 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
     changed: history.draft.touched.length > 0,
     canUndo: history.earlier.length > 0,
     busy,
-    error: save.error,
+    save,
     persist,
     commit(next: LevelDraft) {
       const { draft, earlier } = latest.current;

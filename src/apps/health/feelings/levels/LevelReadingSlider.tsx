@@ -16,7 +16,7 @@ export function LevelReadingSlider({ level, value, at, hint }: LevelReadingSlide
   const move = (moved: number) => {
     setSent(moved);
     post.mutate(
-      { value: moved, at, press: pressNow() },
+      { level_uuid: level.uuid, value: moved, at, press: pressNow() },
       { onSettled: (reading) => setSent(reading?.details.value) },
     );
   };
@@ -25,7 +25,7 @@ export function LevelReadingSlider({ level, value, at, hint }: LevelReadingSlide
       level={level}
       value={sent ?? value}
       hint={hint ?? (post.data && `moved now · ${formatClockTime(post.data.started_at)}`)}
-      error={post.error}
+      write={post}
       onCommit={move}
     />
   );

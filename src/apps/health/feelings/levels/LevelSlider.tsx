@@ -1,3 +1,4 @@
+import type { FailingWrites } from '#/api/failureView.ts';
 import { GestureSlider } from '#/ui/fields/GestureSlider.tsx';
 import { type SliderGesture, useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -12,13 +13,13 @@ export interface LevelSliderProps {
   level: FeelingLevel;
   value: number | null;
   hint?: string | undefined;
-  /** Why the last value was not saved. */
-  error?: unknown;
+  /** What saves the values: its failure stands below. */
+  write?: FailingWrites;
   onCommit: (value: number) => void;
 }
 
 /** A level on its scale, in its own words. */
-export function LevelSlider({ level, value, hint, error, onCommit }: LevelSliderProps) {
+export function LevelSlider({ level, value, hint, write = [], onCommit }: LevelSliderProps) {
   const gesture = useSliderGesture(value, onCommit);
   const word = gesture.value === null ? 'Not set' : levelWord(level, gesture.value);
   return (
@@ -37,7 +38,7 @@ export function LevelSlider({ level, value, hint, error, onCommit }: LevelSlider
         />
         {hint && <p className={styles.hint}>{hint}</p>}
       </div>
-      <SaveFailure error={error} />
+      <SaveFailure write={write} />
     </>
   );
 }

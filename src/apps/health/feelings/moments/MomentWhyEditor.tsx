@@ -24,11 +24,12 @@ interface MomentWhyEditorProps extends KeptMoment {
 /** One kept moment on one page: its levels, tags and note. */
 export function MomentWhyEditor({ moment, day, setup, removal, ...given }: MomentWhyEditorProps) {
   const [previous] = useState(given.previous);
-  const draft = useMomentDraft(moment);
+  const drafting = useMomentDraft(moment);
+  const { draft } = drafting;
   const { feeling } = moment;
   const remove = () => {
-    draft.hold(true);
-    removal.mutate(undefined, { onError: () => draft.hold(false) });
+    drafting.hold(true);
+    removal.mutate({ uuid: moment.uuid }, { onError: () => drafting.hold(false) });
   };
 
   return (
@@ -44,7 +45,7 @@ export function MomentWhyEditor({ moment, day, setup, removal, ...given }: Momen
       </div>
       <Section title="What is behind it" aside="all optional">
         {throughDayLevels(setup.levels).map((level) => {
-          const value = draft.levelValue(level.uuid);
+          const value = draft.levels[level.uuid];
           const before = previous.get(level.uuid);
           return (
             <LevelSlider
@@ -52,23 +53,23 @@ export function MomentWhyEditor({ moment, day, setup, removal, ...given }: Momen
               level={level}
               value={value ?? before?.details.value ?? null}
               hint={value === undefined ? leftAtText(before) : `moved now${wasText(level, before)}`}
-              error={draft.failureOf(`level-${level.uuid}`)}
-              onCommit={(moved) => draft.setLevel(level.uuid, moved)}
+              write={drafting.failureOf(`level-${level.uuid}`)}
+              onCommit={(moved) => drafting.setLevel(level.uuid, moved)}
             />
           );
         })}
-        <TagPicker tags={setup.tags} selected={draft.body.tag_uuids} onChange={draft.changeTags} />
-        <SaveFailure error={draft.failureOf('tags')} />
+        <TagPicker tags={setup.tags} selected={draft.tag_uuids} onChange={drafting.changeTags} />
+        <SaveFailure write={drafting.failureOf('tags')} />
         <GrowingTextArea
           rows={3}
           aria-label="Note on this moment"
           placeholder="Add a note"
           maxLength={2000}
-          value={draft.body.note ?? ''}
-          onChange={(note) => draft.update({ note: note || null }, { send: false })}
-          onBlur={() => draft.update({}, { control: 'note' })}
+          value={draft.note ?? ''}
+          onChange={(note) => drafting.update({ note: note || null }, { send: false })}
+          onBlur={() => drafting.update({}, { control: 'note' })}
         />
-        <SaveFailure error={draft.failureOf('note')} />
+        <SaveFailure write={drafting.failureOf('note')} />
         <p className={shared.quiet}>
           Leave now and the feeling stays kept; the why can be added later from the Feelings page.
         </p>
@@ -76,7 +77,7 @@ export function MomentWhyEditor({ moment, day, setup, removal, ...given }: Momen
       <Button variant="ghost" className={shared.start} busy={removal.isPending} onClick={remove}>
         Remove this moment
       </Button>
-      <SaveFailure error={removal.error} />
+      <SaveFailure write={removal} />
     </>
   );
 }

@@ -16,7 +16,7 @@ interface RightNowFeelingsProps {
 /** A press keeps the feeling at once, and opens the check-in. */
 export function RightNowFeelings({ feelings, heading = true }: RightNowFeelingsProps) {
   const navigate = useNavigate();
-  const { keep, busy, error } = useKeepFeeling((uuid) => navigate(checkInPath(uuid)));
+  const { keep, busy, write } = useKeepFeeling((uuid) => navigate(checkInPath(uuid)));
   const content = (
     <div className={styles.section}>
       {offered(feelings).length > 0 ? (
@@ -24,7 +24,7 @@ export function RightNowFeelings({ feelings, heading = true }: RightNowFeelingsP
       ) : (
         <SetupOffer />
       )}
-      <SaveFailure error={error} />
+      <SaveFailure write={write} />
     </div>
   );
   return heading ? <Section title="Right now">{content}</Section> : content;

@@ -71,7 +71,7 @@ export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) 
           onBlurCapture={({ currentTarget }) => currentTarget.value.trim() === '' && cancel()}
         />
       )}
-      <SaveFailure error={create.error} />
+      <SaveFailure write={create} />
     </div>
   );
 }

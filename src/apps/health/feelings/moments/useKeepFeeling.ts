@@ -7,5 +7,5 @@ export function useKeepFeeling(onKept: (momentUuid: string) => void) {
   const keep = (feeling: Feeling) =>
     create.mutate(feeling.uuid, { onSuccess: ({ uuid }) => onKept(uuid) });
   // After a success the buttons are on their way out.
-  return { keep, busy: create.isPending || create.isSuccess, error: create.error };
+  return { keep, busy: create.isPending || create.isSuccess, write: create };
 }

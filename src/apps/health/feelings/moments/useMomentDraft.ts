@@ -1,62 +1,59 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
+import type { FailingWrite } from '#/api/failureView.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
-import { useReplaceMoment } from '../client.ts';
-import type { FeelingMoment, MomentDraft } from '../records.ts';
+import { useUnsavedChanges } from '../../useUnsavedChanges.ts';
+import { saveWhy, useWriteWhy } from '../client.ts';
+import { type FeelingMoment, type MomentWhy, whyOf } from '../records.ts';
 
 export type MomentDrafting = ReturnType<typeof useMomentDraft>;
 
-/** A moment being edited. It is built once, and each change sends the whole of it. */
+interface WhySave {
+  /** What made the change, so that a failure can stand beside it. */
+  control: string;
+  hasNews: boolean;
+}
+
+/** What is behind a moment, being edited. */
 export function useMomentDraft(moment: FeelingMoment) {
-  const [body, setBody] = useState(() => draftOf(moment));
-  const latest = useRef(body);
-  const lastSent = useRef(body);
+  const changes = useUnsavedChanges(whyOf(moment));
+  const save = useWriteWhy(
+    moment,
+    async ({ hasNews }: WhySave) => {
+      // Keys come faster than answers: the save before this one brought what this one would.
+      if (hasNews && !changes.isAnyUnsaved()) return;
+      await changes.save((edit) => saveWhy(moment, edit));
+    },
+    () => changes.current().note ?? undefined,
+  );
   const isHeld = useRef(false);
-  const save = useReplaceMoment(moment.uuid);
 
-  const update = (patch: Partial<MomentDraft>, { send = true, control = 'tags' } = {}) => {
-    const next = { ...latest.current, ...patch };
-    latest.current = next;
-    setBody(next);
-    if (!send || isHeld.current) return;
-    lastSent.current = next;
-    // Keys come faster than answers: sending each would keep the user waiting long after the last.
-    const isOvertaken = () => control === 'note' && lastSent.current !== next;
-    save.mutate({ body: next, control, isOvertaken });
+  const update = (why: Partial<MomentWhy>, { send = true, control = 'tags' } = {}) => {
+    changes.change(why);
+    if (send && !isHeld.current) save.mutate({ control, hasNews: changes.isAnyUnsaved() });
   };
-
   useSaveOnLeaving(() => {
-    if (latest.current !== lastSent.current) update({}, { control: 'note' });
-    else if (save.isError) update({}, { control: save.variables.control });
+    if (changes.isAnyUnsaved()) update({}, { control: save.variables?.control ?? 'note' });
   });
 
   return {
-    body,
+    draft: changes.draft,
     save,
     update,
     /** The failure of the last save, if this control made it. */
-    failureOf: (control: string) => (save.variables?.control === control ? save.error : null),
-    levelValue: (uuid: string) =>
-      body.level_values.find(({ level_uuid }) => level_uuid === uuid)?.value,
-    setLevel(level_uuid: string, value: number) {
-      const others = latest.current.level_values.filter((one) => one.level_uuid !== level_uuid);
+    failureOf: (control: string): FailingWrite => ({
+      error: save.variables?.control === control ? save.error : null,
+      failureView: save.failureView,
+    }),
+    setLevel: (uuid: string, value: number) =>
       update(
-        { level_values: [...others, { level_uuid, value }] },
-        { control: `level-${level_uuid}` },
-      );
-    },
+        { levels: { ...changes.current().levels, [uuid]: value } },
+        { control: `level-${uuid}` },
+      ),
     changeTags: (change: (selected: string[]) => string[]) =>
-      update({ tag_uuids: change(latest.current.tag_uuids) }),
+      update({ tag_uuids: change(changes.current().tag_uuids) }),
     /** Nothing is saved while it is held: the moment is being removed. */
     hold(held: boolean) {
       isHeld.current = held;
     },
   };
 }
-
-const draftOf = ({ feeling, at, tags, note, level_points }: FeelingMoment): MomentDraft => ({
-  feeling_uuid: feeling.uuid,
-  at,
-  tag_uuids: tags.map(({ uuid }) => uuid),
-  note,
-  level_values: level_points.map(({ details: { level_uuid, value } }) => ({ level_uuid, value })),
-});

@@ -30,7 +30,7 @@ export function FeelingRemindersSection({ levels }: { levels: readonly FeelingLe
           />
         </div>
       </div>
-      <SaveFailure error={save.error} />
+      <SaveFailure write={save} />
       {isError && !save.error && <Notice tone="error">Could not load reminders.</Notice>}
       <p className={styles.quiet}>A reminder that finds the day already filled stays silent.</p>
     </Section>

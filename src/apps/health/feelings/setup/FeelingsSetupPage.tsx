@@ -4,7 +4,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useFeelingsSetup } from '../client.ts';
 import { feelingsTrail, setupPath } from '../paths.ts';
-import type { FeelingsSetup } from '../records.ts';
+import { definitionOf, type FeelingsSetup } from '../records.ts';
 import { FeelingEditor, LevelEditor, TagEditor } from './editors.tsx';
 import { SetupOverview } from './SetupOverview.tsx';
 
@@ -30,13 +30,12 @@ export function FeelingsSetupPage() {
   );
 }
 
-function itemOf(setup: FeelingsSetup, kind: string | undefined, uuid: string | undefined) {
-  const isNamed = (item: { uuid: string }) => item.uuid === uuid;
-  const feeling = kind === 'feelings' && setup.feelings.find(isNamed);
-  if (feeling)
-    return { name: feeling.name, editor: <FeelingEditor key={uuid} feeling={feeling} /> };
-  const level = kind === 'levels' && setup.levels.find(isNamed);
-  if (level) return { name: level.name, editor: <LevelEditor key={uuid} level={level} /> };
-  const tag = kind === 'tags' && setup.tags.find(isNamed);
-  return tag ? { name: tag.label, editor: <TagEditor key={uuid} tag={tag} /> } : undefined;
+function itemOf(setup: FeelingsSetup, kind: string | undefined, uuid = '') {
+  const given = { key: uuid, uuid, setup };
+  const feeling = kind === 'feelings' && definitionOf(setup, kind, uuid);
+  if (feeling) return { name: feeling.name, editor: <FeelingEditor {...given} /> };
+  const level = kind === 'levels' && definitionOf(setup, kind, uuid);
+  if (level) return { name: level.name, editor: <LevelEditor {...given} /> };
+  const tag = kind === 'tags' && definitionOf(setup, kind, uuid);
+  return tag ? { name: tag.label, editor: <TagEditor {...given} /> } : undefined;
 }

@@ -65,7 +65,7 @@ function ReminderRow({ row, level }: { row: Reminder; level: FeelingLevel | unde
             onCommit={(typed) => change({ enabled, time: typed })}
           />
         )}
-        <SaveFailure error={save.error} />
+        <SaveFailure write={save} />
       </div>
     </div>
   );

@@ -2,9 +2,14 @@ import { Plus, Sun } from 'lucide-react';
 import { Link, useNavigate } from 'react-router';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useHealthMutation } from '../../client.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
-import { saveFeeling, saveFeelingLevel, saveFeelingTag, useFeelingsReminders } from '../client.ts';
+import {
+  createFeeling,
+  createFeelingLevel,
+  createFeelingTag,
+  useFeelingsReminders,
+} from '../client.ts';
 import styles from '../feelings.module.css';
 import { LinkRow } from '../LinkRow.tsx';
 import { FeelingButtons } from '../moments/FeelingButtons.tsx';
@@ -80,28 +85,21 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
         {addButton('tags', 'Add a tag')}
       </Section>
       <FeelingRemindersSection levels={setup.levels} />
-      {create.error && (
-        <div ref={showFailure}>
-          <SaveFailure error={create.error} />
-        </div>
-      )}
+      <WriteFailure comesIntoView write={create}>
+        Could not save. Try again.
+      </WriteFailure>
     </>
   );
 }
 
-/** It stands at the page's end, far from the button that was pressed. */
-function showFailure(notice: HTMLElement | null) {
-  notice?.scrollIntoView({ block: 'center' });
-}
-
 function createItem(kind: SetupKind, setup: FeelingsSetup): Promise<{ uuid: string }> {
   if (kind === 'tags')
-    return saveFeelingTag({ label: 'New tag', icon: 'icon:circle', archived: false });
+    return createFeelingTag({ label: 'New tag', icon: 'icon:circle', archived: false });
   const common = { colour: 0, order: setup[kind].length, archived: false };
   if (kind === 'feelings') {
-    return saveFeeling({ ...common, name: 'New feeling', icon: 'icon:heart', pleasant: false });
+    return createFeeling({ ...common, name: 'New feeling', icon: 'icon:heart', pleasant: false });
   }
-  return saveFeelingLevel({
+  return createFeelingLevel({
     ...common,
     name: 'New level',
     icon: 'icon:activity',

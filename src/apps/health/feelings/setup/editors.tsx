@@ -1,17 +1,22 @@
 import type { ReactNode } from 'react';
+import type { FailingWrites } from '#/api/failureView.ts';
 import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { saveFeeling, saveFeelingLevel, saveFeelingTag } from '../client.ts';
 import styles from '../feelings.module.css';
-import type { Feeling, FeelingLevel, FeelingTag } from '../records.ts';
+import type { Feeling, FeelingLevel, FeelingsSetup } from '../records.ts';
 import { Field, SwitchField, TextField, TimeField } from './fields.tsx';
 import { useItemEditor } from './useItemEditor.ts';
 
-export function FeelingEditor({ feeling }: { feeling: Feeling }) {
-  const editor = useItemEditor('feelings', feeling, saveFeeling);
+interface EditorProps {
+  uuid: string;
+  setup: FeelingsSetup;
+}
+
+export function FeelingEditor({ uuid, setup }: EditorProps) {
+  const editor = useItemEditor('feelings', uuid, setup);
   return (
     <DefinitionEditor noun="feeling" {...editor}>
       <SwitchField
@@ -23,8 +28,8 @@ export function FeelingEditor({ feeling }: { feeling: Feeling }) {
   );
 }
 
-export function LevelEditor({ level }: { level: FeelingLevel }) {
-  const editor = useItemEditor('levels', level, saveFeelingLevel);
+export function LevelEditor({ uuid, setup }: EditorProps) {
+  const editor = useItemEditor('levels', uuid, setup);
   return (
     <DefinitionEditor noun="level" {...editor}>
       <LevelFields level={editor.item} onChange={editor.change} />
@@ -32,8 +37,8 @@ export function LevelEditor({ level }: { level: FeelingLevel }) {
   );
 }
 
-export function TagEditor({ tag }: { tag: FeelingTag }) {
-  const { item, change, ...ending } = useItemEditor('tags', tag, saveFeelingTag);
+export function TagEditor({ uuid, setup }: EditorProps) {
+  const { item, change, ...ending } = useItemEditor('tags', uuid, setup);
   return (
     <>
       <TextField label="Tag" value={item.label} onCommit={(label) => change({ label })} />
@@ -145,18 +150,18 @@ function LevelFields({ level, onChange }: LevelFieldsProps) {
 
 interface ArchiveProps {
   noun: string;
-  error: unknown;
+  write: FailingWrites;
   isArchiving: boolean;
   archive: () => void;
 }
 
-function Archive({ noun, error, isArchiving, archive }: ArchiveProps) {
+function Archive({ noun, write, isArchiving, archive }: ArchiveProps) {
   return (
     <>
       <Button variant="ghost" className={styles.start} busy={isArchiving} onClick={archive}>
         Archive {noun}
       </Button>
-      <SaveFailure error={error} />
+      <SaveFailure write={write} />
     </>
   );
 }

@@ -1,48 +1,43 @@
-import { useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useHealthMutation } from '../../client.ts';
-import { archiveFeelingsItem } from '../client.ts';
+import { keptStep } from '#/api/quickChanges.ts';
+import { changeDefinition, useArchiveDefinition, useSetupChanges } from '../client.ts';
 import { setupPath } from '../paths.ts';
-import type { SetupKind } from '../records.ts';
+import {
+  type DefinitionOf,
+  definitionOf,
+  type FeelingsSetup,
+  type SetupKind,
+  withDefinition,
+} from '../records.ts';
 
-/** Edits a feeling, level or tag: each change is shown at once and sends the whole record. */
-export function useItemEditor<Item extends { uuid: string }>(
-  kind: SetupKind,
-  stored: Item,
-  saveItem: (body: Omit<Item, 'uuid'>, uuid: string) => Promise<unknown>,
+/** Edits a feeling, level or tag: each change is shown at once, and sends only what was changed. */
+export function useItemEditor<Kind extends SetupKind>(
+  kind: Kind,
+  uuid: string,
+  setup: FeelingsSetup,
 ) {
+  type Item = DefinitionOf<Kind>;
   const navigate = useNavigate();
-  const [item, setItem] = useState(stored);
-  const latest = useRef(item);
-  // A save behind the archiving would bring the item back.
-  const isArchiving = useRef(false);
-  const scope = `${kind === 'tags' ? 'tag' : 'definition'}-${stored.uuid}`;
-  const save = useHealthMutation(({ uuid, ...body }: Item) => saveItem(body, uuid), {
-    scope,
-    failedAfterLeaving: () => ({ message: 'Could not save the Feelings set-up.', key: scope }),
-  });
-  const archiving = useHealthMutation(() => archiveFeelingsItem(kind, stored.uuid), { scope });
-
+  const changes = useSetupChanges(setup);
+  const archiving = useArchiveDefinition();
+  const item = definitionOf(changes.shown, kind, uuid);
+  if (!item) throw new Error('Only an item of the set-up can be edited.');
   return {
     item,
-    error: archiving.error ?? save.error,
+    write: [archiving, changes],
     isArchiving: archiving.isPending,
-    change(patch: Partial<Item>) {
-      latest.current = { ...latest.current, ...patch };
-      setItem(latest.current);
-      if (isArchiving.current) return;
-      archiving.reset();
-      save.mutate(latest.current);
+    change(to: Partial<Item>) {
+      if (archiving.isPending) return;
+      const from = Object.fromEntries(
+        Object.keys(to).map((field) => [field, item[field as keyof Item]]),
+      );
+      changes.change(
+        keptStep(changeDefinition, { kind, uuid, from, to }, (shown) =>
+          withDefinition(shown, kind, { ...to, uuid }),
+        ),
+      );
     },
-    archive() {
-      if (isArchiving.current) return;
-      isArchiving.current = true;
-      archiving.mutate(undefined, {
-        onSuccess: () => navigate(setupPath, { replace: true }),
-        onError: () => {
-          isArchiving.current = false;
-        },
-      });
-    },
+    archive: () =>
+      archiving.mutate({ kind, uuid }, { onSuccess: () => navigate(setupPath, { replace: true }) }),
   };
 }

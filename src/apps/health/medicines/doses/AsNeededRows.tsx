@@ -1,18 +1,16 @@
 import { Plus } from 'lucide-react';
 import { memo, type Ref } from 'react';
 import { Link } from 'react-router';
-import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
-import { instantIfWaited, type Press, pressNow } from '../../press.ts';
+import { pressNow } from '../../press.ts';
 import { CorrectableTime } from '../../remedies/CorrectableTime.tsx';
-import { createRemedyUse } from '../../remedies/client.ts';
 import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { deleteDose, moveDose, saveDose, useMedicineMutation } from '../client.ts';
+import { deleteDose, moveDose, useLogDose, useMedicineMutation } from '../client.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { medicinePagePath } from '../paths.ts';
 import { dosesOf, isRunningLow, type Medicine, type MedicineDose } from '../records.ts';
@@ -50,11 +48,7 @@ interface AsNeededRowProps extends Pick<AsNeededRowsProps, 'logged'> {
 const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNeededRowProps) {
   const doses = dosesOf(logged, medicine);
   const matches = lookup.matchesOf(medicine.uuid);
-  // Unlike a dose's switch it waits for the network: the press knows its own time.
-  const logging = useMedicineMutation(logDose, {
-    networkMode: undefined,
-    failedAfterLeaving: () => ({ message: `Could not log ${medicine.name}.` }),
-  });
+  const logging = useLogDose(medicine);
   const { count, note } = stockSummary(medicine);
   return (
     <li className={styles.asNeeded}>
@@ -72,7 +66,13 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
           variant="ghost"
           aria-label={`Add ${medicine.name}`}
           busy={logging.isPending || !lookup.ready}
-          onClick={() => logging.mutate({ medicine, matches, press: pressNow() })}
+          onClick={() =>
+            logging.mutate({
+              medicine_uuid: medicine.uuid,
+              use: remedyUseOf(matches),
+              press: pressNow(),
+            })
+          }
         >
           <Plus size={18} aria-hidden="true" />
         </Button>
@@ -86,28 +86,19 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
       )}
       <WeeklyLimitStrip medicine={medicine} />
       {lookup.error && <Notice tone="error">Could not load remedies.</Notice>}
-      <SaveFailure error={logging.error} />
+      <SaveFailure write={logging} />
     </li>
   );
 });
 
-interface Log {
-  medicine: Medicine;
-  matches: MedicineUseMatch[];
-  press: Press;
-}
-
-/** Taken during a symptom's one open episode, it is a use of that remedy: the server adds the dose. */
-function logDose({ medicine, matches, press }: Log): Promise<unknown> {
-  const at = instantIfWaited(press);
+/** Taken during a symptom's one open episode, it is a use of that remedy. */
+function remedyUseOf(matches: readonly MedicineUseMatch[]) {
   for (const { symptom, remedy } of matches) {
     const [episode, another] = symptom.open_episodes;
     if (symptom.archived || !episode || another) continue;
-    const use = { remedy_uuid: remedy.uuid, episode_uuid: episode.uuid, used_at: at };
-    return createRemedyUse(symptom.uuid, use);
+    return { symptom: symptom.uuid, remedy_uuid: remedy.uuid, episode_uuid: episode.uuid };
   }
-  const day = toIsoDate(at ?? Date.now());
-  return saveDose({ medicine_uuid: medicine.uuid, day, time: null, taken_at: at });
+  return undefined;
 }
 
 function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: MedicineUses }) {
@@ -129,7 +120,7 @@ function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: Medici
         name={medicine.name}
         fieldLabel="Time taken"
         disabled={changing.isPending || !lookup.ready}
-        error={changing.error}
+        write={changing}
         onMove={(to, close) => changing.mutate({ uuid, to }, { onSuccess: close })}
         onRemove={() => changing.mutate({ uuid })}
       />

@@ -1,3 +1,5 @@
+import { useMemo } from 'react';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
@@ -10,10 +12,9 @@ import { dotted } from '#/ui/kit/texts.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { amountText } from '../amounts.ts';
-import { createMedicine, updateMedicine, useMedicineMutation } from '../client.ts';
+import { createMedicine, medicineRecord, medicineScope, useMedicineMutation } from '../client.ts';
 import { MedicineColourPicker, MedicineShapePicker } from '../LookPickers.tsx';
-import { medicineErrorText } from '../medicineErrorText.ts';
-import type { Medicine } from '../records.ts';
+import type { Medicine, MedicineWithHistory } from '../records.ts';
 import rows from '../rows.module.css';
 import { ReminderSwitches } from '../SwitchRow.tsx';
 import { daysText } from '../scheduleTexts.ts';
@@ -42,17 +43,23 @@ export interface MedicineEditorProps {
 
 export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
   const toast = useToast();
-  const { draft, change } = useDraft(() =>
-    medicine ? draftFromMedicine(medicine) : newMedicineDraft(toIsoDate()),
+  const start = useMemo(
+    () => (medicine ? draftFromMedicine(medicine) : newMedicineDraft(toIsoDate())),
+    [medicine],
   );
+  const { draft, from, change } = useDraft(start);
   const saving = useMedicineMutation(
-    (sent: MedicineDraft) =>
+    ({ from, to }: Edit<MedicineDraft>): Promise<Medicine> =>
       medicine
-        ? updateMedicine(medicine.uuid, medicineBody(sent, medicine))
-        : createMedicine(newMedicineBody(sent)),
+        ? onNewest<MedicineWithHistory, Medicine>(medicineRecord(medicine.uuid))({
+            from: medicineBody(from, medicine),
+            to: medicineBody(to, medicine),
+          })
+        : createMedicine(newMedicineBody(to)),
     {
+      scope: medicine && medicineScope(medicine.uuid),
       onSaved: (_sent, { name }) => toast(`${name} ${medicine ? 'saved' : 'added'}`),
-      failedAfterLeaving: ({ name }) => ({ message: `Could not save ${name.trim()}.` }),
+      failedAfterLeaving: ({ to }) => ({ message: `Could not save ${to.name.trim()}.` }),
     },
   );
   const problems = validateMedicineDraft(draft, !medicine);
@@ -66,9 +73,8 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
       submitLabel={medicine ? 'Save' : 'Add medicine'}
       canSubmit={isComplete}
       hint="Check the highlighted fields."
-      pending={saving.isPending}
-      error={saving.error && medicineErrorText(saving.error)}
-      onSubmit={() => saving.mutate(draft, { onSuccess: onClose })}
+      write={saving}
+      onSubmit={() => saving.mutate({ from, to: draft }, { onSuccess: onClose })}
       onClose={onClose}
     >
       <NameFields {...fields} />

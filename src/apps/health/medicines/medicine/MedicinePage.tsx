@@ -15,7 +15,7 @@ import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { ChangeFailure } from '../ChangeFailure.tsx';
 import { useDeleteMedicine, useMedicine, useMedicineChanges, useMedicineDay } from '../client.ts';
 import { AsNeededRows } from '../doses/AsNeededRows.tsx';
-import { medicineErrorText, notFoundText } from '../medicineErrorText.ts';
+import { notFoundText } from '../medicineErrorText.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { trailTo } from '../paths.ts';
 import type { Medicine, MedicineWithHistory } from '../records.ts';
@@ -46,7 +46,8 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
   const today = useToday();
   const day = useMedicineDay(today);
   const { openForm } = useMedicineSheet();
-  const { shown: medicine, change, changeAsync, error, isPending } = useMedicineChanges(stored);
+  const changes = useMedicineChanges(stored);
+  const { shown: medicine, change, changeAsync, isPending } = changes;
   const { name, paused, kind } = medicine;
   const editing = { medicine, change, disabled: isPending };
   const togglePause = () =>
@@ -70,7 +71,7 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
           <Pencil size={16} aria-hidden="true" /> Edit
         </Button>
       </header>
-      <ChangeFailure error={error} />
+      <ChangeFailure write={changes} />
       <div className={rows.columns}>
         <div className={rows.column}>
           {kind === 'as_needed' && (
@@ -121,8 +122,8 @@ function DeleteMedicine({ medicine: { uuid, name } }: { medicine: Medicine }) {
       title={`Delete ${name}?`}
       description="Its doses and stock history are deleted too."
       submitLabel="Delete"
-      pending={deleting.isPending}
-      error={deleting.error && medicineErrorText(deleting.error, 'Could not delete. Try again.')}
+      write={deleting}
+      failed="Could not delete. Try again."
       onSubmit={() => deleting.mutate()}
       onClose={() => setAsking(false)}
       trigger={

@@ -51,12 +51,13 @@ const longestSentence = 140;
 
 function ReminderSettings({ stored }: { stored: MedicineSettings }) {
   const service = usePlatform().medicineReminders;
-  const { shown, change, error, isPending } = useMedicineSettingsChanges(stored);
+  const changes = useMedicineSettingsChanges(stored);
+  const { shown, change, isPending } = changes;
   const save = (part: Partial<MedicineSettings>) => change((last) => ({ ...last, ...part }));
   const soundsTitle = service ? 'Sounds' : 'Alarm';
   return (
     <>
-      <ChangeFailure error={error} />
+      <ChangeFailure write={changes} />
       <SectionCard label="Snooze" title="Snooze">
         <SnoozeStepsEditor
           steps={shown.snooze_steps}

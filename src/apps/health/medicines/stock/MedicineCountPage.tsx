@@ -3,12 +3,11 @@ import { useId, useState } from 'react';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { parseCount } from '../amounts.ts';
 import { useMedicines, useTypedCounts } from '../client.ts';
-import { medicineErrorText } from '../medicineErrorText.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { trailTo } from '../paths.ts';
 import type { Medicine } from '../records.ts';
@@ -87,7 +86,7 @@ function CountRow({ medicine }: { medicine: Medicine }) {
           />
         </div>
       </div>
-      {counting.error && <Notice tone="error">{medicineErrorText(counting.error)}</Notice>}
+      <WriteFailure write={counting}>Could not save. Try again.</WriteFailure>
     </li>
   );
 }

@@ -11,7 +11,6 @@ import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { amountText, numberText, parseCount, unitWord } from '../amounts.ts';
 import { addStockChange, useMedicineMutation } from '../client.ts';
 import { FieldGroup } from '../editor/formPieces.tsx';
-import { medicineErrorText } from '../medicineErrorText.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import type { Medicine, StockChange } from '../records.ts';
 import rows from '../rows.module.css';
@@ -112,8 +111,8 @@ function StockDialog({ medicine, kind, amount, children, ...dialog }: StockDialo
       sheet
       submitLabel="Save"
       canSubmit={amount !== null}
-      pending={saving.isPending || saving.isSuccess}
-      error={saving.error && medicineErrorText(saving.error)}
+      write={saving}
+      pending={saving.isSuccess}
       onSubmit={() => saving.mutate(amount, { onSuccess: dialog.onClose })}
     >
       <div className={rows.inline}>

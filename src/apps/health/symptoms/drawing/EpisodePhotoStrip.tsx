@@ -49,7 +49,7 @@ export function EpisodePhotoStrip({ episodeUuid, photos, add = true }: EpisodePh
           />
         )}
       </div>
-      <SaveFailure error={uploading.error} />
+      <SaveFailure write={uploading} />
       {viewed && (
         <PhotoViewer
           episodeUuid={episodeUuid}
@@ -80,7 +80,7 @@ function PhotoViewer(props: { episodeUuid: string; photo: EpisodePhoto; onClose:
         >
           <Trash2 size={16} aria-hidden="true" /> Delete photo
         </Button>
-        <SaveFailure error={deleting.error} />
+        <SaveFailure write={deleting} />
       </div>
     </Modal>
   );

@@ -1,5 +1,6 @@
 import { ApiError } from '#/api/ApiError.ts';
 import { UnreadableFileError } from '#/ui/files/uploadChatFile.ts';
+import { pressNow } from '../../press.ts';
 import type { Episode, EpisodePlace } from '../../records.ts';
 import { createEpisode } from '../client.ts';
 import { photoTooLarge, saveEpisodeDrawing, uploadEpisodePhoto } from './client.ts';
@@ -92,7 +93,11 @@ export class PlaceDraft {
     const { symptomUuid, place, showAhead, refresh } = this.subject;
     this.show({ busy: true, error: null });
     try {
-      this.episode ??= await createEpisode(symptomUuid, place);
+      this.episode ??= await createEpisode({
+        symptom_uuid: symptomUuid,
+        place,
+        press: pressNow(),
+      });
       if (this.isChanged) {
         showAhead(this.episode.uuid, this.state.strokes);
         await saveEpisodeDrawing(this.episode.uuid, this.state.strokes);

@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { useIsShown } from '#/api/appData.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
 import type { Episode, Symptom } from '../../records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
-import { openEpisodeOf } from '../../saveErrorText.ts';
+import { openEpisodeOf, saveErrorText } from '../../saveErrorText.ts';
 import type { BodyPlace } from '../places/bodyPlaces.ts';
 import { PlaceTrail } from '../places/PlaceTrail.tsx';
 import look from '../symptoms.module.css';
@@ -92,7 +92,7 @@ export function PlaceDraw({ symptom, place, episode, initial, onBack, onDone }: 
           {episode ? 'Done' : `Start the ${symptom.episode_word}`}
         </Button>
       </div>
-      <SaveFailure error={draft.error} />
+      {draft.error ? <Notice tone="error">{saveErrorText(draft.error)}</Notice> : null}
     </div>
   );
 }

@@ -12,7 +12,6 @@ import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { useHealthEvent } from '../../client.ts';
 import type { Episode, Symptom } from '../../records.ts';
-import { saveErrorText } from '../../saveErrorText.ts';
 import { useDeleteEpisode, useSymptom } from '../client.ts';
 import { episodeCalendarDay } from '../episodeTime.ts';
 import { symptomPath, trailTo } from '../paths.ts';
@@ -104,9 +103,9 @@ function DeleteEpisode({ episode, symptom }: { episode: Episode; symptom: Sympto
         <ConfirmDialog
           title={`Delete this ${word}?`}
           confirmLabel="Delete"
-          pending={deleting.isPending}
-          error={deleting.error && new Error(saveErrorText(deleting.error))}
-          onConfirm={() => deleting.mutate()}
+          write={deleting}
+          failureText="Could not save. Try again."
+          onConfirm={() => deleting.mutate({ uuid: episode.uuid })}
           onClose={() => setIsAsking(false)}
         >
           Remedy uses and medicine doses stay.

@@ -29,7 +29,7 @@ interface EpisodeProps {
 
 /** All that is known of one episode, each thing changed where it stands. Key it by the episode. */
 export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
-  const { episode, edit, isPending, error } = useEditEpisode(given);
+  const { episode, edit, isPending, write } = useEditEpisode(given);
   const today = toIsoDate(useNow());
   const isOpen = episode.ended_at === null;
   return (
@@ -73,7 +73,7 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
           </Button>
         )}
       </AFrameLater>
-      <SaveFailure error={error} className={styles.failure} />
+      <SaveFailure write={write} className={styles.failure} />
     </section>
   );
 }

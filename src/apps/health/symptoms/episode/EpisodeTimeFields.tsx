@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { isClockTime } from '#/ui/dates/clock.ts';
 import { formatClockTime, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { Popover } from '#/ui/dialogs/Popover.tsx';
@@ -7,7 +8,6 @@ import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import type { Episode } from '../../records.ts';
-import { saveErrorText } from '../../saveErrorText.ts';
 import { useEditEpisode } from '../client.ts';
 import { correctedEnd, correctedStart, moveEpisodeToDay } from '../episodeTime.ts';
 import { EpisodeMonthPicker } from './EpisodeMonthPicker.tsx';
@@ -43,7 +43,8 @@ interface EpisodeTimeFieldProps {
 }
 
 function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFieldProps) {
-  const { episode, edit, isPending, error } = useEditEpisode(props.episode);
+  const { episode, edit, isPending, write } = useEditEpisode(props.episode);
+  const failure = useFailureText(write, 'Could not save. Try again.');
   const [isOpen, setIsOpen] = useState(false);
   /** What stands in the box, once the user has touched it. */
   const [typed, setTyped] = useState<string>();
@@ -109,11 +110,11 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
           </form>
         )}
       </Popover>
-      {error ? (
+      {failure && (
         <span role="alert" className={forms.fieldError}>
-          {saveErrorText(error)}
+          {failure}
         </span>
-      ) : null}
+      )}
     </div>
   );
 }

@@ -10,7 +10,7 @@ import { WorstReadingBars } from './WorstReadingBars.tsx';
 
 /** What an episode that runs over days asks each day. */
 export function EpisodeTodayControls(props: { episode: Episode; symptomName: string }) {
-  const { episode, edit, isPending, error } = useEditEpisode(props.episode);
+  const { episode, edit, isPending, write } = useEditEpisode(props.episode);
   const now = useNow();
   return (
     <div className={look.stack}>
@@ -32,7 +32,7 @@ export function EpisodeTodayControls(props: { episode: Episode; symptomName: str
         onCommit={(intensity) => edit({ intensity_update: { intensity } })}
       />
       <WorstReadingBars episode={episode} />
-      <SaveFailure error={error} />
+      <SaveFailure write={write} />
     </div>
   );
 }

@@ -2,6 +2,7 @@ import { Plus } from 'lucide-react';
 import { useNavigate } from 'react-router';
 import { Button, type ButtonVariant } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { pressNow } from '../../press.ts';
 import type { Symptom } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import { openEpisodeOf } from '../../saveErrorText.ts';
@@ -30,12 +31,15 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
     if (needsPlace(symptom)) return navigate(`${symptomPath(symptom)}/new`);
     if (symptom.open_episodes.length > 0) return open();
     if (starting.isPending) return;
-    starting.mutate(undefined, {
-      onError: (failure) => {
-        const existing = openEpisodeOf(failure);
-        if (existing) open(existing.uuid);
+    starting.mutate(
+      { symptom_uuid: symptom.uuid, press: pressNow() },
+      {
+        onError: (failure) => {
+          const existing = openEpisodeOf(failure);
+          if (existing) open(existing.uuid);
+        },
       },
-    });
+    );
   };
 
   const text = newEpisodeText(symptom);
@@ -65,7 +69,7 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
           {label ?? plus}
         </Button>
       )}
-      {!openEpisodeOf(starting.error) && <SaveFailure error={starting.error} />}
+      {!openEpisodeOf(starting.error) && <SaveFailure write={starting} />}
     </>
   );
 }

@@ -6,6 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useHealthDay } from '../../client.ts';
+import { pressNow } from '../../press.ts';
 import type { Episode, EpisodePlace, Symptom } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import { openEpisodeOf } from '../../saveErrorText.ts';
@@ -63,12 +64,15 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
   const start = (named: EpisodePlace) => {
     const going = openAt(named.key);
     if (going) return open(going);
-    starting.mutate(named, {
-      onError: (failure) => {
-        const uuid = openEpisodeOf(failure)?.uuid;
-        if (uuid) open({ uuid });
+    starting.mutate(
+      { symptom_uuid: symptom.uuid, place: named, press: pressNow() },
+      {
+        onError: (failure) => {
+          const uuid = openEpisodeOf(failure)?.uuid;
+          if (uuid) open({ uuid });
+        },
       },
-    });
+    );
   };
 
   return (
@@ -87,7 +91,7 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
         ) : showsForm ? (
           <>
             <ElsewhereForm symptom={symptom} pending={starting.isPending} onStart={start} />
-            <SaveFailure error={starting.error} />
+            <SaveFailure write={starting} />
           </>
         ) : part ? (
           <>

@@ -1,4 +1,3 @@
-import { useRef, useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -6,7 +5,8 @@ import { capitalised } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import type { Symptom, TagGroup } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { useSaveSetup, useSymptom } from '../client.ts';
+import { useUnsavedChanges } from '../../useUnsavedChanges.ts';
+import { changeSymptom, useSaveSetup, useSymptom } from '../client.ts';
 import { setupPath, trailTo } from '../paths.ts';
 import { defaultFlareReminders } from '../records.ts';
 import { DailyQuestionReminders } from './DailyQuestionReminders.tsx';
@@ -49,7 +49,7 @@ interface SymptomSetupPageProps {
 /** There is no Save button: every change sends the whole symptom. */
 function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSetupPageProps) {
   const navigate = useNavigate();
-  const { symptom, change, error } = useEditedSymptom(read);
+  const { symptom, change, saving } = useEditedSymptom(read);
   const main = { label: `Set up ${symptom.name}`, path: setupPath(symptom) };
   const group = symptom.groups.find(({ uuid }) => uuid === groupUuid);
   const replaceGroup = (changed: TagGroup) =>
@@ -91,25 +91,22 @@ function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSe
       <div className={styles.form}>
         {hasReadFailed && <Notice tone="error">Could not load this symptom.</Notice>}
         {page?.content ?? <MainSetup symptom={symptom} onChange={change} />}
-        <SaveFailure error={error} className={styles.failure} />
+        <SaveFailure write={saving} className={styles.failure} />
       </div>
     </PageFrame>
   );
 }
 
-/**
- * The symptom as this page has edited it, also when a save fails. Until the first change it is what
- * the page before may still be saving, so that this page does not send that change away again.
- */
+/** The symptom as this page has edited it, and as another page may still be saving it. */
 function useEditedSymptom(read: Symptom) {
-  const { saving, unsaved } = useSaveSetup(read.uuid);
-  const [edited, setEdited] = useState<Symptom>();
-  const newest = useRef<Symptom>(undefined);
-  const symptom = edited ?? unsaved ?? read;
+  const { uuid } = read;
+  const { saving, underWay } = useSaveSetup(read, () =>
+    changes.save((edit) => changeSymptom({ uuid, ...edit })),
+  );
+  const changes = useUnsavedChanges<Symptom>(Object.assign({ ...read }, ...underWay));
   const change: SetupChange = (fields, onSuccess) => {
-    newest.current = { ...(newest.current ?? symptom), ...fields };
-    setEdited(newest.current);
-    saving.mutate(newest.current, { onSuccess });
+    changes.change(fields);
+    saving.mutate({ uuid, ...changes.unsaved() }, { onSuccess });
   };
-  return { symptom, change, error: saving.error };
+  return { symptom: changes.draft, change, saving };
 }

@@ -1,9 +1,9 @@
 import { GestureSlider } from '#/ui/fields/GestureSlider.tsx';
 import { useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
 import { useHealthMutation } from '../../client.ts';
-import { setRemedyHelped } from '../../remedies/client.ts';
+import { correctRemedyUse } from '../../remedies/client.ts';
 import { remedyOutcomes } from '../../remedies/outcomes.ts';
-import type { RemedyOutcome, RemedyUse } from '../../remedies/records.ts';
+import type { RemedyUse } from '../../remedies/records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import styles from './DidItHelpSlider.module.css';
 
@@ -14,14 +14,17 @@ export interface DidItHelpSliderProps {
 }
 
 export function DidItHelpSlider({ symptomUuid, use, name }: DidItHelpSliderProps) {
-  const answering = useHealthMutation(
-    (helped: RemedyOutcome) => setRemedyHelped(symptomUuid, use, helped),
-    { failedAfterLeaving: () => ({ message: `Could not save whether ${name} helped.` }) },
-  );
-  const answer = answering.isPending ? answering.variables : use.helped;
+  const answering = useHealthMutation(correctRemedyUse, {
+    failedAfterLeaving: () => ({ message: `Could not save whether ${name} helped.` }),
+  });
+  const answer = answering.isPending ? answering.variables.change?.helped : use.helped;
   const position = answer && answer !== 'unsure' ? remedyOutcomes.indexOf(answer) : null;
   const gesture = useSliderGesture(position, (chosen) =>
-    answering.mutate(remedyOutcomes[chosen] ?? 'unsure'),
+    answering.mutate({
+      symptom: symptomUuid,
+      use: { uuid: use.uuid, revision: use.revision },
+      change: { helped: remedyOutcomes[chosen] ?? 'unsure' },
+    }),
   );
   const shown = remedyOutcomes[gesture.value ?? -1] ?? 'not set';
   return (
@@ -42,7 +45,7 @@ export function DidItHelpSlider({ symptomUuid, use, name }: DidItHelpSliderProps
         <span>Partly</span>
         <span>Yes</span>
       </div>
-      <SaveFailure error={answering.error} />
+      <SaveFailure write={answering} />
     </div>
   );
 }

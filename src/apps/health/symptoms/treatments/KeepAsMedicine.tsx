@@ -9,7 +9,6 @@ import { capitalised } from '#/ui/kit/texts.ts';
 import { useHealthMutation } from '../../client.ts';
 import { keepRemedyAsMedicine } from '../../remedies/client.ts';
 import type { KeptMedicine, Remedy } from '../../remedies/records.ts';
-import { saveErrorText } from '../../saveErrorText.ts';
 
 export interface KeepAsMedicineProps {
   symptomUuid: string;
@@ -59,8 +58,7 @@ function MedicineDialog({
       submitLabel="Add medicine"
       canSubmit={Boolean(name) && isAmount}
       hint={!isAmount && 'Units go from 0.25 to 100, in steps of 0.25.'}
-      pending={keeping.isPending}
-      error={keeping.error && saveErrorText(keeping.error)}
+      write={keeping}
       onSubmit={() =>
         keeping.mutate({ name, strength: draft.strength.trim() || null, form: draft.form, amount })
       }

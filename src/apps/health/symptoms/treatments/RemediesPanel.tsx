@@ -15,7 +15,7 @@ import {
 } from '../../remedies/outcomes.ts';
 import { RemedyName } from '../../remedies/RemedyName.tsx';
 import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
-import type { NewRemedyUse, Remedy, RemedyChoice, RemedyUse } from '../../remedies/records.ts';
+import type { Remedy, RemedyChoice, RemedyUse } from '../../remedies/records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import { nowWithin } from '../episodeTime.ts';
 import look from '../symptoms.module.css';
@@ -71,14 +71,14 @@ function WhatHelps({ remedies }: Pick<FormProps, 'remedies'>) {
 
 function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { episode: Episode }) {
   const now = useNow();
-  const recording = useHealthMutation((use: NewRemedyUse) => createRemedyUse(symptom.uuid, use), {
+  const recording = useHealthMutation(createRemedyUse, {
     single: true,
     medicineWrite: true,
     failedAfterLeaving: () => ({ message: 'Could not record what you took.' }),
   });
   const record = (choice: RemedyChoice, onSuccess?: () => void) => {
     const use = { ...choice, episode_uuid: episode.uuid, used_at: nowWithin(episode) };
-    recording.mutate(use, { onSuccess });
+    recording.mutate({ symptom: symptom.uuid, use }, { onSuccess });
   };
   const listed = whenNeeded(remedies);
   return (
@@ -127,7 +127,7 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
         busy={recording.isPending}
         onRecord={record}
       />
-      <SaveFailure error={recording.error} />
+      <SaveFailure write={recording} />
     </>
   );
 }

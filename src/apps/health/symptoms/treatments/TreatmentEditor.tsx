@@ -12,7 +12,6 @@ import type { Symptom } from '../../records.ts';
 import { createRemedy, saveTreatmentSchedule } from '../../remedies/client.ts';
 import type { NewRemedy, Remedy, TreatmentSchedule } from '../../remedies/records.ts';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
-import { saveErrorText } from '../../saveErrorText.ts';
 import { flareReminderLevels } from '../records.ts';
 import look from '../symptoms.module.css';
 import { PlaceFilter } from './PlaceFilter.tsx';
@@ -59,8 +58,7 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
       submitLabel="Done"
       canSubmit={!problem}
       hint={problem}
-      pending={saving.isPending}
-      error={saving.error && saveErrorText(saving.error)}
+      write={saving}
       onSubmit={() => saving.mutate(schedule)}
       onClose={onClose}
     >

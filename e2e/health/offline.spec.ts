@@ -1,0 +1,109 @@
+import type { Page } from '@playwright/test';
+import { failRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { expect, keepTokens, openSession, test } from '../test.ts';
+
+const drinks = 'POST /health/events';
+const promise = 'You are offline. This is saved once you are back online.';
+const add = (page: Page, size = 'Glass, 250 ml') =>
+  page.getByRole('button', { name: `Add ${size}` }).click();
+const water = (page: Page) => page.getByRole('region', { name: 'Water', exact: true });
+
+/** Only this window loses its network; gives the function that brings it back. */
+async function loseNetwork(page: Page): Promise<() => Promise<void>> {
+  const tell = (online: boolean) =>
+    page.evaluate((now) => {
+      Object.defineProperty(navigator, 'onLine', { configurable: true, get: () => now });
+      window.dispatchEvent(new Event(now ? 'online' : 'offline'));
+    }, online);
+  await page.waitForLoadState('networkidle');
+  const connect = await failRequests(page, '/**');
+  await tell(false);
+  return async () => {
+    connect();
+    await tell(true);
+  };
+}
+
+test('what was done offline is sent in its order, also when the window was closed @everywhere', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/water');
+  await expect(water(page)).toContainText('0 L of 2');
+  await page.context().setOffline(true);
+  await add(page);
+  await expect(page.getByText(promise)).toBeVisible();
+  await add(page);
+  await page.getByRole('button', { name: '3 coffees' }).click();
+  await page.getByRole('button', { name: '2 coffees' }).click();
+  await expect(page.getByRole('button', { name: '2 coffees' })).toHaveAttribute(
+    'aria-pressed',
+    'true',
+  );
+
+  await page.goto('about:blank');
+  await page.context().setOffline(false);
+  await page.goto('/wallet');
+  await expect
+    .poll(() => requestElsewhere(page, 'GET /health/days/2026-03-09'))
+    .toMatchObject({ totals: { water_ml: 500, coffee_count: 2 } });
+  await expect(page.getByText(promise)).toBeHidden();
+});
+
+test('an open window sends its own, and a closed one leaves its writes to the other', async ({
+  newcomer: page,
+  context,
+}) => {
+  await page.goto('/water');
+  const connect = await loseNetwork(page);
+  await add(page);
+  await expect(page.getByText(promise)).toBeVisible();
+  const other = await context.newPage();
+  const sentByOther = sentBodies(other, drinks);
+  await other.goto('/water');
+  await other.waitForLoadState('networkidle');
+  await page.bringToFront();
+  await connect();
+  await expect(water(page)).toContainText('0.25 L of 2');
+
+  await loseNetwork(page);
+  await add(page, 'Bottle, 500 ml');
+  await expect(page.getByText(promise)).toBeVisible();
+  expect(sentByOther).toHaveLength(0);
+  await other.reload();
+  await other.waitForLoadState('networkidle');
+  await page.close();
+  await expect(water(other)).toContainText('0.75 L of 2');
+  expect(sentByOther).toHaveLength(1);
+});
+
+test('what waited is for its own user, who hears when the server refuses it', async ({
+  newcomer: page,
+  server,
+}) => {
+  await page.goto('/water');
+  await expect(water(page)).toContainText('0 L of 2');
+  await page.context().setOffline(true);
+  await add(page);
+  await expect(page.getByText(promise)).toBeVisible();
+  const tokens = await page.evaluate(() => ({
+    access_token: localStorage.getItem('ostrel-auth-token') ?? '',
+    refresh_token: localStorage.getItem('ostrel-refresh-token') ?? '',
+  }));
+  await page.goto('about:blank');
+  await page.context().setOffline(false);
+  const sent = sentBodies(page, drinks);
+  await keepTokens(page, await openSession(page, server));
+  await page.goto('/water');
+  await expect(water(page)).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  expect(sent).toHaveLength(0);
+
+  await keepTokens(page, tokens);
+  const mend = await failRequests(page, drinks, { status: 422 });
+  await page.goto('/water');
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('Could not save a drink of water.');
+  mend();
+  await notice.getByRole('button', { name: 'Retry' }).click();
+  await expect(water(page)).toContainText('0.25 L of 2');
+});

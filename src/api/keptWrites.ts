@@ -1,0 +1,196 @@
+import { type Mutation, onlineManager, type QueryClient } from '@tanstack/react-query';
+import { randomId } from '#/platform/randomId.ts';
+import {
+  isCutOff,
+  type KeptDetails,
+  type WaitsForConnection,
+  type WriteRequest,
+  writeOptions,
+} from './appData.ts';
+import { type FailedSave, reportFailedSave } from './failedSaves.ts';
+import {
+  forgetWrite,
+  isStillHeld,
+  type StoredWrite,
+  storedWrites,
+  storeWrite,
+  takeOverWrites,
+} from './keptWriteStore.ts';
+import { apiUrl } from './serverBase.ts';
+import { forgetOnUserChange, getAccessToken, rememberUser, userIdOf } from './tokens.ts';
+
+/** By name, for what was kept at an earlier start. */
+const keptWrites = new Map<string, WriteRequest<object, unknown>>();
+
+/**
+ * The request of a write that waits while there is no connection, kept on this device until the server
+ * has answered, also when the page is closed. So `send` stands at the top of a `client.ts` and knows
+ * nothing but `sent`, which is plain data. Devices hold the name: it stays as it is.
+ */
+export function keptWrite<Sent extends object, Answered>(
+  name: string,
+  send: (sent: Sent) => Promise<Answered>,
+): WriteRequest<Sent, Answered> {
+  const waits: WaitsForConnection = (cache, sendInTurn, details) => {
+    follow(cache);
+    return {
+      mutationFn: (sent) => unlessSettled(sent as object, () => sendInTurn(sent)),
+      // Tried first, also on a device that is offline: the server may be this very machine.
+      networkMode: 'offlineFirst',
+      retry: (tries, failure) => gotNoAnswer(failure) && (tries > 0 || isOffline()),
+      retryDelay: (tries) => (tries > 0 ? Math.min(60_000, 1000 * 2 ** tries) : 0),
+      meta: { kept: { ...details, name } },
+    };
+  };
+  const write = Object.assign((sent: Sent) => send(sent), { waits });
+  keptWrites.set(name, write as WriteRequest<object, unknown>);
+  return write;
+}
+
+const gotNoAnswer = (failure: Error) => failure instanceof TypeError;
+
+function isOffline(): boolean {
+  // The query library hears only of changes, and the page may have been opened offline.
+  if (navigator.onLine === false) onlineManager.setOnline(false);
+  return !onlineManager.isOnline();
+}
+
+/** For whom each write was made: what one user did is never sent as the next one's. */
+const owners = new WeakMap<object, string>();
+const currentOwner = () => `${apiUrl('')}:${userIdOf(getAccessToken())}`;
+
+/** What waits in this window, by what each write was given. */
+const waiting = new Map<object, StoredWrite>();
+
+async function unlessSettled<Answered>(
+  sent: object,
+  send: () => Promise<Answered>,
+): Promise<Answered> {
+  const owner = owners.get(sent) ?? currentOwner();
+  owners.set(sent, owner);
+  const write = waiting.get(sent);
+  // Only where the browser has no locks can another window have come first.
+  if (write && !(await isStillHeld(write))) throw new Error('Another window has saved this.');
+  if (owner !== currentOwner()) throw new DOMException('The user has changed.', 'AbortError');
+  return send();
+}
+
+/** The lock that shows other windows that this one is open, and sends what it holds itself. */
+let holder: { name: string; letGo: () => void } | undefined;
+
+forgetOnUserChange(() => {
+  holder?.letGo();
+  holder = undefined;
+  waiting.clear();
+});
+
+function holderOfThisWindow(): string {
+  if (!holder) {
+    const name = `ostrel-kept-writes:${randomId()}`;
+    let letGo = () => {};
+    const untilGone = new Promise<void>((resolve) => {
+      letGo = resolve;
+    });
+    void browserLocks()?.request(name, () => untilGone);
+    holder = { name, letGo };
+  }
+  return holder.name;
+}
+
+type AnyMutation = Mutation<unknown, Error, unknown, unknown>;
+
+const followed = new WeakSet<QueryClient>();
+
+/** Keeps each write from the moment it waits, with all that is queued behind it. */
+function follow(cache: QueryClient): void {
+  if (followed.has(cache)) return;
+  followed.add(cache);
+  const mutations = cache.getMutationCache();
+  mutations.subscribe(({ type, mutation }) => {
+    if (type !== 'updated' || !mutation.meta?.kept) return;
+    if (mutation.state.status !== 'pending') forget(mutation);
+    const underWay = mutations.findAll({
+      status: 'pending',
+      predicate: ({ meta }) => !!meta?.kept,
+    });
+    if (!underWay.some(isCutOff)) return;
+    for (const one of underWay) if (isCutOff(one) || one.state.isPaused) keep(one);
+  });
+}
+
+function keep({ mutationId, state, meta }: AnyMutation): void {
+  const sent = state.variables as object;
+  if (waiting.has(sent)) return;
+  const kept = meta?.kept as KeptDetails<object> & { name: string };
+  const held = holderOfThisWindow();
+  const write: StoredWrite = {
+    id: [state.submittedAt, mutationId, held],
+    owner: currentOwner(),
+    holder: held,
+    name: kept.name,
+    sent,
+    scope: kept.scope,
+    changes: kept.changes,
+    mutationKey: kept.mutationKey,
+    failure: kept.failedAfterLeaving?.(sent) ?? {},
+  };
+  waiting.set(sent, write);
+  // Where the browser keeps nothing it waits for as long as the page is open.
+  storeWrite(write).catch(() => waiting.delete(sent));
+}
+
+function forget({ state }: AnyMutation): void {
+  const write = waiting.get(state.variables as object);
+  if (!write) return;
+  waiting.delete(write.sent);
+  forgetWrite(write).catch(() => {});
+}
+
+/**
+ * Sends what still waited when its window was closed, in the order made. A window that is open sends
+ * its own: this one is given it when that has gone.
+ */
+export async function sendKeptWrites(
+  cache: QueryClient,
+  reasonOf: FailedSave['reasonOf'],
+): Promise<void> {
+  const owner = currentOwner();
+  const holders = new Set((await storedWrites(owner)).map((write) => write.holder));
+  for (const from of holders) {
+    const takeOver = async () => {
+      if (owner !== currentOwner() || from === holder?.name) return;
+      const writes = await takeOverWrites(owner, from, holderOfThisWindow());
+      for (const write of writes) sendAgain(cache, write, reasonOf);
+    };
+    // Not awaited: the other window may be open for days.
+    void (browserLocks()?.request(from, takeOver) ?? takeOver());
+  }
+}
+
+function sendAgain(cache: QueryClient, write: StoredWrite, reasonOf: FailedSave['reasonOf']): void {
+  const request = keptWrites.get(write.name);
+  // Another version of the interface knows it.
+  if (!request) return;
+  const { sent, failure } = write;
+  const options = {
+    ...writeOptions(cache, request, {
+      ...write,
+      failedAfterLeaving: () => failure,
+      rereadsAfterFailure: true,
+      rereadsOncePerBurst: true,
+    }),
+    retry: (_tries: number, failure: Error) => gotNoAnswer(failure),
+  };
+  const isSameUser = rememberUser();
+  const send = () => cache.getMutationCache().build(cache, options).execute(sent);
+  waiting.set(sent, write);
+  send().catch((error: unknown) => {
+    const message = 'Could not save a change that waited for the network.';
+    reportFailedSave({ message, ...failure, error, retry: send, isSameUser, reasonOf });
+  });
+}
+
+/** Absent on a plain http address, whatever the type says. */
+function browserLocks(): LockManager | undefined {
+  return globalThis.navigator?.locks;
+}

@@ -1,0 +1,11 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { sendKeptWrites } from '#/api/keptWrites.ts';
+// Each brings its `keptWrite`s.
+import './drinks/client.ts';
+import './feelings/client.ts';
+import './medicines/client.ts';
+import './remedies/client.ts';
+import './symptoms/client.ts';
+import { refusalText } from './saveErrorText.ts';
+
+export const sendHealthWrites = (cache: QueryClient) => sendKeptWrites(cache, refusalText);
