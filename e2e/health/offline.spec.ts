@@ -54,6 +54,7 @@ test('an open window sends its own, and a closed one leaves its writes to the ot
   context,
 }) => {
   await page.goto('/water');
+  await expect(water(page)).toContainText('0 L of 2');
   const connect = await loseNetwork(page);
   await add(page);
   await expect(page.getByText(promise)).toBeVisible();

@@ -59,8 +59,7 @@ export async function sendOnce<Sent, Made>(
 
   const lost = unanswered.get(name);
   // A new press, made while the lost record is on view already, means another one.
-  const before =
-    lost?.sent === sent ? lost.before : new Set((await known(cache, sent)).map(idOf));
+  const before = lost?.sent === sent ? lost.before : new Set((await known(cache, sent)).map(idOf));
   const found = lost && (await findNew(before));
   unanswered.delete(name);
   if (found) return found;

@@ -6,6 +6,7 @@ import './feelings/client.ts';
 import './medicines/client.ts';
 import './remedies/client.ts';
 import './symptoms/client.ts';
+import './symptoms/history/client.ts';
 import { refusalText } from './saveErrorText.ts';
 
 export const sendHealthWrites = (cache: QueryClient) => sendKeptWrites(cache, refusalText);

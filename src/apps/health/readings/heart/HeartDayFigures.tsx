@@ -9,25 +9,27 @@ import type { HealthDay } from '../../records.ts';
 import { HeartFigures } from './HeartFigures.tsx';
 import { heartWhileAsleep } from './heartDay.ts';
 import { RaisedStretches } from './RaisedStretches.tsx';
-import { useRollingHeartDay } from './useRollingHeartDay.ts';
+import { RollingHeartDay } from './RollingHeartDay.tsx';
 
 /** The column beside the large chart. */
 export const HeartDayFigures = memo(function HeartDayFigures({ day }: { day: HealthDay }) {
-  const { day: rolled, startHour } = useRollingHeartDay(day);
   const asleep = heartWhileAsleep(day, useHealthDay(addDays(day.date, -1)).data);
   const week = useHealthDays(addDays(day.date, -6), day.date);
-  const isToday = startHour !== undefined;
   return (
     <div className={section.column}>
-      <ChartSection
-        label={isToday ? 'Last 24 hours heart figures' : "Day's heart figures"}
-        heading={isToday ? 'Last 24 hours' : 'Day’s figures'}
-      >
-        <HeartFigures measures={rolled.measures} />
-        {asleep !== null && (
-          <SummaryList items={[{ label: 'While asleep', value: `${asleep} bpm` }]} />
+      <RollingHeartDay day={day} name="Heart figures">
+        {({ day: rolled, startHour }) => (
+          <ChartSection
+            label={startHour === undefined ? "Day's heart figures" : 'Last 24 hours heart figures'}
+            heading={startHour === undefined ? 'Day’s figures' : 'Last 24 hours'}
+          >
+            <HeartFigures measures={rolled.measures} />
+            {asleep !== null && (
+              <SummaryList items={[{ label: 'While asleep', value: `${asleep} bpm` }]} />
+            )}
+          </ChartSection>
         )}
-      </ChartSection>
+      </RollingHeartDay>
       <Loaded
         read={week}
         loading="Loading raised stretches…"

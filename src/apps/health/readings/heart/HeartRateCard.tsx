@@ -1,4 +1,5 @@
 import { useNow } from '#/ui/dates/useNow.ts';
+import section from '../../ChartSection.module.css';
 import { Muted } from '../../ChartSection.tsx';
 import { HealthCard } from '../../HealthCard.tsx';
 import type { HealthDay } from '../../records.ts';
@@ -6,8 +7,8 @@ import { timeWithDay } from '../../watch/freshness.ts';
 import { WatchPermissionPrompt } from '../../watch/WatchPermissionPrompt.tsx';
 import { HeartByHourChart } from './HeartByHourChart.tsx';
 import { HeartFigures, HeartValue } from './HeartFigures.tsx';
-import { hasHeartReadings } from './heartDay.ts';
-import { useRollingHeartDay } from './useRollingHeartDay.ts';
+import { hasHeartReadings, type RolledHeartDay } from './heartDay.ts';
+import { RollingHeartDay } from './RollingHeartDay.tsx';
 
 export interface HeartRateCardProps {
   day: HealthDay;
@@ -16,9 +17,21 @@ export interface HeartRateCardProps {
   chartHeight?: number;
 }
 
-export function HeartRateCard({ day, embedded = false, chartHeight }: HeartRateCardProps) {
+export function HeartRateCard(props: HeartRateCardProps) {
+  return (
+    <RollingHeartDay day={props.day} name="Heart rate">
+      {(rolled) => <RolledCard {...props} rolled={rolled} />}
+    </RollingHeartDay>
+  );
+}
+
+function RolledCard({
+  day,
+  rolled: { day: rolled, startHour },
+  embedded = false,
+  chartHeight,
+}: HeartRateCardProps & { rolled: RolledHeartDay }) {
   const now = useNow();
-  const { day: rolled, startHour } = useRollingHeartDay(day);
   const measures = hasHeartReadings(rolled.measures) ? rolled.measures : null;
   const latest = measures?.heart_rate_latest;
   const value =
@@ -35,14 +48,16 @@ export function HeartRateCard({ day, embedded = false, chartHeight }: HeartRateC
       name="Heart rate"
       href={embedded ? undefined : `/health/heart?date=${day.date}`}
       hideName={embedded}
-      value={measures ? value : '—'}
+      value={measures && value}
     >
       {!embedded && <WatchPermissionPrompt kind="heartRate" />}
-      {measures && (
+      {measures ? (
         <>
           <HeartByHourChart measures={measures} startHour={startHour} height={chartHeight} />
           <HeartFigures measures={measures} />
         </>
+      ) : (
+        <p className={section.line}>No heart rate readings yet.</p>
       )}
     </HealthCard>
   );

@@ -8,10 +8,10 @@ import { hourLabel, rollingHourToClock } from '../last24Hours.ts';
 import { HeartFigures, HeartValue } from './HeartFigures.tsx';
 import { HeartHourPicker, hourNotes } from './HeartHourPicker.tsx';
 import styles from './heart.module.css';
-import { healthEventTitle, typedEntries } from './heartDay.ts';
+import { healthEventTitle, type RolledHeartDay, typedEntries } from './heartDay.ts';
 import { NoHeartReadings } from './NoHeartReadings.tsx';
 import { RaisedStretches } from './RaisedStretches.tsx';
-import { useRollingHeartDay } from './useRollingHeartDay.ts';
+import { RollingHeartDay } from './RollingHeartDay.tsx';
 
 export interface HeartSectionProps {
   day: HealthDay;
@@ -21,7 +21,14 @@ export interface HeartSectionProps {
 
 /** A day's heart rate, large, with one hour of it chosen. */
 export const HeartSection = memo(function HeartSection({ day, figures }: HeartSectionProps) {
-  const rolled = useRollingHeartDay(day);
+  return (
+    <RollingHeartDay day={day} name="Heart rate">
+      {(rolled) => <RolledSection day={day} rolled={rolled} figures={figures} />}
+    </RollingHeartDay>
+  );
+});
+
+function RolledSection({ day, rolled, figures }: HeartSectionProps & { rolled: RolledHeartDay }) {
   const [selected, setSelected] = useState<number | null>(null);
   // Each day begins with no hour chosen. A `key` would make the chart anew, too slow for a drag.
   const [date, setDate] = useState(day.date);
@@ -88,7 +95,7 @@ export const HeartSection = memo(function HeartSection({ day, figures }: HeartSe
       )}
     </ChartSection>
   );
-});
+}
 
 const hourFigures = (hour: HeartHour | undefined): string[] =>
   hour

@@ -9,6 +9,7 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useSymptom } from '../client.ts';
 import { LinkRow } from '../LinkRow.tsx';
 import { historyPath, trailTo } from '../paths.ts';
@@ -32,7 +33,7 @@ const rangeOptions = historyRanges.map(({ key, label }) => ({ value: key, label 
 function SymptomHistoryPage({ uuid, placeKey }: { uuid: string; placeKey: string | undefined }) {
   const symptomRead = useSymptom(uuid);
   const symptom = symptomRead.data;
-  const { range, select, error } = useSaveHistoryRange(symptom);
+  const { range, select, saving } = useSaveHistoryRange(symptom);
   const historyRead = useSymptomHistory(symptom?.uuid, range, useDateParam(), placeKey);
   const history = historyRead.data;
 
@@ -54,7 +55,7 @@ function SymptomHistoryPage({ uuid, placeKey }: { uuid: string; placeKey: string
           onChange={select}
         />
       </div>
-      {error && <Notice tone="error">Could not save history range.</Notice>}
+      <WriteFailure write={saving}>Could not save history range.</WriteFailure>
       {symptomRead.isError || historyRead.isError ? (
         <Notice tone="error">Could not load history.</Notice>
       ) : (

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { keptWrite } from '#/api/keptWrites.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { inZone, tellHealth, useHealthMutation, useHealthQuery } from '../../client.ts';
 import type { Symptom } from '../../records.ts';
@@ -18,21 +19,23 @@ export function useSymptomHistory(
   });
 }
 
+const saveHistoryRange = keptWrite(
+  'symptoms/history-range',
+  ({ uuid, history_range }: Pick<Symptom, 'uuid' | 'history_range'>) =>
+    tellHealth('PUT', serverPath`/symptoms/${uuid}/history-range`, { history_range }),
+);
+
 /** The range chosen here holds at once, also when the symptom fails to remember it. */
 export function useSaveHistoryRange(symptom: Symptom | undefined) {
   const [chosen, setChosen] = useState<HistoryRange>();
   const uuid = symptom?.uuid ?? '';
-  const saving = useHealthMutation(
-    (history_range: HistoryRange) =>
-      tellHealth('PUT', serverPath`/symptoms/${uuid}/history-range`, { history_range }),
-    { scope: `history-range-${uuid}` },
-  );
+  const saving = useHealthMutation(saveHistoryRange, { scope: `history-range-${uuid}` });
   return {
     range: chosen ?? symptom?.history_range ?? '6m',
-    error: saving.error,
+    saving,
     select: (range: HistoryRange) => {
       setChosen(range);
-      saving.mutate(range);
+      saving.mutate({ uuid, history_range: range });
     },
   };
 }

@@ -1,12 +1,18 @@
 import { Plus } from 'lucide-react';
+import { madeIn } from '#/api/lostAnswers.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { useHealthMutation } from '../../client.ts';
+import { useHealthMutation, useHealthUserId } from '../../client.ts';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
 import type { Episode, Symptom } from '../../records.ts';
-import { createRemedyUse, useRemedyUses, useSymptomRemedies } from '../../remedies/client.ts';
+import {
+  createRemedyUse,
+  remedyUsesQuery,
+  useRemedyUses,
+  useSymptomRemedies,
+} from '../../remedies/client.ts';
 import {
   answerTexts,
   byHelpfulness,
@@ -73,6 +79,16 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
   const now = useNow();
   const recording = useHealthMutation(createRemedyUse, {
     single: true,
+    madeIn: madeIn(
+      remedyUsesQuery(useHealthUserId(), symptom.uuid),
+      (uses: RemedyUse[], { use }) =>
+        uses.filter(
+          ({ episode_uuid, remedy_uuid }) =>
+            episode_uuid === episode.uuid &&
+            (!('remedy_uuid' in use) || use.remedy_uuid === remedy_uuid),
+        ),
+      ({ use: { used_at: _now, ...choice } }) => choice,
+    ),
     medicineWrite: true,
     failedAfterLeaving: () => ({ message: 'Could not record what you took.' }),
   });
