@@ -48,7 +48,7 @@ function RolledCard({
       name="Heart rate"
       href={embedded ? undefined : `/health/heart?date=${day.date}`}
       hideName={embedded}
-      value={measures && value}
+      value={measures ? value : '—'}
     >
       {!embedded && <WatchPermissionPrompt kind="heartRate" />}
       {measures ? (
