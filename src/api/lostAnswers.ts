@@ -9,8 +9,9 @@ import { forgetOnUserChange } from './tokens.ts';
 
 /** Where a record that must not stand there twice is found again, should the answer to it be lost. */
 export interface MadeIn<Sent, Made> {
-  /** The same for two presses that mean the same. */
-  nameOf: (sent: Sent) => string;
+  name: string;
+  /** What is sent without the time of its press, where that goes along. */
+  meant?: ((sent: Sent) => unknown) | undefined;
   /** Those already known that could be what is sent; read first where nothing is known. */
   known: (cache: QueryClient, sent: Sent) => Promise<readonly Made[]>;
   /** The same as the server has them now. */
@@ -19,20 +20,20 @@ export interface MadeIn<Sent, Made> {
 
 /**
  * `query` is the read that holds the new record, and `ones` picks from it what could be the one sent,
- * each with its `uuid` or `id`. Where the time of the press is sent along, `meant` is what is sent
- * without it.
+ * each with its `uuid` or `id`.
  */
 export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
   query: Pick<FetchQueryOptions<Listed, Error, Listed, Key>, 'queryKey' | 'queryFn'>,
   ones: (listed: Listed, sent: Sent) => readonly Made[],
-  meant: (sent: Sent) => unknown = (sent) => sent,
+  meant?: (sent: Sent) => unknown,
 ): MadeIn<Sent, Made> {
   // Apart from the screens' own read, which another write may cancel in order to begin it again.
   const queryKey = ['lost answers', ...query.queryKey] as unknown as Key;
   const read = (cache: QueryClient) =>
     cache.fetchQuery({ ...query, queryKey, staleTime: 0, gcTime: 0, retry: false });
   return {
-    nameOf: (sent) => hashKey([query.queryKey, meant(sent)]),
+    name: hashKey(query.queryKey),
+    meant,
     known: async (cache, sent) =>
       ones(cache.getQueryData<Listed>(query.queryKey) ?? (await read(cache)), sent),
     read: async (cache, sent) => ones(await read(cache), sent),
@@ -50,18 +51,18 @@ forgetOnUserChange(() => unanswered.clear());
 export async function sendOnce<Sent, Made>(
   cache: QueryClient,
   request: (sent: Sent) => Promise<Made>,
-  { nameOf, known, read }: MadeIn<Sent, Made>,
+  { name, meant = (all) => all, known, read }: MadeIn<Sent, Made>,
   sent: Sent,
 ): Promise<Made> {
-  const name = nameOf(sent);
+  const sending = hashKey([name, meant(sent)]);
   const findNew = async (before: ReadonlySet<string>) =>
     (await read(cache, sent)).find((one) => !before.has(idOf(one)));
 
-  const lost = unanswered.get(name);
+  const lost = unanswered.get(sending);
   // A new press, made while the lost record is on view already, means another one.
   const before = lost?.sent === sent ? lost.before : new Set((await known(cache, sent)).map(idOf));
   const found = lost && (await findNew(before));
-  unanswered.delete(name);
+  unanswered.delete(sending);
   if (found) return found;
 
   try {
@@ -70,7 +71,7 @@ export async function sendOnce<Sent, Made>(
     const wasRefused = failure instanceof ApiError && failure.status < 500;
     const made = wasRefused ? undefined : await findNew(before).catch(() => undefined);
     if (made) return made;
-    if (!wasRefused) unanswered.set(name, { sent, before });
+    if (!wasRefused) unanswered.set(sending, { sent, before });
     throw failure;
   }
 }
