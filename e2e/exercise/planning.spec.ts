@@ -77,7 +77,7 @@ test('a phone shows one day, and sets a reminder @phone', async ({ signedIn: pag
   await expect(page.getByText('weigh in · 08:00 · Weekdays · Europe/Lisbon')).toBeVisible();
 });
 
-test('what is typed into a routine outlasts a new read of it', async ({
+test('what is typed into a routine stays, and goes onto what another device has made of it', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -92,6 +92,13 @@ test('what is typed into a routine outlasts a new read of it', async ({
   const reread = page.waitForResponse((answer) => /routines\/./.test(answer.url()) && answer.ok());
   await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));
   await reread;
+  await page.getByRole('link', { name: 'Plan', exact: true }).first().click();
+  await expect(name).toBeHidden();
+  await page.goBack();
+  await expect(name).toHaveValue('Push and pull');
+  const path = `/fitness/routines/${page.url().split('/').at(-2)}` as const;
+  const routine = await requestElsewhere<object>(page, `GET ${path}`);
+  await requestElsewhere(page, `PUT ${path}`, { ...routine, description: 'From the phone' });
   await button(page, 'Save routine').click();
-  await expect(page.getByRole('region', { name: 'Push and pull' })).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Push and pull' })).toContainText('From the phone');
 });

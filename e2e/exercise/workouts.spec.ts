@@ -1,5 +1,11 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -28,8 +34,11 @@ test('a planned session is logged and finished @everywhere', async ({ signedIn: 
 
   // The press ends the field, and the new set copies what was typed.
   await set(3).getByLabel('Weight (kg)').fill('62,5');
+  const mendLine = await loseAnswers(page, 'POST /fitness/**/sets');
   await bench.getByRole('button', { name: 'Add set' }).click();
   await expect(set(4).getByLabel('Weight (kg)')).toHaveValue('62.5');
+  await expect(page.getByRole('alert')).toBeHidden();
+  mendLine();
   await button(page, 'Move Bench press down').click();
   await expect(page.getByRole('main').getByRole('heading', { level: 2 }).first()).toHaveText(
     'Barbell row',

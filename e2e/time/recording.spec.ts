@@ -75,9 +75,14 @@ test('the tray shows the running timer, stops it, and is cleared by signing out'
   await start();
   const label = () => page.evaluate(() => window.standIn?.state.trayTimer?.label);
   await expect.poll(label).toBe('Work › Mail');
+  const mend = await failRequests(page, 'POST /time/entries/*/stop');
   await page.evaluate(() =>
     window.standIn?.tell('tray:stop-timer', window.standIn.state.trayTimer?.entryId),
   );
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('Could not stop the timer.');
+  mend();
+  await notice.getByRole('button', { name: 'Retry' }).click();
   await expect.poll(label).toBe(undefined);
 
   await moveClocks(60);

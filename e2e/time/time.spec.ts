@@ -1,4 +1,10 @@
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('an app of the week is filed under a new activity, past time included @everywhere', async ({
@@ -127,8 +133,10 @@ test('an entry is logged, refused where it crosses another, and deleted', async 
     await dialog.getByLabel('Category').selectOption('Work');
     await dialog.getByRole('button', { name: 'Add entry' }).click();
   };
+  const mendLine = await loseAnswers(page, 'POST /time/entries');
   await log();
   await expect(page.getByText('1h 00m tracked')).toBeVisible();
+  mendLine();
   await expect(dialog).toBeHidden();
   await log();
   await expect(dialog.getByRole('list', { name: 'Overlapping entries' })).toContainText(

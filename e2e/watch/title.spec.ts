@@ -1,5 +1,11 @@
 import type { Page } from '@playwright/test';
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, check, openWatch } from './watching.ts';
 
@@ -158,8 +164,11 @@ test('a film gets priority, labels, a review and viewings, and is deleted', asyn
   await button(page, 'Log a viewing').click();
   await page.getByLabel('Viewing note (optional)').fill('On the sofa');
   await button(page, 'Record viewing').click();
+  const mendLine = await loseAnswers(page, 'POST /watch/entries/*/viewings');
   await button(page, 'Log a rewatch today').click();
   await expect(page.getByText('2 viewings recorded')).toBeVisible();
+  await expect(page.getByRole('alert')).toBeHidden();
+  mendLine();
   await page.getByRole('tab', { name: 'Review' }).click();
   await button(page, 'Preview').click();
   await expect(page.getByRole('region', { name: 'Review preview' })).toHaveText('Lovely');
@@ -199,6 +208,9 @@ test('a review written elsewhere is not overwritten, and the draft stays', async
     rating: 6,
     expected_revision: 1,
   });
+  // Nor by what was typed and left behind on the way.
+  await page.getByRole('link', { name: 'Your library' }).click();
+  await page.goBack();
   for (let tries = 0; tries < 2; tries += 1) {
     await button(page, 'Save review').click();
     await expect(

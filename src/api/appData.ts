@@ -19,6 +19,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { ApiError } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { type FailedSave, forgetFailedSave, reportFailedSave } from './failedSaves.ts';
 import { createFailureView, type FailureView } from './failureView.ts';
@@ -62,6 +63,15 @@ export type KeptDetails<Sent> = Pick<
   WriteOptions<Sent>,
   'changes' | 'scope' | 'mutationKey' | 'failedAfterLeaving'
 >;
+
+/** Deletes what a path holds. Once it is gone, by another device or a lost answer, that is done. */
+export async function requestDeletion(url: string, data?: object): Promise<void> {
+  try {
+    await apiRequest({ url, method: 'DELETE', data });
+  } catch (failure) {
+    if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
+  }
+}
 
 export interface WriteOptions<Sent, Answered = unknown> {
   /** A key, or a list of keys: every read whose key begins so is made again. */

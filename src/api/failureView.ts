@@ -58,11 +58,13 @@ export function useFailureText(
   const elsewhere =
     typeof title === 'string' ? `${title.replace(/\?$/, '')}: ${sentence}` : sentence;
   useLayoutEffect(() => {
-    if (!isOnView) return;
     const endings = all.map(({ failureView }) => failureView.open(elsewhere));
-    return () => {
-      for (const end of endings) end();
+    const end = () => {
+      for (const one of endings) one();
     };
+    if (isOnView) return end;
+    // The shell has its words now.
+    end();
   });
   const failed = all.find(({ error }) => error);
   return failed?.failureView.textOf(failed.error, sentence);

@@ -80,3 +80,7 @@ function idOf(record: unknown): string {
   const { uuid, id } = record as { uuid?: unknown; id?: unknown };
   return String(uuid ?? id);
 }
+
+/** Whether a record says all that was sent to make one. */
+export const saysAll = (record: object, sent: object) =>
+  hashKey([{ ...record, ...sent }]) === hashKey([record]);

@@ -34,7 +34,8 @@ export class ChangedElsewhere extends Error {}
 const saidConflicts = new Set<string>();
 forgetOnUserChange(() => saidConflicts.clear());
 
-function refuseToOverwrite(from: unknown, to: unknown, now: unknown): void {
+/** For a text that was `from` and is `to` in the user's form, while the record says `now`. */
+export function refuseToOverwrite(from: unknown, to: unknown, now: unknown): void {
   if (isSame(from, to) || isSame(from, now) || isSame(to, now)) return;
   const conflict = hashKey([to, now]);
   if (saidConflicts.delete(conflict)) return;

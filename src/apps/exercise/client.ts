@@ -1,43 +1,47 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { requestData } from '#/api/appData.ts';
+import { madeIn, saysAll } from '#/api/lostAnswers.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   fitnessDelete,
   fitnessGet,
   fitnessKeys,
+  fitnessQuery,
   fitnessRequest,
   fitnessRoot,
   type PagedResult,
   useFitnessMutation,
   useFitnessQuery,
+  useFitnessUserId,
 } from '#/apps/health/shared/fitness.ts';
-import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
-import { useNow } from '#/ui/dates/useNow.ts';
+import { deviceTimeZone } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { sessionFields } from './plan/rules.ts';
-import type {
-  Category,
-  Exercise,
-  ExerciseFields,
-  ExerciseHistory,
-  FitnessReminder,
-  FitnessToday,
-  PlanSession,
-  PlanWeek,
-  ReminderFields,
-  Routine,
-  RoutineFields,
-  SessionFields,
-  Workout,
+import {
+  type Category,
+  clockOf,
+  type Exercise,
+  type ExerciseFields,
+  type ExerciseHistory,
+  type FitnessReminder,
+  type FitnessToday,
+  type PlanSession,
+  type PlanWeek,
+  type ReminderFields,
+  type Routine,
+  type RoutineFields,
+  routineFields,
+  type SessionFields,
+  type Workout,
 } from './records.ts';
 
 /** Every read, and the writes outside of one workout; those are in `workouts/client.ts`. */
 
+const useTodayParams = () => ({ date: useToday(), tz: deviceTimeZone() });
+
 export const useExerciseToday = () =>
-  useFitnessQuery<FitnessToday>(
-    '/today',
-    { date: toIsoDate(useNow()), tz: deviceTimeZone() },
-    true,
-  );
+  useFitnessQuery<FitnessToday>('/today', useTodayParams(), true);
 
 export const useExercises = (q = '', category?: Category, includeArchived = false) =>
   useFitnessQuery<Exercise[]>(
@@ -91,36 +95,83 @@ export const useStartWorkout = (onStarted: (workout: Workout) => void) =>
         ? create<Workout>('/workouts/from-routine', { routine_id })
         : create<Workout>('/workouts', {}),
     {
+      madeIn: madeIn(
+        fitnessQuery<FitnessToday>(useFitnessUserId(), '/today', useTodayParams()),
+        ({ in_progress_workout: running }) => (running ? [running] : []),
+      ),
       store: (workout, _, cache) => storeRunning(cache, () => workout),
       onSaved: (_, workout) => onStarted(workout),
     },
   );
 
+interface FitnessList<Fields extends object> {
+  path: string;
+  /** Of the read that holds a new one. */
+  params?: object;
+  /** One of them as the server has it now. */
+  read: (path: string, id: string) => Promise<Fields>;
+  method: 'PATCH' | 'PUT';
+  /** What is sent of a record. */
+  sent: (record: Fields) => Fields;
+  texts: readonly (keyof Fields)[];
+}
+
+/** Adds to a list, or puts what the user changed onto the record as the server has it by then. */
+function useSaveIn<Fields extends object, Saved extends Fields = Fields>(
+  { path, params, read, method, sent, texts }: FitnessList<Fields>,
+  id: string | undefined,
+  onSaved: (saved: Saved) => void,
+) {
+  const all = fitnessQuery<Saved[]>(useFitnessUserId(), path, params);
+  const one = id && path + serverPath`/${id}`;
+  const add = ({ to }: Edit<Fields>) => create<Saved>(path, sent(to));
+  const change =
+    one &&
+    onNewest<Fields, Saved>({
+      read: () => read(one, id),
+      put: (record) => requestData({ url: fitnessRoot + one, method, data: sent(record) }),
+      texts,
+    });
+  return useFitnessMutation<Edit<Fields>, Saved>(change || add, {
+    scope: one,
+    madeIn: one
+      ? undefined
+      : madeIn(all, (known, { to }) => known.filter((made) => saysAll(sent(made), sent(to)))),
+    onSaved: (_, saved) => onSaved(saved),
+  });
+}
+
+const exercises: FitnessList<ExerciseFields> = {
+  path: '/exercises',
+  params: { q: '', include_archived: false },
+  read: (path) => fitnessGet(path),
+  method: 'PATCH',
+  sent: ({ name, category, measurement, muscle_groups, notes }) => ({
+    name,
+    category,
+    measurement,
+    muscle_groups,
+    notes,
+  }),
+  texts: ['notes'],
+};
+
 export const useSaveExercise = (id: string | undefined, onSaved: () => void) =>
-  useFitnessMutation(
-    (fields: ExerciseFields) =>
-      id
-        ? fitnessRequest(serverPath`/exercises/${id}`, 'PATCH', fields)
-        : fitnessRequest('/exercises', 'POST', fields),
-    { onSaved },
-  );
+  useSaveIn(exercises, id, onSaved);
 
 export const useArchiveExercise = (onSaved: () => void) =>
   useFitnessMutation((id: string) => fitnessDelete(serverPath`/exercises/${id}`), { onSaved });
 
-export const useSaveRoutine = (id: string | undefined, onSaved: () => void) =>
-  useFitnessMutation(
-    (fields: RoutineFields) =>
-      id
-        ? fitnessRequest(serverPath`/routines/${id}`, 'PUT', fields)
-        : fitnessRequest('/routines', 'POST', fields),
-    { onSaved },
-  );
+const routines: FitnessList<RoutineFields> = {
+  path: '/routines',
+  read: (path) => fitnessGet(path),
+  method: 'PUT',
+  sent: routineFields,
+  texts: ['description'],
+};
 
-export const useCreateRoutine = (onCreated: (routine: Routine) => void) =>
-  useFitnessMutation((fields: RoutineFields) => create<Routine>('/routines', fields), {
-    onSaved: (_, routine) => onCreated(routine),
-  });
+export const useSaveRoutine = (id: string | undefined, onSaved: (routine: Routine) => void) =>
+  useSaveIn<RoutineFields, Routine>(routines, id, onSaved);
 
 export const useArchiveRoutine = () =>
   useFitnessMutation((id: string) => fitnessDelete(serverPath`/routines/${id}`));
@@ -135,14 +186,28 @@ export const useChangePlan = (onSaved?: () => void) =>
     { scope: 'fitness-plan', onSaved },
   );
 
+const reminders: FitnessList<ReminderFields> = {
+  path: '/reminders',
+  async read(_, id) {
+    const all = await fitnessGet<FitnessReminder[]>('/reminders');
+    const found = all.find(({ uuid }) => uuid === id);
+    if (!found) throw new Error('This reminder was deleted somewhere else.');
+    return found;
+  },
+  method: 'PATCH',
+  sent: ({ kind, label, time_of_day, weekdays, timezone, enabled }) => ({
+    kind,
+    label,
+    time_of_day: clockOf(time_of_day),
+    weekdays,
+    timezone,
+    enabled,
+  }),
+  texts: [],
+};
+
 export const useSaveReminder = (id: string | undefined, onSaved: () => void) =>
-  useFitnessMutation(
-    (fields: ReminderFields) =>
-      id
-        ? fitnessRequest(serverPath`/reminders/${id}`, 'PATCH', fields)
-        : fitnessRequest('/reminders', 'POST', fields),
-    { onSaved },
-  );
+  useSaveIn(reminders, id, onSaved);
 
 export const useReminderAction = () =>
   useFitnessMutation(({ id, action }: { id: string; action: 'enable' | 'disable' | 'delete' }) => {

@@ -88,6 +88,22 @@ export interface RoutineFields {
   exercises: TargetFields[];
 }
 
+/** A routine as it is written. */
+export const routineFields = ({ name, description, exercises }: RoutineFields): RoutineFields => ({
+  name,
+  description,
+  exercises: exercises.map((target) => ({
+    exercise_id: target.exercise_id,
+    target_sets: target.target_sets,
+    target_reps: target.target_reps,
+    target_weight_kg: target.target_weight_kg,
+    target_duration_seconds: target.target_duration_seconds,
+    target_distance_m: target.target_distance_m,
+    rest_seconds: target.rest_seconds,
+    notes: target.notes,
+  })),
+});
+
 export interface Routine extends RoutineFields {
   uuid: string;
   exercises: RoutineTarget[];

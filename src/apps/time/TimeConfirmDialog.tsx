@@ -1,22 +1,16 @@
 import type { ReactNode } from 'react';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
+import type { DialogWrite } from '#/ui/dialogs/FormDialog.tsx';
 
 interface TimeConfirmDialogProps {
   title: string;
   confirmLabel: string;
-  write: { isPending: boolean; error: unknown; mutate: () => void };
+  write: DialogWrite & { mutate: () => void };
   onClose: () => void;
   children: ReactNode;
 }
 
 /** Asks before a write that cannot be undone. */
-export function TimeConfirmDialog({ write, ...rest }: TimeConfirmDialogProps) {
-  return (
-    <ConfirmDialog
-      {...rest}
-      pending={write.isPending}
-      error={write.error}
-      onConfirm={() => write.mutate()}
-    />
-  );
+export function TimeConfirmDialog(props: TimeConfirmDialogProps) {
+  return <ConfirmDialog {...props} onConfirm={() => props.write.mutate()} />;
 }

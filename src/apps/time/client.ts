@@ -1,9 +1,11 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { requestData, useWrite } from '#/api/appData.ts';
+import { requestData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
+import { madeIn, saysAll } from '#/api/lostAnswers.ts';
+import { refuseToOverwrite } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
@@ -33,51 +35,27 @@ interface ReadOptions {
   retry?: (failures: number) => boolean;
 }
 
+const timeQuery = <T>(userId: string | undefined, path: string, params?: object) => ({
+  queryKey: [...timeKey, userId, path, params],
+  queryFn: ({ signal }: { signal: AbortSignal }) =>
+    requestLongData<T>({ url: time + path, method: 'GET', params: { ...params }, signal }),
+});
+
 function useTimeQuery<T>(path: string, params?: object, options?: ReadOptions) {
   const user = useCurrentUser();
-  return useQuery({
-    queryKey: [...timeKey, user?.id, path, params],
-    queryFn: ({ signal }) =>
-      requestLongData<T>({ url: time + path, method: 'GET', params: { ...params }, signal }),
-    enabled: user !== null,
-    ...options,
-  });
+  return useQuery({ ...timeQuery<T>(user?.id, path, params), enabled: user !== null, ...options });
 }
 
-/**
- * One write; Time is read again before `onSaved`. The shell says `failure` when its screen or dialog
- * has gone by then, with the note that was typed.
- */
-function useTimeMutation<Sent = void, Answered = unknown>(
+/** One write; Time is read again before `onSaved`, and after a failure, which may say that it is old. */
+const useTimeWrite = <Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
-  failure?: string,
-  onSaved?: (answer: Answered) => void,
-  noteOf?: (sent: Sent) => string,
-) {
-  const cache = useQueryClient();
-  const send = (sent: Sent) =>
-    request(sent).catch((failure: unknown) => {
-      // What is on view is old: a form opened again would bring the same revision, and a timer that
-      // was deleted elsewhere would stay.
-      if (failure instanceof ApiError && [404, 409].includes(failure.status))
-        void cache.invalidateQueries({ queryKey: timeKey });
-      throw failure;
-    });
-  return useWrite(send, {
-    changes: timeKey,
-    single: true,
-    failedAfterLeaving: failure
-      ? (sent) => ({ message: failure, text: noteOf?.(sent) })
-      : undefined,
-    onSaved: (_sent, answer) => onSaved?.(answer),
-  });
-}
+  options?: Partial<WriteOptions<Sent, Answered>>,
+) => useWrite(request, { changes: timeKey, single: true, rereadsAfterFailure: true, ...options });
 
 const post = <T>(path: string, data: object) =>
   requestData<T>({ url: time + path, method: 'POST', data });
-const remove = (path: string) => apiRequest({ url: time + path, method: 'DELETE' });
 
-/** Adds to a list, or changes the given record of it at the revision that was read. */
+/** Adds to a list, or changes `old` as it was last read: its revision tells whether that is the newest. */
 const save = <T>(list: string, old: { id: string; revision: number } | undefined, data: object) =>
   old
     ? requestData<T>({
@@ -86,6 +64,24 @@ const save = <T>(list: string, old: { id: string; revision: number } | undefined
         data: { ...data, revision: old.revision },
       })
     : post<T>(list, data);
+
+/** The same for a list that is read whole. */
+function useSaveIn<Body extends object, Saved extends Body & { id: string; revision: number }>(
+  list: string,
+  old: Saved | undefined,
+  onSaved?: (saved: Saved) => void,
+) {
+  const all = timeQuery<Saved[]>(useCurrentUser()?.id, list);
+  return useTimeWrite((body: Body) => save<Saved>(list, old, body), {
+    madeIn: old
+      ? undefined
+      : madeIn(all, (known, body) => known.filter((one) => saysAll(one, body))),
+    onSaved: (_, saved) => onSaved?.(saved),
+  });
+}
+
+const useDeletion = (list: string, id: string, onSaved: () => void) =>
+  useTimeWrite(() => requestDeletion(time + list + serverPath`/${id}`), { onSaved });
 
 export function useTimeCategories() {
   const read = useTimeQuery<TimeCategory[]>('/categories');
@@ -98,36 +94,49 @@ type CategoryBody = Pick<TimeCategory, 'name' | 'color'> &
 export const useSaveCategory = (
   old: TimeCategory | undefined,
   onSaved: (saved: TimeCategory) => void,
-) =>
-  useTimeMutation(
-    (body: CategoryBody) => save<TimeCategory>('/categories', old, body),
-    'Could not save the category.',
-    onSaved,
-  );
+) => useSaveIn<CategoryBody, TimeCategory>('/categories', old, onSaved);
 
 export const useRunningEntry = (options?: ReadOptions) =>
   useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
-export const useStartTimer = (onSaved: () => void) =>
-  useTimeMutation(
-    (body: Omit<EntryBody, 'ended_at'>) => post('/entries', body),
-    'Could not start the timer.',
-    onSaved,
-    ({ note }) => note,
+export function useStartTimer(onSaved: () => void) {
+  const running = timeQuery<TimeEntry | null>(useCurrentUser()?.id, '/entries/running');
+  return useTimeWrite(
+    (body: Pick<EntryBody, 'category_id' | 'note'>) =>
+      post<TimeEntry>('/entries', { ...body, started_at: new Date().toISOString() }),
+    {
+      madeIn: madeIn(running, (entry, { category_id }) =>
+        entry?.category_id === category_id ? [entry] : [],
+      ),
+      failedAfterLeaving: ({ note }) => ({ text: note }),
+      onSaved,
+    },
   );
+}
 export const useStopEntry = () =>
-  useTimeMutation(
-    (id: string) => post(serverPath`/entries/${id}/stop`, {}),
-    'Could not stop the timer.',
+  useTimeWrite((id: string) => post(serverPath`/entries/${id}/stop`, {}));
+
+/** `day` is that of its start. */
+export function useSaveEntry(old: TimeEntry | undefined, day: string, onSaved: () => void) {
+  const timeline = timeQuery<TimeTimeline>(useCurrentUser()?.id, '/timeline', reportRange(day));
+  const isSame = (entry: TimeEntry, body: EntryBody) =>
+    entry.category_id === body.category_id &&
+    Date.parse(entry.started_at) === Date.parse(body.started_at);
+  return useTimeWrite(
+    async ({ from, to }: { from: Pick<EntryBody, 'note'>; to: EntryBody }) => {
+      if (old) refuseToOverwrite(from.note, to.note, old.note);
+      return save<TimeEntry>('/entries', old, to);
+    },
+    {
+      madeIn: old
+        ? undefined
+        : madeIn(timeline, ({ entries }, { to }) => entries.filter((entry) => isSame(entry, to))),
+      failedAfterLeaving: ({ to }) => ({ text: to.note }),
+      onSaved,
+    },
   );
-export const useSaveEntry = (old: TimeEntry | undefined, onSaved: () => void) =>
-  useTimeMutation(
-    (body: EntryBody) => save('/entries', old, body),
-    'Could not save the entry.',
-    onSaved,
-    ({ note }) => note,
-  );
+}
 export const useDeleteEntry = (id: string, onSaved: () => void) =>
-  useTimeMutation(() => remove(serverPath`/entries/${id}`), 'Could not delete the entry.', onSaved);
+  useDeletion('/entries', id, onSaved);
 
 /** The entries that a refused save would have crossed. */
 export function overlapConflicts(error: unknown): TimeEntryConflict[] | null {
@@ -147,28 +156,28 @@ export const useTimeTimeline = (day: string) =>
 
 export const useTimeRules = () => useTimeQuery<TimeRule[]>('/rules');
 export const useSaveRule = (old?: TimeRule, onSaved?: () => void) =>
-  useTimeMutation(
-    (body: RuleBody) => save('/rules', old, body),
-    'Could not save the rule.',
-    onSaved,
-  );
+  useSaveIn<RuleBody, TimeRule>('/rules', old, onSaved);
 export const useDeleteRule = (id: string, onSaved: () => void) =>
-  useTimeMutation(() => remove(serverPath`/rules/${id}`), 'Could not delete the rule.', onSaved);
+  useDeletion('/rules', id, onSaved);
 export const useOrderRules = () =>
-  useTimeMutation(
-    (ids: string[]) => apiRequest({ url: `${time}/rules/order`, method: 'PUT', data: { ids } }),
-    'Could not change the order of the rules.',
+  useTimeWrite((ids: string[]) =>
+    apiRequest({ url: `${time}/rules/order`, method: 'PUT', data: { ids } }),
   );
 
-export const useFileApp = (app_id: string, onSaved: () => void) =>
-  useTimeMutation(
+export function useFileApp(app_id: string, onSaved: () => void) {
+  const rules = timeQuery<TimeRule[]>(useCurrentUser()?.id, '/rules');
+  return useTimeWrite(
     async (path: string) => {
       const { id } = await post<TimeCategory>('/categories/resolve', { path });
-      await post('/rules', { app_id, title_contains: null, action: 'category', category_id: id });
+      const rule = { app_id, title_contains: null, action: 'category', category_id: id };
+      return post<TimeRule>('/rules', rule);
     },
-    'Could not file the app.',
-    onSaved,
+    {
+      madeIn: madeIn(rules, (known) => known.filter((rule) => rule.app_id === app_id)),
+      onSaved,
+    },
   );
+}
 
 /** Under a key of its own, so that no write fetches it again. */
 export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | undefined {
@@ -197,13 +206,12 @@ export interface DeviceWithKey {
 export const useDevices = () => useTimeQuery<RecorderDevice[]>('/devices');
 export const addDevice = (body: { name: string; kind?: RecorderDevice['kind'] }) =>
   post<DeviceWithKey>('/devices', body);
-export const revokeDevice = (id: string) => remove(serverPath`/devices/${id}`);
+export const revokeDevice = (id: string) => requestDeletion(time + serverPath`/devices/${id}`);
 export const useRevokeDevice = (id: string, onSaved: () => void) =>
-  useTimeMutation(() => revokeDevice(id), 'Could not revoke the device.', onSaved);
+  useDeletion('/devices', id, onSaved);
 
-/**
- * The key goes to `show` and is not the write's result, which the query library would keep. The shell
- * offers no second try: that key would show nowhere.
- */
+/** The key goes to `show` and is not the write's result, which the query library would keep. */
 export const useAddDevice = (show: (added: DeviceWithKey) => void) =>
-  useTimeMutation(async (name: string) => show(await addDevice({ name })));
+  useTimeWrite(async (name: string) => show(await addDevice({ name })), {
+    staysSilent: 'Once the dialog is closed, a second try would make a key that shows nowhere.',
+  });

@@ -98,6 +98,14 @@ export interface RecorderDevice {
   revoked_at: string | null;
 }
 
+/** The record as it was read last: a form that is open on it follows what other devices change. */
+export function newestOf<Given extends object>(
+  all: readonly (Given & { id: string })[] | undefined,
+  given: Given,
+): Given {
+  return all?.find(({ id }) => 'id' in given && id === given.id) ?? given;
+}
+
 export function appDisplayName({ app_id, app_name }: Omit<RecordedApp, 'app_icon'>): string {
   if (app_name && app_name !== app_id) return app_name;
   const last =

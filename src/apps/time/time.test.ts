@@ -62,7 +62,9 @@ test('times that were not changed are sent as stored, also inside one minute', (
   const draft = entryToDraft(entry);
   expect(readEntryDraft(draft, entry).body).toEqual(body);
   expect(readEntryDraft({ ...draft, end: '' }, entry).body?.ended_at).toBe(null);
-  expect(readEntryDraft(draft).problem).toBe('The end must be after the start.');
+  expect(readEntryDraft(draft, { started_at: '', ended_at: null }).problem).toBe(
+    'The end must be after the start.',
+  );
 });
 
 test.each([

@@ -4,8 +4,16 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, screensHaveHeard, useWrite } from '#/api/appData.ts';
+import { ApiError } from '#/api/ApiError.ts';
+import {
+  readData,
+  requestData,
+  requestDeletion,
+  screensHaveHeard,
+  useWrite,
+  type WriteOptions,
+} from '#/api/appData.ts';
+import { madeIn, saysAll } from '#/api/lostAnswers.ts';
 import { type Step, useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -32,11 +40,15 @@ const entryPath = (id: string) => serverPath`/entries/${id}`;
 
 const useWatchKey = (...rest: unknown[]) => [...watchKey, useCurrentUser()?.id, ...rest];
 
+const watchQuery = <Data>(userId: string | undefined, path: string, params?: object) => ({
+  queryKey: [...watchKey, userId, path, params],
+  queryFn: ({ signal }: { signal: AbortSignal }) => readData<Data>(watch + path, signal, params),
+});
+
 function useWatchQuery<Data>(path: string, params?: object, enabled = true) {
   const user = useCurrentUser();
   return useQuery({
-    queryKey: useWatchKey(path, params),
-    queryFn: ({ signal }) => readData<Data>(watch + path, signal, params),
+    ...watchQuery<Data>(user?.id, path, params),
     enabled: enabled && user !== null,
   });
 }
@@ -44,8 +56,9 @@ function useWatchQuery<Data>(path: string, params?: object, enabled = true) {
 export const useRail = (filters: WatchFilters) =>
   useWatchQuery<WatchEntryList>('/entries', { ...filters, page_size: 12 });
 
+const namedLike = (query: string) => ({ query, page: 0, page_size: 4 });
 export const useTitlesNamed = (query: string) =>
-  useWatchQuery<WatchEntryList>('/entries', { query, page: 0, page_size: 4 }, query !== '');
+  useWatchQuery<WatchEntryList>('/entries', namedLike(query), query !== '');
 
 export function useLibraryPages(filters: WatchFilters) {
   const user = useCurrentUser();
@@ -84,27 +97,37 @@ type Added = (entry: WatchEntry) => void;
 export const useImportTitle = (onDone: Added) =>
   useWatchMutation<{ source: MetadataSource; kind: WatchKind }>('/import', onDone);
 
-export const useAddTitle = (onDone: Added) =>
-  useWatchMutation<{ title: Pick<WatchTitle, 'name' | 'kind' | 'releases'> }>('/entries', onDone);
+type TypedTitle = Pick<WatchTitle, 'name' | 'kind' | 'releases'>;
 
-const useWatchMutation = <Sent>(path: string, onDone: Added) =>
+export const useAddTitle = (name: string, onDone: Added) =>
+  useWatchMutation<{ title: TypedTitle }>('/entries', onDone, {
+    madeIn: madeIn(
+      watchQuery<WatchEntryList>(useCurrentUser()?.id, '/entries', namedLike(name)),
+      ({ items }, { title }) =>
+        items.filter((one) => one.title.name === title.name && one.title.kind === title.kind),
+    ),
+  });
+
+const useWatchMutation = <Sent>(
+  path: string,
+  onDone: Added,
+  options?: Partial<WriteOptions<Sent, WatchEntry>>,
+) =>
   useWrite<Sent, WatchEntry>((data) => requestData({ url: watch + path, method: 'POST', data }), {
     changes: watchKey,
     waitsForReads: false,
     onSaved: (_sent, entry) => onDone(entry),
+    ...options,
   });
 
 export const useDeleteWatchEntry = (id: string, onDone: () => void) =>
-  useWrite<{ expected_revision: number }>(
-    (data) => apiRequest({ url: watch + entryPath(id), method: 'DELETE', data }),
-    {
-      changes: watchKey,
-      deletes: useWatchKey(entryPath(id)),
-      waitsForReads: false,
-      rereadsAfterFailure: true,
-      onSaved: onDone,
-    },
-  );
+  useWrite<{ expected_revision: number }>((data) => requestDeletion(watch + entryPath(id), data), {
+    changes: watchKey,
+    deletes: useWatchKey(entryPath(id)),
+    waitsForReads: false,
+    rereadsAfterFailure: true,
+    onSaved: onDone,
+  });
 
 /** The one queue of a title, for its page and its cards. It takes the steps below. */
 export const useEntryChanges = (entry: WatchEntry) =>
@@ -126,38 +149,74 @@ export function useReadsAfterWrite(): () => Promise<void> {
   };
 }
 
-const writeEntry = (
-  { id }: WatchEntry,
+/**
+ * One request that goes out from `base`. Should it be refused because another device has changed the
+ * title, it is made once more from the title as it is now. `isDone` knows it by a lost answer.
+ */
+async function writeEntry(
+  base: WatchEntry,
   method: 'PUT' | 'POST' | 'PATCH',
   below: string,
-  data: object,
-) => requestData<WatchEntry>({ url: watch + entryPath(id) + below, method, data });
+  dataFrom: (entry: WatchEntry) => object,
+  isDone: (entry: WatchEntry) => boolean = () => false,
+): Promise<WatchEntry> {
+  const url = watch + entryPath(base.id);
+  const send = (entry: WatchEntry) =>
+    requestData<WatchEntry>({ url: url + below, method, data: dataFrom(entry) });
+  try {
+    return await send(base);
+  } catch (failure) {
+    const isRefused = failure instanceof ApiError && failure.status < 500;
+    if (isRefused && failure.status !== 409) throw failure;
+    const now = await readData<WatchEntry>(url).catch(() => base);
+    if (isDone(now)) return now;
+    if (!isRefused || now.revision === base.revision) throw failure;
+    return send(now);
+  }
+}
 
 export type Edit = (edits: WatchEntryEdits) => Partial<WatchEntryEdits>;
 
-export const editStep = (
-  edit: Edit,
-  revisionOf = (base: WatchEntry) => base.revision,
-): Step<WatchEntry> => ({
-  draw: (entry) => ({ ...entry, ...edit(entry) }),
-  send: (base) =>
-    writeEntry(base, 'PUT', '', {
-      ...watchEntryEdits(base),
-      ...edit(base),
-      expected_revision: revisionOf(base),
-    }),
-});
+/** With `sent` for an edit that is drawn at once and may still be refused. */
+export const editStep = (edit: Edit, sent = edit): Step<WatchEntry> => {
+  const edited = (entry: WatchEntry) => ({ ...watchEntryEdits(entry), ...sent(entry) });
+  return {
+    draw: (entry) => ({ ...entry, ...edit(entry) }),
+    send: (base) =>
+      writeEntry(
+        base,
+        'PUT',
+        '',
+        (entry) => ({ ...edited(entry), expected_revision: entry.revision }),
+        (now) => saysAll(now, edited(base)),
+      ),
+  };
+};
 
 export const episodesStep = (changes: readonly EpisodeChange[]): Step<WatchEntry> => ({
   draw: (entry) => mergeEpisodeChanges(entry, changes),
-  send: (base) => writeEntry(base, 'PATCH', '/episodes', { changes }),
+  send: (base) =>
+    writeEntry(
+      base,
+      'PATCH',
+      '/episodes',
+      () => ({ changes }),
+      (now) => saysAll(now, { episodes: mergeEpisodeChanges(now, changes).episodes }),
+    ),
 });
 
 export const refreshStep: Step<WatchEntry> = {
-  send: (base) => writeEntry(base, 'POST', '/refresh', { expected_revision: base.revision }),
+  send: (base) =>
+    writeEntry(base, 'POST', '/refresh', ({ revision }) => ({ expected_revision: revision })),
 };
 
 export const viewingStep = (viewing: Viewing): Step<WatchEntry> => ({
   send: (base) =>
-    writeEntry(base, 'POST', '/viewings', { expected_revision: base.revision, viewing }),
+    writeEntry(
+      base,
+      'POST',
+      '/viewings',
+      ({ revision }) => ({ expected_revision: revision, viewing }),
+      ({ history }) => history.some(({ id }) => id === viewing.id),
+    ),
 });

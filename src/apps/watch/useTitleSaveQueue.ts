@@ -1,6 +1,8 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import type { Step } from '#/api/quickChanges.ts';
+import { randomId } from '#/platform/randomId.ts';
 import {
   type Edit,
   editStep,
@@ -22,7 +24,11 @@ export type TitleSaveQueue = ReturnType<typeof useTitleSaveQueue>;
 
 /** Every change of a title's page: drawn at once, sent in turn. Each tells whether it was saved. */
 export function useTitleSaveQueue(read: WatchEntry) {
-  const { shown, isPending, changeAsync } = useEntryChanges(read);
+  const { shown, isPending, changeAsync, failureView } = useEntryChanges(read);
+  // The page says each failure itself, in the place it belongs to.
+  useFailureText({ error: null, failureView }, 'Could not save.');
+  // Of the next viewing, until it is recorded: by its id it is known after a lost answer.
+  const viewingId = useRef('');
   const [error, setError] = useState<string | null>(null);
   const [episodeError, setEpisodeError] = useState<string | null>(null);
 
@@ -46,15 +52,19 @@ export function useTitleSaveQueue(read: WatchEntry) {
     return (await Promise.all(saves)).every(Boolean);
   };
 
-  /** A review that was rewritten elsewhere since `began` is met as a conflict, not overwritten. */
-  const review = (text: string, began: Pick<WatchEntry, 'review' | 'revision'>) => {
-    const revisionOf = (base: WatchEntry) =>
-      base.review === began.review || base.review === text ? base.revision : began.revision;
-    return save(
-      editStep(() => ({ review: text }), revisionOf),
+  /** One that was rewritten elsewhere since it was `from` is not overwritten. */
+  const review = ({ from, to }: { from: string; to: string }) =>
+    save(
+      editStep(
+        () => ({ review: to }),
+        (now) => {
+          const isTheirs = now.review !== from && now.review !== to;
+          if (isTheirs) throw new Error('This title was changed elsewhere.');
+          return { review: to };
+        },
+      ),
       'Could not save.',
     );
-  };
 
   return {
     /** The title with all changes that are under way. */
@@ -67,6 +77,12 @@ export function useTitleSaveQueue(read: WatchEntry) {
     personal: (change: Partial<WatchEntryEdits> | Edit) =>
       save(editStep(typeof change === 'function' ? change : () => change), 'Could not save.'),
     refresh: () => save(refreshStep, 'Could not refresh metadata.'),
-    viewing: (viewing: Viewing) => save(viewingStep(viewing), 'Could not record this viewing.'),
+    viewing: async (viewing: Omit<Viewing, 'id'>) => {
+      viewingId.current ||= randomId();
+      const step = viewingStep({ ...viewing, id: viewingId.current });
+      const isSaved = await save(step, 'Could not record this viewing.');
+      if (isSaved) viewingId.current = '';
+      return isSaved;
+    },
   };
 }

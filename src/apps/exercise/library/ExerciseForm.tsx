@@ -6,7 +6,7 @@ import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useSaveExercise } from '../client.ts';
-import { type Exercise, longestName, type Measurement } from '../records.ts';
+import { type Exercise, type ExerciseFields, longestName, type Measurement } from '../records.ts';
 import { categoryOptions } from './ExerciseFilters.tsx';
 
 const measurementOptions: SelectOption<Measurement>[] = [
@@ -16,23 +16,35 @@ const measurementOptions: SelectOption<Measurement>[] = [
   { value: 'distance_duration', label: 'Distance and duration' },
 ];
 
+interface Draft extends Pick<Exercise, 'name' | 'category' | 'measurement'> {
+  muscles: string;
+  notes: string;
+}
+
+const fieldsOf = ({ muscles, notes, ...fields }: Draft): ExerciseFields => ({
+  ...fields,
+  muscle_groups: muscles
+    .split(',')
+    .map((group) => group.trim())
+    .filter(Boolean),
+  notes: notes || null,
+});
+
 export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClose: () => void }) {
-  const { draft, change } = useDraft({
-    name: exercise?.name ?? '',
-    category: exercise?.category ?? 'strength',
-    measurement: exercise?.measurement ?? 'reps_weight',
-    muscles: exercise?.muscle_groups.join(', ') ?? '',
-    notes: exercise?.notes ?? '',
+  const { draft, from, change, forget } = useDraft<Draft>(
+    {
+      name: exercise?.name ?? '',
+      category: exercise?.category ?? 'strength',
+      measurement: exercise?.measurement ?? 'reps_weight',
+      muscles: exercise?.muscle_groups.join(', ') ?? '',
+      notes: exercise?.notes ?? '',
+    },
+    `exercise:${exercise?.uuid ?? 'new'}`,
+  );
+  const save = useSaveExercise(exercise?.uuid, () => {
+    forget();
+    onClose();
   });
-  const save = useSaveExercise(exercise?.uuid, onClose);
-  const submit = () => {
-    const { muscles, notes, ...fields } = draft;
-    const muscle_groups = muscles
-      .split(',')
-      .map((group) => group.trim())
-      .filter(Boolean);
-    save.mutate({ ...fields, muscle_groups, notes: notes || null });
-  };
   return (
     <FormDialog
       open
@@ -42,7 +54,8 @@ export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClo
       canSubmit={draft.name.trim() !== ''}
       write={save}
       failed="Could not save exercise."
-      onSubmit={submit}
+      onSubmit={() => save.mutate({ from: fieldsOf(from), to: fieldsOf(draft) })}
+      onCancel={forget}
       onClose={onClose}
     >
       <FormField label="Name">

@@ -1,4 +1,6 @@
+import { useFailureText } from '#/api/failureView.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
+import type { DialogWrites } from '#/ui/dialogs/FormDialog.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -11,14 +13,15 @@ import { ExerciseFilters, noFilters } from './ExerciseFilters.tsx';
 import styles from './ExercisePicker.module.css';
 
 interface ExercisePickerProps {
-  pending?: boolean;
-  /** Why the last pick could not be added. */
-  failure?: string | null;
+  /** What is done with a pick. */
+  write?: DialogWrites;
   onPick: (exercise: Exercise) => void;
   onClose: () => void;
 }
 
-export function ExercisePicker({ pending = false, failure, onPick, onClose }: ExercisePickerProps) {
+export function ExercisePicker({ write = [], onPick, onClose }: ExercisePickerProps) {
+  const failure = useFailureText(write, 'Could not save the change. Please try again.');
+  const isPending = [write].flat().some((one) => one.isPending);
   const { draft: filters, change } = useDraft(noFilters);
   const read = useExercises(filters.text, filters.category || undefined);
   const workouts = useWorkouts().data?.page_items ?? [];
@@ -57,7 +60,7 @@ export function ExercisePicker({ pending = false, failure, onPick, onClose }: Ex
                       key={exercise.uuid}
                       variant="ghost"
                       className={styles.choice}
-                      busy={pending}
+                      busy={isPending}
                       onClick={() => onPick(exercise)}
                     >
                       {exercise.name} <small>{exercise.category}</small>

@@ -23,17 +23,17 @@ export function FitnessReminderForm({
   reminder,
   onClose,
 }: {
-  reminder?: FitnessReminder;
+  reminder?: FitnessReminder | undefined;
   onClose: () => void;
 }) {
-  const { draft, change } = useDraft<ReminderFields>(() => ({
+  const { draft, from, change } = useDraft<ReminderFields>({
     kind: reminder?.kind ?? 'workout',
     label: reminder?.label ?? '',
     time_of_day: clockOf(reminder?.time_of_day ?? '08:00'),
     weekdays: reminder?.weekdays ?? everyDay,
     timezone: reminder?.timezone ?? deviceTimeZone() ?? '',
     enabled: reminder?.enabled ?? true,
-  }));
+  });
   const save = useSaveReminder(reminder?.uuid, onClose);
   return (
     <FormDialog
@@ -46,7 +46,7 @@ export function FitnessReminderForm({
       )}
       write={save}
       failed="Could not save reminder."
-      onSubmit={() => save.mutate(draft)}
+      onSubmit={() => save.mutate({ from, to: draft })}
       onClose={onClose}
     >
       <FormField label="Kind">

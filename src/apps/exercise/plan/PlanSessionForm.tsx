@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Link } from 'react-router';
 import { weekdayNames } from '#/ui/dates/calendar.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -7,8 +8,9 @@ import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useChangePlan } from '../client.ts';
+import { useChangePlan, usePlan } from '../client.ts';
 import { longestName, type Routine } from '../records.ts';
+import { withSession } from './rules.ts';
 
 interface PlanSessionFormProps {
   weekday: number;
@@ -18,6 +20,8 @@ interface PlanSessionFormProps {
 
 export function PlanSessionForm({ weekday, routines, onClose }: PlanSessionFormProps) {
   const { draft, change } = useDraft({ routineId: routines[0]?.uuid ?? '', time: '', label: '' });
+  const plan = usePlan().data;
+  const [before] = useState(plan?.sessions ?? []);
   const save = useChangePlan(onClose);
   const session = {
     weekday,
@@ -34,7 +38,7 @@ export function PlanSessionForm({ weekday, routines, onClose }: PlanSessionFormP
       canSubmit={draft.routineId !== ''}
       write={save}
       failed="Could not save session."
-      onSubmit={() => save.mutate((sessions) => [...sessions, session])}
+      onSubmit={() => save.mutate((now) => withSession(now, session, before))}
       onClose={onClose}
     >
       {routines.length === 0 ? (

@@ -64,7 +64,12 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
           )
         }
       </Loaded>
-      {form && <FitnessReminderForm {...form} onClose={() => setForm(null)} />}
+      {form && (
+        <FitnessReminderForm
+          reminder={read.data?.find(({ uuid }) => uuid === form.reminder?.uuid) ?? form.reminder}
+          onClose={() => setForm(null)}
+        />
+      )}
     </SectionCard>
   );
 }

@@ -25,9 +25,21 @@ export const sessionFields = ({
   label,
 });
 
+const says = (session: SessionFields) => JSON.stringify(sessionFields(session));
+
+/** One more than there were `before`: it may be there already, if only the answer was lost. */
+export function withSession(
+  sessions: SessionFields[],
+  added: SessionFields,
+  before: readonly SessionFields[],
+): SessionFields[] {
+  const countIn = (all: readonly SessionFields[]) =>
+    all.filter((one) => says(one) === says(added)).length;
+  return countIn(sessions) > countIn(before) ? sessions : [...sessions, added];
+}
+
 /** Each write of the plan may give new ids, so a session is also known by what it says. */
 export function withoutSession(sessions: PlanSession[], removed: PlanSession): PlanSession[] {
-  const says = (session: PlanSession) => JSON.stringify(sessionFields(session));
   const found =
     sessions.find(({ uuid }) => uuid === removed.uuid) ??
     sessions.find((one) => says(one) === says(removed));

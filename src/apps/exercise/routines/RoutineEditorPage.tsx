@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
-import { useParams } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
+import { Link, useParams } from 'react-router';
+import { useFailureText } from '#/api/failureView.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -14,8 +14,7 @@ import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useExercises, useRoutine, useSaveRoutine } from '../client.ts';
 import { ExercisePicker } from '../library/ExercisePicker.tsx';
-import { ButtonLink } from '../Rows.tsx';
-import { type Exercise, longestName, type Routine } from '../records.ts';
+import { type Exercise, longestName, type Routine, type RoutineFields } from '../records.ts';
 import { useGoOn } from '../useGoOn.ts';
 import { draftsOf, isSound, newDraft, type TargetDraft, targetOf } from './drafts.ts';
 import { RoutineTargetEditor } from './RoutineTargetEditor.tsx';
@@ -32,11 +31,8 @@ export function RoutineEditorPage() {
 function LoadedEditor({ routineId }: { routineId: string | undefined }) {
   const routine = useRoutine(routineId);
   const exercises = useExercises('', undefined, true);
-  // It starts from a fresh routine, since an old copy would undo its last save; later reads leave it be.
-  const [hasStarted, setStarted] = useState(!routineId);
-  if (!hasStarted && routine.data && !(routine.isStale && routine.isFetching)) setStarted(true);
   const read = {
-    data: hasStarted ? exercises.data : undefined,
+    data: routine.data || !routineId ? exercises.data : undefined,
     isError: routine.isError || exercises.isError,
     refetch: exercises.refetch,
   };
@@ -47,6 +43,19 @@ function LoadedEditor({ routineId }: { routineId: string | undefined }) {
   );
 }
 
+interface Draft {
+  name: string;
+  description: string;
+  targets: TargetDraft[];
+}
+
+/** Its targets keep their ids, by which those of another device are told from the user's. */
+const fieldsOf = ({ name, description, targets }: Draft): RoutineFields => ({
+  name,
+  description: description || null,
+  exercises: targets.map((target) => ({ uuid: target.key, ...targetOf(target) })),
+});
+
 function RoutineEditor({
   routine,
   exercises,
@@ -54,37 +63,43 @@ function RoutineEditor({
   routine: Routine | undefined;
   exercises: Exercise[];
 }) {
-  const { draft, change } = useDraft(() => ({
-    name: routine?.name ?? '',
-    description: routine?.description ?? '',
-    targets: draftsOf(routine),
-    /** The picker may know exercises that are newer than our list. */
-    picked: [] as Exercise[],
-  }));
+  const { draft, from, change, forget } = useDraft<Draft>(
+    {
+      name: routine?.name ?? '',
+      description: routine?.description ?? '',
+      targets: draftsOf(routine),
+    },
+    `routine:${routine?.uuid ?? 'new'}`,
+  );
+  /** The picker may know exercises that are newer than our list. */
+  const [picked, setPicked] = useState<Exercise[]>([]);
   const [isPicking, setPicking] = useState(false);
   const goOn = useGoOn();
-  const save = useSaveRoutine(routine?.uuid, () => goOn('/exercise/routines', { replace: true }));
+  const save = useSaveRoutine(routine?.uuid, () => {
+    forget();
+    goOn('/exercise/routines', { replace: true });
+  });
+  const failure = useFailureText(save, 'Could not save routine.');
 
   const { targets } = draft;
-  const known = [...exercises, ...draft.picked];
+  const known = [...exercises, ...picked];
   // A target whose exercise is no longer listed is not drawn, but keeps its place and is sent back.
   const shown = targets.flatMap((target) => {
     const exercise = known.find(({ uuid }) => uuid === target.exerciseId);
     return exercise ? { target, exercise } : [];
   });
-  const sent = targets.map(targetOf);
-  const canSave = draft.name.trim() !== '' && sent.every(isSound);
+  const canSave = draft.name.trim() !== '' && targets.map(targetOf).every(isSound);
 
   const swap = (a: TargetDraft, b = a) =>
     change({ targets: targets.with(targets.indexOf(a), b).with(targets.indexOf(b), a) });
   const pick = (exercise: Exercise) => {
-    change({ targets: [...targets, newDraft(exercise.uuid)], picked: [...draft.picked, exercise] });
+    change({ targets: [...targets, newDraft(exercise.uuid)] });
+    setPicked([...picked, exercise]);
     setPicking(false);
   };
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (canSave)
-      save.mutate({ name: draft.name, description: draft.description || null, exercises: sent });
+    if (canSave) save.mutate({ from: fieldsOf(from), to: fieldsOf(draft) });
   };
 
   return (
@@ -128,10 +143,12 @@ function RoutineEditor({
         <Button variant="ghost" onClick={() => setPicking(true)}>
           Add exercise
         </Button>
-        <PinnedFooter failure={save.error && errorText(save.error, 'Could not save routine.')}>
-          <ButtonLink variant="ghost" to="/exercise/routines">
-            Cancel
-          </ButtonLink>
+        <PinnedFooter failure={failure}>
+          <Button asChild variant="ghost">
+            <Link to="/exercise/routines" onClick={forget}>
+              Cancel
+            </Link>
+          </Button>
           <Button type="submit" disabled={!canSave} loading={save.isPending}>
             Save routine
           </Button>

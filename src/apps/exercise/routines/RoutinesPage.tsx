@@ -6,7 +6,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { useArchiveRoutine, useCreateRoutine, useRoutines } from '../client.ts';
+import { useArchiveRoutine, useRoutines, useSaveRoutine } from '../client.ts';
 import { Actions, ButtonLink, Quiet } from '../Rows.tsx';
 import { routinePath } from '../records.ts';
 import { useGoOn } from '../useGoOn.ts';
@@ -16,7 +16,7 @@ import { copyOf } from './drafts.ts';
 export function RoutinesPage() {
   const read = useRoutines();
   const goOn = useGoOn();
-  const duplicate = useCreateRoutine((copy) => goOn(routinePath(copy.uuid)));
+  const duplicate = useSaveRoutine(undefined, (copy) => goOn(routinePath(copy.uuid)));
   const archive = useArchiveRoutine();
   return (
     <PageFrame>
@@ -58,7 +58,7 @@ export function RoutinesPage() {
                     variant="ghost"
                     size="sm"
                     loading={duplicate.isPending}
-                    onClick={() => duplicate.mutate(copyOf(routine))}
+                    onClick={() => duplicate.mutate({ from: routine, to: copyOf(routine) })}
                   >
                     Duplicate
                   </Button>

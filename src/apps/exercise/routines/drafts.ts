@@ -4,6 +4,7 @@ import {
   longestName,
   type Routine,
   type RoutineFields,
+  routineFields,
   type SetField,
   setFieldText,
   setFieldValue,
@@ -58,17 +59,7 @@ export function targetOf(draft: TargetDraft): TargetFields {
 
 export const isSound = (target: TargetFields) => !Object.values(target).some(Number.isNaN);
 
-export const copyOf = ({ name, description, exercises }: Routine): RoutineFields => ({
-  name: `${name} copy`.slice(0, longestName),
-  description,
-  exercises: exercises.map((target) => ({
-    exercise_id: target.exercise_id,
-    target_sets: target.target_sets,
-    target_reps: target.target_reps,
-    target_weight_kg: target.target_weight_kg,
-    target_duration_seconds: target.target_duration_seconds,
-    target_distance_m: target.target_distance_m,
-    rest_seconds: target.rest_seconds,
-    notes: target.notes,
-  })),
+export const copyOf = (routine: Routine): RoutineFields => ({
+  ...routineFields(routine),
+  name: `${routine.name} copy`.slice(0, longestName),
 });

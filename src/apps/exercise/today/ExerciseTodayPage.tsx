@@ -5,6 +5,7 @@ import { useDayMeals } from '#/apps/kitchen/shared/useDayMeals.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Badge } from '#/ui/kit/Badge.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
@@ -51,8 +52,10 @@ function Day({ today }: { today: FitnessToday }) {
       />
       <div className={grid.pageGrid}>
         <div className={grid.stack}>
-          <Suspense>
-            <WatchTodayPanel date={today.date} />
+          <Suspense fallback={<KeptRoom name="watch" isWaiting />}>
+            <KeptRoom name="watch">
+              <WatchTodayPanel date={today.date} />
+            </KeptRoom>
           </Suspense>
         </div>
         <div className={grid.stack}>

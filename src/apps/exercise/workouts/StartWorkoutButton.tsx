@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
-import { ApiError, errorText } from '#/api/ApiError.ts';
+import { ApiError } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -22,15 +23,16 @@ export function StartWorkoutButton({
 }: StartWorkoutButtonProps) {
   const goOn = useGoOn();
   const start = useStartWorkout((workout) => goOn(workoutPath(workout.uuid)));
+  const failure = useFailureText(start, 'Could not start workout.');
   const running = runningWorkoutOf(start.error);
   return (
     <div className={classes(styles.start, look.variant !== 'link' && styles.atEnd)}>
       <Button {...look} loading={start.isPending} onClick={() => start.mutate(routineId)}>
         {label}
       </Button>
-      {start.error && (
+      {failure && (
         <Notice tone="error">
-          {errorText(start.error, 'Could not start workout.')}
+          {failure}
           {running && (
             <>
               {' '}

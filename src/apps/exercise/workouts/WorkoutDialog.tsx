@@ -1,4 +1,3 @@
-import { errorText } from '#/api/ApiError.ts';
 import { numberText, typedNumber } from '#/apps/health/shared/typedNumber.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
@@ -9,8 +8,8 @@ import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { longestName, type Workout, workoutTitle } from '../records.ts';
-import { useEditWorkout, useFinishWorkout, useSaveAsRoutine } from './client.ts';
+import { longestName, type Workout } from '../records.ts';
+import { useEditWorkout, useFinishWorkout } from './client.ts';
 
 const texts = {
   finish: {
@@ -18,17 +17,37 @@ const texts = {
     description: 'Record your effort and notes before completing this workout.',
     submitLabel: 'Finish workout',
   },
-  routine: {
-    title: 'Save as routine',
-    description: 'Save these exercises and sets as a reusable routine.',
-    submitLabel: 'Save',
-  },
   edit: {
     title: 'Edit workout',
     description: 'Update this workout’s title, notes, effort, and times.',
     submitLabel: 'Save',
   },
 };
+
+interface Draft extends Record<'title' | 'notes' | 'effort' | 'started' | 'ended', string> {}
+
+const draftOf = ({ title, notes, perceived_effort, started_at, ended_at }: Workout): Draft => ({
+  title: title ?? '',
+  notes: notes ?? '',
+  effort: numberText(perceived_effort),
+  started: toLocalDateTimeValue(started_at),
+  ended: ended_at ? toLocalDateTimeValue(ended_at) : '',
+});
+
+/** A time whose box is empty is missing. */
+function detailsOf({ title, notes, effort, started, ended }: Draft, workout: Workout) {
+  const started_at = localDateTimeToInstant(started, { stored: workout.started_at });
+  return {
+    title: title || null,
+    notes: notes || null,
+    perceived_effort: typedNumber(effort),
+    started_at,
+    ended_at:
+      workout.status === 'completed'
+        ? localDateTimeToInstant(ended, { stored: workout.ended_at, after: started_at })
+        : null,
+  };
+}
 
 interface WorkoutDialogProps {
   workout: Workout;
@@ -38,94 +57,59 @@ interface WorkoutDialogProps {
 }
 
 export function WorkoutDialog({ workout, mode, onClose, onFinished }: WorkoutDialogProps) {
-  const { draft, change } = useDraft(() => ({
-    name:
-      mode === 'routine'
-        ? `${workoutTitle(workout)} routine`.slice(0, longestName)
-        : (workout.title ?? ''),
-    notes: workout.notes ?? '',
-    effort: numberText(workout.perceived_effort),
-    started: toLocalDateTimeValue(workout.started_at),
-    ended: toLocalDateTimeValue(workout.ended_at ?? Date.now()),
-  }));
-  const writes = {
-    finish: useFinishWorkout(workout.uuid, () => {
-      onClose();
-      onFinished();
-    }),
-    routine: useSaveAsRoutine(workout.uuid, onClose),
-    edit: useEditWorkout(workout.uuid, onClose),
-  };
-  const { isPending, error } = writes[mode];
-
-  const isCompleted = workout.status === 'completed';
-  const effort = typedNumber(draft.effort);
-  const isEffortValid = effort === null || (effort >= 1 && effort <= 10);
-  const started_at = localDateTimeToInstant(draft.started, { stored: workout.started_at });
-  const ended = localDateTimeToInstant(draft.ended, {
-    stored: workout.ended_at,
-    after: started_at,
+  const { draft, from, change, forget } = useDraft(draftOf(workout), `workout:${workout.uuid}`);
+  const finish = useFinishWorkout(workout.uuid, () => {
+    forget();
+    onClose();
+    onFinished();
   });
+  const edit = useEditWorkout(workout.uuid, () => {
+    forget();
+    onClose();
+  });
+  const write = { finish, edit }[mode];
 
-  const submit = () => {
-    const outcome = { notes: draft.notes || null, perceived_effort: effort };
-    if (mode === 'finish') writes.finish.mutate(outcome);
-    else if (mode === 'routine') writes.routine.mutate({ name: draft.name });
-    else if (started_at && ended) {
-      writes.edit.mutate({
-        title: draft.name || null,
-        ...outcome,
-        started_at,
-        ended_at: isCompleted ? ended : null,
-      });
-    }
-  };
-
+  const details = detailsOf(draft, workout);
+  const { perceived_effort: effort, started_at, ended_at } = details;
+  const isEffortValid = effort === null || (effort >= 1 && effort <= 10);
   return (
     <FormDialog
       open
       {...texts[mode]}
-      canSubmit={
-        (mode !== 'routine' || draft.name.trim() !== '') &&
-        isEffortValid &&
-        Boolean(started_at && ended)
-      }
-      pending={isPending}
-      error={error && errorText(error, 'Could not save workout.')}
-      onSubmit={submit}
+      canSubmit={isEffortValid && started_at !== undefined && ended_at !== undefined}
+      write={write}
+      failed="Could not save workout."
+      onSubmit={() => write.mutate({ from: detailsOf(from, workout), to: details })}
+      onCancel={forget}
       onClose={onClose}
     >
-      {mode !== 'finish' && (
-        <FormField label={mode === 'routine' ? 'Routine name' : 'Title'}>
+      {mode === 'edit' && (
+        <FormField label="Title">
           <TextInput
             maxLength={longestName}
-            value={draft.name}
-            onChange={(name) => change({ name })}
+            value={draft.title}
+            onChange={(title) => change({ title })}
           />
         </FormField>
       )}
-      {mode !== 'routine' && (
-        <>
-          <FormField label="Perceived effort (1–10)">
-            <NumberInput
-              error={!isEffortValid}
-              value={draft.effort}
-              onChange={(text) => change({ effort: text })}
-            />
-          </FormField>
-          <FormField label="Notes">
-            <TextArea value={draft.notes} onChange={(notes) => change({ notes })} />
-          </FormField>
-        </>
-      )}
+      <FormField label="Perceived effort (1–10)">
+        <NumberInput
+          error={!isEffortValid}
+          value={draft.effort}
+          onChange={(text) => change({ effort: text })}
+        />
+      </FormField>
+      <FormField label="Notes">
+        <TextArea value={draft.notes} onChange={(notes) => change({ notes })} />
+      </FormField>
       {mode === 'edit' && (
         <FormField label="Started at">
           <DateTimeInput value={draft.started} onChange={(started) => change({ started })} />
         </FormField>
       )}
-      {mode === 'edit' && isCompleted && (
+      {mode === 'edit' && workout.status === 'completed' && (
         <FormField label="Ended at">
-          <DateTimeInput value={draft.ended} onChange={(text) => change({ ended: text })} />
+          <DateTimeInput value={draft.ended} onChange={(ended) => change({ ended })} />
         </FormField>
       )}
     </FormDialog>

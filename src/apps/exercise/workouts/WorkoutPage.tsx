@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { Link, useParams } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -18,10 +18,13 @@ import { type Workout, workoutTitle } from '../records.ts';
 import { useGoOn } from '../useGoOn.ts';
 import { useAddEntry, useDeleteWorkout, useEntryAction, useSetUpdate } from './client.ts';
 import { endingField } from './endingField.ts';
+import { SaveAsRoutineDialog } from './SaveAsRoutineDialog.tsx';
 import { WorkoutBusy } from './SetRow.tsx';
 import { WorkoutDialog } from './WorkoutDialog.tsx';
 import { WorkoutEntry } from './WorkoutEntry.tsx';
 import styles from './WorkoutPage.module.css';
+
+const changeFailed = 'Could not save the change. Please try again.';
 
 export function WorkoutPage() {
   const read = useWorkout(useParams().workoutId ?? '');
@@ -57,8 +60,11 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const workout = sets.shown;
   const isRunning = workout.status === 'in_progress';
   const busy = sets.isPending || action.isPending || add.isPending;
-  const failureOf = (error: unknown) =>
-    error ? errorText(error, 'Could not save the change. Please try again.') : null;
+  // While the picker is open it says why an exercise could not be added.
+  const failure = useFailureText(
+    dialog === 'add' ? [sets, action] : [sets, action, add],
+    changeFailed,
+  );
 
   return (
     <>
@@ -106,9 +112,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
       >
         Add exercise
       </Button>
-      <PinnedFooter
-        failure={failureOf(sets.error ?? action.error ?? (dialog === 'add' ? null : add.error))}
-      >
+      <PinnedFooter failure={failure}>
         <ButtonLink variant="ghost" to="/exercise">
           Back to Today
         </ButtonLink>
@@ -128,14 +132,10 @@ function WorkoutLog({ stored }: { stored: Workout }) {
       </Actions>
 
       {dialog === 'add' && (
-        <ExercisePicker
-          pending={add.isPending}
-          failure={failureOf(add.error)}
-          onPick={({ uuid }) => add.mutate({ exercise_id: uuid })}
-          onClose={close}
-        />
+        <ExercisePicker write={add} onPick={({ uuid }) => add.mutate(uuid)} onClose={close} />
       )}
-      {(dialog === 'finish' || dialog === 'routine' || dialog === 'edit') && (
+      {dialog === 'routine' && <SaveAsRoutineDialog workout={workout} onClose={close} />}
+      {(dialog === 'finish' || dialog === 'edit') && (
         <WorkoutDialog
           workout={workout}
           mode={dialog}

@@ -1,11 +1,15 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { useIsShown, type WriteOptions } from '#/api/appData.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { queueOf, useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   fitnessDelete,
+  fitnessGet,
   fitnessKeys,
+  fitnessQuery,
   fitnessRequest,
   useFitnessMutation,
   useFitnessUserId,
@@ -13,6 +17,7 @@ import {
 import { storeRunning } from '../client.ts';
 import {
   hasPart,
+  type Routine,
   type SetChanges,
   type Workout,
   type WorkoutDetails,
@@ -42,7 +47,7 @@ function useTurnOf(id: string) {
 export function useSetUpdate(workout: Workout) {
   const id = workout.uuid;
   const key = fitnessKeys.read(useFitnessUserId(), pathOf(id));
-  const { shown, isPending, changeAsync } = useQuickChanges(workout, {
+  const { shown, isPending, changeAsync, failureView } = useQuickChanges(workout, {
     key,
     changes: fitnessKeys.all,
     ...useTurnOf(id),
@@ -81,7 +86,7 @@ export function useSetUpdate(workout: Workout) {
     if (!queueOf(key) || (await lastSave.current)) goOn();
   };
   const error = failure && hasPart(shown, failure.setId) ? failure.error : null;
-  return { shown, isPending, update, afterSaving, error };
+  return { shown, isPending, update, afterSaving, error, failureView };
 }
 
 export type EntryAction =
@@ -90,10 +95,12 @@ export type EntryAction =
   | { kind: 'addSet' }
   | { kind: 'removeSet'; setId: string };
 
+type Asked = EntryAction & { entryId: string };
+
 export function useEntryAction(workout: Workout) {
   const id = workout.uuid;
   const write = useFitnessMutation(
-    (action: EntryAction & { entryId: string }) => {
+    (action: Asked) => {
       const entry = entryPath(id, action.entryId);
       switch (action.kind) {
         case 'move':
@@ -106,7 +113,15 @@ export function useEntryAction(workout: Workout) {
           return fitnessDelete(setPath(id, action.entryId, action.setId));
       }
     },
-    { ...useTurnOf(id), rereadsAfterFailure: true },
+    {
+      ...useTurnOf(id),
+      rereadsAfterFailure: true,
+      madeIn: madeIn(
+        fitnessQuery<Workout>(useFitnessUserId(), pathOf(id)),
+        ({ exercises }, { kind, entryId }: Asked) =>
+          (kind === 'addSet' && exercises.find(({ uuid }) => uuid === entryId)?.sets) || [],
+      ),
+    },
   );
   // What was removed on another device goes with the next read, and with it what was said of it.
   const { variables: last } = write;
@@ -114,36 +129,62 @@ export function useEntryAction(workout: Workout) {
   return { ...write, error: isOver ? null : write.error };
 }
 
-function useWorkoutWrite<Sent extends object>(
-  id: string,
-  method: 'POST' | 'PATCH',
-  below: string,
-  onSaved: () => void,
-  options?: Partial<WriteOptions<Sent>>,
-) {
-  return useFitnessMutation((sent: Sent) => fitnessRequest(pathOf(id) + below, method, sent), {
-    ...useTurnOf(id),
-    ...options,
-    onSaved,
-  });
-}
-
 const storeEndOf = (id: string) => (_answer: unknown, _sent: unknown, cache: QueryClient) =>
   storeRunning(cache, (running) => (running?.uuid === id ? null : running));
 
-export const useAddEntry = (id: string, onSaved: () => void) =>
-  useWorkoutWrite<{ exercise_id: string }>(id, 'POST', '/exercises', onSaved);
+export function useAddEntry(id: string, onSaved: () => void) {
+  const workout = fitnessQuery<Workout>(useFitnessUserId(), pathOf(id));
+  return useFitnessMutation(
+    (exercise_id: string) => fitnessRequest(`${pathOf(id)}/exercises`, 'POST', { exercise_id }),
+    {
+      ...useTurnOf(id),
+      madeIn: madeIn(workout, ({ exercises }, sent: string) =>
+        exercises.filter(({ exercise_id }) => exercise_id === sent),
+      ),
+      onSaved,
+    },
+  );
+}
+
+/** What the user changed of the details goes onto the workout as the server has it by then. */
+function useDetailsWrite(
+  id: string,
+  put: (details: WorkoutDetails) => Promise<unknown>,
+  options: Partial<WriteOptions<Edit<Partial<WorkoutDetails>>>>,
+) {
+  const read = () => fitnessGet<Workout>(pathOf(id));
+  const request = onNewest<WorkoutDetails, unknown>({ read, put, texts: ['notes'] });
+  return useFitnessMutation(request, { ...useTurnOf(id), ...options });
+}
 
 export const useEditWorkout = (id: string, onSaved: () => void) =>
-  useWorkoutWrite<WorkoutDetails>(id, 'PATCH', '', onSaved);
+  useDetailsWrite(
+    id,
+    ({ title, notes, perceived_effort, started_at, ended_at }) => {
+      const details = { title, notes, perceived_effort, started_at, ended_at };
+      return fitnessRequest(pathOf(id), 'PATCH', details);
+    },
+    { onSaved },
+  );
 
 export const useFinishWorkout = (id: string, onSaved: () => void) =>
-  useWorkoutWrite<Pick<Workout, 'notes' | 'perceived_effort'>>(id, 'POST', '/finish', onSaved, {
-    store: storeEndOf(id),
-  });
+  useDetailsWrite(
+    id,
+    ({ notes, perceived_effort }) =>
+      fitnessRequest(`${pathOf(id)}/finish`, 'POST', { notes, perceived_effort }),
+    { store: storeEndOf(id), onSaved },
+  );
 
-export const useSaveAsRoutine = (id: string, onSaved: () => void) =>
-  useWorkoutWrite<{ name: string }>(id, 'POST', '/save-as-routine', onSaved);
+export function useSaveAsRoutine(id: string, onSaved: () => void) {
+  const routines = fitnessQuery<Routine[]>(useFitnessUserId(), '/routines');
+  return useFitnessMutation(
+    (name: string) => fitnessRequest(`${pathOf(id)}/save-as-routine`, 'POST', { name }),
+    {
+      madeIn: madeIn(routines, (all, sent: string) => all.filter(({ name }) => name === sent)),
+      onSaved,
+    },
+  );
+}
 
 export const useDeleteWorkout = (id: string, onSaved: () => void) =>
   useFitnessMutation(() => fitnessDelete(pathOf(id)), {

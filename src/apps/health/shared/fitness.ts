@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
-import { readData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { readData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
 /** Body and Exercise are one interface of the server, under one key. This is what both stand on. */
@@ -28,15 +28,18 @@ export const fitnessGet = <T>(path: string, params?: object, signal?: AbortSigna
 export const fitnessRequest = (path: string, method: ApiRequestConfig['method'], data = {}) =>
   apiRequest({ url: fitnessRoot + path, method, data });
 
-export const fitnessDelete = (path: string) =>
-  apiRequest({ url: fitnessRoot + path, method: 'DELETE' });
+export const fitnessDelete = (path: string) => requestDeletion(fitnessRoot + path);
+
+export const fitnessQuery = <T>(userId: string, path: string, params: object = {}) => ({
+  queryKey: fitnessKeys.read(userId, path, params),
+  queryFn: ({ signal }: { signal: AbortSignal }) => fitnessGet<T>(path, params, signal),
+});
 
 /** With `keepPrevious` the last answer stays on view while one for other parameters is read. */
 export function useFitnessQuery<T>(path: string | null, params = {}, keepPrevious = false) {
   const userId = useFitnessUserId();
   return useQuery<T>({
-    queryKey: fitnessKeys.read(userId, path ?? '', params),
-    queryFn: ({ signal }) => fitnessGet<T>(path ?? '', params, signal),
+    ...fitnessQuery<T>(userId, path ?? '', params),
     enabled: userId !== '' && path !== null,
     placeholderData: (previous) => (keepPrevious ? previous : undefined),
   });

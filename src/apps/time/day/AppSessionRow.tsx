@@ -3,19 +3,18 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { categoryPathLabel, type TimeCategoryIndex } from '../categories.ts';
 import { FoldingRow } from '../FoldingRow.tsx';
 import { formatClock, formatTracked } from '../formats.ts';
-import { appDisplayName, type DesktopSpan, type RecordedApp } from '../records.ts';
+import { appDisplayName, type DesktopSpan, type EntryBody, type RecordedApp } from '../records.ts';
 import styles from '../time.module.css';
 import { TimeAppIcon } from '../usage/TimeAppIcon.tsx';
 import day from './day.module.css';
-import { sessionToDraft } from './entryDraft.ts';
+import { entryOfSession } from './entryDraft.ts';
 import { type AppSession, topTitleByApp } from './sessions.ts';
-import type { EntryEditing } from './TimeEntryEditor.tsx';
 
 interface AppSessionRowProps {
   session: AppSession;
   desktop: DesktopSpan[];
   index: TimeCategoryIndex;
-  onEdit: (editing: EntryEditing) => void;
+  onEdit: (entry: EntryBody) => void;
   onFile: (app: RecordedApp) => void;
 }
 
@@ -43,16 +42,7 @@ export const AppSessionRow = memo(function AppSessionRow(props: AppSessionRowPro
     <FoldingRow head={head} className={day.item}>
       <SessionApps {...props} range={range} />
       <div>
-        <Button
-          variant="ghost"
-          size="sm"
-          onClick={() =>
-            onEdit({
-              initial: sessionToDraft(session),
-              recorded: { started_at: session.start, ended_at: session.end },
-            })
-          }
-        >
+        <Button variant="ghost" size="sm" onClick={() => onEdit(entryOfSession(session))}>
           Log this time as an entry…
         </Button>
       </div>

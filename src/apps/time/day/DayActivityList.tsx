@@ -9,18 +9,16 @@ import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { categoryPathLabel, colorIndexOf, type TimeCategoryIndex } from '../categories.ts';
 import { FoldingRow } from '../FoldingRow.tsx';
 import { formatClock, formatTracked } from '../formats.ts';
-import type { RecordedApp, TimeEntry, TimeTimeline } from '../records.ts';
+import type { EntryBody, RecordedApp, TimeEntry, TimeTimeline } from '../records.ts';
 import styles from '../time.module.css';
 import { FileAppDialog } from '../usage/FileAppDialog.tsx';
 import { AppSessionRow } from './AppSessionRow.tsx';
 import day from './day.module.css';
-import { entryToDraft } from './entryDraft.ts';
 import { type ActivityItem, type AppSession, activityItems } from './sessions.ts';
-import type { EntryEditing } from './TimeEntryEditor.tsx';
 
 interface EntryProps {
   index: TimeCategoryIndex;
-  onEdit: (editing: EntryEditing) => void;
+  onEdit: (entry: EntryBody | TimeEntry) => void;
   onDelete: (entry: TimeEntry) => void;
 }
 
@@ -112,12 +110,7 @@ function TimeEntryRow({ entry, index, onEdit, onDelete }: EntryProps & { entry: 
   return (
     <FoldingRow head={head} className={day.item}>
       <div className={styles.buttons}>
-        <Button
-          variant="ghost"
-          size="sm"
-          aria-label={`Edit ${path}`}
-          onClick={() => onEdit({ initial: entryToDraft(entry), entry })}
-        >
+        <Button variant="ghost" size="sm" aria-label={`Edit ${path}`} onClick={() => onEdit(entry)}>
           Edit…
         </Button>
         <Button

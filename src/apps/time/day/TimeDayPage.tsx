@@ -12,7 +12,13 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useDeleteEntry, useTimeCategories, useTimeReport, useTimeTimeline } from '../client.ts';
 import { formatLongDay, formatTracked } from '../formats.ts';
 import { RecordingBannerSlot } from '../recording/RecordingProblemBanner.tsx';
-import { type AppUsage, appDisplayName, type TimeEntry } from '../records.ts';
+import {
+  type AppUsage,
+  appDisplayName,
+  type EntryBody,
+  newestOf,
+  type TimeEntry,
+} from '../records.ts';
 import { TimeConfirmDialog } from '../TimeConfirmDialog.tsx';
 import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
@@ -20,8 +26,8 @@ import { RunningTimerBar } from '../timer/RunningTimerBar.tsx';
 import { TimeAppIcon } from '../usage/TimeAppIcon.tsx';
 import { DayActivityList } from './DayActivityList.tsx';
 import own from './day.module.css';
-import { draftForDay } from './entryDraft.ts';
-import { type EntryEditing, TimeEntryEditor } from './TimeEntryEditor.tsx';
+import { newEntryFor } from './entryDraft.ts';
+import { TimeEntryEditor } from './TimeEntryEditor.tsx';
 
 /** One day as it happened. */
 export function TimeDayPage() {
@@ -38,7 +44,7 @@ export function TimeDayPage() {
     refetch: () => Promise.all([timeline.refetch(), dayReport.refetch()]),
   };
   const { index } = useTimeCategories();
-  const [editing, setEditing] = useState<EntryEditing>();
+  const [editing, setEditing] = useState<EntryBody | TimeEntry>();
   const [deleting, setDeleting] = useState<TimeEntry>();
   // Dialogs don't carry over to another day, but midnight closes none. The head stays, so that its
   // arrows keep the focus.
@@ -55,11 +61,7 @@ export function TimeDayPage() {
         summary={report && `${formatTracked(report.total_seconds)} tracked`}
         actions={
           <>
-            <Button
-              variant="ghost"
-              size="sm"
-              onClick={() => setEditing({ initial: draftForDay(day) })}
-            >
+            <Button variant="ghost" size="sm" onClick={() => setEditing(newEntryFor(day))}>
               <Plus size={16} />
               Log time
             </Button>
@@ -84,7 +86,11 @@ export function TimeDayPage() {
         )}
       </TimeLoaded>
       {editing && (
-        <TimeEntryEditor {...editing} index={index} onClose={() => setEditing(undefined)} />
+        <TimeEntryEditor
+          start={newestOf(timeline.data?.entries, editing)}
+          index={index}
+          onClose={() => setEditing(undefined)}
+        />
       )}
       {deleting && (
         <DeleteEntryDialog

@@ -1,38 +1,41 @@
 import { useState } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { categoryPathLabel, type TimeCategoryIndex } from '../categories.ts';
 import { overlapConflicts, useSaveEntry } from '../client.ts';
 import { formatClock } from '../formats.ts';
-import type { TimeEntry } from '../records.ts';
+import type { EntryBody, TimeEntry } from '../records.ts';
 import { TimeCategorySelect } from '../TimeCategorySelect.tsx';
 import styles from '../time.module.css';
-import { type EntryDraft, type ExactTimes, readEntryDraft } from './entryDraft.ts';
-
-export interface EntryEditing {
-  initial: EntryDraft;
-  entry?: TimeEntry;
-  /** Of the session that is logged: cut to its minute, it would cross a timer stopped just before. */
-  recorded?: ExactTimes;
-}
+import { entryToDraft, readEntryDraft } from './entryDraft.ts';
 
 export function TimeEntryEditor({
   index,
-  initial,
-  entry,
-  recorded,
+  start,
   onClose,
-}: EntryEditing & { index: TimeCategoryIndex; onClose: () => void }) {
-  const { draft, change } = useDraft(initial);
+}: {
+  index: TimeCategoryIndex;
+  /** What a new entry begins with, or the one to change. */
+  start: EntryBody | TimeEntry;
+  onClose: () => void;
+}) {
+  const entry = 'id' in start ? start : undefined;
+  const { draft, from, change, forget } = useDraft(
+    entryToDraft(start),
+    `time-entry:${entry?.id ?? start.started_at}`,
+  );
   const [tried, setTried] = useState(false);
-  const save = useSaveEntry(entry, onClose);
-  const { body, problem } = readEntryDraft(draft, entry ?? recorded);
+  const save = useSaveEntry(entry, draft.start.slice(0, 10), () => {
+    forget();
+    onClose();
+  });
+  const { body, problem } = readEntryDraft(draft, start);
   return (
     <FormDialog
       open
@@ -42,11 +45,12 @@ export function TimeEntryEditor({
       pending={save.isPending}
       onSubmit={() => {
         setTried(true);
-        if (body) save.mutate(body);
+        if (body) save.mutate({ from, to: body });
       }}
+      onCancel={forget}
       onClose={onClose}
     >
-      <EntrySaveError error={save.error} index={index} />
+      <EntrySaveError save={save} index={index} />
       <FormField label="Category" error={tried && !draft.category_id ? problem : undefined}>
         <TimeCategorySelect
           index={index}
@@ -75,29 +79,35 @@ export function TimeEntryEditor({
   );
 }
 
-function EntrySaveError({ error, index }: { error: unknown; index: TimeCategoryIndex }) {
+interface SaveErrorProps {
+  save: ReturnType<typeof useSaveEntry>;
+  index: TimeCategoryIndex;
+}
+
+function EntrySaveError({ save, index }: SaveErrorProps) {
+  const failure = useFailureText(save, 'Could not save the entry.');
+  if (!failure) return null;
+  const { error } = save;
   const conflicts = overlapConflicts(error);
-  if (conflicts) {
+  if (!conflicts) {
+    const isOld = error instanceof ApiError && error.code === 'revision_conflict';
     return (
       <Notice tone="error">
-        This overlaps {conflicts.length === 1 ? 'an existing entry' : `${conflicts.length} entries`}
-        . Change the times so they do not cross:
-        <ul className={styles.list} aria-label="Overlapping entries">
-          {conflicts.map(({ id, category_id, started_at, ended_at }) => (
-            <li
-              key={id}
-            >{`${categoryPathLabel(index, category_id)}, ${formatClock(started_at)}–${ended_at ? formatClock(ended_at) : 'now'}`}</li>
-          ))}
-        </ul>
+        {isOld ? 'This entry changed somewhere else. Close the form and open it again.' : failure}
       </Notice>
     );
   }
-  if (error instanceof ApiError && error.code === 'revision_conflict') {
-    return (
-      <Notice tone="error">
-        This entry changed somewhere else. Close the form and open it again.
-      </Notice>
-    );
-  }
-  return <WriteFailure error={error}>Could not save the entry.</WriteFailure>;
+  return (
+    <Notice tone="error">
+      This overlaps {conflicts.length === 1 ? 'an existing entry' : `${conflicts.length} entries`}.
+      Change the times so they do not cross:
+      <ul className={styles.list} aria-label="Overlapping entries">
+        {conflicts.map(({ id, category_id, started_at, ended_at }) => (
+          <li
+            key={id}
+          >{`${categoryPathLabel(index, category_id)}, ${formatClock(started_at)}–${ended_at ? formatClock(ended_at) : 'now'}`}</li>
+        ))}
+      </ul>
+    </Notice>
+  );
 }

@@ -1,7 +1,28 @@
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
-import { toIsoDate, toLocalDateTimeValue } from '#/ui/dates/dates.ts';
-import { appDisplayName, type EntryBody, type TimeEntry } from '../records.ts';
+import { dayTimeToDate, toIsoDate, toLocalDateTimeValue } from '#/ui/dates/dates.ts';
+import { appDisplayName, type EntryBody } from '../records.ts';
 import type { AppSession } from './sessions.ts';
+
+export function newEntryFor(day: string, now = Date.now()): EntryBody {
+  const isToday = day === toIsoDate(now);
+  const end = isToday ? now - (now % 300_000) : dayTimeToDate(day, '10:00').getTime();
+  const start = isToday ? end - 1_800_000 : dayTimeToDate(day, '09:00').getTime();
+  return {
+    category_id: '',
+    started_at: new Date(start).toISOString(),
+    ended_at: new Date(end).toISOString(),
+    note: '',
+  };
+}
+
+export function entryOfSession({ apps, start, end }: AppSession): EntryBody {
+  return {
+    category_id: apps[0]?.category_id ?? '',
+    started_at: start,
+    ended_at: end,
+    note: apps.slice(0, 3).map(appDisplayName).join(', '),
+  };
+}
 
 /** `start` and `end` are local wall clocks; an empty end keeps the entry running. */
 export interface EntryDraft {
@@ -11,19 +32,7 @@ export interface EntryDraft {
   note: string;
 }
 
-export function draftForDay(day: string, now = Date.now()): EntryDraft {
-  if (day !== toIsoDate(now))
-    return { category_id: '', start: `${day}T09:00`, end: `${day}T10:00`, note: '' };
-  const end = now - (now % 300_000);
-  return {
-    category_id: '',
-    start: toLocalDateTimeValue(end - 1_800_000),
-    end: toLocalDateTimeValue(end),
-    note: '',
-  };
-}
-
-export function entryToDraft({ category_id, started_at, ended_at, note }: TimeEntry): EntryDraft {
+export function entryToDraft({ category_id, started_at, ended_at, note }: EntryBody): EntryDraft {
   return {
     category_id,
     start: toLocalDateTimeValue(started_at),
@@ -32,26 +41,14 @@ export function entryToDraft({ category_id, started_at, ended_at, note }: TimeEn
   };
 }
 
-export function sessionToDraft({ apps, start, end }: AppSession): EntryDraft {
-  return {
-    category_id: apps[0]?.category_id ?? '',
-    start: toLocalDateTimeValue(start),
-    end: toLocalDateTimeValue(end),
-    note: apps.slice(0, 3).map(appDisplayName).join(', '),
-  };
-}
-
-/** The instants that a draft was made from, with their seconds. */
-export type ExactTimes = Pick<EntryBody, 'started_at' | 'ended_at'>;
-
-/** What to send, or the first problem. */
+/** What to send, or the first problem. `exact` is what the draft was made from, with its seconds. */
 export function readEntryDraft(
   draft: EntryDraft,
-  exact?: ExactTimes,
+  exact: Pick<EntryBody, 'started_at' | 'ended_at'>,
 ): { body: EntryBody; problem?: never } | { problem: string; body?: never } {
-  const started_at = localDateTimeToInstant(draft.start, { stored: exact?.started_at });
+  const started_at = localDateTimeToInstant(draft.start, { stored: exact.started_at });
   const ended_at =
-    localDateTimeToInstant(draft.end, { stored: exact?.ended_at, after: started_at }) ?? null;
+    localDateTimeToInstant(draft.end, { stored: exact.ended_at, after: started_at }) ?? null;
   if (!draft.category_id) return { problem: 'Choose a category.' };
   if (!started_at) return { problem: 'Enter a start time.' };
   if (draft.end && !ended_at) return { problem: 'Enter a valid end time.' };

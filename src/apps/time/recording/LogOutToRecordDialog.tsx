@@ -1,5 +1,5 @@
-import { useMutation } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
+import { useWrite } from '#/api/appData.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -7,6 +7,7 @@ import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import styles from '../time.module.css';
+import { recorderCheckKey } from './useRecorderCheck.ts';
 
 export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
   const { desktop, timeRecorder } = usePlatform();
@@ -16,13 +17,13 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
   useEffect(() => {
     desktop?.autostart.get().then(setStartsAtLogin, setReadFailure);
   }, [desktop]);
-  const logOut = useMutation({
-    mutationFn: async () => {
+  const logOut = useWrite(
+    async () => {
       if (!startsAtLogin && wanted) await desktop?.autostart.set(true);
       await timeRecorder?.logOut();
     },
-    onSuccess: onClose,
-  });
+    { changes: recorderCheckKey, onSaved: onClose },
+  );
   return (
     <Dialog open onOpenChange={onClose}>
       <DialogContent
@@ -30,7 +31,9 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
         description="GNOME loads a new extension only when you log in. Logging out closes every app in this session, so save your work first. GNOME asks you to confirm."
       >
         <div className={styles.tight}>
-          <WriteFailure error={logOut.error ?? readFailure}>Could not log out.</WriteFailure>
+          <WriteFailure write={logOut} error={readFailure}>
+            Could not log out.
+          </WriteFailure>
           {startsAtLogin ? (
             <p className={styles.muted}>Ostrel opens at login and checks recording again.</p>
           ) : (

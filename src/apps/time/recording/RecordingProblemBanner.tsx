@@ -1,15 +1,17 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
+import { useFailureText } from '#/api/failureView.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { RecorderCheck, TimeRecorder } from '#/platform/timeRecorder.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import styles from '../time.module.css';
 import { FixButton } from './FixButton.tsx';
 import { needsRecordingAttention } from './useRecorderCheck.ts';
-import { useRecorderSetup } from './useRecorderSetup.ts';
+import { type RecorderSetupState, useRecorderSetup } from './useRecorderSetup.ts';
 
 export function RecordingBannerSlot() {
   const { timeRecorder } = usePlatform();
@@ -21,12 +23,26 @@ function RecordingProblemBanner({ recorder }: { recorder: TimeRecorder }) {
   const key = `time:recording-alert:${server.current()}:${useCurrentUser()?.id}`;
   const [hiddenOn, setHiddenOn] = useState(() => storage.local.get(key));
   const setup = useRecorderSetup(recorder, false);
-  const check = setup.check.data;
-  if (!check || !needsRecordingAttention(check) || hiddenOn === toIsoDate()) return null;
+  const { data: check, isPending } = setup.check;
   const hide = () => {
     storage.local.set(key, toIsoDate());
     setHiddenOn(toIsoDate());
   };
+  const isShown = check && needsRecordingAttention(check) && hiddenOn !== toIsoDate();
+  return (
+    <KeptRoom name="recording problem" isWaiting={isPending}>
+      {isShown && <Problem check={check} setup={setup} onHide={hide} />}
+    </KeptRoom>
+  );
+}
+
+interface ProblemProps {
+  check: RecorderCheck;
+  setup: RecorderSetupState;
+  onHide: () => void;
+}
+
+function Problem({ check, setup, onHide }: ProblemProps) {
   return (
     <section aria-label="Recording problem" className={styles.tight}>
       <Notice tone="warning">
@@ -45,20 +61,22 @@ function RecordingProblemBanner({ recorder }: { recorder: TimeRecorder }) {
               size="sm"
               aria-label="Hide until tomorrow"
               title="Hide until tomorrow"
-              onClick={hide}
+              onClick={onHide}
             >
               ×
             </Button>
           </div>
         </div>
       </Notice>
-      {setup.action.isError && (
-        <Notice tone="error">
-          Could not update recording. Open the recording check to try again.
-        </Notice>
-      )}
+      <FixFailure setup={setup} />
     </section>
   );
+}
+
+/** The reason stands on the recording check, with all that it takes to understand it. */
+function FixFailure({ setup: { action } }: { setup: RecorderSetupState }) {
+  const sentence = 'Could not update recording. Open the recording check to try again.';
+  return useFailureText(action, sentence) && <Notice tone="error">{sentence}</Notice>;
 }
 
 function headline({ title, status }: RecorderCheck): string {

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -13,7 +12,7 @@ import { validateRule } from './rules.ts';
 
 /** A rule to change, an unsorted item to file, or neither for a new rule. */
 export interface RuleEditing {
-  rule?: TimeRule;
+  rule?: TimeRule | undefined;
   item?: UnsortedItem;
 }
 
@@ -50,10 +49,9 @@ export function TimeRuleEditor({
       title={rule ? 'Edit rule' : 'Add rule'}
       description="Desktop time that matches goes under the category, or is left out when ignored. The first matching rule wins."
       submitLabel={rule ? 'Save' : 'Add rule'}
-      pending={save.isPending}
-      error={
-        save.error ? errorText(save.error, 'Could not save the rule.') : tried ? problem : null
-      }
+      write={save}
+      failed="Could not save the rule."
+      error={tried ? problem : null}
       onSubmit={() => {
         setTried(true);
         if (problem) save.reset();

@@ -5,7 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useDeleteRule, useTimeCategories, useTimeRules } from '../client.ts';
-import type { TimeRule } from '../records.ts';
+import { newestOf, type TimeRule } from '../records.ts';
 import { TimeConfirmDialog } from '../TimeConfirmDialog.tsx';
 import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
@@ -49,7 +49,12 @@ export function TimeRulesPage() {
         </SectionCard>
       </div>
       {editing && (
-        <TimeRuleEditor {...editing} index={index} onClose={() => setEditing(undefined)} />
+        <TimeRuleEditor
+          {...editing}
+          rule={editing.rule && newestOf(rules.data, editing.rule)}
+          index={index}
+          onClose={() => setEditing(undefined)}
+        />
       )}
       {deleting && <DeleteRuleDialog rule={deleting} onClose={() => setDeleting(undefined)} />}
     </PageFrame>

@@ -7,7 +7,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useTimeCategories } from '../client.ts';
-import type { TimeCategory } from '../records.ts';
+import { newestOf, type TimeCategory } from '../records.ts';
 import { CategoryMark } from '../TimeCategoryLabel.tsx';
 import { TimeLoaded } from '../TimeLoaded.tsx';
 import styles from '../time.module.css';
@@ -71,7 +71,16 @@ export function TimeCategoriesSection() {
           }
         </TimeLoaded>
       </div>
-      {editing && <TimeCategoryEditor editing={editing} onClose={() => setEditing(undefined)} />}
+      {editing && (
+        <TimeCategoryEditor
+          editing={
+            editing.kind === 'edit'
+              ? { ...editing, category: newestOf(read.data, editing.category) }
+              : editing
+          }
+          onClose={() => setEditing(undefined)}
+        />
+      )}
     </SectionCard>
   );
 }

@@ -1,8 +1,9 @@
 import { Square } from 'lucide-react';
-import { errorText } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { useRunningEntry, useStopEntry, useTimeCategories } from '../client.ts';
 import { formatClock, formatTracked } from '../formats.ts';
 import type { TimeEntry } from '../records.ts';
@@ -11,9 +12,9 @@ import styles from '../time.module.css';
 import timer from './timer.module.css';
 
 export function RunningTimerBar() {
-  const { data, isError, refetch } = useRunningEntry();
+  const { data, isError, isPending, refetch } = useRunningEntry();
   return (
-    <>
+    <KeptRoom name="timer" isWaiting={isPending}>
       {isError && (
         <section aria-label="Timer" className={styles.buttons}>
           <span className={styles.muted}>Could not load the timer.</span>
@@ -23,7 +24,7 @@ export function RunningTimerBar() {
         </section>
       )}
       {data && <RunningTimer key={data.id} entry={data} />}
-    </>
+    </KeptRoom>
   );
 }
 
@@ -34,7 +35,7 @@ function RunningTimer({ entry }: { entry: TimeEntry }) {
   const line = [
     `Since ${formatClock(entry.started_at)}`,
     entry.note,
-    stop.error && errorText(stop.error, 'Could not stop the timer.'),
+    useFailureText(stop, 'Could not stop the timer.'),
   ];
   return (
     <section aria-label="Running timer" className={timer.bar}>

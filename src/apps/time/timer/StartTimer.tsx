@@ -19,12 +19,17 @@ const TimeCategoryEditor = lazyScreen(
   async () => (await import('../settings/TimeCategoryEditor.tsx')).TimeCategoryEditor,
 );
 
-/** Offered only once it is known that no timer runs. */
+/** Offered only once it is known that no timer runs; until then it has its place. */
 export function StartTimerButton({ onPress }: { onPress: () => void }) {
-  const { data, isSuccess } = useRunningEntry();
-  if (!isSuccess || data) return null;
+  const { data, isError, isPending } = useRunningEntry();
+  if (isError || data) return null;
   return (
-    <Button variant="ghost" size="sm" onClick={onPress}>
+    <Button
+      variant="ghost"
+      size="sm"
+      className={isPending ? timer.hidden : undefined}
+      onClick={onPress}
+    >
       <Play size={14} />
       Start a timer
     </Button>
@@ -70,12 +75,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (chosen && !start.isPending)
-      start.mutate({
-        category_id: chosen,
-        started_at: new Date().toISOString(),
-        note: note.trim(),
-      });
+    if (chosen) start.mutate({ category_id: chosen, note: note.trim() });
   };
   return (
     <>

@@ -1,14 +1,18 @@
 import { useEffect } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { backgroundRepeats } from '../backgroundRepeats.ts';
 import { useRunningEntry, useStopEntry, useTimeCategories } from '../client.ts';
 
 /** Shows the running timer in the desktop's tray, and stops it from there. */
 export function TrayTimerSync() {
-  const tray = usePlatform().desktop?.tray;
+  const { desktop, notifications } = usePlatform();
+  const tray = desktop?.tray;
   const entry = useRunningEntry({ refetchInterval: 60_000, ...backgroundRepeats }).data;
   const { index } = useTimeCategories();
-  const stop = useStopEntry().mutate;
+  const stopping = useStopEntry();
+  useFailureText(stopping, 'Could not stop the timer.', false);
+  const stop = stopping.mutateAsync;
 
   useEffect(() => {
     if (entry === undefined) return;
@@ -17,7 +21,18 @@ export function TrayTimerSync() {
       entry && { entryId: entry.id, label: label.slice(0, 200), startedAt: entry.started_at },
     );
   }, [tray, entry, index]);
-  useEffect(() => tray?.onStopTimer((id) => stop(id)), [tray, stop]);
+  useEffect(
+    () =>
+      tray?.onStopTimer((id) =>
+        stop(id).catch(() => {
+          // The shell says so in its window, which may be hidden.
+          if (document.visibilityState === 'visible') return;
+          const body = 'It is still running. Open Ostrel to try again.';
+          return notifications.show({ id: 'tray-stop', title: 'Could not stop the timer', body });
+        }),
+      ),
+    [tray, stop, notifications],
+  );
   useEffect(() => () => tray?.setTimer(null), [tray]);
   return null;
 }

@@ -13,10 +13,10 @@ import styles from './FindTitlePage.module.css';
 /** For a title that no provider knows. A phone proposes what was searched for as its name. */
 export function AddManually({ kind, searched }: { kind: WatchKind; searched: string }) {
   const onPhone = useDeviceClass() === 'mobile';
-  const adding = useAddTitle(useOpenTitle());
   const [typed, setTyped] = useState<string>();
   const [date, setDate] = useState('');
   const name = typed ?? (onPhone ? searched : '');
+  const adding = useAddTitle(name, useOpenTitle());
 
   const form = (
     <form

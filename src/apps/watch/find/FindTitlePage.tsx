@@ -130,7 +130,7 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
           );
         })}
       </div>
-      <ImportFailure error={adding.error}>Could not import this title.</ImportFailure>
+      <ImportFailure write={adding}>Could not import this title.</ImportFailure>
     </>
   );
 }

@@ -1,9 +1,8 @@
 import { Link, useNavigate } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
-import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
+import { useFramesToWait } from '#/ui/page/AFrameLater.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useRail } from '../client.ts';
 import type { WatchKind, WatchStatus } from '../records.ts';
@@ -26,6 +25,10 @@ export function WatchLibraryPage() {
     { title: 'Anime', things: 'anime', ...useRailOf({ kind: 'anime' }) },
   ];
 
+  // Each is drawn a frame after the one above it.
+  const drawn = rails.length - useFramesToWait(rails.length - 1);
+  const firstPending = rails.findIndex(({ read }) => read.isPending);
+
   return (
     <>
       <WatchLibraryHeader
@@ -37,27 +40,19 @@ export function WatchLibraryPage() {
           <Link to="/watch/search?view=list">Browse all titles</Link>
         </Button>
       )}
-      {rails.some(({ read }) => read.isPending) && <LoadingLine>Loading your library…</LoadingLine>}
       {rails.every(({ read }) => read.data?.total === 0) && (
         <Notice tone="info">No titles here yet. Find a title or add one manually.</Notice>
       )}
-      {rails.map(
-        ({ read, ...rail }, index) =>
-          !read.isPending && (
-            <Loaded
-              key={rail.title}
-              read={read}
-              loading={null}
-              failed={`Could not load ${rail.title.toLowerCase()}.`}
-            >
-              {(data) => (
-                <AFrameLater frames={index}>
-                  <TitleRail {...rail} data={data} />
-                </AFrameLater>
-              )}
-            </Loaded>
-          ),
-      )}
+      {rails.map(({ read, ...rail }, index) => (
+        <Loaded
+          key={rail.title}
+          read={{ ...read, data: index < drawn ? read.data : undefined }}
+          loading={index === firstPending ? 'Loading your library…' : null}
+          failed={`Could not load ${rail.title.toLowerCase()}.`}
+        >
+          {(data) => <TitleRail {...rail} data={data} />}
+        </Loaded>
+      ))}
     </>
   );
 }

@@ -1,10 +1,12 @@
 import { useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { episodesStep, useEntryChanges, useReadsAfterWrite } from '../client.ts';
 import { type EpisodeChange, episodeFailureText, type WatchEntry } from '../records.ts';
 
 /** A card draws nothing ahead: its save is over when the list that it came from has been read again. */
 export function useCardEpisodeSaves(entry: WatchEntry) {
-  const { changeAsync } = useEntryChanges(entry);
+  const { changeAsync, failureView } = useEntryChanges(entry);
+  useFailureText({ error: null, failureView }, 'Could not save.');
   const readsAreDone = useReadsAfterWrite();
   const [waiting, setWaiting] = useState(0);
   const [error, setError] = useState<string | null>(null);

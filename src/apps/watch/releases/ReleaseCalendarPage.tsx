@@ -129,7 +129,7 @@ export function ReleaseCalendarPage() {
           )}
         </>
       )}
-      <ImportFailure error={adding.error}>Could not add this title.</ImportFailure>
+      <ImportFailure write={adding}>Could not add this title.</ImportFailure>
     </>
   );
 }

@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react';
-import { randomId } from '#/platform/randomId.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
@@ -23,10 +23,13 @@ import styles from './WatchTitlePage.module.css';
 export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSaveQueue }) {
   const [isOpen, setOpen] = useState(false);
   const [failed, setFailed] = useState(false);
-  const [draft, setDraft] = useState({ day: utcToday(), season: '', episode: '', note: '' });
+  const { draft, change } = useDraft(
+    { day: utcToday(), season: '', episode: '', note: '' },
+    `viewing:${entry.id}`,
+  );
   const field = (name: keyof typeof draft) => ({
     value: draft[name],
-    onChange: (value: string) => setDraft((before) => ({ ...before, [name]: value })),
+    onChange: (value: string) => change({ [name]: value }),
   });
   const viewings = entry.history.toSorted((a, b) => b.watched_on.localeCompare(a.watched_on));
 
@@ -38,14 +41,13 @@ export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSa
     event.preventDefault();
     setFailed(false);
     const saved = await queue.viewing({
-      id: randomId(),
       watched_on: draft.day,
       season: numberOrNone(draft.season),
       episode: numberOrNone(draft.episode),
       note: draft.note,
     });
     if (!saved) return setFailed(true);
-    setDraft((before) => ({ ...before, note: '' }));
+    change({ note: '' });
     close();
   };
 

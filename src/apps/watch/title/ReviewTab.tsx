@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useIsShown } from '#/api/appData.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -17,21 +18,23 @@ interface ReviewProps {
 }
 
 export function ReviewTab({ entry, queue }: ReviewProps) {
-  const [isEditing, setEditing] = useState(false);
+  const { id, review } = entry;
+  const writing = useDraft({ review }, `review:${id}`);
+  const [isEditing, setEditing] = useState(writing.draft.review !== review);
   if (isEditing)
-    return <ReviewEditor entry={entry} queue={queue} onClose={() => setEditing(false)} />;
+    return <ReviewEditor writing={writing} queue={queue} onClose={() => setEditing(false)} />;
   return (
     <div className={styles.tab}>
-      {entry.review ? (
+      {review ? (
         <>
           <h2 className="visuallyHidden">Your review</h2>
-          <MarkdownView source={entry.review} />
+          <MarkdownView source={review} />
         </>
       ) : (
         <p className={text.quiet}>No review yet.</p>
       )}
       <Button variant="ghost" className={styles.start} onClick={() => setEditing(true)}>
-        {entry.review ? 'Edit review' : 'Write a review'}
+        {review ? 'Edit review' : 'Write a review'}
       </Button>
     </div>
   );
@@ -42,18 +45,27 @@ const views = [
   { value: 'preview', label: 'Preview' },
 ];
 
-function ReviewEditor({ entry, queue, onClose }: ReviewProps & { onClose: () => void }) {
-  const [began] = useState(entry);
-  const [draft, setDraft] = useState(entry.review);
+interface EditorProps extends Pick<ReviewProps, 'queue'> {
+  writing: ReturnType<typeof useDraft<Pick<WatchEntry, 'review'>>>;
+  onClose: () => void;
+}
+
+function ReviewEditor({ writing, queue, onClose }: EditorProps) {
+  const { draft, from, change, forget } = writing;
+  const { review } = draft;
   const [view, setView] = useState('write');
   const [saving, setSaving] = useState<'running' | 'failed'>();
   const isShown = useIsShown();
 
+  const close = () => {
+    forget();
+    onClose();
+  };
   const save = async () => {
     setSaving('running');
-    if (!(await queue.review(draft, began))) setSaving('failed');
+    if (!(await queue.review({ from: from.review, to: review }))) setSaving('failed');
     // After "Cancel" another editor may be open.
-    else if (isShown.current) onClose();
+    else if (isShown.current) close();
   };
 
   return (
@@ -76,14 +88,14 @@ function ReviewEditor({ entry, queue, onClose }: ReviewProps & { onClose: () => 
             // The editor closes with the answer, and would take along what was typed meanwhile.
             readOnly={saving === 'running'}
             maxLength={longestReview}
-            value={draft}
-            onChange={setDraft}
+            value={review}
+            onChange={(text) => change({ review: text })}
           />
         </FormField>
       ) : (
         <section className={styles.preview} aria-label="Review preview">
-          {draft ? (
-            <MarkdownView source={draft} />
+          {review ? (
+            <MarkdownView source={review} />
           ) : (
             <p className={text.quiet}>Nothing to preview.</p>
           )}
@@ -98,7 +110,7 @@ function ReviewEditor({ entry, queue, onClose }: ReviewProps & { onClose: () => 
         <Button busy={queue.pending} onClick={save}>
           Save review
         </Button>
-        <Button variant="ghost" onClick={onClose}>
+        <Button variant="ghost" onClick={close}>
           Cancel
         </Button>
       </div>

@@ -80,9 +80,10 @@ function Synopsis({ children }: { children: string }) {
   useLayoutEffect(() => {
     const { current } = paragraph;
     if (!current || isWhole) return;
-    const observer = new ResizeObserver(() =>
-      setOverflows(current.scrollHeight - current.clientHeight > 1),
-    );
+    const measure = () => setOverflows(current.scrollHeight - current.clientHeight > 1);
+    // At once: the observer's first word comes after the page has been shown.
+    measure();
+    const observer = new ResizeObserver(measure);
     observer.observe(current);
     return () => observer.disconnect();
   }, [isWhole, children]);

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -92,8 +91,9 @@ function DeleteTitleDialog({
       title="Delete title"
       description={`Delete “${entry.title.name}”, its review, and all viewing history?`}
       submitLabel="Delete title"
-      pending={deletion.isPending || deletion.isSuccess}
-      error={deletion.error && errorText(deletion.error, 'Could not delete title.')}
+      write={deletion}
+      failed="Could not delete title."
+      pending={deletion.isSuccess}
       onSubmit={() => deletion.mutate({ expected_revision: entry.revision })}
       onClose={() => {
         if (deletion.isError) deletion.reset();

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { randomId } from '#/platform/randomId.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
@@ -119,13 +118,7 @@ function filmSentence({ entry, queue }: TitleProps): Sentence {
     .sort()
     .at(-1);
   const record = () =>
-    queue.viewing({
-      id: randomId(),
-      watched_on: utcToday(),
-      season: null,
-      episode: null,
-      note: '',
-    });
+    queue.viewing({ watched_on: utcToday(), season: null, episode: null, note: '' });
   return {
     above: last ? 'Watched' : 'Not watched yet',
     main: last ? `Last watched ${formatReleaseDate(last)}` : 'Log it when you have seen it',

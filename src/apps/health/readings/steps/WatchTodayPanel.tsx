@@ -2,8 +2,8 @@ import { Activity, Watch } from 'lucide-react';
 import { Link } from 'react-router';
 import { addDays, deviceDateText, formatClockTime } from '#/ui/dates/dates.ts';
 import { classes } from '#/ui/kit/classes.ts';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
@@ -29,7 +29,8 @@ export function WatchTodayPanel({ date }: { date: string }) {
   return (
     <div className={classes(grid.stack, styles.panel)}>
       <Loaded
-        read={watch}
+        // Its figures come with both reads, and would change before one's eyes.
+        read={{ ...watch, data: day.isPending ? undefined : watch.data }}
         loading="Loading watch readings…"
         failed="Could not load watch readings. Try again."
         canRetry
@@ -45,7 +46,9 @@ export function WatchTodayPanel({ date }: { date: string }) {
         )}
       </Loaded>
       {day.isError && <Notice tone="error">Could not load today’s heart-rate stretches.</Notice>}
-      <RaisedHeartRate stretches={measures?.raised ?? []} />
+      <KeptRoom name="raised heart rate" isWaiting={day.isPending}>
+        <RaisedHeartRate stretches={measures?.raised ?? []} />
+      </KeptRoom>
       <SectionCard
         title={
           <span className={styles.title}>
@@ -53,13 +56,13 @@ export function WatchTodayPanel({ date }: { date: string }) {
           </span>
         }
       >
-        {watch.data ? (
-          <Sessions days={watch.data.days.filter(({ day }) => day >= weekStart)} />
-        ) : watch.isError ? (
-          <p className={section.line}>Watch sessions are unavailable.</p>
-        ) : (
-          <LoadingLine>Loading sessions…</LoadingLine>
-        )}
+        <Loaded
+          read={{ ...watch, isError: watch.isLoadingError }}
+          loading="Loading sessions…"
+          failed="Watch sessions are unavailable."
+        >
+          {({ days }) => <Sessions days={days.filter(({ day }) => day >= weekStart)} />}
+        </Loaded>
       </SectionCard>
     </div>
   );

@@ -1,0 +1,33 @@
+import { useState } from 'react';
+import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { FormField } from '#/ui/fields/FormField.tsx';
+import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { longestName, type Workout, workoutTitle } from '../records.ts';
+import { useSaveAsRoutine } from './client.ts';
+
+interface SaveAsRoutineDialogProps {
+  workout: Workout;
+  onClose: () => void;
+}
+
+export function SaveAsRoutineDialog({ workout, onClose }: SaveAsRoutineDialogProps) {
+  const [name, setName] = useState(() => `${workoutTitle(workout)} routine`.slice(0, longestName));
+  const save = useSaveAsRoutine(workout.uuid, onClose);
+  return (
+    <FormDialog
+      open
+      title="Save as routine"
+      description="Save these exercises and sets as a reusable routine."
+      submitLabel="Save"
+      canSubmit={name.trim() !== ''}
+      write={save}
+      failed="Could not save workout."
+      onSubmit={() => save.mutate(name)}
+      onClose={onClose}
+    >
+      <FormField label="Routine name">
+        <TextInput maxLength={longestName} value={name} onChange={setName} />
+      </FormField>
+    </FormDialog>
+  );
+}
