@@ -1,8 +1,9 @@
 import { createContext, memo, type ReactNode, Suspense, useContext, useMemo } from 'react';
 import type { WidgetDefinition } from '#/ui/app/app.ts';
 import { WidgetCard, WidgetErrorBoundary } from '#/ui/widgets/WidgetCard.tsx';
-import { WidgetContext } from '#/ui/widgets/widgetContext.ts';
+import { WidgetContext, widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import type { PlacedWidget } from './dashboards.ts';
+import { gridGap } from './grid/gridRules.ts';
 import { useWidgetRegistry } from './widgetRegistry.ts';
 
 interface PlacedWidgetViewProps {
@@ -22,9 +23,10 @@ export const PlacedWidgetView = memo(function PlacedWidgetView({
   const app = definition && appOf(definition);
   const { option, actions = true } = placed;
   const extraRows = definition && !phone ? extraWidgetRows(definition, placed.h) : 0;
+  const usualHeight = definition && definition.h * widgetRowUnit - gridGap;
   const placement = useMemo(
-    () => ({ name, option, actions, extraRows }),
-    [name, option, actions, extraRows],
+    () => ({ name, option, actions, usualHeight, extraRows }),
+    [name, option, actions, usualHeight, extraRows],
   );
   if (!app) return null;
   return (

@@ -20,15 +20,15 @@ export interface WidgetCardProps {
 
 /** The frame that every widget draws itself in. */
 export function WidgetCard({ app, figure, loading, failed, actions, children }: WidgetCardProps) {
-  const { name, option = name } = useContext(WidgetContext);
-  const room = useRoom(`${app.id} ${option}`);
+  const { name, option = name, usualHeight } = useContext(WidgetContext);
+  const { height = usualHeight, contents } = useRoom(`${app.id} ${option}`);
   const title = name || app.label;
   const Icon = app.icon;
   return (
     <article
-      ref={loading || failed ? null : room.contents}
+      ref={loading || failed ? null : contents}
       className={styles.card}
-      style={loading && !failed ? { height: room.height } : undefined}
+      style={loading && !failed ? { height } : undefined}
       aria-label={title === app.label ? app.label : `${app.label} · ${title}`}
     >
       <header className={styles.header}>

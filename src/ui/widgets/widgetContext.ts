@@ -8,6 +8,8 @@ export interface WidgetPlacement {
   option?: string | undefined;
   /** Whether quick actions are shown. */
   actions: boolean;
+  /** What the content is designed for, in pixels: its room until it has been seen here. */
+  usualHeight?: number | undefined;
   /** Widget rows beyond the height that the content is designed for. */
   extraRows: number;
 }

@@ -6,6 +6,7 @@ import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
+import { useRoom } from '#/ui/page/rooms.ts';
 import { chatErrorText } from '../chatErrorText.ts';
 import { useChatConversations } from '../client.ts';
 import { useChatProjects } from '../projects/client.ts';
@@ -75,6 +76,8 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
   );
   const heading = isSearching ? 'Search results' : 'Recent';
   const failedReads = [projects, search].filter((read) => read.isError);
+  const isWaiting = list.isLoading && !listFailure && !isSearching;
+  const { height, contents } = useRoom('chats');
   const retry = () => {
     drop.reset();
     for (const read of [list, ...failedReads]) read.refetch();
@@ -84,7 +87,6 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
     <>
       <SearchBox label="Search chats" size={size} value={typed} onChange={setTyped} />
       <nav aria-label="Chat history" className={styles.history}>
-        {list.isLoading && !listFailure && <LoadingLine>Loading chats…</LoadingLine>}
         {(listFailure || failedReads.length > 0 || dropFailure) && (
           <div role="alert" className={styles.failure}>
             Could not load or update chats. {listFailure && chatErrorText(listFailure)}
@@ -93,13 +95,17 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
             </Button>
           </div>
         )}
-        <section aria-label={heading}>
-          <h2 className={styles.heading}>{heading}</h2>
-          <ChatsByDay chats={shown} activeId={activeId} search={text} />
-          {isSearching && !shown.length && found && (
-            <p className={styles.none}>No matching chats.</p>
-          )}
-        </section>
+        {isWaiting ? (
+          <LoadingLine height={height}>Loading chats…</LoadingLine>
+        ) : (
+          <section ref={contents} aria-label={heading}>
+            <h2 className={styles.heading}>{heading}</h2>
+            <ChatsByDay chats={shown} activeId={activeId} search={text} />
+            {isSearching && !shown.length && found && (
+              <p className={styles.none}>No matching chats.</p>
+            )}
+          </section>
+        )}
         <ChatPlaces chats={list.data} projects={projects.data} onDrop={drop.mutate} />
       </nav>
     </>

@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, useState } from 'react';
+import { type CSSProperties, memo, useEffect, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { type DeviceClass, useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useFramesToWait } from '#/ui/page/AFrameLater.tsx';
@@ -8,7 +8,7 @@ import { widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { useDashboardEditing } from '../dashboardEditing.ts';
 import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
 import { PlacedWidgetView } from '../PlacedWidgetView.tsx';
-import { columnSpan, gridGap } from './gridRules.ts';
+import { columnSpan, gridColumns, gridGap } from './gridRules.ts';
 import { useWidgetRowSpan } from './useWidgetRowSpan.ts';
 import styles from './WidgetGrid.module.css';
 
@@ -47,6 +47,7 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
   }
   const { order, resized } = preview;
   const arrived = useArrivingWidgets(widgets);
+  const places = useKeptPlaces(grid, editing ? undefined : arrived, device);
 
   return (
     <div
@@ -77,7 +78,8 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
             key={key}
             placed={resized && placedWidgetKey(resized) === key ? resized : placed}
             device={device}
-            order={order ? order.indexOf(key) : index}
+            order={order ? order.indexOf(key) : (places?.[index]?.order ?? index)}
+            column={places?.[index]?.column}
             editing={editing}
           />
         );
@@ -95,10 +97,44 @@ function useArrivingWidgets(widgets: readonly PlacedWidget[]): readonly PlacedWi
   return toWait > 0 ? widgets.slice(0, Math.max(1, frames - toWait + 1) * widgetsAFrame) : widgets;
 }
 
+interface KeptPlace {
+  /** Counted from 1. */
+  column: number;
+  /** Its turn to be placed: the top-most first. */
+  order: number;
+}
+
+/**
+ * Where each widget stood at first. One that turns out higher or lower than last time moves only what
+ * is below it: none changes its column or jumps over another. An edit places them all anew.
+ */
+function useKeptPlaces(
+  grid: HTMLElement | null,
+  widgets: readonly PlacedWidget[] | undefined,
+  device: DeviceClass,
+): readonly KeptPlace[] | undefined {
+  const [kept, setKept] = useState<{ widgets: unknown; device: unknown; places: KeptPlace[] }>();
+  useEffect(() => {
+    if (!grid || !widgets || device === 'mobile') return;
+    const step = (grid.clientWidth + gridGap) / gridColumns;
+    const corners = [...grid.querySelectorAll<HTMLElement>('[data-widget]')].map((widget) => ({
+      column: Math.round(widget.offsetLeft / step) + 1,
+      top: widget.offsetTop,
+    }));
+    const byTop = corners.toSorted(
+      (one, other) => one.top - other.top || one.column - other.column,
+    );
+    const places = corners.map((corner) => ({ ...corner, order: byTop.indexOf(corner) }));
+    setKept({ widgets, device, places });
+  }, [grid, widgets, device]);
+  return kept?.widgets === widgets && kept?.device === device ? kept.places : undefined;
+}
+
 interface StaticWidgetProps {
   placed: PlacedWidget;
   device: DeviceClass;
   order: number;
+  column: number | undefined;
   /** In edit mode the widget itself takes no input. */
   editing: boolean;
 }
@@ -107,6 +143,7 @@ const StaticWidget = memo(function StaticWidget({
   placed,
   device,
   order,
+  column,
   editing,
 }: StaticWidgetProps) {
   const phone = device === 'mobile';
@@ -114,7 +151,7 @@ const StaticWidget = memo(function StaticWidget({
   const [content, rowSpan] = useWidgetRowSpan(minRows, phone);
   const style: CSSProperties & { '--widget-min-height'?: string } = {
     order,
-    gridColumn: `span ${columnSpan(placed.w, device)}`,
+    gridColumn: `${column ?? 'auto'} / span ${columnSpan(placed.w, device)}`,
     ...(rowSpan && { gridRow: `span ${rowSpan}` }),
     ...(minRows && { '--widget-min-height': `${minRows * widgetRowUnit - gridGap}px` }),
   };
