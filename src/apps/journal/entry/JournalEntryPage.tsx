@@ -4,6 +4,7 @@ import { Link, useLocation, useNavigate, useParams } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
@@ -35,8 +36,8 @@ export function JournalEntryPage() {
 
 function EntryPage({ id }: { id: string }) {
   const navigate = useNavigate();
-  const { fromHistory, fromDay, saved } = arrivalOf(useLocation().state);
-  const [saysSaved, setSaysSaved] = useState(saved);
+  const { fromHistory, fromDay } = arrivalOf(useLocation().state);
+  const [saved, forgetSaved] = useToldOnce('saved');
   const read = useJournalEntry(id);
   const entry = read.data;
   const isGone = read.error instanceof ApiError && read.error.status === 404;
@@ -73,7 +74,7 @@ function EntryPage({ id }: { id: string }) {
           )}
         </Notice>
       )}
-      {entry && saysSaved && <SavedNotice onClose={() => setSaysSaved(false)} />}
+      {entry && saved !== undefined && <SavedNotice onClose={forgetSaved} />}
       {entry && <Entry entry={entry} onReload={read.refetch} />}
     </PageFrame>
   );
@@ -142,12 +143,11 @@ const entryHeading = ({ occurred_at }: JournalEntry) =>
 
 /** Where the reader came from, by what the link handed over. */
 function arrivalOf(state: unknown) {
-  const { fromHistory, fromDay, saved }: Record<string, unknown> = Object(state);
+  const { fromHistory, fromDay }: Record<string, unknown> = Object(state);
   const isDayPage =
     typeof fromDay === 'string' && /^\/journal\/days\/\d{4}-\d\d-\d\d$/.test(fromDay);
   return {
     fromHistory: fromHistory === true,
     fromDay: isDayPage ? fromDay : undefined,
-    saved: saved !== undefined,
   };
 }

@@ -17,7 +17,8 @@ interface JournalFeedProps {
 
 export const JournalFeed = memo(function JournalFeed({ journal, today }: JournalFeedProps) {
   const feed = useJournalFeed(journal);
-  const anniversaries = useOnThisDay(journal, today).data;
+  const { data, isError } = useOnThisDay(journal, today);
+  const anniversaries = data ?? (isError ? [] : undefined);
   const entries = useMemo(() => feedEntries(feed.data), [feed.data]);
   const { isReturning, holder } = useFeedScrollMemory();
 
@@ -45,7 +46,7 @@ export const JournalFeed = memo(function JournalFeed({ journal, today }: Journal
         today={today}
         entries={entries}
         isReturning={isReturning}
-        afterToday={anniversaries && <OnThisDay entries={anniversaries} today={today} />}
+        afterToday={<OnThisDay entries={anniversaries} today={today} />}
       />
       <LoadEarlier read={feed} />
     </div>

@@ -1,12 +1,29 @@
 import { History } from 'lucide-react';
+import { Fragment } from 'react';
 import { Link } from 'react-router';
+import { useRoom } from '#/ui/page/rooms.ts';
 import { entryPath } from '../paths.ts';
 import type { JournalEntry } from '../records.ts';
 import { entryPreview, entryTitle } from '../summary.ts';
 import styles from './feed.module.css';
 
-export function OnThisDay({ entries, today }: { entries: readonly JournalEntry[]; today: string }) {
-  if (entries.length === 0) return null;
+interface OnThisDayProps {
+  /** Undefined while they are read: they keep the room that they had last time. */
+  entries: readonly JournalEntry[] | undefined;
+  today: string;
+}
+
+export function OnThisDay({ entries, today }: OnThisDayProps) {
+  const { height, contents } = useRoom('on this day');
+  if (!entries) return <div style={{ height }} />;
+  return (
+    <Fragment ref={contents}>
+      {entries.length > 0 && <Anniversaries entries={entries} today={today} />}
+    </Fragment>
+  );
+}
+
+function Anniversaries({ entries = [], today }: OnThisDayProps) {
   return (
     <aside aria-label="On this day" className={styles.onThisDay}>
       {entries.map((entry) => {

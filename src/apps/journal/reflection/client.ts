@@ -1,7 +1,8 @@
-import { type QueryClient, useQuery } from '@tanstack/react-query';
+import { type QueryClient, queryOptions, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
@@ -23,15 +24,17 @@ export const useReflectionPresets = () =>
     staleTime: 'static',
   });
 
-export const useDraftReflections = (journal: string | undefined) =>
-  useQuery({
+const draftReflections = (journal: string | undefined) =>
+  queryOptions({
     queryKey: journalKeys.drafts(journal),
     queryFn: ({ signal }) =>
       readData<ReflectionSession[]>(`${journalUrl(journal ?? '')}/reflections`, signal, {
         status: 'draft',
       }),
-    enabled: journal !== undefined,
   });
+
+export const useDraftReflections = (journal: string | undefined) =>
+  useQuery({ ...draftReflections(journal), enabled: journal !== undefined });
 
 export const getReflection = (id: string, signal?: AbortSignal) =>
   readData<ReflectionSession>(reflectionUrl(id), signal);
@@ -79,7 +82,12 @@ export const useStartReflection = (journal: string, onSaved: (id: string) => voi
         session_date: toIsoDate(),
         timezone: deviceTimeZone(),
       }),
-    { onSaved: (_sent, session) => onSaved(session.id) },
+    {
+      madeIn: madeIn(draftReflections(journal), (drafts, preset_key) =>
+        drafts.filter(({ preset }) => preset.key === preset_key),
+      ),
+      onSaved: (_sent, session) => onSaved(session.id),
+    },
   );
 
 export const useSwitchPreset = (id: string) =>
