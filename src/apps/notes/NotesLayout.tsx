@@ -1,5 +1,4 @@
 import { Navigate, Outlet, useLocation, useParams } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
 import { useToldOnce } from '#/ui/frame/toldOnce.ts';
 import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { useRecoverNote } from './client.ts';
@@ -27,9 +26,8 @@ function TrashNotice() {
   return (
     <UndoNotice
       floating
-      pending={recover.isPending}
-      failed={recover.isError}
-      failureText={errorText(recover.error, 'Could not restore.')}
+      write={recover}
+      failureText="Could not restore."
       onUndo={() => recover.mutate(id)}
       onDismiss={dismiss}
     >

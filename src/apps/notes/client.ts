@@ -1,17 +1,19 @@
-import { type QueryKey, useQuery } from '@tanstack/react-query';
+import { type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { ColorIndex } from '#/ui/icons/palette.ts';
-import type {
-  NotebookEntry,
-  NoteContent,
-  NoteDraft,
-  NoteLink,
-  NoteRevision,
-  NoteSearchHit,
+import {
+  isUntitled,
+  type NotebookEntry,
+  type NoteContent,
+  type NoteDraft,
+  type NoteLink,
+  type NoteRevision,
+  type NoteSearchHit,
 } from './records.ts';
-import { notebooksKey, spacePath, useSpace } from './useNotebook.ts';
+import { notebookQuery, notebooksKey, spacePath, useSpace } from './useNotebook.ts';
 
 export const noteQueryKeys = {
   all: ['notes'],
@@ -92,19 +94,20 @@ export interface NewNote {
 
 export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
   const space = useSpace();
-  return useNotesMutation((page: NewNote) => createNote(space, page), {
-    onSaved: (_sent, page) => onSaved?.(page),
-  });
-}
-
-async function createNote(space: string, { parentId, title }: NewNote): Promise<NotebookEntry> {
-  const url = `${spacePath(space)}/notes`;
-  const data = { parent_id: parentId };
-  const page = await requestData<NotebookEntry>({ url, method: 'POST', data });
-  if (!title) return page;
-  const { body, version } = await getNoteDraft(page.id);
-  const saved = await saveNoteDraft(page.id, { body, title }, version);
-  return { ...page, name: saved.title };
+  const cache = useQueryClient();
+  const post = (data: { parent_id: string | null }) =>
+    requestData<NotebookEntry>({ url: `${spacePath(space)}/notes`, method: 'POST', data });
+  const made = madeIn(notebookQuery(space), (pages, { parent_id }: { parent_id: string | null }) =>
+    pages.filter((page) => page.parent_id === parent_id && isUntitled(page.name)),
+  );
+  const create = async ({ parentId, title }: NewNote) => {
+    const page = await sendOnce(cache, post, made, { parent_id: parentId });
+    if (!title) return page;
+    const { body, version } = await getNoteDraft(page.id);
+    const saved = await saveNoteDraft(page.id, { body, title }, version);
+    return { ...page, name: saved.title };
+  };
+  return useNotesMutation(create, { onSaved: (_sent, page) => onSaved?.(page) });
 }
 
 export const useMoveNote = (onSaved?: () => void) =>

@@ -11,13 +11,14 @@ export const notebooksKey = ['notes', 'notebook'];
 /** All pages as one flat list, or what is in the trash. */
 export function useNotebook({ trash = false, enabled = true } = {}) {
   const space = useSpace();
-  return useQuery({
-    queryKey: [...notebooksKey, space, trash],
-    queryFn: ({ signal }) =>
-      readData<NotebookEntry[]>(`${spacePath(space)}/notebook`, signal, { trash }),
-    enabled: enabled && space !== '',
-  });
+  return useQuery({ ...notebookQuery(space, trash), enabled: enabled && space !== '' });
 }
+
+export const notebookQuery = (space: string, trash = false) => ({
+  queryKey: [...notebooksKey, space, trash],
+  queryFn: ({ signal }: { signal: AbortSignal }) =>
+    readData<NotebookEntry[]>(`${spacePath(space)}/notebook`, signal, { trash }),
+});
 
 /** A user's notebook is the space that has their id. */
 export const useSpace = () => useCurrentUser()?.id ?? '';

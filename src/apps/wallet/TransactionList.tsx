@@ -118,12 +118,7 @@ interface RemovedNoticeProps {
 function RemovedNotice({ transaction, onClose }: RemovedNoticeProps) {
   const restoring = useRestoreTransaction(transaction.ledger_id, onClose);
   return (
-    <UndoNotice
-      onUndo={() => restoring.mutate()}
-      pending={restoring.isPending}
-      failed={restoring.isError}
-      onDismiss={onClose}
-    >
+    <UndoNotice onUndo={() => restoring.mutate()} write={restoring} onDismiss={onClose}>
       Transaction removed
     </UndoNotice>
   );

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { type FailingWrite, useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -10,7 +11,9 @@ export interface UndoNoticeProps {
   children: ReactNode;
   /** Without it, the notice only tells. */
   onUndo?: (() => void) | undefined;
-  /** The undoing is under way. */
+  /** What "Undo" sends. */
+  write?: FailingWrite & { isPending: boolean };
+  /** The undoing is under way, where it is more than a write. */
   pending?: boolean;
   /** The last try to undo it failed. */
   failed?: boolean;
@@ -26,7 +29,8 @@ export interface UndoNoticeProps {
 export function UndoNotice({
   children,
   onUndo,
-  pending = false,
+  write,
+  pending = write?.isPending ?? false,
   failed = false,
   failureText = 'Could not undo. Try again.',
   dismissLabel = 'Dismiss',
@@ -34,6 +38,7 @@ export function UndoNotice({
   floating = false,
   onDismiss,
 }: UndoNoticeProps) {
+  const failure = useFailureText(write ?? [], failureText) ?? (failed && failureText);
   return (
     <div
       ref={takeLostFocus}
@@ -50,9 +55,9 @@ export function UndoNotice({
       <IconButton label={dismissLabel} disabled={!canDismiss} onClick={onDismiss}>
         <X size={16} aria-hidden="true" />
       </IconButton>
-      {failed && (
+      {failure && (
         <span role="alert" className={styles.failure}>
-          {failureText}
+          {failure}
         </span>
       )}
     </div>

@@ -7,6 +7,8 @@ export interface WriteFailureProps {
   write?: FailingWrites;
   /** The failure of something else. */
   error?: unknown;
+  /** The sentence says it all: the server's reason is left out. */
+  withoutReason?: boolean;
   className?: string | undefined;
   /** For one that stands above a long list, far from the row whose write failed. */
   comesIntoView?: boolean;
@@ -18,6 +20,7 @@ export interface WriteFailureProps {
 export function WriteFailure({
   write = [],
   error,
+  withoutReason = false,
   className,
   comesIntoView,
   children,
@@ -26,7 +29,7 @@ export function WriteFailure({
   const failure = writeFailure ?? (error ? errorText(error, children) : undefined);
   return failure ? (
     <Notice tone="error" className={className} ref={comesIntoView ? bringIntoView : undefined}>
-      {failure}
+      {withoutReason ? children : failure}
     </Notice>
   ) : null;
 }

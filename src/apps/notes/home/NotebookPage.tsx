@@ -1,10 +1,10 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { NoteScreen } from '../NoteScreen.tsx';
 import { newestFirst } from '../notebook.ts';
 import type { Notebook } from '../records.ts';
@@ -32,7 +32,9 @@ export function NotebookPage() {
   return (
     <NoteScreen tools={newPageButton}>
       <PageHeader title="Notes" summary={pages && summaryOf(pages)} />
-      {create.isError && <Notice tone="error">Could not create a page.</Notice>}
+      <WriteFailure withoutReason write={create}>
+        Could not create a page.
+      </WriteFailure>
       <Loaded read={notebook} loading="Loading pages…" failed="Could not load pages." canRetry>
         {() =>
           pages?.length ? (

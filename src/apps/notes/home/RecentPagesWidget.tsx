@@ -1,7 +1,7 @@
 import type { AppEntry } from '#/ui/app/app.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetListRow } from '#/ui/widgets/WidgetListRow.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
@@ -49,7 +49,9 @@ export function RecentPagesWidget({ app }: { app: AppEntry }) {
           No pages yet.
         </Text>
       )}
-      {create.isError && <Notice tone="error">Could not create a page.</Notice>}
+      <WriteFailure withoutReason write={create}>
+        Could not create a page.
+      </WriteFailure>
     </WidgetCard>
   );
 }

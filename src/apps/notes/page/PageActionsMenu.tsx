@@ -36,7 +36,6 @@ export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsM
       () => {},
     );
   if (!entry) return null;
-  const error = trash.error ?? recover.error;
 
   return (
     <>
@@ -75,11 +74,9 @@ export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsM
           </>
         )}
       </MoreMenu>
-      {error && (
-        <div className={styles.menuFailure}>
-          <WriteFailure error={error}>Could not change this entry.</WriteFailure>
-        </div>
-      )}
+      <div className={styles.menuFailure}>
+        <WriteFailure write={[trash, recover]}>Could not change this entry.</WriteFailure>
+      </div>
       {moving && <MovePageDialog id={id} onClose={() => setMoving(false)} />}
     </>
   );

@@ -2,7 +2,7 @@ import { memo, useState } from 'react';
 import { IconPickerPopover } from '#/ui/iconPicker/IconPickerPopover.tsx';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
-import { Notice } from '#/ui/kit/Notice.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useSetNoteIcon } from '../client.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
 import type { NotebookEntry } from '../records.ts';
@@ -37,11 +37,9 @@ export const PageIconButton = memo(function PageIconButton({ entry }: { entry: N
           </button>
         }
       />
-      {save.isError && (
-        <Notice tone="error" className={styles.iconFailure}>
-          Could not save this icon.
-        </Notice>
-      )}
+      <WriteFailure withoutReason write={save} className={styles.iconFailure}>
+        Could not save this icon.
+      </WriteFailure>
     </>
   );
 });

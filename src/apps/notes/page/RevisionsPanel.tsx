@@ -3,9 +3,9 @@ import { deviceDateText } from '#/ui/dates/dates.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useNoteRevisions, useRestoreRevision } from '../client.ts';
 import styles from './PanelSection.module.css';
 import { PanelSection } from './PanelSection.tsx';
@@ -36,7 +36,9 @@ export function RevisionsPanel({ id, beforeRestore, onRestored }: RevisionsPanel
 
   return (
     <PanelSection title="Revisions">
-      {restore.isError && <Notice tone="error">Could not restore this revision. Try again.</Notice>}
+      <WriteFailure withoutReason write={restore}>
+        Could not restore this revision. Try again.
+      </WriteFailure>
       <Loaded read={revisions} loading="Loading revisions…" failed="Could not load revisions.">
         {(list) =>
           list.length ? (

@@ -3,8 +3,8 @@ import { memo } from 'react';
 import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { NoteIcon } from '../NoteIcon.tsx';
 import { listChildNotes } from '../notebook.ts';
 import { notePath } from '../paths.ts';
@@ -28,7 +28,9 @@ export const SubPages = memo(function SubPages({ entries, id }: { entries: Noteb
           <Plus size={16} aria-hidden="true" />
           Sub-page
         </Button>
-        {create.isError && <Notice tone="error">Could not create a sub-page.</Notice>}
+        <WriteFailure withoutReason write={create}>
+          Could not create a sub-page.
+        </WriteFailure>
       </fieldset>
     </Disclosure>
   );

@@ -7,6 +7,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { findNote } from '../ancestors.ts';
 import { useNoteSearch } from '../client.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
@@ -86,7 +87,9 @@ export function DrawerNotesPanel({ level, onPush }: DrawerNotesPanelProps) {
           }
         </Loaded>
       </nav>
-      {create.isError && <Notice tone="error">Could not create a page.</Notice>}
+      <WriteFailure withoutReason write={create}>
+        Could not create a page.
+      </WriteFailure>
       {search.isError && <Notice tone="error">Body search is unavailable.</Notice>}
     </div>
   );

@@ -3,8 +3,8 @@ import { memo, useCallback, useMemo, useState } from 'react';
 import { Link } from 'react-router';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { listNoteAncestors } from '../ancestors.ts';
 import { useMoveNote } from '../client.ts';
 import { NoteIcon } from '../NoteIcon.tsx';
@@ -26,7 +26,8 @@ interface NoteTreeProps {
 /** The pages under one another; one dropped on another becomes its sub-page. */
 export function NoteTree({ entries, currentId, filter, onAddSubPage }: NoteTreeProps) {
   const { opened, toggle } = useOpenedPages(entries, currentId);
-  const { mutate: move, isError } = useMoveNote();
+  const moving = useMoveNote();
+  const { mutate: move } = moving;
   const moveUnder = useCallback(
     (id: string, parentId: string) => {
       if (id === parentId) return;
@@ -66,7 +67,9 @@ export function NoteTree({ entries, currentId, filter, onAddSubPage }: NoteTreeP
         {end}
         {entries.length === 0 && <p className={styles.none}>No pages match.</p>}
       </section>
-      {isError && <Notice tone="error">Could not move this page.</Notice>}
+      <WriteFailure withoutReason write={moving}>
+        Could not move this page.
+      </WriteFailure>
     </>
   );
 }

@@ -5,6 +5,7 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useNoteSearch } from '../client.ts';
 import { filterNoteTree } from '../notebook.ts';
 import { noteIdInPath } from '../paths.ts';
@@ -49,7 +50,9 @@ export function NotesSidebar() {
           )
         }
       </Loaded>
-      {create.isError && <Notice tone="error">Could not create a page.</Notice>}
+      <WriteFailure withoutReason write={create}>
+        Could not create a page.
+      </WriteFailure>
       {search.isError && <Notice tone="error">Body search is unavailable.</Notice>}
       <NavLink to="/notes/trash" className={styles.trash}>
         <Trash2 size={16} strokeWidth={1.75} aria-hidden="true" />
