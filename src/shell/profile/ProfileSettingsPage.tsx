@@ -35,7 +35,7 @@ export function ProfileSettingsPage() {
 
   if (section && !open) return <Navigate to="/profile" replace />;
   return (
-    <PageFrame>
+    <PageFrame narrow>
       <div className={styles.column}>
         {!phone && open?.id === 'shopping' ? (
           <AppSection section="shopping" />

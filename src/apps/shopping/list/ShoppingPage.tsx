@@ -13,16 +13,14 @@ import { ShoppingAddBox } from './ShoppingAddBox.tsx';
 export function ShoppingPage() {
   const read = useShoppingThings();
   return (
-    <PageFrame breadcrumbs={[{ label: 'Shopping', path: '/shopping' }]}>
-      <div className={look.column}>
-        <h1 className="visuallyHidden">Shopping</h1>
-        <ShoppingAddBox />
-        <WaitingQuestions things={read.data ?? []} />
-        <ShoppingMonthCard />
-        <Loaded read={read} loading="Loading Shopping…" failed="Could not load Shopping." canRetry>
-          {(things) => <ThingsByStage things={things} />}
-        </Loaded>
-      </div>
+    <PageFrame narrow breadcrumbs={[{ label: 'Shopping', path: '/shopping' }]}>
+      <h1 className="visuallyHidden">Shopping</h1>
+      <ShoppingAddBox />
+      <WaitingQuestions things={read.data ?? []} />
+      <ShoppingMonthCard />
+      <Loaded read={read} loading="Loading Shopping…" failed="Could not load Shopping." canRetry>
+        {(things) => <ThingsByStage things={things} />}
+      </Loaded>
     </PageFrame>
   );
 }

@@ -35,31 +35,25 @@ export function ShoppingMonthPage() {
   const things = useShoppingThings().data ?? [];
   const [isSetting, setSetting] = useState(false);
   return (
-    <PageFrame breadcrumbs={[{ label: 'Shopping', path: '/shopping' }, { label: name }]}>
-      <div className={look.column}>
-        <Loaded read={read} loading="Loading the month…" failed="Could not load the month.">
-          {(data) => (
-            <>
-              <PageHeader
-                title={name}
-                actions={
-                  <Button
-                    variant="link"
-                    aria-label="Monthly amount"
-                    onClick={() => setSetting(true)}
-                  >
-                    {data.amount ? formatPrice(data.amount) : 'Set monthly amount'}
-                    <Pencil size={14} aria-hidden="true" />
-                  </Button>
-                }
-              />
-              <MonthBar month={data} />
-              <PlannedAndBought month={data} things={things} />
-              {isSetting && <MonthAmountDialog month={data} onClose={() => setSetting(false)} />}
-            </>
-          )}
-        </Loaded>
-      </div>
+    <PageFrame narrow breadcrumbs={[{ label: 'Shopping', path: '/shopping' }, { label: name }]}>
+      <Loaded read={read} loading="Loading the month…" failed="Could not load the month.">
+        {(data) => (
+          <>
+            <PageHeader
+              title={name}
+              actions={
+                <Button variant="link" aria-label="Monthly amount" onClick={() => setSetting(true)}>
+                  {data.amount ? formatPrice(data.amount) : 'Set monthly amount'}
+                  <Pencil size={14} aria-hidden="true" />
+                </Button>
+              }
+            />
+            <MonthBar month={data} />
+            <PlannedAndBought month={data} things={things} />
+            {isSetting && <MonthAmountDialog month={data} onClose={() => setSetting(false)} />}
+          </>
+        )}
+      </Loaded>
     </PageFrame>
   );
 }

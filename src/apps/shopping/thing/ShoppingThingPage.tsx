@@ -29,12 +29,13 @@ export function ShoppingThingPage() {
   const hasColumns = thing?.kind === 'need' && thing.stage !== 'bought';
   return (
     <PageFrame
+      narrow={!hasColumns}
       breadcrumbs={[
         { label: 'Shopping', path: '/shopping' },
         ...(thing ? [{ label: thing.title }] : []),
       ]}
     >
-      <div className={classes(look.column, hasColumns && styles.wide)}>
+      <div className={classes(styles.thing, !hasColumns && styles.narrow)}>
         <Loaded
           read={read}
           loading="Loading Shopping…"
