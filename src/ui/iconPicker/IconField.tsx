@@ -1,5 +1,6 @@
 import { Suspense } from 'react';
 import type { ColorIndex, ColorValue } from '#/ui/icons/palette.ts';
+import { classes } from '#/ui/kit/classes.ts';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import styles from './IconField.module.css';
@@ -25,9 +26,10 @@ const IconFieldControls = lazyScreen(
 
 /** The icon of a record in its form, with its colour. It comes with its own label. */
 export function IconField(props: IconFieldProps) {
+  const waiting = classes(styles.waiting, props.showColor !== false && styles.withColor);
   return (
     <ErrorBoundary>
-      <Suspense fallback={<div className={styles.waiting} />}>
+      <Suspense fallback={<div className={waiting} />}>
         <IconFieldControls {...props} />
       </Suspense>
     </ErrorBoundary>

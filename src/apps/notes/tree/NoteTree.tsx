@@ -172,5 +172,7 @@ function bringOnView(row: HTMLElement | null): void {
   const tree = row?.parentElement;
   if (!row || !tree) return;
   const lowest = row.offsetTop + row.offsetHeight - tree.clientHeight;
-  tree.scrollTop = Math.min(row.offsetTop, Math.max(lowest, tree.scrollTop));
+  const top = Math.min(row.offsetTop, Math.max(lowest, tree.scrollTop));
+  // No half a row under the search box.
+  tree.scrollTop = Math.ceil(top / row.offsetHeight) * row.offsetHeight;
 }
