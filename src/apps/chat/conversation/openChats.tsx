@@ -3,6 +3,7 @@ import { memo, useId, useMemo } from 'react';
 import { useOpenPhoneSheet } from '#/ui/frame/phoneSheet.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
+import { useRoom } from '#/ui/page/rooms.ts';
 import { chatErrorText } from '../chatErrorText.ts';
 import { useChatConversations } from '../client.ts';
 import { ChatActions } from '../history/ChatActions.tsx';
@@ -14,7 +15,8 @@ import styles from './openChats.module.css';
 /** Under the greeting on a phone, which has no sidebar. */
 export const HomeChatsSection = memo(function HomeChatsSection() {
   const chats = useLatestOpenChats(12);
-  const { error } = useChatConversations();
+  const { data, error } = useChatConversations();
+  const { height, contents } = useRoom('your chats');
   const openSheet = useOpenPhoneSheet();
   const heading = useId();
   return (
@@ -27,7 +29,13 @@ export const HomeChatsSection = memo(function HomeChatsSection() {
           <Failure>{chatErrorText(error)}</Failure>
         </div>
       )}
-      <ChatsByDay chats={chats} />
+      {data || error ? (
+        <div ref={contents}>
+          <ChatsByDay chats={chats} />
+        </div>
+      ) : (
+        <div style={{ height }} />
+      )}
       <Button
         className={styles.all}
         variant="ghost"

@@ -6,10 +6,11 @@ import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { SearchBox } from '#/ui/kit/SearchBox.tsx';
-import { useRoom } from '#/ui/page/rooms.ts';
+import { ScreenContext, useRoom } from '#/ui/page/rooms.ts';
 import { chatErrorText } from '../chatErrorText.ts';
 import { useChatConversations } from '../client.ts';
 import { useChatProjects } from '../projects/client.ts';
+import type { ChatProject } from '../projects/records.ts';
 import { type ChatSession, listOpenChats } from '../records.ts';
 import { useLastingFailure } from '../useLastingFailure.ts';
 import styles from './ChatHistory.module.css';
@@ -22,7 +23,10 @@ export function ChatsSidebarSection() {
   return (
     <section className={styles.sidebar}>
       <h2 className={styles.heading}>Chats</h2>
-      <ChatHistory />
+      {/* It looks the same beside every screen. */}
+      <ScreenContext value="sidebar">
+        <ChatHistory />
+      </ScreenContext>
     </section>
   );
 }
@@ -49,6 +53,7 @@ export function DrawerChatsPanel() {
 }
 
 const noChats: ChatSession[] = [];
+const noProjects: ChatProject[] = [];
 
 /** The open chats by day, a search through all, and the places where the others are. */
 function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
@@ -106,7 +111,11 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
             )}
           </section>
         )}
-        <ChatPlaces chats={list.data} projects={projects.data} onDrop={drop.mutate} />
+        <ChatPlaces
+          chats={list.data}
+          projects={projects.isError ? (projects.data ?? noProjects) : projects.data}
+          onDrop={drop.mutate}
+        />
       </nav>
     </>
   );

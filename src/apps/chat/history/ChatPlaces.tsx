@@ -1,8 +1,9 @@
 import { Archive, Check, ChevronRight, Plus } from 'lucide-react';
-import { memo, type ReactNode } from 'react';
+import { Fragment, memo, type ReactNode } from 'react';
 import { NavLink } from 'react-router';
 import { useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useRoom } from '#/ui/page/rooms.ts';
 import { ProjectIcon } from '../projects/ProjectIcon.tsx';
 import {
   byLatestChat,
@@ -16,7 +17,7 @@ import styles from './ChatHistory.module.css';
 import type { ChatBatch } from './client.ts';
 
 interface ChatPlacesProps {
-  /** Nothing is counted before they have been read. */
+  /** Nothing is counted before they have been read, nor are the projects listed. */
   chats: readonly ChatSession[] | undefined;
   projects: readonly ChatProject[] | undefined;
   onDrop: (batch: ChatBatch) => void;
@@ -25,6 +26,7 @@ interface ChatPlacesProps {
 /** The projects and the two lists of what is put away. A chat can be dropped on them. */
 export const ChatPlaces = memo(function ChatPlaces({ chats, projects, onDrop }: ChatPlacesProps) {
   const newProject = useNewProject();
+  const { height, contents } = useRoom('projects');
   const tallies = tallyByProject(chats ?? []);
   const count = (status: string) => chats?.filter((chat) => chat.status === status).length;
   const dropAs =
@@ -59,8 +61,14 @@ export const ChatPlaces = memo(function ChatPlaces({ chats, projects, onDrop }: 
             <Plus size={16} aria-hidden="true" />
           </IconButton>
         </div>
-        {byLatestChat(projects ?? [], tallies).map((project) => linkTo(project))}
-        {tallies.has(null) && linkTo()}
+        {chats && projects ? (
+          <Fragment ref={contents}>
+            {byLatestChat(projects, tallies).map((project) => linkTo(project))}
+            {tallies.has(null) && linkTo()}
+          </Fragment>
+        ) : (
+          <div style={{ height }} />
+        )}
         {newProject.dialog}
       </section>
       <section>
