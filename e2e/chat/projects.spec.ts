@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { ChatProject } from '#/apps/chat/projects/records.ts';
 import { failRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { chatId, fingerOn, projectId } from './lists.ts';
@@ -40,6 +41,35 @@ test('a project is made, instructed, chatted in and deleted', async ({ newcomer:
   await button(page, 'Delete project (chats go to Unfiled)').click();
   await expect(page).toHaveURL('/chat/projects/unfiled');
   await expect(main(page).getByRole('link', { name: 'What grows in shade' })).toBeVisible();
+});
+
+test('what is typed of a project stays until it is saved, and goes onto its newest version', async ({
+  signedIn: page,
+}) => {
+  await openProject(page, 'Lisbon');
+  const dialog = page.getByRole('dialog');
+  await main(page).getByLabel('Start a chat in Lisbon').fill('Half a thought');
+  await button(page, 'Edit').click();
+  await dialog.getByLabel('Description').fill('Ten days in May');
+  await page.keyboard.press('Escape');
+  await expect(dialog).toBeHidden();
+  const projects = await requestElsewhere<ChatProject[]>(page, '/ai/chat/projects');
+  const lisbon = projects.find(({ name }) => name === 'Lisbon');
+  const changeElsewhere = (change: Partial<ChatProject>) =>
+    requestElsewhere(page, `PUT /ai/chat/projects/${lisbon?.id}`, { ...lisbon, ...change });
+  await changeElsewhere({ name: 'Lisbon in May' });
+
+  await page.reload();
+  await expect(main(page).getByLabel(/^Start a chat in/)).toHaveValue('Half a thought');
+  await button(page, 'Edit').click();
+  await expect(dialog.getByLabel('Description')).toHaveValue('Ten days in May');
+  await changeElsewhere({ name: 'Lisbon in May', color: '5' });
+  await button(page, 'Save').click();
+  await expect(dialog).toBeHidden();
+  await expect(main(page).getByText('Ten days in May')).toBeVisible();
+  expect(await requestElsewhere(page, '/ai/chat/projects')).toContainEqual(
+    expect.objectContaining({ name: 'Lisbon in May', color: '5', description: 'Ten days in May' }),
+  );
 });
 
 test('a search looks through every status, and starts afresh elsewhere', async ({

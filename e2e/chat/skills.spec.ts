@@ -113,7 +113,7 @@ test('a shipped change is added to the override @everywhere', async ({ signedIn:
   // The review shows the same text, and stays on view for a moment after the address has changed.
   await expect(button(page, 'Add to my override')).toBeHidden();
   await expect(main(page)).toContainText(/a used one first.*Count delivery/);
-  await page.goBack();
+  await page.goto('/chat/skills/shopping/change');
   await expect(page.getByText('There is no newer Ostrel text to review.')).toBeVisible();
 });
 

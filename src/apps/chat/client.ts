@@ -168,7 +168,7 @@ export const createChatSession = (
 ) => requestData<ChatSession>({ ...postAs(user, sessions), params: { project_id }, signal });
 
 export const markChatSessionRead = (user: string, chat: string) =>
-  apiRequest(postAs(user, `${chatSessionPath(chat)}/read`));
+  apiRequest({ ...postAs(user, `${chatSessionPath(chat)}/read`), signal: inTime() });
 
 export const abortChatReply = (user: string, chat: string) =>
   apiRequest({ ...postAs(user, `${chatSessionPath(chat)}/abort`), signal: inTime() });

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -10,6 +11,7 @@ import type { NoteRequest } from './usePictureNotePrompts.ts';
 export function PictureNotePrompt({ file, done }: NoteRequest) {
   const [text, setText] = useState(file.note ?? '');
   const write = useSetChatFileNote(file.id, done);
+  const failure = useFailureText(write, 'Could not save these words. Try again.');
   const canSave = text.trim() !== '' && !write.isPending;
   const save = () => write.mutate(text.trim());
   const saveOnEnter = (event: KeyboardEvent) => {
@@ -32,7 +34,7 @@ export function PictureNotePrompt({ file, done }: NoteRequest) {
           onKeyDown={saveOnEnter}
         />
       </div>
-      {write.isError && <Failure>Could not save these words. Try again.</Failure>}
+      {failure && <Failure>{failure}</Failure>}
       <div className={styles.actions}>
         <Button variant="ghost" size="sm" disabled={write.isPending} onClick={() => done()}>
           Skip

@@ -89,32 +89,15 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     const message = { text, files, skill, projectId, model: null };
     const waits = session.pending !== null;
     if (!(text || files.length || skill) || !(waits || canSend)) return;
-    drafts.write(conversationId, '');
+    write('');
     pickSkill(null);
     attachments.consume(files);
     if (!waits) send(message);
     else if (conversationId) queue(message, steer);
-    else early.current.push({ message: outbox.add(message, null), steer });
+    else holdEarly(message, steer);
   });
-
-  /** Sent while their chat was still being made. */
-  const early = useRef<{ message: SentMessage; steer: boolean }[]>([]);
   const isBeingMade = session.pending !== null && conversationId === null;
-  const sendEarly = useEffectEvent(async () => {
-    for (const { message, steer } of early.current.splice(0)) {
-      if (conversationId) await queue(message, steer);
-      else outbox.change(message.id, { state: 'unsent' });
-    }
-  });
-  useEffect(() => {
-    if (!isBeingMade) sendEarly();
-  }, [isBeingMade]);
-  useEffect(
-    () => () => {
-      for (const { message } of early.current) outbox.underWay.delete(message.id);
-    },
-    [outbox],
-  );
+  const holdEarly = useEarlyMessages(outbox, isBeingMade, conversationId ? queue : undefined);
 
   function submit(steer: boolean) {
     if (line.editing) return void line.save();
@@ -164,6 +147,35 @@ export function useComposer({ conversationId, chat, session }: Shown) {
       box,
     },
   };
+}
+
+/**
+ * Holds what is sent while its chat is still being made, until it can wait in the chat's line. Without
+ * a `queue` by then the chat could not be made, and it comes back.
+ */
+function useEarlyMessages(
+  outbox: Outbox,
+  isBeingMade: boolean,
+  queue: ((message: Outgoing, steer: boolean) => Promise<void>) | undefined,
+) {
+  const early = useRef<{ message: SentMessage; steer: boolean }[]>([]);
+  const letGo = useEffectEvent(async () => {
+    for (const { message, steer } of early.current.splice(0)) {
+      if (queue) await queue(message, steer);
+      else outbox.change(message.id, { state: 'unsent' });
+    }
+  });
+  useEffect(() => {
+    if (!isBeingMade) letGo();
+  }, [isBeingMade]);
+  useEffect(
+    () => () => {
+      for (const { message } of early.current) outbox.underWay.delete(message.id);
+    },
+    [outbox],
+  );
+  return (message: Outgoing, steer: boolean) =>
+    void early.current.push({ message: outbox.add(message, null), steer });
 }
 
 /**

@@ -39,9 +39,16 @@ export function openConnection(cache: QueryClient, user: string) {
     if (activity.running) known ??= activity;
   }
 
+  const { signal } = controller;
   waitAtMost(longestWay);
   return {
-    signal: controller.signal,
+    signal,
+    /** Does this work, for as long as the connection is not given up. */
+    during: (work: Promise<void>) =>
+      new Promise<void>((resolve, reject) => {
+        signal.addEventListener('abort', () => reject(signal.reason));
+        work.then(resolve, reject);
+      }),
     /** To be called with each piece that comes. */
     heard() {
       pieces += 1;

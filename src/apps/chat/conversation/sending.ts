@@ -55,7 +55,7 @@ export async function sendMessage(
   try {
     // It may have arrived the first time, and only the answer was lost.
     if (!returned || (await arrivalOf(conversation, returned)) !== 'arrived') {
-      await deliver(conversation, sent, watchers, delivery);
+      await connection.during(deliver(conversation, sent, watchers, delivery));
     }
     if (delivery.isRecorded) outbox.forget(sent.id);
   } catch (failure) {

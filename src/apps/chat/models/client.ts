@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { requestData, useWrite } from '#/api/appData.ts';
 import { listChatModels, type ModelChoice } from '#/api/chatModels.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { chatQueryKeys, chatSessionPath } from '../client.ts';
+import { chatQueryKeys, chatSessionPath, inTime } from '../client.ts';
 import type { ChatSession } from '../records.ts';
 
 /** Kept current, so that what the operator changes shows in open screens. */
@@ -15,7 +15,12 @@ export function useChatModels() {
 }
 
 export const setChatSessionModel = (chat: string, data: ModelChoice) =>
-  requestData<ChatSession>({ url: `${chatSessionPath(chat)}/model`, method: 'PUT', data });
+  requestData<ChatSession>({
+    url: `${chatSessionPath(chat)}/model`,
+    method: 'PUT',
+    data,
+    signal: inTime(),
+  });
 
 export function useSetChatModel() {
   const user = useCurrentUser()?.id;

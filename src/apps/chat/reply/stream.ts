@@ -14,8 +14,8 @@ export async function streamChatReply(
 ): Promise<void> {
   const { body } = await postChatMessage(user, chat, message, signal);
   if (!body) throw new Error('The workspace returned no stream');
-  const pieces = body.pipeThrough(new TransformStream<Uint8Array, Uint8Array>(), { signal });
-  for await (const { event: name, data: text } of readEventStream(pieces)) {
+  for await (const { event: name, data: text } of readEventStream(body)) {
+    signal?.throwIfAborted();
     const data: unknown = JSON.parse(text);
     if (!Object.hasOwn(shapes, name)) continue;
     const event = { name, data: shapes[name as EventName].parse(data) } as ChatStreamEvent;
