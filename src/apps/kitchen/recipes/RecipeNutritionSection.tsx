@@ -7,12 +7,14 @@ import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { Text } from '#/ui/kit/Text.tsx';
+import { useRoom } from '#/ui/page/rooms.ts';
 import { useRecipeNutrition } from './client.ts';
 import styles from './recipe.module.css';
 
 export function RecipeNutritionSection({ recipeId }: { recipeId: string }) {
-  const { data } = useRecipeNutrition(recipeId);
-  if (!data) return null;
+  const { data, isError } = useRecipeNutrition(recipeId);
+  const { height, contents } = useRoom('nutrition');
+  if (!data) return isError ? null : <div style={{ height }} />;
   const { covered_ingredients: covered, missing_nutrition_ingredients: missing } = data;
   const macros = [
     ['Calories', Math.round(data.calories_kcal), 'kcal'],
@@ -21,7 +23,7 @@ export function RecipeNutritionSection({ recipeId }: { recipeId: string }) {
     ['Fat', data.fat_g.toFixed(1), 'g'],
   ];
   return (
-    <section className={styles.nutrition} aria-label="Nutrition per serving">
+    <section ref={contents} className={styles.nutrition} aria-label="Nutrition per serving">
       <div>
         <h2>Nutrition per serving</h2>
         {missing > 0 && <IncompleteNutritionInfo covered={covered} missing={missing} />}
