@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
-import { type MadeIn, madeIn } from '#/api/lostAnswers.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -89,19 +89,20 @@ const post = (url: string, data?: object) =>
 const put = (url: string, data: object) => requestData<ShoppingThing>({ url, method: 'PUT', data });
 
 export const useCreateThing = () =>
-  useSaveThing(
-    undefined,
-    (thing: NewThing) => post(shopping, thing),
-    madeIn(useThingsQuery(), (things, { title }) => things.filter((one) => one.title === title)),
-  );
+  useSaveThing(undefined, (thing: NewThing) => post(shopping, thing), {
+    madeIn: madeIn(useThingsQuery(), (things, { title }) =>
+      things.filter((one) => one.title === title),
+    ),
+  });
 
-export const useEditThing = (id: string) =>
+export const useEditThing = (id: string, onSaved: () => void) =>
   useSaveThing(
     id,
     onNewest<ThingBody, ShoppingThing>({
       read: async () => thingUpdateBody(await readThing(id)),
       put: (data) => put(pathOf(id), data),
     }),
+    { onSaved },
   );
 
 /** Another stage, or from exactly this product to any that fits. */
@@ -129,7 +130,7 @@ export const useJudgeOption = (id: string, optionId: string) =>
   });
 
 /** Without a purchase it records one. */
-export function useSavePurchase(id: string, purchase?: ShoppingPurchase) {
+export function useSavePurchase(id: string, purchase?: ShoppingPurchase, onSaved?: () => void) {
   const url = pathOf(id, '/purchases');
   const change = onNewest<PurchaseBody, unknown>({
     read: async () => {
@@ -147,7 +148,7 @@ export function useSavePurchase(id: string, purchase?: ShoppingPurchase) {
   return useShoppingWalletMutation<Edit<Partial<PurchaseBody>>, unknown>(
     id,
     purchase ? change : ({ to: data }) => apiRequest({ url, method: 'POST', data }),
-    purchase ? undefined : made,
+    { onSaved, madeIn: purchase ? undefined : made },
   );
 }
 
@@ -156,10 +157,12 @@ export const useBuyAgain = (id: string) =>
   useShoppingWalletMutation(
     id,
     (purchaseId: string) => post(pathOf(id, serverPath`/purchases/${purchaseId}/again`)),
-    madeIn(useThingsQuery(), (things) => {
-      const title = things.find(({ uuid }) => uuid === id)?.title;
-      return things.filter((thing) => thing.title === title);
-    }),
+    {
+      madeIn: madeIn(useThingsQuery(), (things) => {
+        const title = things.find(({ uuid }) => uuid === id)?.title;
+        return things.filter((thing) => thing.title === title);
+      }),
+    },
   );
 
 export const useSetMonthAmount = (month: string) =>
@@ -168,7 +171,7 @@ export const useSetMonthAmount = (month: string) =>
   );
 
 /** Adds one, or with an id changes it. */
-export function useSavePreference(id: string | undefined) {
+export function useSavePreference(id: string | undefined, onSaved: () => void) {
   const all = `${shopping}/preferences`;
   const change = onNewest<PreferenceBody, unknown>({
     read: async () => {
@@ -185,7 +188,7 @@ export function useSavePreference(id: string | undefined) {
   return useShoppingWalletMutation<Edit<PreferenceBody>, unknown>(
     id,
     id ? change : ({ to: data }) => apiRequest({ url: all, method: 'POST', data }),
-    id ? undefined : made,
+    { onSaved, madeIn: id ? undefined : made },
   );
 }
 
@@ -198,11 +201,11 @@ export const useRemovePreference = (id: string) =>
 function useSaveThing<Sent>(
   record: string | undefined,
   request: (sent: Sent) => Promise<ShoppingThing>,
-  madeIn?: MadeIn<Sent, ShoppingThing>,
+  options?: Partial<WriteOptions<Sent, ShoppingThing>>,
 ) {
   const { key } = useKeys();
   return useShoppingWrite(record, request, {
-    madeIn,
+    ...options,
     changes: [key('things'), key('month')],
     store: (thing, _sent, cache) => {
       const queryKey = key('thing', thing.uuid);
@@ -217,9 +220,9 @@ function useSaveThing<Sent>(
 function useShoppingWalletMutation<Sent, Answered>(
   record: string | undefined,
   request: (sent: Sent) => Promise<Answered>,
-  madeIn?: MadeIn<Sent, Answered>,
+  options?: Partial<WriteOptions<Sent, Answered>>,
 ) {
-  return useShoppingWrite(record, request, { changes: walletKey, madeIn });
+  return useShoppingWrite(record, request, { changes: walletKey, ...options });
 }
 
 function useShoppingWrite<Sent, Answered>(

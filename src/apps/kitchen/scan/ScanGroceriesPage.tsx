@@ -1,7 +1,6 @@
 import { Barcode, Camera, ReceiptText } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -14,6 +13,7 @@ import { Text } from '#/ui/kit/Text.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import rows from '#/ui/page/sectionList.module.css';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatEuro, sumEuros } from '../amounts.ts';
 import { bringOnView } from '../bringOnView.ts';
 import { BarcodeResultRow } from './BarcodeResultRow.tsx';
@@ -47,63 +47,44 @@ const scanKinds = {
 };
 type ScanKind = keyof typeof scanKinds;
 
-interface Message {
-  error?: string;
-  success?: string;
-}
-
 const noReceipt: Receipt = { purchaseId: '', lines: [], store: '', boughtOn: '' };
 
 /** Reads a photo, and adds nothing to stock until the user has checked what was read. */
 export function ScanGroceriesPage() {
   const [kind, setKind] = useState<ScanKind>('receipt');
-  const [messages, setMessages] = useState<Partial<Record<ScanKind, Message>>>({});
+  const [imported, setImported] = useState<string>();
   // Who lacks an ingredient has to leave for the catalogue, and finds the review again.
   const { draft: receipt, change, forget } = useDraft(noReceipt, 'receipt');
   const [barcodes, setBarcodes] = useState<BarcodeMatch[]>([]);
-  const receiptScan = useScanReceipt();
-  const barcodeScan = useScanBarcode();
-  const busy = receiptScan.isPending || barcodeScan.isPending;
-
-  const say = (about: ScanKind, message?: Message) =>
-    setMessages((all) => ({ ...all, [about]: message }));
-
-  const read = async (photo: File) => {
-    say(kind);
-    try {
-      if (kind === 'receipt') {
-        const found = await receiptScan.mutateAsync(photo);
-        if (!found.length) {
-          say(kind, {
-            error: 'No purchase lines were found. Try a sharper photo in good light.',
-          });
-        }
-        change({
-          purchaseId: randomId(),
-          lines: found.map(receiptLineFromCandidate),
-          store: '',
-          boughtOn: toLocalDateTimeValue(Date.now()),
-        });
-      } else {
-        const found = await barcodeScan.mutateAsync(photo);
-        setBarcodes(found);
-        if (!found.length) {
-          say(kind, {
-            error: 'No barcode was found. Fill the frame with the barcode and try again.',
-          });
-        }
-      }
-    } catch (failure) {
-      say(kind, { error: errorText(failure, 'The image could not be read.') });
-    }
+  const scans = {
+    receipt: useScanReceipt((found) =>
+      change({
+        purchaseId: randomId(),
+        lines: found.map(receiptLineFromCandidate),
+        store: '',
+        boughtOn: toLocalDateTimeValue(Date.now()),
+      }),
+    ),
+    barcode: useScanBarcode(setBarcodes),
   };
   const importing = useImportReceipt((sent) => {
     // After "Start over" another review may be open.
     if (sent.purchase_id !== receipt.purchaseId) return;
     forget();
-    say('receipt', { success: importedText(sent) });
+    setImported(importedText(sent));
   });
 
+  const photoSection = (of: ScanKind) => (
+    <PhotoSection
+      kind={of}
+      busy={scans.receipt.isPending || scans.barcode.isPending}
+      onPick={(photo) => {
+        setImported(undefined);
+        if (of === 'barcode') setBarcodes([]);
+        scans[of].mutate(photo);
+      }}
+    />
+  );
   const panels = {
     receipt: receipt.lines.length ? (
       <ReceiptReview
@@ -117,9 +98,9 @@ export function ScanGroceriesPage() {
         }}
       />
     ) : (
-      <PhotoSection kind="receipt" busy={busy} onPick={read} />
+      photoSection('receipt')
     ),
-    barcode: <PhotoSection kind="barcode" busy={busy} onPick={read} />,
+    barcode: photoSection('barcode'),
   };
 
   return (
@@ -136,21 +117,22 @@ export function ScanGroceriesPage() {
           label: <KindLabel kind={value} />,
           panel: (
             <div className={styles.panel}>
-              {messages[value]?.success && (
+              {value === 'receipt' && imported && (
                 <Notice ref={bringOnView} tone="success">
-                  {messages[value].success} <Link to={stockPage}>See stock</Link>
+                  {imported} <Link to={stockPage}>See stock</Link>
                 </Notice>
               )}
               {panels[value]}
-              {messages[value]?.error && <Notice tone="error">{messages[value].error}</Notice>}
-              {value === 'barcode' && !barcodeScan.isPending && <Barcodes barcodes={barcodes} />}
+              <WriteFailure write={scans[value]}>The image could not be read.</WriteFailure>
+              {value === 'barcode' && <Barcodes barcodes={barcodes} />}
             </div>
           ),
         }))}
         value={kind}
         onChange={(chosen) => {
           setKind(chosen);
-          say(kind);
+          if (kind === 'receipt') setImported(undefined);
+          if (scans[kind].isError) scans[kind].reset();
         }}
       />
     </PageFrame>

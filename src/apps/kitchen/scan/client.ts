@@ -1,20 +1,34 @@
-import { useMutation } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { requestData } from '#/api/appData.ts';
+import { requestData, useWrite } from '#/api/appData.ts';
 import { grocery, useKitchenAction, useKitchenWrite } from '../client.ts';
 import { useBatchMade } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
-export const useScanReceipt = () => useMutation({ mutationFn: scanReceipt });
+/** Stores nothing. What was read comes also when the page has been left meanwhile. */
+export const useScanReceipt = (onRead: (found: ReceiptCandidate[]) => void) =>
+  useWrite(scanReceipt, {
+    changes: [],
+    onSaved: (_photo, found) => onRead(found),
+    failedAfterLeaving: () => ({ message: 'Could not read your receipt.' }),
+  });
 
-export const useScanBarcode = () => useMutation({ mutationFn: scanBarcode });
+export const useScanBarcode = (onRead: (found: BarcodeMatch[]) => void) =>
+  useWrite(scanBarcode, {
+    changes: [],
+    onSaved: (_photo, found) => onRead(found),
+    failedAfterLeaving: () => ({ message: 'Could not read the barcode.' }),
+  });
 
 async function scanReceipt(photo: File): Promise<ReceiptCandidate[]> {
-  return (await sendPhoto<{ candidates: ReceiptCandidate[] }>('receipt', photo)).candidates;
+  const { candidates } = await sendPhoto<{ candidates: ReceiptCandidate[] }>('receipt', photo);
+  if (candidates.length) return candidates;
+  throw new Error('No purchase lines were found. Try a sharper photo in good light.');
 }
 
 async function scanBarcode(photo: File): Promise<BarcodeMatch[]> {
-  return (await sendPhoto<{ products: BarcodeMatch[] }>('barcode', photo)).products;
+  const { products } = await sendPhoto<{ products: BarcodeMatch[] }>('barcode', photo);
+  if (products.length) return products;
+  throw new Error('No barcode was found. Fill the frame with the barcode and try again.');
 }
 
 function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read> {

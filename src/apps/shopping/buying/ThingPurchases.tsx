@@ -1,6 +1,6 @@
 import { Repeat } from 'lucide-react';
-import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
@@ -38,10 +38,10 @@ export function ThingPurchases({ thing }: { thing: ShoppingThing }) {
 
 function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: ShoppingPurchase }) {
   const navigate = useNavigate();
-  const saveNote = useSavePurchase(thing.uuid, purchase);
+  const { draft, change, forget } = useDraft({ note: '' }, `purchase ${purchase.uuid}`);
+  const saveNote = useSavePurchase(thing.uuid, purchase, forget);
   const saveDay = useSavePurchase(thing.uuid, purchase);
   const again = useBuyAgain(thing.uuid);
-  const [note, setNote] = useState('');
   const writes = [saveNote, saveDay, again];
   const forgetFailure = () => {
     for (const write of writes) if (write.isError) write.reset();
@@ -62,14 +62,14 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
             onSubmit={(event) => {
               event.preventDefault();
               forgetFailure();
-              saveNote.send({ from: { note: purchase.note }, to: { note: note.trim() } });
+              saveNote.send({ from: { note: purchase.note }, to: { note: draft.note.trim() } });
             }}
           >
             <TextInput
               aria-label="How are they?"
               maxLength={2000}
-              value={note}
-              onChange={setNote}
+              value={draft.note}
+              onChange={(note) => change({ note })}
             />
             <Button type="submit" size="sm" loading={saveNote.isPending}>
               Save

@@ -26,18 +26,21 @@ const sentiments = [
 ] as const;
 
 export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogProps) {
-  const save = useSavePreference(edited?.uuid);
+  const { draft, from, change, forget } = useDraft<PreferenceBody>(
+    {
+      group: group.value,
+      label: edited?.label ?? '',
+      value: edited?.value ?? '',
+      words: edited?.words || null,
+      sentiment: edited?.sentiment ?? null,
+      source: edited?.source ?? 'you',
+      source_date: edited?.source_date,
+      source_chat: edited?.source_chat,
+    },
+    `preference ${edited?.uuid ?? group.value}`,
+  );
+  const save = useSavePreference(edited?.uuid, forget);
   const remove = useRemovePreference(edited?.uuid ?? '');
-  const { draft, from, change } = useDraft<PreferenceBody>({
-    group: group.value,
-    label: edited?.label ?? '',
-    value: edited?.value ?? '',
-    words: edited?.words || null,
-    sentiment: edited?.sentiment ?? null,
-    source: edited?.source ?? 'you',
-    source_date: edited?.source_date,
-    source_chat: edited?.source_chat,
-  });
   return (
     <FormDialog
       open
@@ -49,6 +52,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
       failed="Could not save."
       onSubmit={() => save.send({ from, to: draft }, onClose)}
       onClose={onClose}
+      onCancel={forget}
     >
       {!edited && (
         <FormField label="Group">

@@ -17,8 +17,8 @@ import { draftOfThing, fieldsOf, quantityOf, type ThingDraft } from './thingDraf
 const quantityHint = 'Enter whole numbers from 1, the smaller one first.';
 
 export function EditThingDialog({ thing, onClose }: { thing: ShoppingThing; onClose: () => void }) {
-  const edit = useEditThing(thing.uuid);
-  const { draft, from, change } = useDraft(draftOfThing(thing));
+  const { draft, from, change, forget } = useDraft(draftOfThing(thing), `thing ${thing.uuid}`);
+  const edit = useEditThing(thing.uuid, forget);
   const fields = fieldsOf(draft);
   return (
     <FormDialog
@@ -32,6 +32,7 @@ export function EditThingDialog({ thing, onClose }: { thing: ShoppingThing; onCl
       failed="Could not save."
       onSubmit={() => fields && edit.send({ from: fieldsOf(from) ?? {}, to: fields }, onClose)}
       onClose={onClose}
+      onCancel={forget}
     >
       <FormField label="Name">
         <TextInput
