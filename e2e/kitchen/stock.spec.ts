@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { failRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { failRequests, loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const row = (page: Page, place: string, name: string) =>
@@ -131,6 +131,33 @@ test('stock that stays open overnight tells the new day what is due', async ({
   await moveClocks(86_400);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(due).toContainText(['Use today', '7 days left']);
+});
+
+test('what is added or used over a line that loses the answer is recorded once', async ({
+  signedIn: page,
+}) => {
+  await loseAnswers(page, 'POST /grocery/**');
+  await page.goto('/grocery/inventory?add=1');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Ingredient').selectOption('Almonds');
+  await dialog.getByLabel('Amount').fill('250');
+  await dialog.getByRole('button', { name: 'Add to stock' }).click();
+  await expect(dialog).toBeHidden();
+  await page.getByRole('button', { name: 'Use Almonds' }).click();
+  await dialog.getByLabel('Amount used').fill('50');
+  await page.keyboard.press('Enter');
+  await expect(dialog).toBeHidden();
+  await expect(row(page, 'Fridge', 'Almonds')).toContainText('200 g');
+
+  await page.goto('/grocery/shopping?new=1');
+  await dialog.getByLabel('List name').fill('Market');
+  await dialog.getByRole('button', { name: 'Create list' }).click();
+  await expect(page.getByRole('main').getByRole('heading', { name: 'Market' })).toBeVisible();
+  expect(
+    (await requestElsewhere<{ name: string }[]>(page, '/grocery/trip/')).filter(
+      ({ name }) => name === 'Market',
+    ),
+  ).toHaveLength(1);
 });
 
 test('food that was used up on another device leaves the list once it is refused', async ({

@@ -1,7 +1,14 @@
 import type { Page } from '@playwright/test';
+import { purchaseUpdateBody, type ShoppingThing } from '#/apps/shopping/records.ts';
 import { sampleThingId } from '#server/shopping/sample.ts';
 import { button, messageBox, openNewChat, send } from '../chat/composing.ts';
-import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdAnswers,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const lamp = `/shopping/${sampleThingId(1)}`;
@@ -150,6 +157,35 @@ test('after buying: the price, a note, a day to send it back, and again', async 
   await button(page, 'Buy again').click();
   await expect(main).toContainText('Ready to buy');
   await expect(page).not.toHaveURL(boxes);
+});
+
+test('a purchase whose answer was lost is booked once, and keeps what another device changed', async ({
+  signedIn: page,
+}) => {
+  await page.goto(headphones);
+  await button(page, 'Bought it').click();
+  const dialog = page.getByRole('dialog');
+  const mend = await loseAnswers(page, 'POST /wallet/shopping/*/purchases');
+  await button(dialog, 'Bought').click();
+  await expect(dialog).toBeHidden();
+  mend();
+  const purchases = () =>
+    requestElsewhere<ShoppingThing>(page, `/wallet${headphones}`).then((thing) => thing.purchases);
+  const [bought, second] = await purchases();
+  expect(second).toBeUndefined();
+
+  await button(page, 'Edit purchase').click();
+  await dialog.getByLabel('Where').fill('Quay Sound');
+  await requestElsewhere(page, `PUT /wallet${headphones}/purchases/${bought?.uuid}`, {
+    ...(bought && purchaseUpdateBody(bought)),
+    note: 'Said elsewhere',
+    quantity: 2,
+  });
+  await button(dialog, 'Bought').click();
+  await expect(dialog).toBeHidden();
+  expect(await purchases()).toMatchObject([
+    { shop: 'Quay Sound', note: 'Said elsewhere', quantity: 2 },
+  ]);
 });
 
 test('a day that waits behind a note keeps the note, also when the page is left', async ({
