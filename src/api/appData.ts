@@ -145,6 +145,7 @@ export function useWrite<Sent = void, Answered = unknown>(
   });
   const write = writeOptions(cache, request, {
     ...options,
+    form: ownView,
     failedAfterLeaving,
     onSaved: (sent, answer) => latest.current?.(sent, answer),
   });
@@ -196,10 +197,14 @@ function usePendingAtOnce<Given extends unknown[], Answered>(
 export function writeOptions<Sent, Answered>(
   cache: QueryClient,
   request: WriteRequest<Sent, Answered>,
-  options: Omit<WriteOptions<Sent, Answered>, 'failureView' | 'staysSilent' | 'single'>,
+  options: Omit<WriteOptions<Sent, Answered>, 'failureView' | 'staysSilent' | 'single'> & {
+    /** Tells its presses from those of others. */
+    form?: object;
+  },
 ) {
   const { deletes, scope, madeIn, mutationKey, networkMode, store, onSaved } = options;
-  const send = (sent: Sent) => (madeIn ? sendOnce(cache, request, madeIn, sent) : request(sent));
+  const send = (sent: Sent) =>
+    madeIn ? sendOnce(cache, request, madeIn, sent, options.form) : request(sent);
   return {
     mutationFn: send,
     ...(scope !== undefined && { scope: { id: scope } }),

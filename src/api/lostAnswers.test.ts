@@ -70,3 +70,30 @@ test('what was made is found, also when another write begins the reads of its sc
   const doses = madeIn({ queryKey, queryFn }, (listed: Dose[]) => listed);
   await expect(sendOnce(cache, loseAnswer, doses, 'Ibuprofen')).resolves.toBe(made);
 });
+
+test('a form sent again below its failure makes one record, though the lost one is on view by then', async () => {
+  const cache = createQueryCache();
+  const queryKey = ['dishes'];
+  const stored: Dose[] = [];
+  let isBroken = true;
+  const queryFn = async () => {
+    if (isBroken) throw new TypeError('Failed to fetch');
+    return [...stored];
+  };
+  const add = async ({ name }: { name: string }) => {
+    stored.push({ uuid: String(stored.length), name });
+    if (isBroken) throw new TypeError('Failed to fetch');
+    return stored.at(-1);
+  };
+  cache.setQueryData(queryKey, []);
+  const dishes = madeIn({ queryKey, queryFn }, (listed: Dose[]) => listed);
+  const send = (form: object) => sendOnce(cache, add, dishes, { name: 'Soup' }, form);
+  const form = {};
+  await expect(send(form)).rejects.toThrow();
+  isBroken = false;
+  cache.setQueryData(queryKey, [...stored]);
+  await send(form);
+  expect(stored).toHaveLength(1);
+  await send({});
+  expect(stored).toHaveLength(2);
+});

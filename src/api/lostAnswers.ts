@@ -40,8 +40,15 @@ export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
   };
 }
 
-/** What was sent without an answer, with the like of it that was there before. */
-const unanswered = new Map<string, { sent: unknown; before: ReadonlySet<string> }>();
+interface Unanswered {
+  sent: unknown;
+  /** What sent it. */
+  form: object | undefined;
+  /** The like of it that was there before. */
+  before: ReadonlySet<string>;
+}
+
+const unanswered = new Map<string, Unanswered>();
 forgetOnUserChange(() => unanswered.clear());
 
 /**
@@ -51,16 +58,19 @@ forgetOnUserChange(() => unanswered.clear());
 export async function sendOnce<Sent, Made>(
   cache: QueryClient,
   request: (sent: Sent) => Promise<Made>,
-  { name, meant = (all) => all, known, read }: MadeIn<Sent, Made>,
+  { name, meant, known, read }: MadeIn<Sent, Made>,
   sent: Sent,
+  form?: object,
 ): Promise<Made> {
-  const sending = hashKey([name, meant(sent)]);
+  const sending = hashKey([name, meant ? meant(sent) : sent]);
   const findNew = async (before: ReadonlySet<string>) =>
     (await read(cache, sent)).find((one) => !before.has(idOf(one)));
 
   const lost = unanswered.get(sending);
-  // A new press, made while the lost record is on view already, means another one.
-  const before = lost?.sent === sent ? lost.before : new Set((await known(cache, sent)).map(idOf));
+  // A form that is sent again below its failure means the same. Any other press, made while the lost
+  // record is on view already, means another one.
+  const isSame = lost?.sent === sent || (!meant && form && lost?.form === form);
+  const before = lost && isSame ? lost.before : new Set((await known(cache, sent)).map(idOf));
   const found = lost && (await findNew(before));
   unanswered.delete(sending);
   if (found) return found;
@@ -71,7 +81,7 @@ export async function sendOnce<Sent, Made>(
     const wasRefused = failure instanceof ApiError && failure.status < 500;
     const made = wasRefused ? undefined : await findNew(before).catch(() => undefined);
     if (made) return made;
-    if (!wasRefused) unanswered.set(sending, { sent, before });
+    if (!wasRefused) unanswered.set(sending, { sent, form, before });
     throw failure;
   }
 }

@@ -1,4 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
 import { sendOnce } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { useKitchenWrite } from '../client.ts';
@@ -28,11 +29,12 @@ export function useSaveRecipe(
 ) {
   const cache = useQueryClient();
   const made = useRecipeMade();
+  const [form] = useState({});
   return useKitchenWrite(
     async ({ from, to }: Edit<RecipeForm>) => {
       if (recipe && !isNew) return changeRecipe(recipe, { from, to });
       const body = recipeFormToBody(to);
-      const id = recipe ?? (await sendOnce(cache, createRecipe, made, body)).id;
+      const id = recipe ?? (await sendOnce(cache, createRecipe, made, body, form)).id;
       if (recipe) await updateRecipe(id, body);
       else onCreated(id);
       const { ingredients } = recipe ? await readRecipe(id) : { ingredients: [] };

@@ -1,5 +1,7 @@
+import { Fragment } from 'react';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useRoom } from '#/ui/page/rooms.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { WaitingQuestions } from '../buying/WaitingQuestions.tsx';
 import { useShoppingThings } from '../client.ts';
@@ -16,12 +18,24 @@ export function ShoppingPage() {
     <PageFrame narrow breadcrumbs={[{ label: 'Shopping', path: '/shopping' }]}>
       <h1 className="visuallyHidden">Shopping</h1>
       <ShoppingAddBox />
-      <WaitingQuestions things={read.data ?? []} />
+      <Questions things={read.data} />
       <ShoppingMonthCard />
       <Loaded read={read} loading="Loading Shopping…" failed="Could not load Shopping." canRetry>
         {(things) => <ThingsByStage things={things} />}
       </Loaded>
     </PageFrame>
+  );
+}
+
+/** They stand above what is there at once, so their room is kept. */
+function Questions({ things }: { things: ShoppingThing[] | undefined }) {
+  const { height, contents } = useRoom('questions');
+  if (!things) return height ? <div style={{ height }} /> : null;
+  return (
+    // biome-ignore lint/complexity/noUselessFragments: its `ref` measures the questions, if there are any.
+    <Fragment ref={contents}>
+      <WaitingQuestions things={things} />
+    </Fragment>
   );
 }
 

@@ -4,6 +4,7 @@ import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { dotted } from '#/ui/kit/texts.ts';
+import { useRoom } from '#/ui/page/rooms.ts';
 import { useShoppingMonth } from '../client.ts';
 import look from '../look.module.css';
 import { formatPriceWhole } from '../prices.ts';
@@ -22,11 +23,14 @@ export function ShoppingMonthCard({ month: asked, chat = false }: ShoppingMonthC
   const thisMonth = monthStart(useToday());
   const month = asked ?? thisMonth;
   const { data, isError } = useShoppingMonth(month);
-  if (!data) return isError ? <p className={look.muted}>Could not load the month.</p> : null;
+  const { height, contents } = useRoom('month');
+  if (isError && !data) return <p className={look.muted}>Could not load the month.</p>;
+  if (!data) return <div style={{ height }} />;
   const name = shoppingMonthName(month);
   const amount = data.amount && formatPriceWhole(data.amount);
   return (
     <Link
+      ref={contents}
       to={`/shopping/month?${new URLSearchParams({ month })}`}
       aria-label={`${name} Shopping`}
       className={classes(styles.link, chat ? look.card : look.stack)}

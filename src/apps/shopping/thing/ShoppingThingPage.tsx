@@ -29,6 +29,8 @@ export function ShoppingThingPage() {
   const hasColumns = thing?.kind === 'need' && thing.stage !== 'bought';
   return (
     <PageFrame
+      // A thing that is wider than what waited for it takes its place, and does not push it aside.
+      key={String(thing !== undefined)}
       narrow={!hasColumns}
       breadcrumbs={[
         { label: 'Shopping', path: '/shopping' },
