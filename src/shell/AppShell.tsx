@@ -102,11 +102,20 @@ function Page() {
   return (
     <div key={firstSegment} className={styles.page}>
       <PageErrorBoundary>
-        <Suspense fallback={<LoadingLine className={styles.loading}>Loading…</LoadingLine>}>
+        <Suspense fallback={<WaitingForCode />}>
           <Outlet />
         </Suspense>
       </PageErrorBoundary>
     </div>
+  );
+}
+
+/** Only a sign: the words are the screen's own, which may begin a wait as soon as it is here. */
+function WaitingForCode() {
+  return (
+    <LoadingLine>
+      <span className="visuallyHidden">Loading…</span>
+    </LoadingLine>
   );
 }
 

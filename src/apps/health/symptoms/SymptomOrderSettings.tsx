@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
 import { classes } from '#/ui/kit/classes.ts';
-import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import { useHealthMutation } from '../client.ts';
 import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
@@ -15,40 +15,46 @@ import look from './symptoms.module.css';
 
 /** The order of all symptoms, for the Health section of the settings. */
 export function SymptomOrderSettings() {
-  const read = useSymptoms();
-  const symptoms = inOrder(read.data ?? []);
   const moving = useHealthMutation(orderSymptoms);
   return (
     <div className={look.stack}>
       <h3 className={styles.heading}>
         <HealthTypeLabel type="episode">Symptoms</HealthTypeLabel>
       </h3>
-      <ul className={look.rows}>
-        {symptoms.map((symptom, index) => (
-          <li key={symptom.uuid} className={look.row}>
-            <Link to={symptomPath(symptom)} className={classes(look.words, grid.plainLink)}>
-              <HealthTypeLabel type="episode">
-                {symptom.name}
-                {symptom.archived && ' · archived'}
-              </HealthTypeLabel>
-            </Link>
-            {symptoms.length > 1 && (
-              <MoveButtons
-                name={symptom.name}
-                list={symptoms}
-                index={index}
-                busy={moving.isPending}
-                onMove={(moved) =>
-                  moving.mutate({ symptoms: moved.map(({ uuid, order }) => ({ uuid, order })) })
-                }
-              />
-            )}
-          </li>
-        ))}
-      </ul>
+      <Loaded read={useSymptoms()} loading={null} failed="Could not load symptoms.">
+        {(all) => {
+          const symptoms = inOrder(all);
+          return (
+            <ul className={look.rows}>
+              {symptoms.map((symptom, index) => (
+                <li key={symptom.uuid} className={look.row}>
+                  <Link to={symptomPath(symptom)} className={classes(look.words, grid.plainLink)}>
+                    <HealthTypeLabel type="episode">
+                      {symptom.name}
+                      {symptom.archived && ' · archived'}
+                    </HealthTypeLabel>
+                  </Link>
+                  {symptoms.length > 1 && (
+                    <MoveButtons
+                      name={symptom.name}
+                      list={symptoms}
+                      index={index}
+                      busy={moving.isPending}
+                      onMove={(moved) =>
+                        moving.mutate({
+                          symptoms: moved.map(({ uuid, order }) => ({ uuid, order })),
+                        })
+                      }
+                    />
+                  )}
+                </li>
+              ))}
+            </ul>
+          );
+        }}
+      </Loaded>
       <NewSymptomForm />
       <SaveFailure write={moving} />
-      {!moving.error && read.isError && <Notice tone="error">Could not load symptoms.</Notice>}
     </div>
   );
 }

@@ -2,9 +2,8 @@ import { Plus, ThumbsDown, ThumbsUp } from 'lucide-react';
 import { type ComponentType, useState } from 'react';
 import type { SettingsFrameProps } from '#/ui/app/app.ts';
 import { Button } from '#/ui/kit/Button.tsx';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
 import { useShoppingPreferences } from '../client.ts';
 import look from '../look.module.css';
@@ -25,44 +24,49 @@ export function ShoppingProfileSection({ Frame }: { Frame: ComponentType<Setting
 }
 
 function ShoppingPreferencesList() {
-  const { data = [], isPending, isError } = useShoppingPreferences();
   const [opened, setOpened] = useState<{ group: PreferenceGroup; edited?: ShoppingPreference }>();
   // On a phone the section is the page, and has no heading of its own above these.
   const Heading = useDeviceClass() === 'mobile' ? 'h2' : 'h3';
   return (
     <div className={grid.stack}>
-      {isPending && <LoadingLine>Loading Shopping…</LoadingLine>}
-      {isError && <Notice tone="error">Could not load Shopping.</Notice>}
-      {preferenceGroups.map((group) => (
-        <section key={group.value} aria-label={group.label}>
-          <div className={look.spread}>
-            <Heading className={look.heading}>{group.label}</Heading>
-            {group.canAdd && (
-              <Button
-                variant="link"
-                size="sm"
-                aria-label={`Add to ${group.label}`}
-                onClick={() => setOpened({ group })}
-              >
-                <Plus size={16} aria-hidden="true" />
-                Add
-              </Button>
-            )}
-          </div>
-          <ul className={look.list}>
-            {data
-              .filter((one) => one.group === group.value)
-              .map((one) => (
-                <li key={one.uuid}>
-                  <PreferenceRow
-                    preference={one}
-                    onOpen={() => setOpened({ group, edited: one })}
-                  />
-                </li>
-              ))}
-          </ul>
-        </section>
-      ))}
+      <Loaded
+        read={useShoppingPreferences()}
+        loading="Loading Shopping…"
+        failed="Could not load Shopping."
+      >
+        {(data) =>
+          preferenceGroups.map((group) => (
+            <section key={group.value} aria-label={group.label}>
+              <div className={look.spread}>
+                <Heading className={look.heading}>{group.label}</Heading>
+                {group.canAdd && (
+                  <Button
+                    variant="link"
+                    size="sm"
+                    aria-label={`Add to ${group.label}`}
+                    onClick={() => setOpened({ group })}
+                  >
+                    <Plus size={16} aria-hidden="true" />
+                    Add
+                  </Button>
+                )}
+              </div>
+              <ul className={look.list}>
+                {data
+                  .filter((one) => one.group === group.value)
+                  .map((one) => (
+                    <li key={one.uuid}>
+                      <PreferenceRow
+                        preference={one}
+                        onOpen={() => setOpened({ group, edited: one })}
+                      />
+                    </li>
+                  ))}
+              </ul>
+            </section>
+          ))
+        }
+      </Loaded>
       {opened && <PreferenceDialog {...opened} onClose={() => setOpened(undefined)} />}
     </div>
   );
