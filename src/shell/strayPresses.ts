@@ -71,17 +71,20 @@ function ignoreHeldEnter(event: KeyboardEvent): void {
 interface Pressed {
   /** The control, or where there is none the part of the page. */
   part: Element | null;
-  /** What a button or link does, and to what: "Mark watched" has its episode as `value`. */
+  /** What a button or link does when it is pressed now. */
   meaning: string | null;
 }
 
+/** Of an open menu's button, one that is on, and "Mark watched" with its episode as value. */
+const changing = ['aria-expanded', 'aria-pressed', 'aria-checked', 'value'];
 const parts = 'a, button, input, select, textarea, summary, label, [tabindex], [contenteditable]';
 
 function pressedBy(target: EventTarget | null): Pressed {
   const closest = target instanceof Element ? target.closest(parts) : null;
   const part = closest instanceof HTMLLabelElement ? (closest.control ?? closest) : closest;
   if (!part?.matches('a, button')) return { part, meaning: null };
-  return { part, meaning: `${part.ariaLabel ?? part.textContent} ${part.getAttribute('value')}` };
+  const name = part.ariaLabel ?? part.textContent;
+  return { part, meaning: [name, ...changing.map((one) => part.getAttribute(one))].join() };
 }
 
 const isSame = (one: Pressed | undefined, other: Pressed) =>
