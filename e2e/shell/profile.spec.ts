@@ -327,6 +327,13 @@ test('a profile that cannot be read can be asked for again; the web has no app s
   await expectAccessible(page);
 });
 
+test('a link leads to a section that an app brings, though it comes late', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/profile/health');
+  await expect(page.getByRole('heading', { name: 'Health', level: 2 })).toBeInViewport();
+});
+
 test('the phone app has its own section @phone', async ({ page, openShell }) => {
   await openShell('phone', '/profile');
   await page.getByRole('link', { name: 'This phone' }).click();

@@ -1,9 +1,11 @@
+import { Suspense } from 'react';
 import { Navigate, useLocation, useParams } from 'react-router';
 import { useProfileQuery } from '#/api/iam.ts';
 import type { UserProfile } from '#/api/iamRecords.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { SectionAnchors } from '#/ui/page/SectionAnchors.tsx';
@@ -117,5 +119,13 @@ function Section({ id, profile }: { id: ProfileSectionId; profile: UserProfile }
 /** A section that an app brings. */
 function AppSection({ section }: { section: 'health' | 'shopping' }) {
   const piece = useRegistry().profileSections.find((one) => one.section === section);
-  return piece && <piece.Content Frame={SettingsSection} />;
+  return (
+    piece && (
+      <Suspense fallback={<KeptRoom name={section} isWaiting />}>
+        <KeptRoom name={section}>
+          <piece.Content Frame={SettingsSection} />
+        </KeptRoom>
+      </Suspense>
+    )
+  );
 }

@@ -9,11 +9,10 @@ export function useScrollToSection(id: string | undefined): void {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the same link scrolls there once more.
   useEffect(() => {
-    const section = document.getElementById(id ?? '');
-    if (!section?.parentElement) return;
-    // It reports the first size too: that is what scrolls there to begin with.
-    const growth = new ResizeObserver(() => section.scrollIntoView());
-    growth.observe(section.parentElement);
+    if (!id) return;
+    // It reports the first size too. An app's section comes only then, with its script.
+    const growth = new ResizeObserver(() => document.getElementById(id)?.scrollIntoView());
+    growth.observe(document.body);
     const stop = () => growth.disconnect();
     for (const act of userActs) window.addEventListener(act, stop, { passive: true });
     return () => {

@@ -1,25 +1,22 @@
 import { History } from 'lucide-react';
-import { Fragment } from 'react';
 import { Link } from 'react-router';
-import { useRoom } from '#/ui/page/rooms.ts';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { entryPath } from '../paths.ts';
 import type { JournalEntry } from '../records.ts';
 import { entryPreview, entryTitle } from '../summary.ts';
 import styles from './feed.module.css';
 
 interface OnThisDayProps {
-  /** Undefined while they are read: they keep the room that they had last time. */
+  /** Undefined while they are read. */
   entries: readonly JournalEntry[] | undefined;
   today: string;
 }
 
 export function OnThisDay({ entries, today }: OnThisDayProps) {
-  const { height, contents } = useRoom('on this day');
-  if (!entries) return <div style={{ height }} />;
   return (
-    <Fragment ref={contents}>
-      {entries.length > 0 && <Anniversaries entries={entries} today={today} />}
-    </Fragment>
+    <KeptRoom name="on this day" isWaiting={!entries}>
+      {entries && entries.length > 0 && <Anniversaries entries={entries} today={today} />}
+    </KeptRoom>
   );
 }
 
