@@ -97,3 +97,14 @@ test('a form sent again below its failure makes one record, though the lost one 
   await send({});
   expect(stored).toHaveLength(2);
 });
+
+test('what an earlier write made does not pass for one that never arrived', async () => {
+  const cache = createQueryCache();
+  const queryKey = ['meals'];
+  cache.setQueryData(queryKey, []);
+  await cache.invalidateQueries({ queryKey });
+  const queryFn = async () => [{ uuid: '1', name: 'Soup' }];
+  const meals = madeIn({ queryKey, queryFn }, (listed: Dose[]) => listed);
+  const neverArrives = () => Promise.reject(new TypeError('Failed to fetch'));
+  await expect(sendOnce(cache, neverArrives, meals, 'Soup')).rejects.toThrow();
+});

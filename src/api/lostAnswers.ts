@@ -34,8 +34,11 @@ export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
   return {
     name: hashKey(query.queryKey),
     meant,
-    known: async (cache, sent) =>
-      ones(cache.getQueryData<Listed>(query.queryKey) ?? (await read(cache)), sent),
+    known: async (cache, sent) => {
+      // Marked as old, it may lack what an earlier write made, which would pass for the new one.
+      const { data, isInvalidated } = cache.getQueryState<Listed>(query.queryKey) ?? {};
+      return ones(data === undefined || isInvalidated ? await read(cache) : data, sent);
+    },
     read: async (cache, sent) => ones(await read(cache), sent),
   };
 }
