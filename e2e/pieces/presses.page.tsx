@@ -12,6 +12,7 @@ export default function PressesPage() {
   const [isDeleted, setDeleted] = useState(false);
   const [isOn, setOn] = useState(true);
   const [episode, setEpisode] = useState(1);
+  const [shelf, setShelf] = useState(0);
   const [isTicked, setTicked] = useState(false);
   return (
     <main style={{ padding: 24, display: 'grid', gap: 12, justifyItems: 'start' }}>
@@ -27,6 +28,9 @@ export default function PressesPage() {
         </Button>
       )}
       <Button onClick={() => setOn(!isOn)}>{isOn ? 'Disable' : 'Enable'}</Button>
+      <Button value="shelf" onClick={() => setShelf(shelf + 1)}>
+        {['Maybe', 'Yes', 'No'][shelf % 3]}
+      </Button>
       <Button value={episode} onClick={() => setEpisode(episode + 1)}>
         Mark watched
       </Button>
@@ -41,7 +45,7 @@ export default function PressesPage() {
       ))}
       <output>
         {cups} cups, {rows.length} rows, {isDeleted ? 'deleted' : 'kept'}, {isOn ? 'on' : 'off'},
-        episode {episode}, {isTicked ? 'ticked' : 'open'}
+        episode {episode}, {isTicked ? 'ticked' : 'open'}, shelf {shelf}
       </output>
     </main>
   );

@@ -5,13 +5,19 @@ test.beforeEach(({ openPieces }) => openPieces('presses'));
 
 const button = (page: Page, name: string) => page.getByRole('button', { name }).first();
 
-/** Taps on one place of the screen, whatever comes to stand there. */
+/** Taps on one place of the screen every 150 ms, whatever comes to stand there. */
 async function tap(page: Page, target: Locator, times: number) {
   const box = await target.boundingBox();
   if (!box) throw new Error('There is nothing to press.');
+  const finger = await page.context().newCDPSession(page);
+  // However long the machine takes to tell of each.
+  const start = Date.now() / 1000;
   for (let time = 0; time < times; time++) {
-    await page.touchscreen.tap(box.x + box.width / 2 + time, box.y + box.height / 2);
-    await page.waitForTimeout(150);
+    const touchPoints = [{ x: box.x + box.width / 2 + time, y: box.y + box.height / 2 }];
+    const timestamp = start + time * 0.15;
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', timestamp, touchPoints });
+    const end = { timestamp: timestamp + 0.05, touchPoints: [] };
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', ...end });
   }
 }
 
@@ -27,7 +33,9 @@ test('a double click does what its first half said, and no more', async ({ page 
   await button(page, 'Enable').click();
   await button(page, 'Disable').click();
   await button(page, '+').click({ clickCount: 4 });
+  await button(page, 'Maybe').click({ clickCount: 4 });
   await expect(page.getByRole('status')).toContainText('5 cups, 2 rows, kept, off');
+  await expect(page.getByRole('status')).toContainText('shelf 4');
 });
 
 test('a double tap does what its first half said, and no more @phone', async ({ page }) => {

@@ -75,16 +75,16 @@ interface Pressed {
   meaning: string | null;
 }
 
-/** Of an open menu's button, one that is on, and "Mark watched" with its episode as value. */
-const changing = ['aria-expanded', 'aria-pressed', 'aria-checked', 'value'];
 const parts = 'a, button, input, select, textarea, summary, label, [tabindex], [contenteditable]';
 
 function pressedBy(target: EventTarget | null): Pressed {
   const closest = target instanceof Element ? target.closest(parts) : null;
   const part = closest instanceof HTMLLabelElement ? (closest.control ?? closest) : closest;
   if (!part?.matches('a, button')) return { part, meaning: null };
-  const name = part.ariaLabel ?? part.textContent;
-  return { part, meaning: [name, ...changing.map((one) => part.getAttribute(one))].join() };
+  const { ariaLabel, textContent, ariaExpanded, ariaPressed, ariaChecked } = part;
+  const words = [ariaLabel ?? textContent, ariaExpanded, ariaPressed, ariaChecked].join();
+  // What it is about counts more than its words, where it says so: the episode of "Mark watched".
+  return { part, meaning: part.getAttribute('value') ?? words };
 }
 
 const isSame = (one: Pressed | undefined, other: Pressed) =>

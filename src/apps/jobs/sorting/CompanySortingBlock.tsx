@@ -57,6 +57,8 @@ export function CompanySortingBlock({ block, companies, reply }: CompanySortingB
                   variant="ghost"
                   size="sm"
                   className={styles.shelf}
+                  // Its words change with each of some quick presses.
+                  value={company.uuid}
                   aria-label={`Shelf for ${company.name}: ${interestLevelLabel(shelf)}`}
                   disabled={busy || reply.disabled}
                   onClick={() => setChoices({ ...choices, [company.uuid]: shelfAfter(shelf) })}
