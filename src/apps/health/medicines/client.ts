@@ -49,7 +49,7 @@ export const useMedicine = (uuid: string) =>
 export const useMedicineDay = (day: string) =>
   useMedicineQuery<MedicineDay>(dayPath(day), inZone());
 
-const medicineDayQuery = (userId: string, day: string) =>
+export const medicineDayQuery = (userId: string, day: string) =>
   medicineQuery<MedicineDay>(userId, dayPath(day), inZone());
 
 export const useMedicineSettings = () => useMedicineQuery<MedicineSettings>('/settings');

@@ -59,8 +59,9 @@ export function MedicinesPage() {
           </Link>
         </div>
         <div className={rows.column}>
-          <RecentDoses />
-          <RemindersLink steps={steps} />
+          <RecentDoses>
+            <RemindersLink steps={steps} />
+          </RecentDoses>
         </div>
       </div>
     </PageFrame>

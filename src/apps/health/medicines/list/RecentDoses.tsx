@@ -1,48 +1,76 @@
-import { memo, useDeferredValue } from 'react';
+import { useQueries } from '@tanstack/react-query';
+import { memo, type ReactNode } from 'react';
 import { addDays, formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
+import { useRoom } from '#/ui/page/rooms.ts';
 import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
-import { useMedicineDay } from '../client.ts';
+import { useHealthUserId } from '../../client.ts';
+import { medicineDayQuery } from '../client.ts';
 import { DoseRow } from '../doses/DoseRow.tsx';
 import { doseKey } from '../doses/doseStates.ts';
 import { useDoseActions } from '../doses/useDoseActions.ts';
+import type { MedicineDose } from '../records.ts';
 import rows from '../rows.module.css';
 import { GrowingRows } from './GrowingRows.tsx';
 import styles from './list.module.css';
 
-export const RecentDoses = memo(function RecentDoses() {
+/**
+ * The week's doses, with what stands below them. Each day is drawn once all above it are known, one a
+ * frame, in the room that they took last time.
+ */
+export function RecentDoses({ children }: { children: ReactNode }) {
   const now = useNow();
-  const length = useFrameByFrame(7);
-  const days = Array.from({ length }, (_day, ago) => addDays(toIsoDate(now), -ago));
+  const today = toIsoDate(now);
+  const userId = useHealthUserId();
+  const { height, contents } = useRoom('Recent doses');
+  const asked = useFrameByFrame(7);
+  const days = Array.from({ length: asked }, (_day, ago) => addDays(today, -ago));
+  const reads = useQueries({ queries: days.map((day) => medicineDayQuery(userId, day)) });
+  const waiting = reads.findIndex(({ isPending }) => isPending);
+  const shown = useFrameByFrame(waiting < 0 ? asked : waiting);
+  const isComplete = shown === 7;
   return (
-    <section aria-label="Recent scheduled doses" className={styles.recent}>
-      <h2 className={styles.heading}>Last seven days</h2>
-      {days.map((day) => (
-        <DayDoses key={day} day={day} now={now} />
-      ))}
-    </section>
+    <>
+      <div style={{ minHeight: isComplete ? undefined : height }}>
+        <section ref={contents} aria-label="Recent scheduled doses" className={styles.recent}>
+          <h2 className={styles.heading}>Last seven days</h2>
+          {days.slice(0, shown).map((day, ago) => (
+            <DayDoses
+              key={day}
+              day={day}
+              now={now}
+              doses={reads[ago]?.data?.doses}
+              hasFailed={reads[ago]?.isError}
+            />
+          ))}
+        </section>
+      </div>
+      {(isComplete || height !== undefined) && children}
+    </>
   );
-});
+}
 
-function DayDoses({ day, now }: { day: string; now: number }) {
-  const { data, isError } = useMedicineDay(day);
-  // Seven long days are drawn between the frames, and not all before the first.
-  const doses = useDeferredValue(data?.doses, null);
+interface DayDosesProps {
+  day: string;
+  now: number;
+  doses: readonly MedicineDose[] | undefined;
+  hasFailed: boolean | undefined;
+}
+
+const DayDoses = memo(function DayDoses({ day, now, doses, hasFailed }: DayDosesProps) {
   const actions = useDoseActions();
-  if (data?.doses.length === 0) return null;
+  if (doses?.length === 0) return null;
   const label = formatDayLabel(day);
   return (
     <section aria-label={`Scheduled doses, ${label}`} className={styles.day}>
       <h3>{day === toIsoDate(now) ? 'Today' : label}</h3>
       {/* Said quietly: the days mostly fail together, under a notice that has said it already. */}
-      {isError && <p className={rows.problem}>Could not load doses.</p>}
-      {doses ? (
+      {hasFailed && <p className={rows.problem}>Could not load doses.</p>}
+      {doses && (
         <GrowingRows of={doses}>
           {(dose) => <DoseRow key={doseKey(dose)} dose={dose} actions={actions} now={now} />}
         </GrowingRows>
-      ) : (
-        !isError && <p className={rows.note}>Loading doses…</p>
       )}
     </section>
   );
-}
+});
