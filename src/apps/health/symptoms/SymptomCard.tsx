@@ -3,6 +3,7 @@ import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { HealthCard } from '../HealthCard.tsx';
 import type { Symptom } from '../records.ts';
 import { useRemedyUses, useSymptomRemedies } from '../remedies/client.ts';
@@ -27,15 +28,17 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
   const isLong = open && overnightEpisodeDay(open.started_at, now) !== null;
   return (
     <SymptomCardFrame symptom={symptom}>
-      {recent.length > 0 && !isLong && (
-        <EpisodesByHourChart
-          compact
-          links={false}
-          episodes={recent}
-          uses={uses.data}
-          remedies={remedies.data}
-        />
-      )}
+      <KeptRoom name={`Episodes of ${symptom.uuid}`} isWaiting={year.isLoading}>
+        {recent.length > 0 && !isLong && (
+          <EpisodesByHourChart
+            compact
+            links={false}
+            episodes={recent}
+            uses={uses.data}
+            remedies={remedies.data}
+          />
+        )}
+      </KeptRoom>
       {(year.isError || remedies.isError || uses.isError) && (
         <Notice tone="error">Could not load recent episodes.</Notice>
       )}

@@ -10,6 +10,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useElementWidth, useWideScreen } from '#/ui/kit/useWidth.ts';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
@@ -110,5 +111,9 @@ export function TrendsPage() {
 
 /** Taking in two years of days fills one frame; working out their figures needs another. */
 function NextFrame({ children }: { children: ReactNode }) {
-  return useFrameByFrame(1) > 0 && children;
+  return (
+    <KeptRoom name="trends" isWaiting={useFrameByFrame(1) === 0}>
+      {children}
+    </KeptRoom>
+  );
 }

@@ -16,11 +16,14 @@ const rowHeight = 56;
 
 /** A long list keeps room for its rows, and draws a few more whenever that room is near the view. */
 export function GrowingRows<Entry>({ of: entries, children }: GrowingRowsProps<Entry>) {
-  const [shown, setShown] = useState(entries.length > shortList ? 0 : shortList);
+  const isLong = entries.length > shortList;
+  const [shown, setShown] = useState(isLong ? 0 : shortList);
   const grow = () => startTransition(() => setShown(shown + step));
   return (
     <div>
-      <ul className={classes(rows.list, styles.long)}>{entries.slice(0, shown).map(children)}</ul>
+      <ul className={classes(rows.list, isLong && styles.long)}>
+        {entries.slice(0, shown).map(children)}
+      </ul>
       {shown < entries.length && (
         <div className={styles.room} style={{ height: (entries.length - shown) * rowHeight }}>
           <ListEnd key={shown} within="50%" onNear={grow} />

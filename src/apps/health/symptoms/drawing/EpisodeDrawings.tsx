@@ -6,6 +6,7 @@ import modal from '#/ui/dialogs/Modal.module.css';
 import { Modal } from '#/ui/dialogs/Modal.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import type { Episode, Symptom } from '../../records.ts';
 import { episodePath } from '../paths.ts';
@@ -43,21 +44,23 @@ export function EpisodeDrawings({ episode, symptom }: { episode: Episode; sympto
             </span>
           </Link>
         )}
-        <div className={look.stack}>
-          <Panel name="Photos" framed={false}>
-            <EpisodePhotoStrip episodeUuid={episode.uuid} photos={photos} />
-          </Panel>
-          {place && (drawings.length > 1 || photos.length > 0) && (
-            <Button
-              variant="ghost"
-              size="sm"
-              className={look.atStart}
-              onClick={() => setIsComparing(true)}
-            >
-              How it changed
-            </Button>
-          )}
-        </div>
+        <KeptRoom name="photos" isWaiting={read.isLoading}>
+          <div className={look.stack}>
+            <Panel name="Photos" framed={false}>
+              <EpisodePhotoStrip episodeUuid={episode.uuid} photos={photos} />
+            </Panel>
+            {place && (drawings.length > 1 || photos.length > 0) && (
+              <Button
+                variant="ghost"
+                size="sm"
+                className={look.atStart}
+                onClick={() => setIsComparing(true)}
+              >
+                How it changed
+              </Button>
+            )}
+          </div>
+        </KeptRoom>
       </div>
       {place && isComparing && (
         <HowItChanged

@@ -5,10 +5,10 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { useHealthEvent } from '../../client.ts';
 import type { Episode, Symptom } from '../../records.ts';
@@ -45,23 +45,28 @@ export function EpisodePage() {
   return (
     <PageFrame instrument breadcrumbs={trail}>
       <div className={styles.page}>
-        {episode && (
-          <div className={styles.head}>
-            {!daily && <p className={styles.title}>{title}</p>}
-            <PageSummary summary={<DurationBadge episode={episode} daily={daily} />} />
-          </div>
-        )}
-        {hasFailed ? (
-          <Notice tone="error">Could not load this episode.</Notice>
-        ) : (
-          isLoading && <LoadingLine>Loading episode…</LoadingLine>
-        )}
-        {episode && symptom && (
-          <>
-            <EpisodeSection key={episode.uuid} episode={episode} symptom={symptom} />
-            <DeleteEpisode episode={episode} symptom={symptom} />
-          </>
-        )}
+        <Loaded
+          read={{
+            data: episode && symptom && { episode, symptom },
+            isError: hasFailed,
+            refetch: () => Promise.all([event.refetch(), symptomRead.refetch()]),
+          }}
+          loading="Loading episode…"
+          failed="Could not load this episode."
+        >
+          {(known) => (
+            <>
+              <div className={styles.head}>
+                {!daily && <p className={styles.title}>{title}</p>}
+                <PageSummary summary={<DurationBadge episode={known.episode} daily={daily} />} />
+              </div>
+              <EpisodeSection key={known.episode.uuid} {...known} />
+              <AFrameLater>
+                <DeleteEpisode {...known} />
+              </AFrameLater>
+            </>
+          )}
+        </Loaded>
       </div>
     </PageFrame>
   );

@@ -5,10 +5,11 @@ import { addDays } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { useDateParam } from '#/ui/frame/dateParam.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageSummary } from '#/ui/page/PageSummary.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
@@ -48,13 +49,18 @@ function SymptomPage({ uuid, day }: { uuid: string; day: string }) {
   const [symptoms, { label, icon }] = trailTo(uuid, symptom);
   return (
     <PageFrame instrument breadcrumbs={[symptoms, { label, icon }]}>
-      {read.isPending ? (
-        <LoadingLine>Loading symptom…</LoadingLine>
-      ) : (
-        (read.isError || !symptom) && <Notice tone="error">Could not load this symptom.</Notice>
-      )}
-      {symptom && !isToldByPlaces(symptom) && <Summary symptom={symptom} />}
-      {symptom && <Sections symptom={symptom} day={day} />}
+      <Loaded
+        read={{ data: symptom, isError: !read.isPending && !symptom, refetch: read.refetch }}
+        loading="Loading symptom…"
+        failed="Could not load this symptom."
+      >
+        {(known) => (
+          <>
+            {!isToldByPlaces(known) && <Summary symptom={known} />}
+            <Sections symptom={known} day={day} />
+          </>
+        )}
+      </Loaded>
     </PageFrame>
   );
 }
@@ -82,13 +88,13 @@ function Sections({ symptom, day }: DayProps) {
       <div className={look.column}>
         <Now symptom={symptom} day={day} />
         {!isMapped && (
-          <AFrameLater frames={3}>
+          <AFrameLater>
             <RecentEpisodes symptom={symptom} day={day} />
             <WhatHelps symptom={symptom} />
           </AFrameLater>
         )}
       </div>
-      <AFrameLater frames={isMapped ? 1 : 2}>
+      <AFrameLater>
         <div className={look.column}>
           {!isMapped && <EpisodeMonthCalendar symptomUuid={symptom.uuid} day={day} />}
           {!isMapped && <LastThirtyDays symptom={symptom} day={day} />}
@@ -123,33 +129,40 @@ function Now({ symptom, day }: DayProps) {
 
 /** Not beside an episode's own list of remedies, nor when there are only treatments. */
 function WhatHelps({ symptom }: { symptom: Symptom }) {
-  const remedies = useSymptomRemedies(symptom.uuid).data ?? [];
+  const { data: remedies = [], isLoading } = useSymptomRemedies(symptom.uuid);
   if (symptom.open_episodes.length > 0 && !isToldByPlaces(symptom)) return null;
-  if (remedies.length > 0 && remedies.every((remedy) => remedy.schedule)) return null;
+  const isAllPlanned = remedies.length > 0 && remedies.every((remedy) => remedy.schedule);
   return (
-    <Panel name="What helps" framed={false}>
-      <RemediesPanel symptom={symptom} />
-    </Panel>
+    <KeptRoom name="what helps" isWaiting={isLoading}>
+      {!isAllPlanned && (
+        <Panel name="What helps" framed={false}>
+          <RemediesPanel symptom={symptom} />
+        </Panel>
+      )}
+    </KeptRoom>
   );
 }
 
 function LastThirtyDays({ symptom, day }: DayProps) {
-  const episodes = useSymptomEpisodes(symptom.uuid, addDays(day, -29), day).data?.episodes;
-  if (!episodes) return null;
-  const { count, usual, longest, clear } = thirtyDayFigures(episodes, day);
+  const read = useSymptomEpisodes(symptom.uuid, addDays(day, -29), day);
+  const { count, usual, longest, clear } = thirtyDayFigures(read.data?.episodes ?? [], day);
   const length = (minutes: number | null) =>
     minutes === null ? '—' : <DurationText minutes={minutes} />;
   return (
-    <Panel name="Last 30 days" framed={false}>
-      <SummaryList
-        items={[
-          { label: `${capitalised(symptom.episode_word)}s`, value: count },
-          { label: 'Usual length', value: length(usual) },
-          { label: 'Longest', value: length(longest) },
-          { label: 'Days clear', value: clear },
-        ]}
-      />
-    </Panel>
+    <KeptRoom name="last 30 days" isWaiting={read.isLoading}>
+      {read.data && (
+        <Panel name="Last 30 days" framed={false}>
+          <SummaryList
+            items={[
+              { label: `${capitalised(symptom.episode_word)}s`, value: count },
+              { label: 'Usual length', value: length(usual) },
+              { label: 'Longest', value: length(longest) },
+              { label: 'Days clear', value: clear },
+            ]}
+          />
+        </Panel>
+      )}
+    </KeptRoom>
   );
 }
 

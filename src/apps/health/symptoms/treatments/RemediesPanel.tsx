@@ -3,6 +3,7 @@ import { madeIn } from '#/api/lostAnswers.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { useHealthMutation, useHealthUserId } from '../../client.ts';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
@@ -35,19 +36,22 @@ export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?
   const remedies = useSymptomRemedies(symptom.uuid);
   const allUses = useRemedyUses(episode && symptom.uuid);
   const uses = allUses.data?.filter((use) => use.episode_uuid === episode?.uuid);
+  const reads = [remedies, allUses, useMedicines()];
   return (
-    <div className={look.stack}>
-      {episode?.ended_at ? (
-        <WhatWasTaken symptom={symptom} remedies={remedies.data} uses={uses} />
-      ) : episode ? (
-        <WhatToTake symptom={symptom} episode={episode} remedies={remedies.data} uses={uses} />
-      ) : (
-        <WhatHelps remedies={remedies.data} />
-      )}
-      {(remedies.isError || allUses.isError) && (
-        <Notice tone="error">Could not load remedies. Try again.</Notice>
-      )}
-    </div>
+    <KeptRoom name="remedies" isWaiting={reads.some(({ isLoading }) => isLoading)}>
+      <div className={look.stack}>
+        {episode?.ended_at ? (
+          <WhatWasTaken symptom={symptom} remedies={remedies.data} uses={uses} />
+        ) : episode ? (
+          <WhatToTake symptom={symptom} episode={episode} remedies={remedies.data} uses={uses} />
+        ) : (
+          <WhatHelps remedies={remedies.data} />
+        )}
+        {(remedies.isError || allUses.isError) && (
+          <Notice tone="error">Could not load remedies. Try again.</Notice>
+        )}
+      </div>
+    </KeptRoom>
   );
 }
 

@@ -1,4 +1,4 @@
-import { Notice } from '#/ui/kit/Notice.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { useTreatmentPlan } from '../../remedies/client.ts';
 import { TreatmentItems } from '../../remedies/TreatmentItems.tsx';
@@ -12,17 +12,20 @@ export interface TodaysTreatmentsProps {
 
 export function TodaysTreatments({ symptomUuid, day, episodeUuid }: TodaysTreatmentsProps) {
   const plan = useTreatmentPlan(symptomUuid, day);
-  const items = (plan.data ?? []).filter(
-    (item) => !episodeUuid || item.episode_uuids.includes(episodeUuid),
-  );
   return (
-    <>
-      {plan.isError && <Notice tone="error">Could not load treatments.</Notice>}
-      {items.length > 0 && (
-        <Panel name="Today's treatments" framed={false}>
-          <TreatmentItems items={items} />
-        </Panel>
-      )}
-    </>
+    <Loaded read={plan} loading={null} failed="Could not load treatments.">
+      {(all) => {
+        const items = all.filter(
+          (item) => !episodeUuid || item.episode_uuids.includes(episodeUuid),
+        );
+        return (
+          items.length > 0 && (
+            <Panel name="Today's treatments" framed={false}>
+              <TreatmentItems items={items} />
+            </Panel>
+          )
+        );
+      }}
+    </Loaded>
   );
 }
