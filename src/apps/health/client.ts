@@ -3,6 +3,7 @@ import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import {
   readData,
   requestData,
+  requestDeletion,
   useWrite,
   type WriteOptions,
   type WriteRequest,
@@ -53,6 +54,8 @@ export const sendHealth = <T>(...request: HealthRequest) => requestData<T>(confi
 
 /** A write whose answer nobody reads. */
 export const tellHealth = (...request: HealthRequest) => apiRequest<unknown>(configOf(...request));
+
+export const deleteHealth = (path: string) => requestDeletion(healthApiBase + path);
 
 type HealthRequest = [
   method: ApiRequestConfig['method'],
@@ -158,7 +161,7 @@ export const updateHealthEvent = keptWrite(
 );
 
 export const deleteHealthEvent = keptWrite('health/delete-event', ({ uuid }: { uuid: string }) =>
-  tellHealth('DELETE', eventPath(uuid)),
+  deleteHealth(eventPath(uuid)),
 );
 
 export const healthSettingsQuery = (userId: string) =>

@@ -1,11 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import {
   fitnessDelete,
   fitnessGet,
   fitnessKeys,
+  fitnessQuery,
   fitnessRequest,
   type PagedResult,
   useFitnessMutation,
@@ -64,7 +66,18 @@ export const useSaveMeasurement = (id: string | undefined, onSaved: () => void) 
       id
         ? fitnessRequest(serverPath`/measurements/${id}`, 'PATCH', fields)
         : fitnessRequest('/measurements', 'POST', fields),
-    { onSaved },
+    {
+      madeIn: madeIn(
+        fitnessQuery<Page>(useFitnessUserId(), '/measurements', { page: 0, page_size }),
+        ({ page_items }: Page, { measured_at, weight_kg }) =>
+          page_items.filter(
+            (one) =>
+              one.weight_kg === weight_kg &&
+              Date.parse(one.measured_at) === Date.parse(measured_at),
+          ),
+      ),
+      onSaved,
+    },
   );
 
 export const useDeleteMeasurement = () =>

@@ -48,7 +48,7 @@ function AddCoffeeForm({ date }: { date: string }) {
   // The clock only has the form drawn again: its time may be the minute before this one.
   const now = Math.max(useNow(), Date.now());
   const [time, setTime] = useState('09:00');
-  const adding = useAddCoffee();
+  const adding = useAddCoffee(date);
   return (
     <form
       className={styles.line}

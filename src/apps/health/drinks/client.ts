@@ -1,8 +1,11 @@
+import { hashKey } from '@tanstack/react-query';
+import { madeIn } from '#/api/lostAnswers.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
   createHealthEvent,
   deleteHealthEvent,
+  healthDayQuery,
   healthQueryKeys,
   healthSettingsQuery,
   healthSettingsRecord,
@@ -12,13 +15,14 @@ import {
   useHealthMutation,
   useHealthUserId,
 } from '../client.ts';
-import type { HealthSettings } from '../records.ts';
+import type { HealthDay, HealthEvent, HealthSettings, NewHealthEvent } from '../records.ts';
 import { refusalText } from '../saveErrorText.ts';
 
 export function useWaterWrites(date: string) {
   const scope = `health-water-${date}`;
   const adding = useHealthMutation(createHealthEvent, {
     scope,
+    madeIn: useDrinksOf(date),
     failedAfterLeaving: () => ({ message: 'Could not save a drink of water.' }),
   });
   const removing = useHealthMutation(deleteHealthEvent, {
@@ -38,14 +42,26 @@ export function useWaterWrites(date: string) {
   return { add, remove, adding, removing };
 }
 
+/** Where a drink is found again whose answer was lost. */
+const useDrinksOf = (date: string) =>
+  madeIn(
+    healthDayQuery(useHealthUserId(), date),
+    ({ events }: HealthDay, { type, details }: NewHealthEvent): HealthEvent[] =>
+      events.filter(
+        (event) => event.type === type && hashKey([event.details]) === hashKey([details]),
+      ),
+    ({ started_at: _now, ...drink }) => drink,
+  );
+
 export const useSetCoffeeCount = (date: string) =>
   useHealthMutation(setDayCount, {
     scope: `health-amounts-${date}`,
     failedAfterLeaving: () => ({ message: 'Could not save your coffees.', key: `coffees-${date}` }),
   });
 
-export const useAddCoffee = () =>
+export const useAddCoffee = (date: string) =>
   useHealthMutation(createHealthEvent, {
+    madeIn: useDrinksOf(date),
     failedAfterLeaving: () => ({ message: 'Could not save a coffee.' }),
   });
 

@@ -1,10 +1,13 @@
 import { ApiError } from '#/api/ApiError.ts';
 import { keptWrite } from '#/api/keptWrites.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
 import { type Edit, merged, onNewest } from '#/api/newest.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import {
+  deleteHealth,
   deleteHealthEvent,
   getHealth,
   healthEventQuery,
@@ -91,7 +94,7 @@ export const changeDefinition = keptWrite(
 
 export const archiveDefinition = keptWrite(
   'feelings/archive-definition',
-  ({ kind, uuid }: { kind: SetupKind; uuid: string }) => tellHealth('DELETE', itemPath(kind, uuid)),
+  ({ kind, uuid }: { kind: SetupKind; uuid: string }) => deleteHealth(itemPath(kind, uuid)),
 );
 
 export const saveFeelingMoment = (body: MomentDraft, uuid?: string) =>
@@ -134,7 +137,7 @@ export const createLevelStretch = (body: Body<LevelStretch>) =>
   sendHealth<{ stretch: LevelStretch }>('POST', '/feelings/stretches', body, inZone());
 
 export const deleteLevelStretch = (uuid: string) =>
-  tellHealth('DELETE', serverPath`/feelings/stretches/${uuid}`);
+  deleteHealth(serverPath`/feelings/stretches/${uuid}`);
 
 export const postLevelDrawing = (body: LevelDrawing) =>
   tellHealth('POST', '/feelings/drawings', body, inZone());
@@ -144,8 +147,16 @@ export const updateFeelingReminders = keptWrite('feelings/reminders', (change: R
 );
 
 export const useCreateMoment = () =>
-  useHealthMutation((feeling_uuid: string) =>
-    saveFeelingMoment({ feeling_uuid, tag_uuids: [], note: null, level_values: [] }),
+  useHealthMutation(
+    (feeling_uuid: string) =>
+      saveFeelingMoment({ feeling_uuid, tag_uuids: [], note: null, level_values: [] }),
+    {
+      madeIn: madeIn(
+        healthQuery<FeelingDay>(useHealthUserId(), dayPath(useToday()), inZone()),
+        ({ moments }: FeelingDay, feeling_uuid): { uuid: string }[] =>
+          moments.filter(({ feeling }) => feeling.uuid === feeling_uuid),
+      ),
+    },
   );
 
 export const useRemoveMoment = (uuid: string, onSaved: () => void) =>

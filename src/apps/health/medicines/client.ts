@@ -8,6 +8,7 @@ import { serverPath } from '#/api/serverPath.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
+  deleteHealth,
   getHealth,
   type HealthMutationOptions,
   healthQueryKeys,
@@ -110,8 +111,7 @@ export const useMedicineChanges = (medicine: MedicineWithHistory) =>
     failedAfterLeaving: `Could not save your last change of ${medicine.name}.`,
   });
 
-export const deleteMedicine = (uuid: string) =>
-  tellHealth('DELETE', `/medicines${medicinePath(uuid)}`);
+export const deleteMedicine = (uuid: string) => deleteHealth(`/medicines${medicinePath(uuid)}`);
 
 export const useDeleteMedicine = (uuid: string, onSaved: () => void) =>
   useMedicineMutation(() => deleteMedicine(uuid), {
@@ -121,6 +121,27 @@ export const useDeleteMedicine = (uuid: string, onSaved: () => void) =>
 
 export const addStockChange = (uuid: string, kind: StockChange['kind'], amount: number | null) =>
   sendHealth<Medicine>('POST', serverPath`/medicines/${uuid}/stock`, { kind, amount }, inZone());
+
+/** A pack, or a correction of the count. */
+export const useStockChange = (
+  { uuid, name }: Medicine,
+  kind: StockChange['kind'],
+  onSaved: (medicine: Medicine) => void,
+) =>
+  useMedicineMutation((amount: number | null) => addStockChange(uuid, kind, amount), {
+    madeIn: madeIn(
+      medicineQuery<MedicineWithHistory>(useHealthUserId(), medicinePath(uuid), inZone()),
+      // Each change known by its instant, with the medicine that it led to.
+      (medicine: MedicineWithHistory, amount): Medicine[] =>
+        medicine.stock_changes
+          .filter((change) => change.kind === kind && change.amount === amount)
+          .map(({ at }) => ({ ...medicine, uuid: at })),
+    ),
+    // The preview would add the pack to a stock that holds it already.
+    waitsForReads: false,
+    onSaved: (_sent, medicine) => onSaved(medicine),
+    failedAfterLeaving: () => ({ message: `Could not save the stock of ${name}.` }),
+  });
 
 /** Counts that are sent as they are typed: in their order, so that the last one holds. */
 export const useTypedCounts = ({ uuid, name }: Medicine) =>
@@ -187,8 +208,7 @@ export const useLogDose = ({ name }: Medicine) => {
   });
 };
 
-export const deleteDose = (uuid: string) =>
-  tellHealth('DELETE', serverPath`/medicines/doses/${uuid}`);
+export const deleteDose = (uuid: string) => deleteHealth(serverPath`/medicines/doses/${uuid}`);
 
 /** The reads that a scheduled dose is no part of: other medicines, the settings, remedies and uses. */
 export function isApartFromDose(read: QueryKey, { medicine }: MedicineDose): boolean {

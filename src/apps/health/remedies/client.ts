@@ -1,7 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { keptWrite } from '#/api/keptWrites.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
+  deleteHealth,
+  getHealth,
   healthQuery,
   inZone,
   sendHealth,
@@ -34,6 +37,20 @@ export const saveTreatmentSchedule = (
   remedy: string,
   schedule: TreatmentSchedule | null,
 ) => tellHealth('PUT', serverPath`/symptoms/${symptom}/remedies/${remedy}/schedule`, { schedule });
+
+/** Puts what was changed of a treatment's schedule onto it as the server has it. */
+export const changeTreatmentSchedule = (
+  symptom: string,
+  remedy: string,
+  edit: Edit<TreatmentSchedule>,
+) =>
+  onNewest<TreatmentSchedule, unknown>({
+    read: async () => {
+      const remedies = await getHealth<Remedy[]>(serverPath`/symptoms/${symptom}/remedies`);
+      return remedies.find(({ uuid }) => uuid === remedy)?.schedule ?? edit.from;
+    },
+    put: (schedule) => saveTreatmentSchedule(symptom, remedy, schedule),
+  })(edit);
 
 export const keepRemedyAsMedicine = (symptom: string, remedy: string, medicine: KeptMedicine) =>
   tellHealth(
@@ -76,7 +93,7 @@ export const correctRemedyUse = keptWrite(
           { expected_revision: use.revision, ...change },
           inZone(),
         )
-      : tellHealth('DELETE', pathOfUse(symptom, use.uuid)),
+      : deleteHealth(pathOfUse(symptom, use.uuid)),
 );
 
 export const useTreatmentPlan = (symptom: string | undefined, day: string) =>

@@ -1,9 +1,9 @@
 import { apiRequest } from '#/api/apiRequest.ts';
 import {
+  deleteHealth,
   type HealthQueryOptions,
   healthApiBase,
   inZone,
-  tellHealth,
   useHealthQuery,
 } from '../client.ts';
 import type { WatchDay, WatchReadings, WatchSummary } from './records.ts';
@@ -16,4 +16,4 @@ export const useWatchDays = (from: string, to: string, options?: HealthQueryOpti
 export const uploadWatchReadings = (data: WatchReadings, signal: AbortSignal) =>
   apiRequest({ url: `${healthApiBase}/watch/readings`, method: 'PUT', data, signal });
 
-export const removeWatchData = () => tellHealth('DELETE', '/watch');
+export const removeWatchData = () => deleteHealth('/watch');

@@ -47,7 +47,7 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
     () => (medicine ? draftFromMedicine(medicine) : newMedicineDraft(toIsoDate())),
     [medicine],
   );
-  const { draft, from, change } = useDraft(start);
+  const { draft, from, change, forget } = useDraft(start, `medicine-${medicine?.uuid ?? 'new'}`);
   const saving = useMedicineMutation(
     ({ from, to }: Edit<MedicineDraft>): Promise<Medicine> =>
       medicine
@@ -58,7 +58,10 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
         : createMedicine(newMedicineBody(to)),
     {
       scope: medicine && medicineScope(medicine.uuid),
-      onSaved: (_sent, { name }) => toast(`${name} ${medicine ? 'saved' : 'added'}`),
+      onSaved: (_sent, { name }) => {
+        forget();
+        toast(`${name} ${medicine ? 'saved' : 'added'}`);
+      },
       failedAfterLeaving: ({ to }) => ({ message: `Could not save ${to.name.trim()}.` }),
     },
   );
@@ -76,6 +79,7 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
       write={saving}
       onSubmit={() => saving.mutate({ from, to: draft }, { onSuccess: onClose })}
       onClose={onClose}
+      onCancel={forget}
     >
       <NameFields {...fields} />
       <ScheduleFields {...fields} />

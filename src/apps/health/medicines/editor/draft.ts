@@ -1,3 +1,4 @@
+import { randomId } from '#/platform/randomId.ts';
 import { isClockTime } from '#/ui/dates/clock.ts';
 import { numberText, parseCount, parseQuarter, parseWholeInRange } from '../amounts.ts';
 import type { MedicineDays, MedicineFields, MedicineTime } from '../records.ts';
@@ -21,7 +22,7 @@ export interface MedicineDraft extends Pick<MedicineFields, 'name' | 'form' | 'c
 
 export interface DoseTimeDraft {
   /** Only tells the rows apart. */
-  id: number;
+  id: string;
   time: string;
   amount: string;
   until: string;
@@ -32,12 +33,13 @@ export const mostTimes = 12;
 export const longestName = 120;
 export const longestStrength = 60;
 
-let lastTimeId = 0;
-
-export function newDoseTimeDraft(time = '08:00'): DoseTimeDraft {
-  lastTimeId += 1;
-  return { id: lastTimeId, time, amount: '1', until: '', criticalAt: '' };
-}
+export const newDoseTimeDraft = (time = '08:00'): DoseTimeDraft => ({
+  id: randomId(),
+  time,
+  amount: '1',
+  until: '',
+  criticalAt: '',
+});
 
 export const newMedicineDraft = (startsOn: string): MedicineDraft => ({
   name: '',

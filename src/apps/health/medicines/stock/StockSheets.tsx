@@ -9,7 +9,7 @@ import { dotted } from '#/ui/kit/texts.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { amountText, numberText, parseCount, unitWord } from '../amounts.ts';
-import { addStockChange, useMedicineMutation } from '../client.ts';
+import { useStockChange } from '../client.ts';
 import { FieldGroup } from '../editor/formPieces.tsx';
 import { PillIcon } from '../PillIcon.tsx';
 import type { Medicine, StockChange } from '../records.ts';
@@ -95,14 +95,8 @@ interface StockDialogProps extends SheetProps {
 
 function StockDialog({ medicine, kind, amount, children, ...dialog }: StockDialogProps) {
   const toast = useToast();
-  // Not waiting for the reads: the preview would add the pack to a stock that holds it already.
-  const saving = useMedicineMutation(
-    (sent: number | null) => addStockChange(medicine.uuid, kind, sent),
-    {
-      waitsForReads: false,
-      onSaved: (_sent, { name, stock, unit }) => toast(`${name}: ${stockCountText(stock, unit)}`),
-      failedAfterLeaving: () => ({ message: `Could not save the stock of ${medicine.name}.` }),
-    },
+  const saving = useStockChange(medicine, kind, ({ name, stock, unit }) =>
+    toast(`${name}: ${stockCountText(stock, unit)}`),
   );
   return (
     <FormDialog

@@ -5,6 +5,7 @@ import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import { readFileIntoMemory } from '#/ui/files/uploadChatFile.ts';
 import {
+  deleteHealth,
   healthApiBase,
   healthQuery,
   inZone,
@@ -76,4 +77,4 @@ export function useEpisodePhoto(episode: string, photo: string, preview: boolean
 }
 
 export const deleteEpisodePhoto = (episode: string, photo: string) =>
-  tellHealth('DELETE', photoPath(episode, photo));
+  deleteHealth(photoPath(episode, photo));

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useMemo, useRef } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -9,7 +9,11 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useHealthMutation } from '../../client.ts';
 import { useMedicines } from '../../medicines/client.ts';
 import type { Symptom } from '../../records.ts';
-import { createRemedy, saveTreatmentSchedule } from '../../remedies/client.ts';
+import {
+  changeTreatmentSchedule,
+  createRemedy,
+  saveTreatmentSchedule,
+} from '../../remedies/client.ts';
 import type { NewRemedy, Remedy, TreatmentSchedule } from '../../remedies/records.ts';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { flareReminderLevels } from '../records.ts';
@@ -32,16 +36,21 @@ const levelOptions = [
 
 export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorProps) {
   const { draft, change } = useDraft(() => ({ medicine: '', action: '' }));
-  const { draft: typed, change: changeSchedule } = useDraft(() => scheduleDraft(remedy?.schedule));
+  const start = useMemo(() => scheduleDraft(remedy?.schedule), [remedy]);
+  const { draft: typed, from, change: changeSchedule } = useDraft(start);
   const medicines = useMedicines().data ?? [];
   const action = draft.action.trim();
   const remedyFor = useCreatedOnce(symptom.uuid);
   const saving = useHealthMutation(
     async (schedule: TreatmentSchedule | null) => {
+      if (schedule && remedy?.schedule) {
+        const edit = { from: scheduleOf(from), to: schedule };
+        return changeTreatmentSchedule(symptom.uuid, remedy.uuid, edit);
+      }
       const { uuid } =
         remedy ??
         (await remedyFor(draft.medicine ? { medicine_uuid: draft.medicine } : { action }));
-      await saveTreatmentSchedule(symptom.uuid, uuid, schedule);
+      return saveTreatmentSchedule(symptom.uuid, uuid, schedule);
     },
     { onSaved: onClose },
   );

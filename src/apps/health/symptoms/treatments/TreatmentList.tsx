@@ -5,7 +5,6 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import type { Symptom } from '../../records.ts';
 import { useSymptomRemedies } from '../../remedies/client.ts';
-import type { Remedy } from '../../remedies/records.ts';
 import { scheduleText } from '../../remedies/treatmentTexts.ts';
 import { Chevron } from '../LinkRow.tsx';
 import look from '../symptoms.module.css';
@@ -13,15 +12,12 @@ import { TreatmentEditor } from './TreatmentEditor.tsx';
 
 /** A symptom's remedies, each opening its schedule. */
 export function TreatmentList({ symptom }: { symptom: Symptom }) {
-  const [edited, setEdited] = useState<{ remedy?: Remedy }>();
+  const read = useSymptomRemedies(symptom.uuid);
+  const [edited, setEdited] = useState<{ uuid?: string }>();
   return (
     <Panel name="When it flares" framed={false}>
       <div className={look.rows}>
-        <Loaded
-          read={useSymptomRemedies(symptom.uuid)}
-          loading="Loading treatments…"
-          failed="Could not load treatments."
-        >
+        <Loaded read={read} loading="Loading treatments…" failed="Could not load treatments.">
           {(remedies) =>
             remedies.map((remedy) => (
               <button
@@ -29,7 +25,7 @@ export function TreatmentList({ symptom }: { symptom: Symptom }) {
                 type="button"
                 className={look.row}
                 disabled={symptom.archived}
-                onClick={() => setEdited({ remedy })}
+                onClick={() => setEdited({ uuid: remedy.uuid })}
               >
                 <span className={look.words}>
                   <span>
@@ -58,7 +54,7 @@ export function TreatmentList({ symptom }: { symptom: Symptom }) {
       {edited && (
         <TreatmentEditor
           symptom={symptom}
-          remedy={edited.remedy}
+          remedy={read.data?.find(({ uuid }) => uuid === edited.uuid)}
           onClose={() => setEdited(undefined)}
         />
       )}
