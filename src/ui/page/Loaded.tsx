@@ -18,6 +18,8 @@ export interface LoadedProps<Read extends AnyRead = AnyRead> {
   failed: ReactNode;
   /** Offers "Try again" with the failure, or the same in the app's own word. */
   canRetry?: boolean | string;
+  /** In pixels, for the very first visit: about as high as the contents mostly are. */
+  guess?: number;
   children: (data: Exclude<Read['data'], undefined>) => ReactNode;
 }
 
@@ -30,9 +32,10 @@ export function Loaded<Read extends AnyRead>({
   loading,
   failed,
   canRetry = false,
+  guess,
   children,
 }: LoadedProps<Read>) {
-  const { height, contents } = useRoom(String(failed));
+  const { height = guess, contents } = useRoom(String(failed));
   const failure = read.isError && (
     <Failure
       action={
@@ -47,11 +50,8 @@ export function Loaded<Read extends AnyRead>({
   );
   if (read.data === undefined) {
     if (failure || height === 0) return failure;
-    return loading === null ? (
-      <div style={{ height }} />
-    ) : (
-      <LoadingLine height={height}>{loading}</LoadingLine>
-    );
+    if (loading !== null) return <LoadingLine height={height}>{loading}</LoadingLine>;
+    return height === undefined ? null : <div style={{ height }} />;
   }
   return (
     <Fragment ref={contents}>

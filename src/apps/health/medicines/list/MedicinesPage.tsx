@@ -43,6 +43,7 @@ export function MedicinesPage() {
             loading="Loading your medicines…"
             failed="Could not load your medicines. Try again."
             canRetry
+            guess={600}
           >
             {(all) =>
               all.length > 0 ? (

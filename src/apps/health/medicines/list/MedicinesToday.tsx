@@ -22,7 +22,13 @@ export const MedicinesToday = memo(function MedicinesToday() {
   return (
     <>
       <PhoneReminderWarning />
-      <Loaded read={read} loading="Loading doses…" failed="Could not load medicines." canRetry>
+      <Loaded
+        read={read}
+        loading="Loading doses…"
+        failed="Could not load medicines."
+        canRetry
+        guess={300}
+      >
         {(day) => (
           <div className={styles.card}>
             <MedicinesCard day={day} now={now} />

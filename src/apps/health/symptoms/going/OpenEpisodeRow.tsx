@@ -2,6 +2,7 @@ import { CircleHelp } from 'lucide-react';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { formatClockTime, formatDayLabel, minutesBetween, toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
+import { useRoom } from '#/ui/page/rooms.ts';
 import type { Episode, Symptom } from '../../records.ts';
 import { useRemedyUses, useSymptomRemedies } from '../../remedies/client.ts';
 import { isReadyToRate } from '../../remedies/outcomes.ts';
@@ -17,8 +18,13 @@ import styles from './OpenEpisodeRow.module.css';
 /** The open episode of a symptom without places, with the questions that it has by now. */
 export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode: Episode }) {
   const now = useNow();
-  const remedies = useSymptomRemedies(symptom.uuid).data ?? [];
-  const taken = (useRemedyUses(symptom.uuid).data ?? [])
+  const allRemedies = useSymptomRemedies(symptom.uuid);
+  const allUses = useRemedyUses(symptom.uuid);
+  // What was taken, and whether it helped, comes later than the episode.
+  const { height, contents } = useRoom(`open episode of ${symptom.uuid}`);
+  const isWaiting = allRemedies.isLoading || allUses.isLoading;
+  const remedies = allRemedies.data ?? [];
+  const taken = (allUses.data ?? [])
     .filter((use) => use.episode_uuid === episode.uuid)
     .sort((one, other) => Date.parse(other.used_at) - Date.parse(one.used_at))
     .map((use) => ({ use, remedy: remedies.find(({ uuid }) => uuid === use.remedy_uuid) }));
@@ -28,7 +34,7 @@ export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode
   const askingPage = symptom.map ? episodePath(symptom, episode) : symptomPath(symptom);
 
   return (
-    <div className={look.rows}>
+    <div ref={contents} className={look.rows} style={{ minHeight: isWaiting ? height : undefined }}>
       <LinkRow
         to={episodePath(symptom, episode)}
         aria-label={`Open ${symptom.name.toLowerCase()} episode`}

@@ -38,7 +38,11 @@ export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?
   const uses = allUses.data?.filter((use) => use.episode_uuid === episode?.uuid);
   const reads = [remedies, allUses, useMedicines()];
   return (
-    <KeptRoom name="remedies" isWaiting={reads.some(({ isLoading }) => isLoading)}>
+    <KeptRoom
+      name="remedies"
+      isWaiting={reads.some(({ isLoading }) => isLoading)}
+      guess={episode && 400}
+    >
       <div className={look.stack}>
         {episode?.ended_at ? (
           <WhatWasTaken symptom={symptom} remedies={remedies.data} uses={uses} />
