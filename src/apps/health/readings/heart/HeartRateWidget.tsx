@@ -1,5 +1,6 @@
 import { useContext } from 'react';
 import type { AppEntry } from '#/ui/app/app.ts';
+import { addDays } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
@@ -17,12 +18,14 @@ export function HeartRateWidget({ app }: { app: AppEntry }) {
   const day = useHealthDay(today);
   const { freshness, week } = useWatchFreshness(today);
   const { extraRows } = useContext(WidgetContext);
-  const reads = [day, ...week];
+  // The card waits for it too, and would change its height.
+  const yesterday = useHealthDay(addDays(today, -1));
+  const reads = [day, yesterday, ...week];
   return (
     <WidgetCard
       app={app}
       loading={reads.some((read) => read.isPending)}
-      failed={reads.some((read) => read.isLoadingError)}
+      failed={[day, ...week].some((read) => read.isLoadingError)}
       actions={<WidgetLink to="/health/body?log=1">Log measurement</WidgetLink>}
     >
       <WatchStatusBanner {...freshness} />

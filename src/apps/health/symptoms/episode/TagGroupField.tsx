@@ -50,9 +50,7 @@ export function TagGroupField({ group, values, onChange }: TagGroupFieldProps) {
           onChange={toggle}
         />
       )}
-      <div className={look.shortBox}>
-        <TextInput size="sm" aria-label={`Add a tag to ${group.name}`} {...box} />
-      </div>
+      <TextInput size="sm" aria-label={`Add a tag to ${group.name}`} {...box} />
     </Panel>
   );
 }

@@ -45,7 +45,7 @@ export function HistoryLengths({ history, symptom }: HistoryProps) {
                   data-open={!flare.ended_at || undefined}
                 />
                 <span className={styles.foot}>
-                  {place ? <PlacePicture place={place} /> : flareDayLabel(flare)}
+                  {place ? <PlacePicture place={place} /> : inTwoLines(flareDayLabel(flare))}
                 </span>
               </a>
             );
@@ -66,6 +66,9 @@ export function HistoryLengths({ history, symptom }: HistoryProps) {
     </Panel>
   );
 }
+
+/** "Wed 29" above "Oct" */
+const inTwoLines = (dayLabel: string) => dayLabel.replace(/ (?=\S+$)/, '\n');
 
 const columnWidth = 44;
 
