@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { failRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import { failRequests, loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, keepTokens, openSession, test } from '../test.ts';
 
 const drinks = 'POST /health/events';
@@ -107,4 +107,54 @@ test('what waited is for its own user, who hears when the server refuses it', as
   mend();
   await notice.getByRole('button', { name: 'Retry' }).click();
   await expect(water(page)).toContainText('0.25 L of 2');
+});
+
+test('what was recorded stands there once, though the answer to it was lost', async ({
+  signedIn: page,
+}) => {
+  await loseAnswers(page, 'POST /health/**');
+  await page.goto('/medicine');
+  const tablets = page.getByRole('listitem').filter({ hasText: 'Ibuprofen' });
+  await expect(tablets.first()).toContainText('2 of 4 this week');
+  await page.getByRole('button', { name: 'Add Ibuprofen' }).click();
+  await expect(tablets.first()).toContainText('3 of 4 this week');
+
+  await page.goto('/water');
+  await expect(water(page)).toContainText('0.75 L of 2');
+  await add(page);
+  await expect(water(page)).toContainText('1 L of 2');
+
+  await page.goto('/symptoms');
+  await page.getByRole('link', { name: 'Open Headache page' }).click();
+  const box = page.getByLabel('Something else', { exact: true });
+  await box.fill('Mint oil');
+  await box.press('Enter');
+  await expect(box).toBeEmpty();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Mint oil' })).toHaveCount(1);
+  await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test('a note that was changed elsewhere too is not overwritten, and the own one stays in its box', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/symptoms');
+  await page.getByRole('link', { name: 'Open headache episode' }).first().click();
+  const note = page.getByLabel('Note');
+  await note.fill('Slept badly');
+  const path = `/health/events/${page.url().split('/').at(-1)}` as const;
+  const { revision, details } = await requestElsewhere<{ revision: number; details: object }>(
+    page,
+    `GET ${path}`,
+  );
+  const change = { expected_revision: revision, details: { ...details, note: 'Told in chat' } };
+  await requestElsewhere(page, `PATCH ${path}`, change);
+  await note.blur();
+  await expect(page.getByRole('alert')).toContainText('It now reads: “Told in chat”');
+  await expect(note).toHaveValue('Slept badly');
+  await note.press('End');
+  await note.blur();
+  await expect(page.getByRole('alert')).toHaveCount(0);
+  expect(await requestElsewhere(page, `GET ${path}`)).toMatchObject({
+    details: { note: 'Slept badly' },
+  });
 });

@@ -28,6 +28,8 @@ export function useUnsavedChanges<Fields extends object>(newest: Fields) {
       latest.current = { ...latest.current, ...to };
       setTouched((fields) => ({ ...fields, ...to }));
     },
+    /** Once it has been read again, what is saved follows the server as before. */
+    follow: () => setTouched(unsaved.current.to),
     /** Gives `send` what the server does not have yet. */
     async save<Answered>(send: (edit: Edit<Partial<Fields>>) => Promise<Answered>) {
       const edit = unsaved.current;

@@ -22,7 +22,7 @@ import {
   useHealthUserId,
 } from '../client.ts';
 import { instantIfWaited, type Press, pressNow } from '../press.ts';
-import type { Episode, EpisodePlace, HealthEvent, Symptom } from '../records.ts';
+import type { Episode, EpisodeDetails, EpisodePlace, HealthEvent, Symptom } from '../records.ts';
 import { refusalText } from '../saveErrorText.ts';
 import {
   detailsAt,
@@ -219,6 +219,42 @@ const sendEdit = async (episode: Episode, edited: EpisodeChange, press: Press) =
       ...episodeEdit(episode, edited, instantIfWaited(press)),
     }),
   );
+
+interface NoteEdit extends Edit<Partial<Pick<EpisodeDetails, 'note'>>> {
+  uuid: string;
+}
+
+export const saveEpisodeNote = keptWrite('symptoms/episode-note', ({ uuid, ...edit }: NoteEdit) =>
+  onNewest({
+    read: async () => {
+      const episode = asEpisode(await getHealth<HealthEvent>(eventPath(uuid)));
+      return { note: episode.details.note, episode };
+    },
+    put: async ({ note, episode: { revision, details } }) =>
+      asEpisode(
+        await updateHealthEvent({
+          uuid,
+          expected_revision: revision,
+          details: { ...details, note: note?.trim() || null },
+        }),
+      ),
+    texts: ['note'],
+  })(edit),
+);
+
+export const useSaveEpisodeNote = (uuid: string, save: typeof saveEpisodeNote) => {
+  const { queryKey } = healthEventQuery(useHealthUserId(), uuid);
+  return useHealthMutation(Object.assign(save, { waits: saveEpisodeNote.waits }), {
+    scope: `episode-${uuid}`,
+    // The next edit begins from its revision.
+    store: (episode, _sent, cache) => cache.setQueryData(queryKey, episode),
+    failedAfterLeaving: ({ to }) => ({
+      message: 'Could not save the note on the episode.',
+      text: to.note ?? undefined,
+      key: `episode-note-${uuid}`,
+    }),
+  });
+};
 
 /** It does not wait for the reads, which would find the page's episode gone. */
 export function useDeleteEpisode(uuid: string, onDeleted: () => void) {

@@ -29,7 +29,10 @@ export function useMomentDraft(moment: FeelingMoment) {
 
   const update = (why: Partial<MomentWhy>, { send = true, control = 'tags' } = {}) => {
     changes.change(why);
-    if (send && !isHeld.current) save.mutate({ control, hasNews: changes.isAnyUnsaved() });
+    if (send && !isHeld.current) {
+      const sent = { control, hasNews: changes.isAnyUnsaved() };
+      save.mutate(sent, { onSuccess: changes.follow });
+    }
   };
   useSaveOnLeaving(() => {
     if (changes.isAnyUnsaved()) update({}, { control: save.variables?.control ?? 'note' });

@@ -1,14 +1,15 @@
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useCommitOnBlur } from '#/ui/fields/useCommitOnBlur.ts';
+import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import type { Episode, Symptom, TagGroup } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { useEditEpisode } from '../client.ts';
+import { useUnsavedChanges } from '../../useUnsavedChanges.ts';
+import { saveEpisodeNote, useEditEpisode, useSaveEpisodeNote } from '../client.ts';
 import { EpisodeDrawings } from '../drawing/EpisodeDrawings.tsx';
 import { episodeDay, lastReadingToday, nowWithin } from '../episodeTime.ts';
 import { IntensitySlider } from '../going/IntensitySlider.tsx';
@@ -58,7 +59,7 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
             }
           />
         ))}
-        <Note note={episode.details.note} onChange={(note) => edit({ details: { note } })} />
+        <Note uuid={episode.uuid} note={episode.details.note} />
         {isOpen && (
           <Button
             busy={isPending}
@@ -111,14 +112,30 @@ function groupsOf({ details }: Episode, symptom: Symptom): TagGroup[] {
   return [...offered, ...removed];
 }
 
-function Note({ note, onChange }: { note: string | null; onChange(note: string | null): void }) {
-  const { box } = useCommitOnBlur<HTMLTextAreaElement>({
-    value: note ?? '',
-    onCommit: (text) => onChange(text || null),
-  });
+/** What is being written stays, also when the note was changed somewhere else meanwhile. */
+function Note({ uuid, note }: { uuid: string; note: string | null }) {
+  const changes = useUnsavedChanges({ note });
+  const saving = useSaveEpisodeNote(uuid, () =>
+    changes.save((edit) => saveEpisodeNote({ uuid, ...edit })),
+  );
+  const save = () => {
+    if (!changes.isAnyUnsaved()) return;
+    saving.mutate({ uuid, ...changes.unsaved() }, { onSuccess: changes.follow });
+  };
+  useSaveOnLeaving(save);
   return (
-    <FormField label="Note">
-      <textarea {...box} className={forms.textControl} rows={2} maxLength={2000} />
-    </FormField>
+    <>
+      <FormField label="Note">
+        <textarea
+          className={forms.textControl}
+          rows={2}
+          maxLength={2000}
+          value={changes.draft.note ?? ''}
+          onChange={(event) => changes.change({ note: event.target.value || null })}
+          onBlur={save}
+        />
+      </FormField>
+      <SaveFailure write={saving} />
+    </>
   );
 }

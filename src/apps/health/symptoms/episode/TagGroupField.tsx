@@ -4,7 +4,6 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import type { TagGroup } from '../../records.ts';
 import type { LabelChange } from '../records.ts';
-import look from '../symptoms.module.css';
 import { useTagBox } from '../useTagBox.ts';
 
 export interface TagGroupFieldProps {

@@ -106,7 +106,15 @@ function useEditedSymptom(read: Symptom) {
   const changes = useUnsavedChanges<Symptom>(Object.assign({ ...read }, ...underWay));
   const change: SetupChange = (fields, onSuccess) => {
     changes.change(fields);
-    saving.mutate({ uuid, ...changes.unsaved() }, { onSuccess });
+    saving.mutate(
+      { uuid, ...changes.unsaved() },
+      {
+        onSuccess: () => {
+          changes.follow();
+          onSuccess?.();
+        },
+      },
+    );
   };
   return { symptom: changes.draft, change, saving };
 }
