@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, useEffect, useState } from 'react';
+import { type CSSProperties, memo, useEffect, useMemo, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { type DeviceClass, useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useFramesToWait } from '#/ui/page/AFrameLater.tsx';
@@ -94,7 +94,9 @@ const widgetsAFrame = 6;
 function useArrivingWidgets(widgets: readonly PlacedWidget[]): readonly PlacedWidget[] {
   const frames = Math.floor(widgets.length / widgetsAFrame);
   const toWait = useFramesToWait(frames);
-  return toWait > 0 ? widgets.slice(0, Math.max(1, frames - toWait + 1) * widgetsAFrame) : widgets;
+  const count = toWait > 0 ? Math.max(1, frames - toWait + 1) * widgetsAFrame : widgets.length;
+  // Another list at every drawing would have the places kept anew each time, without end.
+  return useMemo(() => widgets.slice(0, count), [widgets, count]);
 }
 
 interface KeptPlace {
