@@ -6,7 +6,7 @@ import {
   requestElsewhere,
   sentBodies,
 } from '../requests.ts';
-import { expect, expectAccessible, test } from '../test.ts';
+import { expect, expectAccessible, openSession, test } from '../test.ts';
 import { button, link, row } from './places.ts';
 
 const turns = 'POST /journal/reflections/*/turns';
@@ -206,6 +206,31 @@ test('every way out of the review saves first', async ({ signedIn: page, timers 
   await expect(row(page, 'Fog over the harbour')).toBeVisible();
   await expect(link(page, 'Continue')).toBeHidden();
   expect(sent).toEqual([]);
+});
+
+test('what was typed just before this device was signed out is there after signing in', async ({
+  signedIn: page,
+  server,
+}) => {
+  await continueSample(page);
+  await button(page, 'End the page').click();
+  await expect(prose(page)).toHaveValue(/packing in my head/);
+  const elsewhere = await openSession(page, server);
+  await page.request.post('/api/v1/iam/user/me/sessions/revoke-others', {
+    headers: { Authorization: `Bearer ${elsewhere.access_token}` },
+    failOnStatusCode: true,
+  });
+  await prose(page).fill('Typed in vain');
+  await page.getByLabel('Username').fill('demo');
+  await expect(page.getByText('Typed in vain')).toBeHidden();
+  await page.getByLabel('Password', { exact: true }).fill('demo');
+  await page.getByRole('button', { name: 'Sign In' }).click();
+  await expect(page.getByLabel('Unsaved text')).toHaveValue('Typed in vain');
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByLabel('Unsaved text')).toBeHidden();
+  await page.goto('/journal');
+  await link(page, 'Continue').click();
+  await expect(prose(page)).toHaveValue('Typed in vain');
 });
 
 test('one without a reply is discarded at once; the others ask @everywhere', async ({

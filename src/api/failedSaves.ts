@@ -12,6 +12,8 @@ export interface FailedSave {
   retry: () => Promise<unknown>;
   /** From `rememberUser`, called before the save was sent: the next user is told nothing. */
   isSameUser: () => boolean;
+  /** Typed just before its user was signed out, and kept nowhere else: it is there again after signing in. */
+  waitsForUser?: boolean;
   /** Names the field or record, so that a later failure of it takes this one's place. */
   key?: string | undefined;
   /** What was thrown: the server's reason is shown. */
@@ -27,12 +29,13 @@ export interface ShownFailedSave extends FailedSave {
 }
 
 let saves: readonly ShownFailedSave[] = [];
+let savesOfThisUser = saves;
 let lastId = 0;
 const listeners = new Set<() => void>();
-forgetOnUserChange(() => show([]));
+forgetOnUserChange(() => show(saves.filter((save) => save.waitsForUser)));
 
 export function reportFailedSave(save: FailedSave): void {
-  if (!save.isSameUser()) return;
+  if (!save.isSameUser() && !save.waitsForUser) return;
   if (save.key !== undefined) forgetFailedSave(save.key);
   lastId += 1;
   show([
@@ -66,7 +69,7 @@ export function dismissFailedSave(id: number): void {
 }
 
 export function failedSaves(): readonly ShownFailedSave[] {
-  return saves;
+  return savesOfThisUser;
 }
 
 export function useFailedSaves(): readonly ShownFailedSave[] {
@@ -85,5 +88,6 @@ function subscribe(listener: () => void): () => void {
 
 function show(now: readonly ShownFailedSave[]): void {
   saves = now;
+  savesOfThisUser = now.filter((save) => save.isSameUser());
   for (const listener of listeners) listener();
 }

@@ -41,7 +41,7 @@ export function createAutosave<Draft>(
     const text = JSON.stringify(draft);
     let outcome: Autosaved<Draft>;
     try {
-      if (!isSameUser()) throw new Error('The user who typed this has gone.');
+      if (!isSameUser()) throw new Error('You were signed out before that.');
       if (text !== onServer) await save(draft, from);
       onServer = text;
       from = draft;

@@ -89,7 +89,8 @@ function startEditing<Draft, Id>(options: UseAutosaveOptions<Draft, Id>) {
       autosave.retry();
       if (!(await autosave.flush())) throw autosave.state().error;
     };
-    reportFailedSave({ message: `Could not save ${what}.`, key, text, error, retry, isSameUser });
+    const message = `Could not save ${what}.`;
+    reportFailedSave({ message, key, text, error, retry, isSameUser, waitsForUser: true });
   };
   return { record, autosave, latest, leave };
 }

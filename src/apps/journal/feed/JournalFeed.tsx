@@ -16,8 +16,9 @@ interface JournalFeedProps {
 }
 
 export const JournalFeed = memo(function JournalFeed({ journal, today }: JournalFeedProps) {
-  const feed = useJournalFeed(journal);
+  // Asked for first: it is short, and stands above most of the feed.
   const { data, isError } = useOnThisDay(journal, today);
+  const feed = useJournalFeed(journal);
   const anniversaries = data ?? (isError ? [] : undefined);
   const entries = useMemo(() => feedEntries(feed.data), [feed.data]);
   const { isReturning, holder } = useFeedScrollMemory();

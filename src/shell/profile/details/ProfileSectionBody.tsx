@@ -11,12 +11,7 @@ import { useProfileDraft } from './useProfileDraft.ts';
 
 /** The user's photo and texts. */
 export function ProfileSectionBody({ profile }: { profile: UserProfile }) {
-  const { typed, type, saveNow, queue } = useProfileDraft();
-  const texts = {
-    display_name: typed.display_name ?? (profile.display_name || profile.name),
-    headline: typed.headline ?? profile.headline,
-    about: typed.about ?? profile.about,
-  };
+  const { texts, type, saveNow, queue } = useProfileDraft(profile);
   const box = (name: keyof ProfileChange) => ({
     className: forms.textControl,
     maxLength: longestProfileTexts[name],
