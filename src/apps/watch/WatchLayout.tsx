@@ -11,9 +11,11 @@ const tmdbLogo = `${tmdb}/assets/2/v4/logos/v2/blue_short-8e7b30f73a4020692ccca9
 export function WatchLayout() {
   return (
     <PageFrame>
-      <UndoBar key={useLocation().pathname}>
-        <Outlet />
-      </UndoBar>
+      <div className={styles.screen}>
+        <UndoBar key={useLocation().pathname}>
+          <Outlet />
+        </UndoBar>
+      </div>
       <MetadataCredits />
     </PageFrame>
   );

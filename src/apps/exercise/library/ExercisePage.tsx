@@ -15,6 +15,7 @@ import { useArchiveExercise, useExercise, useExerciseHistory } from '../client.t
 import { Quiet, Row, Rows } from '../Rows.tsx';
 import {
   type Exercise,
+  type ExerciseHistory,
   type HistoryEntry,
   inWords,
   setSummary,
@@ -31,37 +32,46 @@ export function ExercisePage() {
   const history = useExerciseHistory(exerciseId);
   // Years of workouts are drawn in slices, between which the page still answers.
   const drawn = useDeferredValue(history.data, undefined);
-  const past = history.data && drawn;
   return (
     <PageFrame narrow>
       <Loaded read={read} loading="Loading exercise…" failed="Could not load this exercise.">
         {(exercise) => (
           <>
             <ExerciseHead key={exercise.uuid} exercise={exercise} />
-            {past?.best_set && (
-              <SectionCard title="Personal best">
-                <Text size="xl" weight="semibold">
-                  {setSummary(past.best_set)}
-                </Text>
-                {past.estimated_1rm !== null && (
-                  <Quiet>Estimated 1RM: {formatNumber(past.estimated_1rm)} kg (Epley)</Quiet>
-                )}
-              </SectionCard>
-            )}
-            {past && <Progress exercise={exercise} workouts={past.workouts} />}
-            <SectionCard title="History">
-              <Loaded
-                read={{ ...history, data: past }}
-                loading="Loading history…"
-                failed="Could not load exercise history."
-              >
-                {({ workouts }) => <History workouts={workouts} />}
-              </Loaded>
-            </SectionCard>
+            <Loaded
+              read={{ ...history, data: history.data && drawn }}
+              loading="Loading history…"
+              failed="Could not load exercise history."
+            >
+              {(past) => <Past exercise={exercise} past={past} />}
+            </Loaded>
           </>
         )}
       </Loaded>
     </PageFrame>
+  );
+}
+
+/** All of it at once: the history would be pushed down by what stands above it. */
+function Past({ exercise, past }: { exercise: Exercise; past: ExerciseHistory }) {
+  const { best_set, estimated_1rm, workouts } = past;
+  return (
+    <>
+      {best_set && (
+        <SectionCard title="Personal best">
+          <Text size="xl" weight="semibold">
+            {setSummary(best_set)}
+          </Text>
+          {estimated_1rm !== null && (
+            <Quiet>Estimated 1RM: {formatNumber(estimated_1rm)} kg (Epley)</Quiet>
+          )}
+        </SectionCard>
+      )}
+      <Progress exercise={exercise} workouts={workouts} />
+      <SectionCard title="History">
+        <History workouts={workouts} />
+      </SectionCard>
+    </>
   );
 }
 

@@ -3,6 +3,7 @@ import { memo, use } from 'react';
 import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import list from '#/ui/page/sectionList.module.css';
 import { useExerciseHistory } from '../client.ts';
@@ -116,10 +117,12 @@ const LastTimeLine = memo(function LastTimeLine({
   exerciseId: string;
   workoutId: string;
 }) {
-  const last = useExerciseHistory(exerciseId).data?.workouts.find(
-    ({ workout_id }) => workout_id !== workoutId,
+  const { data, isPending } = useExerciseHistory(exerciseId);
+  const last = data?.workouts.find(({ workout_id }) => workout_id !== workoutId);
+  const done = last?.sets.filter((set) => set.completed).map(setSummary);
+  return (
+    <KeptRoom name={`last time ${exerciseId}`} isWaiting={isPending} guess={21}>
+      {done && <Quiet>Last time: {inOneLine(done) || 'No completed sets'}</Quiet>}
+    </KeptRoom>
   );
-  if (!last) return null;
-  const done = last.sets.filter((set) => set.completed).map(setSummary);
-  return <Quiet>Last time: {inOneLine(done) || 'No completed sets'}</Quiet>;
 });
