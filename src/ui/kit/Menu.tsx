@@ -8,8 +8,6 @@ import { takeFocus } from './whenDrawn.ts';
 export interface MenuProps extends MenuContent {
   /** The button that opens the menu. */
   trigger: ReactElement<MenuTriggerProps>;
-  /** With false the page can be scrolled and pressed while it is open. */
-  modal?: boolean;
   onOpenChange?: (open: boolean) => void;
 }
 
@@ -47,9 +45,9 @@ export function Menu(props: MenuProps) {
   );
 }
 
-function OpenedMenu({ trigger, modal = true, onOpenChange, ...popup }: MenuProps) {
+function OpenedMenu({ trigger, onOpenChange, ...popup }: MenuProps) {
   return (
-    <Base.Root defaultOpen modal={modal} onOpenChange={(open) => onOpenChange?.(open)}>
+    <Base.Root defaultOpen onOpenChange={(open) => onOpenChange?.(open)}>
       <Base.Trigger ref={takeFocus} render={trigger} />
       <MenuPopup {...popup} />
     </Base.Root>

@@ -114,7 +114,7 @@ const IngredientRow = memo(function IngredientRow({ ingredient }: { ingredient: 
         >
           Nutrition
         </Button>
-        <MoreMenu modal={false} label={`More for ${name}`}>
+        <MoreMenu label={`More for ${name}`}>
           <MenuItem icon={<Pencil size={16} />} onSelect={() => setDialog('edit')}>
             Edit
           </MenuItem>

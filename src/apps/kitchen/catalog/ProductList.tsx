@@ -115,7 +115,7 @@ const ProductRow = memo(function ProductRow({ product, ingredientName }: Product
         >
           Prices
         </Button>
-        <MoreMenu modal={false} label={`More for ${name}`}>
+        <MoreMenu label={`More for ${name}`}>
           <MenuItem icon={<Pencil size={16} />} onSelect={() => setDialog('edit')}>
             Edit
           </MenuItem>

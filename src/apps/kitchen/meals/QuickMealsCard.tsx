@@ -109,7 +109,7 @@ function QuickMealRow({ meal, names, onOutcome }: QuickMealRowProps) {
         >
           Eat now
         </Button>
-        <MoreMenu modal={false} label={`More actions for ${meal.name}`}>
+        <MoreMenu label={`More actions for ${meal.name}`}>
           <MenuLink
             icon={<Pencil size={16} />}
             to={`/meals/quick/${encodeURIComponent(meal.id)}/edit`}

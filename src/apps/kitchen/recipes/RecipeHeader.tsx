@@ -65,7 +65,7 @@ export function RecipeHeader({ recipe }: { recipe: Recipe }) {
                 Cook
               </Link>
             </Button>
-            <MoreMenu modal={false} label="More recipe actions">
+            <MoreMenu label="More recipe actions">
               <MenuLink icon={<Pencil size={16} />} to={`${recipePage(id)}/edit`}>
                 Edit
               </MenuLink>

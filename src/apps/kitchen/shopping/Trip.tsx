@@ -140,7 +140,7 @@ function TripMenu({
   onChoose: (dialog: TripDialog) => void;
 }) {
   return (
-    <MoreMenu modal={false} label="More list actions">
+    <MoreMenu label="More list actions">
       {isOpenTrip(trip) && (
         <>
           <MenuItem icon={<Pencil size={16} />} onSelect={() => onChoose('details')}>

@@ -201,7 +201,7 @@ function StatusBadge({ item: { status } }: { item: TripItem }) {
 function RowEnd({ item, failure, actions, children }: TripItemRowProps & { children?: ReactNode }) {
   return (
     <>
-      <MoreMenu modal={false} label={`More for ${item.ingredient_name}`}>
+      <MoreMenu label={`More for ${item.ingredient_name}`}>
         {children}
         <MenuItem danger icon={<Trash2 size={16} />} onSelect={() => actions.remove(item)}>
           Remove from list

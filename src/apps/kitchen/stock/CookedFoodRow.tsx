@@ -46,7 +46,7 @@ export const CookedFoodRow = memo(function CookedFoodRow({ food, dialogs }: Cook
         >
           Eat
         </Button>
-        <MoreMenu modal={false} label={`More actions for ${food.name}`}>
+        <MoreMenu label={`More actions for ${food.name}`}>
           <MenuLink icon={<History size={16} />} to={page}>
             Details and history
           </MenuLink>

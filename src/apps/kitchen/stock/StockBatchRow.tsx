@@ -63,7 +63,6 @@ export const StockBatchRow = memo(function StockBatchRow({
           Use
         </Button>
         <Menu
-          modal={false}
           trigger={
             <Button variant="ghost" size="sm" aria-label={`More actions for ${name}`}>
               More
