@@ -1,7 +1,7 @@
 import { Loaded, type LoadedProps } from '#/ui/page/Loaded.tsx';
 
 interface TimeLoadedProps<Read extends LoadedProps['read']>
-  extends Pick<LoadedProps<Read>, 'read' | 'children'> {
+  extends Pick<LoadedProps<Read>, 'read' | 'guess' | 'children'> {
   /** "this week" */
   what: string;
 }

@@ -33,7 +33,7 @@ export function TimeRulesPage() {
       />
       <div className={styles.columns}>
         <SectionCard title="Rules, in order" label="Rules, in order">
-          <TimeLoaded read={rules} what="rules">
+          <TimeLoaded read={rules} what="rules" guess={600}>
             {(data) => (
               <TimeRuleList
                 rules={data.toSorted((a, b) => a.position - b.position)}

@@ -33,7 +33,7 @@ export function TimeCategoriesSection() {
     >
       <div className={styles.tight}>
         <Checkbox label="Show archived" checked={showArchived} onChange={setShowArchived} />
-        <TimeLoaded read={read} what="categories">
+        <TimeLoaded read={read} what="categories" guess={600}>
           {() =>
             areaCount === 0 ? (
               <p className={styles.muted}>No categories yet. Add an area such as Work or Health.</p>

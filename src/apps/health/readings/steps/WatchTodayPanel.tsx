@@ -34,6 +34,7 @@ export function WatchTodayPanel({ date }: { date: string }) {
         loading="Loading watch readings…"
         failed="Could not load watch readings. Try again."
         canRetry
+        guess={200}
       >
         {({ days }) => (
           <StepsCard
