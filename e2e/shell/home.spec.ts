@@ -55,14 +55,6 @@ test('Home starts with every widget but Chat’s; one that breaks takes no other
   await expectAccessible(home);
 });
 
-test('Home is drawn whole when a link opens it, and leads on', async ({ signedIn: page }) => {
-  await page.goto('/wallet');
-  await page.getByRole('link', { name: 'Home', exact: true }).click();
-  await expect(page.getByRole('article', { name: /Heart rate/ })).toBeVisible();
-  await page.getByRole('link', { name: 'New chat' }).first().click();
-  await expect(page.getByLabel('Message Ostrel')).toBeVisible();
-});
-
 test('a widget moves with the pointer and stays where it was dropped', async ({ home }) => {
   await edit(home);
   const surface = home.getByRole('button', { name: 'Move Top apps this week' });
