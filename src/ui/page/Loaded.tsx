@@ -16,6 +16,8 @@ export interface LoadedProps<Read extends AnyRead = AnyRead> {
   loading: ReactNode;
   /** "Could not load notes." */
   failed: ReactNode;
+  /** Names its room where another part of the screen says the same failure. */
+  room?: string;
   /** Offers "Try again" with the failure, or the same in the app's own word. */
   canRetry?: boolean | string;
   /** In pixels, for the very first visit: about as high as the contents mostly are. */
@@ -31,11 +33,12 @@ export function Loaded<Read extends AnyRead>({
   read,
   loading,
   failed,
+  room = String(failed),
   canRetry = false,
   guess,
   children,
 }: LoadedProps<Read>) {
-  const { height = guess, contents } = useRoom(String(failed));
+  const { height = guess, contents } = useRoom(room);
   const failure = read.isError && (
     <Failure
       action={

@@ -2,8 +2,8 @@ import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import { IssueLink } from '../IssueLink.tsx';
 import look from '../issues.module.css';
 import type { FollowUpKind, Issue } from '../records.ts';
@@ -26,24 +26,27 @@ const shownKinds = new Map([
 ]);
 
 export function FollowUpsSection({ issue }: { issue: Issue }) {
-  const { data, isError } = useFollowUps(issue);
+  const read = useFollowUps(issue);
   const [adding, setAdding] = useState<Offer>();
   return (
     <section className={look.stack} aria-label="From this visit">
       <h2 className={look.heading}>From this visit</h2>
-      <ul className={look.list}>
-        {data
-          ?.filter(({ origin_kind }) => origin_kind !== 'next_visit')
-          .map((followUp) => (
-            <li key={followUp.identifier} className={look.row}>
-              <IssueLink issue={followUp} className={look.fills} />
-              <span className={look.small}>
-                {shownKinds.get(followUp.origin_kind) ?? 'Something to do'}
-              </span>
-            </li>
-          ))}
-      </ul>
-      {isError && <Notice tone="error">Could not load follow-ups.</Notice>}
+      <Loaded read={read} loading={null} failed="Could not load follow-ups.">
+        {(followUps) => (
+          <ul className={look.list}>
+            {followUps
+              .filter(({ origin_kind }) => origin_kind !== 'next_visit')
+              .map((followUp) => (
+                <li key={followUp.identifier} className={look.row}>
+                  <IssueLink issue={followUp} className={look.fills} />
+                  <span className={look.small}>
+                    {shownKinds.get(followUp.origin_kind) ?? 'Something to do'}
+                  </span>
+                </li>
+              ))}
+          </ul>
+        )}
+      </Loaded>
       <div className={look.controls}>
         {visitFollowUpKinds.map((offer) => (
           <Button key={offer.kind} variant="ghost" size="sm" onClick={() => setAdding(offer)}>

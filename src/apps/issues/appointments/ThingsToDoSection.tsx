@@ -28,6 +28,7 @@ export function ThingsToDoSection({ issue, phase }: { issue: Issue; phase: TaskP
       {phase === 'before' && <ProgressBar label={progress} value={done} max={tasks.length} />}
       <Loaded
         read={read}
+        room={title}
         loading="Loading things to do…"
         failed={errorText(read.error, 'Could not load things to do.')}
       >

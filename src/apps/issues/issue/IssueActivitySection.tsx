@@ -1,9 +1,10 @@
 import { type FormEvent, useRef } from 'react';
+import { errorText } from '#/api/ApiError.ts';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { ActivityList } from '../activity/ActivityList.tsx';
 import styles from '../activity/activity.module.css';
@@ -27,6 +28,7 @@ import { withQuote } from './texts.ts';
 export function IssueActivitySection({ issue }: { issue: Issue }) {
   const activity = useIssueActivity(issue.id);
   const comments = useComments(issue);
+  const failure = activity.error ?? comments.error;
   const attachments = useAttachments(issue).data;
   const box = useRef<HTMLTextAreaElement>(null);
   const { draft, change, forget } = useDraft(
@@ -102,9 +104,17 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
         </div>
         <WriteFailure write={sending}>Could not add this comment. Try again.</WriteFailure>
       </form>
-      {(activity.isPending || comments.isPending) && <LoadingLine>Loading activity…</LoadingLine>}
-      <WriteFailure error={activity.error ?? comments.error}>Could not load activity.</WriteFailure>
-      <ActivityList read={activity}>{bodyOf}</ActivityList>
+      <Loaded
+        read={{
+          data: comments.data && activity.data,
+          isError: Boolean(failure),
+          refetch: () => [activity, comments].map((read) => read.refetch()),
+        }}
+        loading="Loading activity…"
+        failed={errorText(failure, 'Could not load activity.')}
+      >
+        {() => <ActivityList read={activity}>{bodyOf}</ActivityList>}
+      </Loaded>
     </section>
   );
 }

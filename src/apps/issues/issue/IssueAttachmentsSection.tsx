@@ -1,10 +1,11 @@
 import { Upload } from 'lucide-react';
 import { useRef } from 'react';
+import { errorText } from '#/api/ApiError.ts';
 import { FileInput } from '#/ui/files/FileInput.tsx';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { CollapsibleSection } from '../Folded.tsx';
 import look from '../issues.module.css';
@@ -14,16 +15,13 @@ import styles from './attachments.module.css';
 import { useAttachments, useUploadAttachments } from './client.ts';
 
 export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
-  const { data: attachments, isPending, error } = useAttachments(issue);
+  const read = useAttachments(issue);
   const { upload, write, failedName, isPending: isUploading } = useUploadAttachments(issue);
   const { isOver, handlers } = useFileDrop(upload);
   const chooser = useRef<HTMLInputElement>(null);
-  const isEmpty = attachments?.length === 0;
+  const isEmpty = read.data?.length === 0 && !read.isError;
   return (
-    <CollapsibleSection
-      label="Attachments"
-      empty={isEmpty && !error && !write.error && !isUploading}
-    >
+    <CollapsibleSection label="Attachments" empty={isEmpty && !write.error && !isUploading}>
       <section
         className={classes(look.stack, isOver && styles.over)}
         aria-label="Attachments"
@@ -42,18 +40,24 @@ export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
           </Button>
           <FileInput ref={chooser} aria-label="Upload attachments" multiple onPick={upload} />
         </div>
-        {isPending && <LoadingLine>Loading attachments…</LoadingLine>}
-        <WriteFailure error={error}>Could not load attachments.</WriteFailure>
         <WriteFailure write={write}>{`Could not upload ${failedName}.`}</WriteFailure>
-        {isEmpty ? (
-          <p className={look.muted}>No attachments yet.</p>
-        ) : (
-          <ul className={classes(look.list, styles.grid)}>
-            {attachments?.map((attachment) => (
-              <AttachmentCard key={attachment.id} attachment={attachment} />
-            ))}
-          </ul>
-        )}
+        <Loaded
+          read={read}
+          loading="Loading attachments…"
+          failed={errorText(read.error, 'Could not load attachments.')}
+        >
+          {(attachments) =>
+            attachments.length === 0 ? (
+              <p className={look.muted}>No attachments yet.</p>
+            ) : (
+              <ul className={classes(look.list, styles.grid)}>
+                {attachments.map((attachment) => (
+                  <AttachmentCard key={attachment.id} attachment={attachment} />
+                ))}
+              </ul>
+            )
+          }
+        </Loaded>
       </section>
     </CollapsibleSection>
   );

@@ -1,14 +1,15 @@
 import { FileText, Link2Off, Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
+import { errorText } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { notePath, useCreateNote } from '#/apps/notes/shared/client.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { relationText } from '../activity/activityTexts.ts';
 import { CollapsibleSection, Folded } from '../Folded.tsx';
@@ -72,34 +73,46 @@ export function IssueLinksSection({
             </MenuItem>
           </Menu>
         </div>
-        {(links.isPending || notes.isPending) && <LoadingLine>Loading links…</LoadingLine>}
-        <WriteFailure error={failure}>Could not load links.</WriteFailure>
         {newNoteFailure && (
           <Failure action={newNote.retry && { label: 'Retry linking note', run: newNote.retry }}>
             {newNoteFailure}
           </Failure>
         )}
-        {notesOnly && Boolean(issueRows?.length) && (
-          <Folded label="Issue links">
-            <ul className={look.list}>{issueRows}</ul>
-          </Folded>
-        )}
-        {isEmpty ? (
-          <p className={look.muted}>No links yet.</p>
-        ) : (
-          <ul className={look.list}>
-            {!notesOnly && issueRows}
-            {notes.data?.map(({ id, note_id, title }) => (
-              <LinkRow key={id} issueId={issue.id} list="note-links" id={id} name={title}>
-                <FileText size={16} strokeWidth={1.75} aria-hidden="true" />
-                <Link to={notePath(note_id)} className={classes(look.link, look.fills)}>
-                  {title}
-                </Link>
-                <Tag>Note</Tag>
-              </LinkRow>
-            ))}
-          </ul>
-        )}
+        <Loaded
+          read={{
+            data: links.data && notes.data,
+            isError: Boolean(failure),
+            refetch: () => [links, notes].map((read) => read.refetch()),
+          }}
+          loading="Loading links…"
+          failed={errorText(failure, 'Could not load links.')}
+        >
+          {(noteLinks) => (
+            <>
+              {notesOnly && Boolean(issueRows?.length) && (
+                <Folded label="Issue links">
+                  <ul className={look.list}>{issueRows}</ul>
+                </Folded>
+              )}
+              {isEmpty ? (
+                <p className={look.muted}>No links yet.</p>
+              ) : (
+                <ul className={look.list}>
+                  {!notesOnly && issueRows}
+                  {noteLinks.map(({ id, note_id, title }) => (
+                    <LinkRow key={id} issueId={issue.id} list="note-links" id={id} name={title}>
+                      <FileText size={16} strokeWidth={1.75} aria-hidden="true" />
+                      <Link to={notePath(note_id)} className={classes(look.link, look.fills)}>
+                        {title}
+                      </Link>
+                      <Tag>Note</Tag>
+                    </LinkRow>
+                  ))}
+                </ul>
+              )}
+            </>
+          )}
+        </Loaded>
         {adding && (
           <AddLinkDialog issue={issue} kind={adding} onClose={() => setAdding(undefined)} />
         )}

@@ -48,12 +48,23 @@ export function IssueOverviewPage() {
             loading="Loading overview…"
             failed="Could not load overview. "
             canRetry
+            guess={238}
           >
             {({ weekly_done }) => <FinishedPerWeekChart buckets={weekly_done} />}
           </Loaded>
         </div>
       </div>
-      {overview.data && <ActivityHeatmap buckets={overview.data.daily_activity} />}
+      {/* Its failure is said above. */}
+      {!overview.isLoadingError && (
+        <Loaded
+          read={{ ...overview, isError: false }}
+          loading={null}
+          failed="activity by day"
+          guess={300}
+        >
+          {({ daily_activity }) => <ActivityHeatmap buckets={daily_activity} />}
+        </Loaded>
+      )}
       <div className={styles.pair}>
         <ShortList
           title="In progress"

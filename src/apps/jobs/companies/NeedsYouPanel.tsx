@@ -2,10 +2,11 @@ import { useState } from 'react';
 import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import { useCompanyCatalogue, useMoveCompanies } from '../client.ts';
 import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
-import { groupBy, shelfForRuleKind } from '../records.ts';
+import { type CompanyCatalogue, groupBy, shelfForRuleKind } from '../records.ts';
 import { namesOf } from '../texts.ts';
 import styles from './NeedsYouPanel.module.css';
 
@@ -13,7 +14,17 @@ const chore = classes(look.pressable, look.spread, styles.chore);
 
 /** The two chores that the whole catalogue reveals. */
 export function NeedsYouPanel() {
-  const companies = useCompanyCatalogue().data?.companies ?? [];
+  const catalogue = useCompanyCatalogue();
+  // The page says that companies could not be read.
+  if (catalogue.isLoadingError) return null;
+  return (
+    <Loaded read={{ ...catalogue, isError: false }} loading={null} failed="what needs you">
+      {({ companies }) => <Chores companies={companies} />}
+    </Loaded>
+  );
+}
+
+function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
   const moving = useMoveCompanies({ waitsForReads: false });
   const [isBusy, setBusy] = useState(false);
   const matches = companies.filter(({ shelf, rule }) => shelf === 'undecided' && rule);
