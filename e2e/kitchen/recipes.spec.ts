@@ -214,12 +214,10 @@ test('the editor follows the recipe until a field is typed into, and keeps that 
   await openRecipe(page, 'Lentil soup');
   const recipe = `/grocery/recipe/${page.url().split('/').at(-1)}` as const;
   await requestElsewhere(page, `PATCH ${recipe}`, { servings: 7, notes: 'Said elsewhere' });
-  const answer = await holdRequests(page, `GET ${recipe}`);
   await chooseMore(page, 'Edit');
   await page.getByLabel('Recipe name').fill('Sunday soup');
-  await page.reload();
-  answer();
   await expect(page.getByLabel('Servings')).toHaveValue('7');
+  await page.reload();
   await expect(page.getByLabel('Recipe name')).toHaveValue('Sunday soup');
 
   await requestElsewhere(page, `PATCH ${recipe}`, { notes: 'Said once more' });

@@ -2,7 +2,7 @@
 
 import { hashKey, queryOptions, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
-import { readData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { readData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { type MadeIn, madeIn } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -25,6 +25,10 @@ export function useKitchenRead<Data>(url: string, params?: object, enabled = tru
   const read = kitchenRead<Data>(useCurrentUser()?.id, url, params);
   return useQuery(enabled ? read : { ...read, enabled });
 }
+
+/** For an editor: what is known is shown at once, and read again however new it is. */
+export const useNewestKitchenRead = <Data>(url: string) =>
+  useQuery({ ...kitchenRead<Data>(useCurrentUser()?.id, url), staleTime: 0 });
 
 /**
  * Nearly every write shows in several places: unless told otherwise, all of the kitchen is read again.
@@ -92,7 +96,7 @@ export async function readOneOf<Record extends { id: string }>(url: string, id: 
 
 /** The record is not asked for again, so its page can leave without saying "not found" first. */
 export function useKitchenDeletion(url: string, onDeleted: () => void) {
-  return useKitchenWrite(() => apiRequest({ url, method: 'DELETE' }), {
+  return useKitchenWrite(() => requestDeletion(url), {
     deletes: keyOf(url),
     onSaved: onDeleted,
   });

@@ -1,6 +1,12 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import {
+  readData,
+  requestData,
+  requestDeletion,
+  useWrite,
+  type WriteOptions,
+} from '#/api/appData.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -194,7 +200,7 @@ export function useSavePreference(id: string | undefined, onSaved: () => void) {
 
 export const useRemovePreference = (id: string) =>
   useShoppingWalletMutation(id, () =>
-    apiRequest({ url: `${shopping}/preferences${serverPath`/${id}`}`, method: 'DELETE' }),
+    requestDeletion(`${shopping}/preferences${serverPath`/${id}`}`),
   );
 
 /** A write that answers the changed thing. */

@@ -1,6 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { readData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
 import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -135,12 +135,15 @@ function entryOf({ amount, destination_id, category_id, ...one }: WalletTransact
 }
 
 export const useRemoveTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletWrite(() => apiRequest({ url: transactionPath(id), method: 'DELETE' }), { onSaved });
+  useWalletWrite(() => requestDeletion(transactionPath(id)), { onSaved });
 
 export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
   useWalletWrite(
     () => apiRequest({ url: `${transactionPath(id)}/restore`, method: 'POST', data: {} }),
-    { onSaved },
+    {
+      onSaved,
+      failedAfterLeaving: () => ({ message: 'Could not bring the transaction back.' }),
+    },
   );
 
 /** `alike` finds what was sent among what the wallet holds: should the answer be lost, it is not made twice. */

@@ -4,7 +4,7 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { useAreIngredientNamesRead, useIngredientNames } from '../useIngredientNames.ts';
-import { useQuickMeal } from './client.ts';
+import { useQuickMealToEdit } from './client.ts';
 import { QuickMealForm } from './QuickMealForm.tsx';
 
 const loading = 'Loading…';
@@ -28,7 +28,11 @@ function SavedQuickMeal({ id }: { id: string }) {
   const names = useIngredientNames();
   const areNamesRead = useAreIngredientNamesRead();
   return (
-    <Loaded read={useQuickMeal(id)} loading={loading} failed="This quick meal could not be found.">
+    <Loaded
+      read={useQuickMealToEdit(id)}
+      loading={loading}
+      failed="This quick meal could not be found."
+    >
       {(meal) =>
         // Until then the form would ask for ingredients that are only still being read.
         areNamesRead || meal.items.every((item) => names.get(item.ingredient_id)?.uuid) ? (

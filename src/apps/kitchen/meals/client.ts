@@ -1,6 +1,6 @@
 import { type UseQueryResult, useQueries } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData } from '#/api/appData.ts';
+import { readData, requestDeletion } from '#/api/appData.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -12,6 +12,7 @@ import {
   useKitchenRead,
   useKitchenWrite,
   useMadeIn,
+  useNewestKitchenRead,
 } from '../client.ts';
 import type { GroceryQuantity, IngredientId } from '../records.ts';
 import { useFoodTaken } from '../stock/client.ts';
@@ -49,14 +50,15 @@ export function useNutritionMeals(days: readonly string[]): UseQueryResult<Meal[
 
 /** All days are read again: the server may have filed it under a neighbour of the day on view. */
 export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
-  useKitchenWrite(() => apiRequest({ url: meals + serverPath`/${id}`, method: 'DELETE' }), {
+  useKitchenWrite(() => requestDeletion(meals + serverPath`/${id}`), {
     changes: keyOf(meals),
     failedAfterLeaving: () => ({ message: `Could not remove ${name} from your meals.` }),
   });
 
 export const useQuickMeals = () => useKitchenRead<QuickMeal[]>(quickMeals);
 
-export const useQuickMeal = (id: string) => useKitchenRead<QuickMeal>(quickMealPath(id));
+export const useQuickMealToEdit = (id: string) =>
+  useNewestKitchenRead<QuickMeal>(quickMealPath(id));
 
 /** Without an id it makes a new one. `names` gives the ingredients of the stored one. */
 export function useSaveQuickMeal(

@@ -5,7 +5,7 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
-import { useRecipe } from '../recipes/client.ts';
+import { useRecipeToEdit } from '../recipes/client.ts';
 import { type Recipe, recipePage } from '../recipes/records.ts';
 import { recipesCrumb, trailBelowRecipe } from '../recipes/trail.ts';
 import { RecipeEditor } from './RecipeEditor.tsx';
@@ -18,7 +18,7 @@ export function RecipeEditorPage() {
 }
 
 function StoredRecipe({ id }: { id: string }) {
-  const read = useRecipe(id);
+  const read = useRecipeToEdit(id);
   return (
     <PageFrame narrow breadcrumbs={trailBelowRecipe(id, read.data?.name, 'Edit')}>
       <PageHeader back={{ to: recipePage(id), label: 'Back' }} title="Edit recipe" />

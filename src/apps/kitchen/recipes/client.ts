@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData } from '#/api/appData.ts';
+import { readData, requestData, requestDeletion } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   grocery,
@@ -10,6 +10,7 @@ import {
   useKitchenRead,
   useKitchenWrite,
   useMadeIn,
+  useNewestKitchenRead,
 } from '../client.ts';
 import type { IngredientId } from '../records.ts';
 import { useFoodTaken } from '../stock/client.ts';
@@ -32,6 +33,8 @@ const creators = `${grocery}/cookbook/creator`;
 export const useRecipes = (enabled = true) => useKitchenRead<Recipe[]>(recipes, {}, enabled);
 
 export const useRecipe = (id: string) => useKitchenRead<Recipe>(recipePath(id));
+
+export const useRecipeToEdit = (id: string) => useNewestKitchenRead<Recipe>(recipePath(id));
 
 export const useRecipeCookability = (id: string) =>
   useKitchenRead<Cookability>(`${recipePath(id)}/cookability`);
@@ -84,7 +87,7 @@ export const addRecipeIngredient = (id: string, data: NewRecipeLine) =>
   apiRequest({ url: `${recipePath(id)}/ingredient`, method: 'POST', data });
 
 export const removeRecipeIngredient = (id: string, ingredient: IngredientId) =>
-  apiRequest({ url: recipePath(id) + serverPath`/ingredient/${ingredient}`, method: 'DELETE' });
+  requestDeletion(recipePath(id) + serverPath`/ingredient/${ingredient}`);
 
 export type RecipeSource = { url: string } | { text: string };
 
@@ -106,6 +109,6 @@ export const useSetCreatorFollowed = () =>
     ({ name, followed }: { name: string; followed: boolean }) =>
       followed
         ? apiRequest({ url: creators, method: 'POST', data: { creator_name: name } })
-        : apiRequest({ url: creators + serverPath`/${name}`, method: 'DELETE' }),
+        : requestDeletion(creators + serverPath`/${name}`),
     { changes: keyOf(creators) },
   );

@@ -1,5 +1,5 @@
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData } from '#/api/appData.ts';
+import { readData, requestData, requestDeletion } from '#/api/appData.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -125,7 +125,7 @@ export function useTripItemWrites(trip: ShoppingTrip) {
       ),
     remove: (id: string) =>
       write(
-        () => apiRequest({ url: itemPath(id), method: 'DELETE' }),
+        () => requestDeletion(itemPath(id)),
         (trip) => ({ ...trip, items: trip.items.filter((item) => item.id !== id) }),
       ),
     /** The list as the server has it once the changes made so far are through. */
