@@ -212,6 +212,13 @@ test('rules are put in order, and an unsorted app is ignored', async ({ signedIn
   await expect(page.getByText('1. App org.quay.Keyring')).toBeVisible();
   await expect(up).toBeFocused();
   await expect(up).toBeDisabled();
+  // A rule that two devices change at once has what both made of it.
+  await page.getByRole('button', { name: 'Edit: App org.quay.Keyring' }).click();
+  const [rule] = await requestElsewhere<{ id: string }[]>(page, 'GET /time/rules');
+  await requestElsewhere(page, `PATCH /time/rules/${rule?.id}`, { ...rule, title_contains: 'Tax' });
+  await page.getByLabel('App id').fill('org.quay.Safe');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('1. App org.quay.Safe and title contains “Tax”')).toBeVisible();
   const ignore = page.getByRole('button', { name: 'Ignore org.quay.Natter' });
   await ignore.first().click();
   await expect(ignore).toHaveCount(0);

@@ -2,10 +2,16 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { requestData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
+import {
+  readData,
+  requestData,
+  requestDeletion,
+  useWrite,
+  type WriteOptions,
+} from '#/api/appData.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { madeIn, saysAll } from '#/api/lostAnswers.ts';
-import { refuseToOverwrite } from '#/api/newest.ts';
+import { merged, refuseToOverwrite } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
@@ -65,14 +71,24 @@ const save = <T>(list: string, old: { id: string; revision: number } | undefined
       })
     : post<T>(list, data);
 
-/** The same for a list that is read whole. */
+/** The same for a list that is read whole: there it goes onto what another device has just changed. */
 function useSaveIn<Body extends object, Saved extends Body & { id: string; revision: number }>(
   list: string,
   old: Saved | undefined,
   onSaved?: (saved: Saved) => void,
 ) {
   const all = timeQuery<Saved[]>(useCurrentUser()?.id, list);
-  return useTimeWrite((body: Body) => save<Saved>(list, old, body), {
+  const send = (body: Body) =>
+    save<Saved>(list, old, body).catch(async (failure: unknown) => {
+      if (!old || !isRevisionConflict(failure)) throw failure;
+      const known = await readData<Saved[]>(time + list);
+      const now = known.find(({ id }) => id === old.id);
+      if (!now) throw failure;
+      const result = merged<Saved>(old, { ...old, ...body }, now);
+      const fields = Object.keys(body).map((field) => [field, result[field as keyof Saved]]);
+      return save<Saved>(list, now, Object.fromEntries(fields));
+    });
+  return useTimeWrite(send, {
     madeIn: old
       ? undefined
       : madeIn(all, (known, body) => known.filter((one) => saysAll(one, body))),
@@ -137,6 +153,10 @@ export function useSaveEntry(old: TimeEntry | undefined, day: string, onSaved: (
 }
 export const useDeleteEntry = (id: string, onSaved: () => void) =>
   useDeletion('/entries', id, onSaved);
+
+/** Another device has changed the record since it was read. */
+export const isRevisionConflict = (failure: unknown) =>
+  failure instanceof ApiError && failure.code === 'revision_conflict';
 
 /** The entries that a refused save would have crossed. */
 export function overlapConflicts(error: unknown): TimeEntryConflict[] | null {

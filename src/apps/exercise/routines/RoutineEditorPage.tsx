@@ -63,7 +63,7 @@ function RoutineEditor({
   routine: Routine | undefined;
   exercises: Exercise[];
 }) {
-  const { draft, from, change, forget } = useDraft<Draft>(
+  const { draft, from, change, forgetOnLeaving } = useDraft<Draft>(
     {
       name: routine?.name ?? '',
       description: routine?.description ?? '',
@@ -76,7 +76,7 @@ function RoutineEditor({
   const [isPicking, setPicking] = useState(false);
   const goOn = useGoOn();
   const save = useSaveRoutine(routine?.uuid, () => {
-    forget();
+    forgetOnLeaving();
     goOn('/exercise/routines', { replace: true });
   });
   const failure = useFailureText(save, 'Could not save routine.');
@@ -145,7 +145,7 @@ function RoutineEditor({
         </Button>
         <PinnedFooter failure={failure}>
           <Button asChild variant="ghost">
-            <Link to="/exercise/routines" onClick={forget}>
+            <Link to="/exercise/routines" replace onClick={forgetOnLeaving}>
               Cancel
             </Link>
           </Button>

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { ApiError } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
@@ -8,7 +7,7 @@ import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { categoryPathLabel, type TimeCategoryIndex } from '../categories.ts';
-import { overlapConflicts, useSaveEntry } from '../client.ts';
+import { isRevisionConflict, overlapConflicts, useSaveEntry } from '../client.ts';
 import { formatClock } from '../formats.ts';
 import type { EntryBody, TimeEntry } from '../records.ts';
 import { TimeCategorySelect } from '../TimeCategorySelect.tsx';
@@ -90,10 +89,11 @@ function EntrySaveError({ save, index }: SaveErrorProps) {
   const { error } = save;
   const conflicts = overlapConflicts(error);
   if (!conflicts) {
-    const isOld = error instanceof ApiError && error.code === 'revision_conflict';
     return (
       <Notice tone="error">
-        {isOld ? 'This entry changed somewhere else. Close the form and open it again.' : failure}
+        {isRevisionConflict(error)
+          ? 'This entry changed somewhere else. Close the form and open it again.'
+          : failure}
       </Notice>
     );
   }
