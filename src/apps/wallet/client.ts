@@ -6,16 +6,16 @@ import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { dayOfInstant } from '#/ui/dates/dates.ts';
-import type {
-  AccountType,
-  SavingsGoal,
-  TransactionKind,
-  WalletAccount,
-  WalletCategory,
-  WalletData,
-  WalletTransaction,
+import {
+  type AccountType,
+  type SavingsGoal,
+  type TransactionKind,
+  transactionDay,
+  type WalletAccount,
+  type WalletCategory,
+  type WalletData,
+  type WalletTransaction,
 } from './records.ts';
-import { transactionDay } from './records.ts';
 import { readAccounts, walletKey } from './shared/client.ts';
 
 const wallet = '/api/v1/wallet';
@@ -91,9 +91,9 @@ export interface TransactionEntry {
   description: string;
   timestamp: string;
   /** Of a transfer. */
-  destination_id?: number;
+  destination_id?: number | undefined;
   /** Of an expense or income that has one. */
-  category_id?: number;
+  category_id?: number | undefined;
 }
 export const useRecordTransaction = (onSaved: (sent: TransactionEntry) => void) =>
   useWalletCreation<TransactionEntry>(
@@ -125,14 +125,15 @@ export const useChangeTransaction = (id: LedgerId, onSaved: () => void) =>
     { onSaved, scope: transactionPath(id) },
   );
 
-function entryOf({ amount, destination_id, category_id, ...one }: WalletTransaction) {
-  const { account_id, kind, description, timestamp } = one;
-  return {
-    ...{ account_id, kind, description, timestamp, amount: amount.amount },
-    ...(destination_id !== null && { destination_id }),
-    ...(category_id !== null && { category_id }),
-  };
-}
+const entryOf = (transaction: WalletTransaction): TransactionEntry => ({
+  account_id: transaction.account_id,
+  kind: transaction.kind,
+  amount: transaction.amount.amount,
+  description: transaction.description,
+  timestamp: transaction.timestamp,
+  destination_id: transaction.destination_id ?? undefined,
+  category_id: transaction.category_id ?? undefined,
+});
 
 export const useRemoveTransaction = (id: LedgerId, onSaved: () => void) =>
   useWalletWrite(() => requestDeletion(transactionPath(id)), { onSaved });

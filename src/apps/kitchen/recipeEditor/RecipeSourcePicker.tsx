@@ -2,6 +2,7 @@ import { Link2, NotebookText, PenLine } from 'lucide-react';
 import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -42,9 +43,11 @@ const unreadable = {
 };
 
 export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: RecipeSourcePickerProps) {
-  const [mode, setMode] = useState<'link' | 'notes'>('link');
-  const [link, setLink] = useState(linkToImport);
-  const [notes, setNotes] = useState('');
+  const { draft, change, forgetOnLeaving } = useDraft(
+    { mode: 'link' as 'link' | 'notes', link: linkToImport, notes: '' },
+    `recipe source ${linkToImport}`,
+  );
+  const { mode, link, notes } = draft;
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
   const isBlank = (mode === 'link' ? link : notes).trim() === '';
@@ -56,8 +59,9 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
     setFailure(undefined);
     const url = link.trim();
     try {
-      if (mode === 'link') onImported(await importRecipe({ url }), url);
-      else onImported(await importRecipe({ text: notes }), 'your notes');
+      const recipe = await importRecipe(mode === 'link' ? { url } : { text: notes });
+      forgetOnLeaving();
+      onImported(recipe, mode === 'link' ? url : 'your notes');
     } catch (error) {
       setFailure(errorText(error, unreadable[mode]));
     }
@@ -67,9 +71,9 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
   const hasStarted = useRef(false);
   const startByItself = useEffectEvent(start);
   useEffect(() => {
-    if (!hasStarted.current) startByItself();
+    if (!hasStarted.current && linkToImport) startByItself();
     hasStarted.current = true;
-  }, []);
+  }, [linkToImport]);
 
   return (
     <SectionCard title="Start from" label="Start from">
@@ -79,7 +83,7 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
         options={recipeStartOptions}
         value={mode}
         disabled={busy}
-        onChange={(chosen) => (chosen === 'blank' ? onBlank() : setMode(chosen))}
+        onChange={(chosen) => (chosen === 'blank' ? onBlank() : change({ mode: chosen }))}
       />
       <form className={forms.formStack} noValidate onSubmit={start}>
         {mode === 'link' ? (
@@ -87,14 +91,19 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
             label="Recipe page link"
             hint="A public https page that publishes recipe data, as most recipe sites do."
           >
-            <TextInput type="url" placeholder="https://" value={link} onChange={setLink} />
+            <TextInput
+              type="url"
+              placeholder="https://"
+              value={link}
+              onChange={(typed) => change({ link: typed })}
+            />
           </FormField>
         ) : (
           <FormField
             label="Paste recipe notes"
             hint="The first line becomes the name. You check everything before saving."
           >
-            <TextArea rows={6} value={notes} onChange={setNotes} />
+            <TextArea rows={6} value={notes} onChange={(typed) => change({ notes: typed })} />
           </FormField>
         )}
         <div>
