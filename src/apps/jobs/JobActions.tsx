@@ -6,6 +6,7 @@ import {
   useMemo,
   useState,
 } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { type RoleAction, useRoleAction } from './client.ts';
@@ -20,11 +21,14 @@ interface JobActions {
   setDialogOpen: (open: boolean) => void;
 }
 
+const failureText = 'Could not save the action.';
+
 const JobActionsContext = createContext<JobActions | null>(null);
 
 /** One write for whatever moves a role, so that two such moves never overlap. */
 export function JobActionsProvider({ children }: { children: ReactNode }) {
   const { mutate: run, mutateAsync: runAsync, isPending: pending, ...write } = useRoleAction();
+  useFailureText(write, failureText);
   const failed = write.isError ? write.variables : undefined;
   const [dialogOpen, setDialogOpen] = useState(false);
   const actions = useMemo(
@@ -67,9 +71,5 @@ export function FailedActionInDialog({ uuid }: { uuid: string }) {
 function FailedAction() {
   const { failed, run } = useJobActions();
   if (!failed) return null;
-  return (
-    <Failure action={{ label: 'Retry', run: () => run(failed) }}>
-      Could not save the action.
-    </Failure>
-  );
+  return <Failure action={{ label: 'Retry', run: () => run(failed) }}>{failureText}</Failure>;
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
@@ -60,6 +61,7 @@ export function SubIssues({ issue }: { issue: Issue }) {
 
 function SubIssueTick({ child, done }: { child: Issue; done: boolean }) {
   const tick = useTickIssue(child.id);
+  const failure = useFailureText(tick, 'Could not change task.');
   return (
     <>
       <Checkbox
@@ -70,7 +72,7 @@ function SubIssueTick({ child, done }: { child: Issue; done: boolean }) {
         busy={tick.isPending}
         onChange={(checked) => tick.mutate({ done: checked })}
       />
-      {tick.isError && (
+      {failure && (
         <span role="alert" className={forms.fieldError}>
           Could not change task.
         </span>

@@ -27,7 +27,7 @@ function RemindersRows({ service }: { service: AppointmentReminderService }) {
   };
   return (
     <div className={rows.sectionRow}>
-      <WriteFailure error={change.error ?? status.error} className={styles.whole}>
+      <WriteFailure write={change} error={status.error} className={styles.whole}>
         Could not change appointment reminders.
       </WriteFailure>
       <div className={rows.sectionRowMain}>

@@ -1,4 +1,5 @@
-import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
+import { useWrite } from '#/api/appData.ts';
 import {
   connectPhone,
   type DeviceRegistration,
@@ -24,7 +25,6 @@ const removeAppointmentDevice = (uuid: string) => sendIssues(serverPath`devices/
 export function useAppointmentReminders(service: AppointmentReminderService) {
   const platform = usePlatform();
   const account = usePhoneAccount();
-  const cache = useQueryClient();
   const status = useQuery({
     queryKey: [...appointmentPhoneKey, account?.account],
     queryFn: () => service.status(),
@@ -55,9 +55,9 @@ export function useAppointmentReminders(service: AppointmentReminderService) {
       owner === account?.account ? deviceId : null,
     );
   };
-  const change = useMutation({
-    mutationFn: (on: boolean) => (on ? turnOn() : turnOff()),
-    onSettled: () => cache.invalidateQueries({ queryKey: appointmentPhoneKey }),
+  const change = useWrite((on: boolean) => (on ? turnOn() : turnOff()), {
+    changes: appointmentPhoneKey,
+    rereadsAfterFailure: true,
   });
 
   const isOn = Boolean(status.data?.configured) && status.data?.account === account?.account;

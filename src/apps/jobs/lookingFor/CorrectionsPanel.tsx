@@ -1,6 +1,7 @@
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useRef } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
@@ -12,10 +13,10 @@ import { formatShortDate } from '../texts.ts';
 import styles from './LookingFor.module.css';
 
 export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections'>) {
-  const [text, setText] = useState('');
-  const [day, setDay] = useState(toIsoDate);
+  const { draft, change, forget } = useDraft({ text: '', day: toIsoDate() }, 'job-correction');
+  const { text, day } = draft;
   const box = useRef<HTMLInputElement>(null);
-  const keep = useKeepCorrection((sent) => setText((now) => (now.trim() === sent.text ? '' : now)));
+  const keep = useKeepCorrection((sent) => text.trim() === sent.text && forget());
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (keep.isPending) return;
@@ -34,8 +35,19 @@ export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections
         ))}
       </ul>
       <form className={styles.addCorrection} onSubmit={submit}>
-        <TextInput ref={box} label="Add a correction" required value={text} onChange={setText} />
-        <DateInput label="Said on" required value={day} onChange={setDay} />
+        <TextInput
+          ref={box}
+          label="Add a correction"
+          required
+          value={text}
+          onChange={(typed) => change({ text: typed })}
+        />
+        <DateInput
+          label="Said on"
+          required
+          value={day}
+          onChange={(said) => change({ day: said })}
+        />
         <Button type="submit" variant="secondary" disabled={!text.trim()} busy={keep.isPending}>
           Keep correction
         </Button>

@@ -135,8 +135,12 @@ function RuleEditor({
 }
 
 function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void }) {
-  const { draft, change } = useDraft({ name: '', looks_for: '' });
-  const add = useAddEntry('rules', onClose);
+  const { draft, change, forget } = useDraft({ name: '', looks_for: '' }, `job-rule-${kind}`);
+  const close = () => {
+    forget();
+    onClose();
+  };
+  const add = useAddEntry('rules', close);
   const rule = { name: draft.name.trim(), looks_for: draft.looks_for.trim(), kind };
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -170,7 +174,7 @@ function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void })
         >
           Add rule
         </Button>
-        <Button variant="ghost" size="sm" onClick={onClose}>
+        <Button variant="ghost" size="sm" onClick={close}>
           Done
         </Button>
       </div>
