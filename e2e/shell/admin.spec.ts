@@ -157,7 +157,7 @@ test('a saved key that arrives late changes nothing', async ({ signedIn: page, t
   await expect(field).toBeEmpty();
 });
 
-test('a model of one’s own; after a failed save the old one is saved again', async ({
+test('a model of one’s own; after a failed save the old one is saved again, then others are followed', async ({
   signedIn: page,
   timers,
 }) => {
@@ -185,6 +185,11 @@ test('a model of one’s own; after a failed save the old one is saved again', a
   await expect(block.getByRole('alert')).toBeHidden();
   expect(saved[0]).toEqual({ deepgram_model: 'nova-4' });
   expect(saved.at(-1)).toEqual({ deepgram_model: 'nova-3' });
+
+  // From then on the field follows what is set elsewhere.
+  await requestElsewhere(page, saves, { deepgram_model: 'nova-5' });
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expect(own).toHaveValue('nova-5');
 });
 
 test('a search provider without a key waits for its key', async ({ signedIn: page, timers }) => {

@@ -4,10 +4,12 @@ import { useWrite } from '#/api/appData.ts';
 import {
   customIconsQueryKey,
   deleteCustomIcon,
+  listCustomIcons,
   type NewCustomIcon,
   uploadCustomIcon,
   useCustomIconsQuery,
 } from '#/api/iam.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
 /** The pictures the user has uploaded. All that ask share one read. */
@@ -32,6 +34,10 @@ export const useCustomIconUpload = () =>
   useWrite(async (icon: NewCustomIcon) => (await uploadCustomIcon(icon)).data, {
     changes: customIconsQueryKey,
     waitsForReads: false,
+    madeIn: madeIn(
+      { queryKey: customIconsQueryKey, queryFn: ({ signal }) => listCustomIcons(signal) },
+      ({ data }, { name }) => data.filter((icon) => icon.name === name),
+    ),
   });
 
 export const useCustomIconDelete = () =>

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { AiAdminSettings } from '#/api/aiAdmin.ts';
 import { ProviderGlyph } from '#/ui/aiModels/ProviderGlyph.tsx';
 import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
@@ -24,21 +24,31 @@ const captions = {
 export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
   const provider = name === 'DeepSeek' ? 'deepseek' : 'deepgram';
   const queue = useAdminSettingsAutosave({ refreshesProviderStatus: true });
-  const { draft, from, change } = useDraft({ model: settings[`${provider}_model`] });
+  const stored = settings[`${provider}_model`];
+  const { draft, from, change, forget } = useDraft({ model: stored });
   const { model } = draft;
-  const lastSent = useRef<{ model: string; isSaved: boolean }>(undefined);
+  const [sent, setSent] = useState<{ model: string; isSaved: boolean }>();
 
   const saveModel = (text: string) => {
-    const next = { model: text.trim(), isSaved: false };
+    const next = text.trim();
     // After a failure, or while a save is under way, nobody knows what the server holds.
-    const { model: known, isSaved } = lastSent.current ?? { model: from.model, isSaved: true };
-    if (!next.model || (isSaved && next.model === known)) return;
-    lastSent.current = next;
-    queue.save({ [`${provider}_model`]: next.model }, () => {
-      next.isSaved = true;
-    });
+    const known = sent ? sent.isSaved && sent.model : from.model;
+    if (!next || next === known) return;
+    setSent({ model: next, isSaved: false });
+    queue.save({ [`${provider}_model`]: next }, () =>
+      setSent((latest) => latest && { ...latest, isSaved: latest.model === next }),
+    );
   };
   useSaveOnLeaving(() => saveModel(model));
+
+  const isSettled = sent?.isSaved === true && model.trim() === stored;
+  const followAgain = useEffectEvent(() => {
+    forget();
+    setSent(undefined);
+  });
+  useEffect(() => {
+    if (isSettled) followAgain();
+  }, [isSettled]);
 
   return (
     <section aria-label={`${name} settings`} className={styles.block}>
