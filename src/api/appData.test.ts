@@ -32,3 +32,16 @@ test.each<[string, boolean[], WriteOptions<boolean>, string[]]>([
 ])('what is read again after %s', async (_, accepted, options, reads) => {
   expect(await readsAfter(accepted, options)).toEqual(reads);
 });
+
+test('a deleted record is kept for the screen that still shows it, and then forgotten', async () => {
+  const cache = createQueryCache();
+  const queryKey = ['health', 'record'];
+  let reads = 0;
+  const read = { queryKey, queryFn: () => ++reads, initialData: 0 };
+  const leave = new QueryObserver(cache, read).subscribe(() => {});
+  const write = writeOptions(cache, async () => {}, { changes, deletes: queryKey });
+  await cache.getMutationCache().build(cache, write).execute(undefined);
+  expect([reads, cache.getQueryData(queryKey)]).toEqual([0, 0]);
+  leave();
+  expect(cache.getQueryData(queryKey)).toBeUndefined();
+});

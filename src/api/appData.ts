@@ -215,8 +215,7 @@ export function writeOptions<Sent, Answered>(
       store?.(answer, sent, cache);
       await readAgain(cache, options, sent, deletes);
       onSaved?.(sent, answer);
-      // Only now: a page that still showed the record would ask for it again.
-      if (deletes) cache.removeQueries({ queryKey: deletes });
+      if (deletes) forgetOnceLeft(cache, deletes);
     },
     onError: async (_failure: Error, sent: Sent) => {
       if (options.rereadsAfterFailure || options.rereadsOncePerBurst) {
@@ -225,6 +224,19 @@ export function writeOptions<Sent, Answered>(
       }
     },
   };
+}
+
+/** Not before: a page that still shows the record would ask for it again. */
+function forgetOnceLeft(cache: QueryClient, queryKey: QueryKey): void {
+  const reads = cache.getQueryCache();
+  const forget = () => {
+    cache.removeQueries({ queryKey, type: 'inactive' });
+    if (reads.findAll({ queryKey }).length === 0) stop();
+  };
+  const stop = reads.subscribe(({ type }) => {
+    if (type === 'observerRemoved') forget();
+  });
+  forget();
 }
 
 /** Whether the piece that calls this is still there to say that something failed. */
