@@ -31,6 +31,8 @@ const sessions = '/api/v1/ai/chat/sessions';
 export const chatSessionPath = (chat: string) => serverPath`/api/v1/ai/chat/sessions/${chat}`;
 /** For a short request: one without an answer by then has no connection, though nothing says so. */
 export const inTime = () => AbortSignal.timeout(20_000);
+/** For a polled read, whose next turn would wait for this one; a long answer takes its time. */
+const whilePolled = (signal: AbortSignal) => AbortSignal.any([signal, AbortSignal.timeout(60_000)]);
 export const userIdHeader = (user: string) => ({ 'x-user-id': user });
 
 export function useChatStatus() {
@@ -58,8 +60,9 @@ export function useListedChat(chat: Id): ChatSession | undefined {
 
 export const conversationsRead = (user: Id) => ({
   queryKey: chatQueryKeys.conversations(user),
-  queryFn: async ({ signal }: { signal: AbortSignal }) => {
+  queryFn: async (read: { signal: AbortSignal }) => {
     const headers = userIdHeader(user ?? '');
+    const signal = whilePolled(read.signal);
     return withChangesAhead(await readChats({ url: sessions, method: 'GET', headers, signal }));
   },
   enabled: Boolean(user),
@@ -114,7 +117,8 @@ export function useChatMessages(chat: Id, streamingHere: boolean, runActive: boo
 
 export const messagesRead = (user: Id, chat: Id) => ({
   queryKey: chatQueryKeys.messages(user, chat),
-  queryFn: ({ signal }: { signal: AbortSignal }) => getChatMessages(user ?? '', chat ?? '', signal),
+  queryFn: ({ signal }: { signal: AbortSignal }) =>
+    getChatMessages(user ?? '', chat ?? '', whilePolled(signal)),
 });
 
 export const getChatMessages = (user: string, chat: string, signal?: AbortSignal) =>

@@ -67,7 +67,7 @@ function isStored({ after, text, files, skill }: SentMessage, stored: readonly C
     .some(
       ({ role, content, skill: picked, attachments }) =>
         role === 'user' &&
-        content === text &&
+        content.trim() === text.trim() &&
         (picked?.name ?? null) === (skill?.name ?? null) &&
         files.every(({ id }) => attachments?.files?.some((file) => file.id === id)),
     );
