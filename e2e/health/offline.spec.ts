@@ -158,3 +158,20 @@ test('a note that was changed elsewhere too is not overwritten, and the own one 
     details: { note: 'Slept badly' },
   });
 });
+
+test('nobody has to stay for a day that was drawn offline', async ({ signedIn: page }) => {
+  await page.goto('/health/feelings/draw?date=2026-03-08');
+  const canvas = page.getByRole('img', { name: /so far\. Draw/ });
+  await canvas.waitFor();
+  await page.context().setOffline(true);
+  for (const x of [300, 360]) await canvas.click({ position: { x, y: 100 }, force: true });
+  await page.getByRole('button', { name: 'Next' }).click();
+  await expect(page.getByText(promise)).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'How was your stress yesterday?' })).toBeVisible();
+  await page.goto('about:blank');
+  await page.context().setOffline(false);
+  await page.goto('/wallet');
+  await expect
+    .poll(() => requestElsewhere(page, 'GET /health/feelings/days/2026-03-08'))
+    .toMatchObject({ levels: [{ lines: [{ arrived: 'drawn' }] }, {}] });
+});

@@ -3,6 +3,7 @@ import { sendKeptWrites } from '#/api/keptWrites.ts';
 // Each brings its `keptWrite`s.
 import './drinks/client.ts';
 import './feelings/client.ts';
+import './feelings/drawing/stretchSaver.ts';
 import './medicines/client.ts';
 import './remedies/client.ts';
 import './symptoms/client.ts';

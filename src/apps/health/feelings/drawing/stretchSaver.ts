@@ -1,3 +1,4 @@
+import { keptWrite } from '#/api/keptWrites.ts';
 import {
   createLevelStretch,
   deleteLevelStretch,
@@ -8,14 +9,34 @@ import { type LevelLine, pictureOf } from '../records.ts';
 import { drawingsOf, type LevelDraft, planStretchSave } from './levelDraft.ts';
 import { writePoint } from './points.ts';
 
+export interface DrawnLevel {
+  date: string;
+  level_uuid: string;
+  draft: LevelDraft;
+  /** What was stored when it was drawn. */
+  lines: readonly LevelLine[];
+}
+
+/** At a later start nobody knows how far the first try came. */
+export const saveDrawnLevel = keptWrite(
+  'feelings/drawn-level',
+  ({ date, level_uuid, draft, lines }: DrawnLevel) =>
+    stretchSaver(date, level_uuid, lines, true)(draft, lines),
+);
+
 /**
  * Gives the function that saves drafts of one level's day, and answers with the lines stored then.
  * A save is several requests, and can fail halfway: the next one then looks what the server holds,
  * and sends no drawing again.
  */
-export function stretchSaver(date: string, level_uuid: string, first: readonly LevelLine[]) {
+export function stretchSaver(
+  date: string,
+  level_uuid: string,
+  first: readonly LevelLine[],
+  hasFailedBefore = false,
+) {
   let known = first;
-  let hasFailed = false;
+  let hasFailed = hasFailedBefore;
   const sent = new Set<string>();
 
   async function send(draft: LevelDraft, given: readonly LevelLine[]): Promise<LevelLine[]> {

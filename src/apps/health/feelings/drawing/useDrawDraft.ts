@@ -1,9 +1,9 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useHealthMutation } from '../../client.ts';
 import type { FeelingDay, LevelPicture } from '../records.ts';
 import { draftFromLines, type LevelDraft } from './levelDraft.ts';
-import { stretchSaver } from './stretchSaver.ts';
+import { type DrawnLevel, saveDrawnLevel, stretchSaver } from './stretchSaver.ts';
 
 interface History {
   draft: LevelDraft;
@@ -20,9 +20,17 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
   const [busy, setBusy] = useState(false);
   const latest = useRef(history);
   const running = useRef<Promise<boolean>>(undefined);
-  const save = useHealthMutation((draft: LevelDraft) => saveStretches(draft, lines), {
+  const request = ({ draft }: DrawnLevel) => saveStretches(draft, lines);
+  const save = useHealthMutation(Object.assign(request, { waits: saveDrawnLevel.waits }), {
+    scope: `drawn-level-${level.uuid}`,
     failedAfterLeaving: () => ({ message: `Could not save the drawing of ${level.name}.` }),
   });
+
+  const isWaiting = save.isPending && save.failureCount > 0;
+  const onWaiting = useRef(() => {});
+  useEffect(() => {
+    if (isWaiting) onWaiting.current();
+  }, [isWaiting]);
 
   function show(next: History) {
     latest.current = next;
@@ -31,8 +39,15 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
 
   async function run(): Promise<boolean> {
     setBusy(true);
-    const stored = await save.mutateAsync(latest.current.draft).catch(() => null);
-    if (stored) show({ draft: draftFromLines(stored), earlier: [] });
+    const { draft } = latest.current;
+    const waits = new Promise<'waits'>((resolve) => {
+      onWaiting.current = () => resolve('waits');
+    });
+    const saving = save.mutateAsync({ date: day.date, level_uuid: level.uuid, draft, lines });
+    const stored = await Promise.race([saving, waits]).catch(() => null);
+    // What waits for the network is kept: nobody has to stay for it.
+    if (stored === 'waits') show({ draft: { ...draft, touched: [], drawings: [] }, earlier: [] });
+    else if (stored) show({ draft: draftFromLines(stored), earlier: [] });
     running.current = undefined;
     setBusy(false);
     return stored !== null;
