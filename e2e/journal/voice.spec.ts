@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { plugInMicrophone } from '../microphone.ts';
-import { failRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, composer, link } from './places.ts';
 
@@ -136,6 +136,8 @@ test('a spoken reply waits behind the review, and is sent with its audio', async
   signedIn: page,
 }) => {
   await plugInMicrophone(page);
+  const mend = await failRequests(page, uploads);
+  const release = await holdRequests(page, uploads);
   await page.goto('/journal');
   await link(page, 'Continue').click();
   await expect(page.getByRole('log')).toBeVisible();
@@ -143,6 +145,15 @@ test('a spoken reply waits behind the review, and is sent with its audio', async
   await button(page, 'End the page').click();
   await button(page, 'Back to conversation').click();
   await button(page, 'Send').click();
+  await link(page, 'Journal').click();
+  await expect(composer(page)).toBeVisible();
+  release();
+  await expect(page.getByRole('alert')).toContainText('Your reply was not sent.');
+  mend();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByRole('alert')).toBeHidden();
+  await link(page, 'Continue').click();
+  await button(page, 'Back to conversation').click();
   await expect(page.getByLabel('Keep audio')).toBeHidden();
   await button(page, 'Play Spoken reply').click();
   await expect(page.locator('audio')).toHaveJSProperty('ended', true);

@@ -1,5 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
+import { useIsShown } from '#/api/appData.ts';
+import { reportFailedSave } from '#/api/failedSaves.ts';
+import { rememberUser } from '#/api/tokens.ts';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import { withTranscript } from '#/ui/voice/records.ts';
@@ -45,6 +48,7 @@ export function ReflectionReplyBox(props: ReflectionReplyBoxProps) {
   const type = (typed: string) => reply.change({ text: typed, triedAt: null });
   const voice = useVoiceInput((said) => type(withTranscript(text, said)), reply);
   const configured = useJournalStatus().data?.transcription_configured;
+  const isShown = useIsShown();
   const busy = props.busy || sending !== undefined;
 
   // No microphone stays on out of sight.
@@ -73,17 +77,24 @@ export function ReflectionReplyBox(props: ReflectionReplyBoxProps) {
       audio_duration_seconds: audio.duration,
     };
   };
+  const sendWith = async (recording: Partial<ReflectionTurnInput>) => {
+    if (await onSend({ content: text.trim(), ...recording }, triedAt)) end();
+  };
   const send = async ({ textOnly }: { textOnly: boolean }) => {
     if (!text.trim() || busy || voice.isActive) return;
+    const isSameUser = rememberUser();
     setUploadFailure(undefined);
     setSending('audio');
-    const recording = textOnly
-      ? {}
-      : await upload().catch((failure) => setUploadFailure(errorText(failure, '')));
-    if (recording) {
+    reply.change({ triedAt: session.turns.length });
+    try {
+      const recording = textOnly ? {} : await upload();
       setSending('reply');
-      reply.change({ triedAt: session.turns.length });
-      if (await onSend({ content: text.trim(), ...recording }, triedAt)) end();
+      await sendWith(recording);
+    } catch (error) {
+      setUploadFailure(errorText(error, ''));
+      const retry = async () => sendWith(await upload());
+      const message = 'Your reply was not sent.';
+      if (!isShown.current) reportFailedSave({ message, text, error, retry, isSameUser });
     }
     setSending(undefined);
   };
