@@ -19,7 +19,7 @@ import {
   useIssuesResource,
   useIssuesWrite,
 } from '../client.ts';
-import { issuesUrl } from '../collections.ts';
+import { collectionQuery, issuesUrl } from '../collections.ts';
 import {
   type Issue,
   type IssueAttachment,
@@ -34,9 +34,17 @@ const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`
 
 /** Deletes an issue after all that is below it, the lowest first. */
 export function useDeleteIssue(issue: Issue, below: readonly Issue[], onDeleted: () => void) {
+  const cache = useQueryClient();
+  const user = useCurrentUser();
   const pathOf = ({ id }: Issue) => serverPath`issues/${id}`;
+  // Should an answer be lost, the list says whether the issue is gone.
+  const gone = madeIn(collectionQuery(user?.id), (issues, { id }: Issue): unknown[] =>
+    issues.some((other) => other.id === id) ? [] : [{ id: 'gone' }],
+  );
   const deleteInOrder = async () => {
-    for (const one of [issue, ...below].reverse()) await sendIssues(pathOf(one), 'DELETE');
+    for (const one of [issue, ...below].reverse()) {
+      await sendOnce(cache, () => sendIssues(pathOf(one), 'DELETE'), gone, one);
+    }
   };
   return useWrite(deleteInOrder, {
     ...issuesWrite(pathOf(issue)),

@@ -35,7 +35,7 @@ export function RoleHeader({ job }: { job: JobRole }) {
             {roleStandingText(job) ?? standingLabel(job)}
           </button>
         </DialogTrigger>
-        <DialogContent title="Stage and next step" sheet="tall">
+        <DialogContent title="Stage and next step" sheet className={styles.popup}>
           <div className={classes(look.text, styles.dialog)}>
             <FailedActionInDialog uuid={job.uuid} />
             <StageControl job={job} />
