@@ -25,6 +25,9 @@ export interface LoadedProps<Read extends AnyRead = AnyRead> {
   children: (data: Exclude<Read['data'], undefined>) => ReactNode;
 }
 
+/** In pixels: the room of what this device has never shown. Half of all contents are higher. */
+const usualHeight = 320;
+
 /**
  * Draws what was read, and keeps its room until then. Only a first read that failed takes its place;
  * when a later one fails, what is known stays and the failure stands above it.
@@ -53,7 +56,9 @@ export function Loaded<Read extends AnyRead>({
   );
   if (read.data === undefined) {
     if (failure || height === 0) return failure;
-    if (loading !== null) return <LoadingLine height={height}>{loading}</LoadingLine>;
+    if (loading !== null) {
+      return <LoadingLine height={height ?? usualHeight}>{loading}</LoadingLine>;
+    }
     return height === undefined ? null : <div style={{ height }} />;
   }
   return (
