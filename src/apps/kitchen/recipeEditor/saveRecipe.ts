@@ -29,17 +29,22 @@ export function useSaveRecipe(
 ) {
   const cache = useQueryClient();
   const made = useRecipeMade();
-  const [form] = useState({});
+  // Also for who tries again when the editor has gone.
+  const [form] = useState<{ madeAs?: string | undefined }>({ madeAs: recipe });
   return useKitchenWrite(
     async ({ from, to }: Edit<RecipeForm>) => {
       if (recipe && !isNew) return changeRecipe(recipe, { from, to });
       const body = recipeFormToBody(to);
-      const id = recipe ?? (await sendOnce(cache, createRecipe, made, body, form)).id;
-      if (recipe) await updateRecipe(id, body);
-      else onCreated(id);
-      const { ingredients } = recipe ? await readRecipe(id) : { ingredients: [] };
-      await saveChangedLines(id, ingredients, savableRecipeLines(to));
-      return id;
+      let ingredients: RecipeIngredient[] = [];
+      if (form.madeAs === undefined) {
+        form.madeAs = (await sendOnce(cache, createRecipe, made, body, form)).id;
+        onCreated(form.madeAs);
+      } else {
+        await updateRecipe(form.madeAs, body);
+        ingredients = (await readRecipe(form.madeAs)).ingredients;
+      }
+      await saveChangedLines(form.madeAs, ingredients, savableRecipeLines(to));
+      return form.madeAs;
     },
     {
       onSaved: (_edit, id) => onSaved(id),
