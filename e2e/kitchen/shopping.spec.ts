@@ -167,7 +167,10 @@ test('a deleted list leaves without being asked for again; a refusal is said in 
   expect(reads).toEqual([]);
 });
 
-test('the budget is set in steps of ten', async ({ signedIn: page }) => {
+test('the budget is set in steps of ten, and is next month’s once that has begun', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
   await page.goto('/grocery/shopping');
   const sent = sentBodies(page, 'PUT /grocery/trip/budget');
   const card = page.getByRole('region', { name: 'March budget' });
@@ -181,4 +184,7 @@ test('the budget is set in steps of ten', async ({ signedIn: page }) => {
   await expect(card).toContainText('-€23.15 over budget');
   await expect(card.getByRole('button', { name: 'Change' })).toBeFocused();
   expect(sent).toEqual([{ month: '2026-03-01', amount: '50.00' }]);
+  await moveClocks(23 * 86_400);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByRole('region', { name: 'April budget' })).toContainText('Set budget');
 });
