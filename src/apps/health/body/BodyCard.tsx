@@ -19,7 +19,12 @@ export function BodyCard() {
     refetch: goal.refetch,
   };
   return (
-    <Loaded read={read} loading="Loading body weight…" failed="Could not load body weight.">
+    <Loaded
+      read={read}
+      loading="Loading body weight…"
+      failed="Could not load body weight."
+      guess={240}
+    >
       {(active) =>
         active ? (
           <WeightGoalCard goal={active} title="Body" />

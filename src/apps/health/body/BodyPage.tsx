@@ -71,7 +71,12 @@ export function BodyPage() {
       <WriteFailure comesIntoView write={[remove, abandon]}>
         Could not save the change.
       </WriteFailure>
-      <Loaded read={goal} loading="Loading goal…" failed="Could not load your weight goal.">
+      <Loaded
+        read={goal}
+        loading="Loading goal…"
+        failed="Could not load your weight goal."
+        guess={280}
+      >
         {(active) =>
           active ? (
             <WeightGoalCard goal={active}>

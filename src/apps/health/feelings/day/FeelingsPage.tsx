@@ -45,9 +45,12 @@ export function FeelingsPage() {
   const date = dayOfParam(search.get('date'), today);
   const setDate = useSetDateParam();
   const isToday = date === today;
-  const read = useDayAndSetup(date);
+  const known = useDayAndSetup(date);
   const reminders = useFeelingsReminders();
-  const yesterday = useFeelingsDay(addDays(today, -1)).data;
+  const { data: yesterday, isLoading: awaitsYesterday } = useFeelingsDay(addDays(today, -1));
+  // Yesterday may stand above today: coming later, it would push all of it down.
+  const awaitsTop = isToday && (awaitsYesterday || reminders.isLoading);
+  const read = { ...known, data: awaitsTop ? undefined : known.data };
   const rows = reminders.data?.reminders;
 
   return (

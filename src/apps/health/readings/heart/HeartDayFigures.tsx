@@ -17,7 +17,7 @@ export const HeartDayFigures = memo(function HeartDayFigures({ day }: { day: Hea
   const week = useHealthDays(addDays(day.date, -6), day.date);
   return (
     <div className={section.column}>
-      <RollingHeartDay day={day} name="Heart figures">
+      <RollingHeartDay day={day} name="Heart figures" guess={160}>
         {({ day: rolled, startHour }) => (
           <ChartSection
             label={startHour === undefined ? "Day's heart figures" : 'Last 24 hours heart figures'}

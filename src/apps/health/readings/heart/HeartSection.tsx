@@ -22,7 +22,7 @@ export interface HeartSectionProps {
 /** A day's heart rate, large, with one hour of it chosen. */
 export const HeartSection = memo(function HeartSection({ day, figures }: HeartSectionProps) {
   return (
-    <RollingHeartDay day={day} name="Heart rate">
+    <RollingHeartDay day={day} name="Heart rate" guess={360}>
       {(rolled) => <RolledSection day={day} rolled={rolled} figures={figures} />}
     </RollingHeartDay>
   );
