@@ -36,6 +36,10 @@ test.each([
   ['add', 'Eggs', 'Milk', 'Eggs\n\nMilk'],
   ['add', 'Eggs\n\nI felt tired', 'I felt ', 'Eggs\n\nI felt tired'],
   ['add', 'Buttermilk', 'milk', 'Buttermilk\n\nmilk'],
+  ['add', 'tides in May', 'tide', 'tides in May\n\ntide'],
+  ['add', 'Eggs\nMilk', 'Milk', 'Eggs\nMilk'],
+  ['takeBack', 'Milk\n\nEggs', 'Milk', 'Eggs'],
+  ['takeBack', 'Milk and eggs', 'Milk', 'Milk and eggs'],
 ] as const)('%s onto %j: %j gives %j', (how, value, text, result) => {
   const { drafts } = draftsHolding(JSON.stringify({ value }));
   drafts[how](text, null);

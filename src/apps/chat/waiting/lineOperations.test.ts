@@ -44,6 +44,17 @@ test('holds one lock at a time, and none after leaving, even one that was still 
   expect(visit.state().editing).toBeNull();
 });
 
+test('what was typed into a waiting message is given back when its chat is left', async () => {
+  const { chat, one, two, visit, line, giveBack } = await busyChat();
+  await line.edit(one);
+  line.setEditValue('One, put better');
+  visit.leave();
+  visit.arrive();
+  await line.edit(two);
+  visit.leave();
+  expect(giveBack.mock.calls).toEqual([['One, put better', chat]]);
+});
+
 test('"Send now" sends the words as they were edited', async () => {
   const { user, chat, one, visit, line } = await busyChat();
   await line.edit(one);
