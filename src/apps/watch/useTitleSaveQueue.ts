@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
+import { saysAll } from '#/api/lostAnswers.ts';
 import type { Step } from '#/api/quickChanges.ts';
 import { randomId } from '#/platform/randomId.ts';
 import {
@@ -27,8 +28,8 @@ export function useTitleSaveQueue(read: WatchEntry) {
   const { shown, isPending, changeAsync, failureView } = useEntryChanges(read);
   // The page says each failure itself, in the place it belongs to.
   useFailureText({ error: null, failureView }, 'Could not save.');
-  // Of the next viewing, until it is recorded: by its id it is known after a lost answer.
-  const viewingId = useRef('');
+  // The viewing that is not known to be recorded: by its id it is recognised when it is sent again.
+  const unrecorded = useRef<Viewing>(null);
   const [error, setError] = useState<string | null>(null);
   const [episodeError, setEpisodeError] = useState<string | null>(null);
 
@@ -78,10 +79,11 @@ export function useTitleSaveQueue(read: WatchEntry) {
       save(editStep(typeof change === 'function' ? change : () => change), 'Could not save.'),
     refresh: () => save(refreshStep, 'Could not refresh metadata.'),
     viewing: async (viewing: Omit<Viewing, 'id'>) => {
-      viewingId.current ||= randomId();
-      const step = viewingStep({ ...viewing, id: viewingId.current });
-      const isSaved = await save(step, 'Could not record this viewing.');
-      if (isSaved) viewingId.current = '';
+      const last = unrecorded.current;
+      const sent = last && saysAll(last, viewing) ? last : { ...viewing, id: randomId() };
+      unrecorded.current = sent;
+      const isSaved = await save(viewingStep(sent), 'Could not record this viewing.');
+      if (isSaved) unrecorded.current = null;
       return isSaved;
     },
   };
