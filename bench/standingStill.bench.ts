@@ -14,7 +14,7 @@ const networks = [
 ];
 
 /** How many pages are measured side by side: they mostly wait for their network. */
-const atOnce = 2;
+const atOnce = 6;
 
 interface Visit {
   when: keyof typeof bounds;

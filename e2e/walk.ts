@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 
 /** Where each walk begins. It follows every link that stays under these paths, once for each kind. */
 export const walks = [
-  ['/', '/apps', '/search', '/profile'],
+  ['/', '/dashboards/planning', '/apps', '/search', '/profile'],
   ['/chat'],
   ['/grocery'],
   ['/meals'],

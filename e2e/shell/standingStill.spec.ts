@@ -1,33 +1,58 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { expect, test } from '../test.ts';
 
-const places = (page: Page) =>
-  page.locator('[data-widget]').evaluateAll((widgets) =>
-    widgets.flatMap((widget) => {
-      const { x, y, width, height } = widget.getBoundingClientRect();
+const waits = (page: Page) =>
+  page.getByRole('main').getByRole('status', { name: /^Loading/, includeHidden: true });
+
+/** Until a screen is complete, and what it shows was measured for the next visit. */
+async function rest(page: Page, room: string) {
+  await expect(page.getByRole('main')).toContainText(/\w/);
+  await expect(waits(page).or(page.getByText(/^Loading/))).toHaveCount(0);
+  await expect
+    .poll(() => page.evaluate(() => localStorage.getItem('ostrel:rooms')))
+    .toContain(room);
+}
+
+/** Opens the screen once more, whose reads now get no answer. */
+async function openUnanswered(page: Page) {
+  await page.route('**/api/v1/**', (route, request) =>
+    request.url().includes('/iam/') ? route.fallback() : undefined,
+  );
+  await page.reload();
+}
+
+const places = (all: Locator) =>
+  all.evaluateAll((elements) =>
+    elements.flatMap((element) => {
+      const { x, y, width, height } = element.getBoundingClientRect();
       return [x, y, width, height];
     }),
   );
 
+/** By how much the farthest moved; half a pixel of each adds up. */
+const farthest = (from: number[], to: number[]) =>
+  Math.max(...to.map((place, index) => Math.abs(place - (from[index] ?? 0))));
+
 test('widgets wait in the places that they had last time @everywhere', async ({ home }) => {
-  const waiting = home.getByRole('status', { name: /^Loading/, includeHidden: true });
-  await expect(home.locator('[data-widget]').first()).toBeVisible();
-  await expect(waiting).toHaveCount(0);
-  await expect
-    .poll(() => home.evaluate(() => localStorage.getItem('ostrel:rooms')))
-    .toContain('issues');
+  const widgets = home.locator('[data-widget]');
+  await rest(home, 'issues');
   // Only now does the grid know how high each is.
   await home.reload();
-  await expect(home.locator('[data-widget]').first()).toBeVisible();
-  await expect(waiting).toHaveCount(0);
-  const before = await places(home);
+  await rest(home, 'issues');
+  const before = await places(widgets);
+  await openUnanswered(home);
+  await expect(waits(home).first()).toBeVisible();
+  expect(farthest(before, await places(widgets))).toBeLessThan(8);
+});
 
-  await home.route('**/api/v1/**', (route, request) =>
-    request.url().includes('/iam/') ? route.fallback() : undefined,
-  );
-  await home.reload();
-  await expect(waiting.first()).toBeVisible();
-  const moved = (await places(home)).map((place, index) => Math.abs(place - (before[index] ?? 0)));
-  // Half a pixel of each adds up.
-  expect(Math.max(...moved)).toBeLessThan(8);
+test('what stands below a wait is where it was last time @everywhere', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/meals');
+  const below = page.getByRole('heading', { name: 'Quick meals' });
+  await rest(page, 'Could not load meals for this day.');
+  const before = await places(below);
+  await openUnanswered(page);
+  await expect(page.getByText(/^Loading/).first()).toBeVisible();
+  expect(farthest(before, await places(below))).toBeLessThan(8);
 });
