@@ -174,8 +174,13 @@ test('food that was used up on another device leaves the list once it is refused
   await requestElsewhere(page, `POST /grocery/inventory/batch/${butter?.id}/discard`);
   const dialog = page.getByRole('dialog');
   await dialog.getByLabel('Amount used').fill('1');
+  const mend = await failRequests(page, 'POST /grocery/inventory/batch/*/consume');
   await page.keyboard.press('Enter');
-  await expect(dialog.getByRole('alert')).toBeVisible();
+  // What the other device took does not pass for it.
+  await expect(dialog.getByRole('alert')).toHaveText('Could not record this. Try again.');
+  mend();
+  await page.keyboard.press('Enter');
+  await expect(dialog.getByRole('alert')).toHaveText(/not/);
   await dialog.getByRole('button', { name: 'Cancel' }).click();
   await expect(use).toBeHidden();
 });

@@ -108,3 +108,31 @@ test('what an earlier write made does not pass for one that never arrived', asyn
   const neverArrives = () => Promise.reject(new TypeError('Failed to fetch'));
   await expect(sendOnce(cache, neverArrives, meals, 'Soup')).rejects.toThrow();
 });
+
+test('a button that sends no values does its own work after the like of it has failed', async () => {
+  const cache = createQueryCache();
+  const stock = { butter: 1, milk: 1 };
+  let isBroken = true;
+  const queryFn = async () => {
+    if (isBroken) throw new TypeError('Failed to fetch');
+    return { ...stock };
+  };
+  cache.setQueryData(['stock'], { ...stock });
+  const throwAway = (food: keyof typeof stock) =>
+    sendOnce(
+      cache,
+      async () => {
+        if (isBroken) throw new TypeError('Failed to fetch');
+        stock[food] = 0;
+      },
+      madeIn({ queryKey: ['stock'], queryFn }, (held): unknown[] => [
+        { id: `${food} ${held[food]}` },
+      ]),
+      undefined,
+      {},
+    );
+  await expect(throwAway('butter')).rejects.toThrow();
+  isBroken = false;
+  await throwAway('milk');
+  expect(stock).toEqual({ butter: 1, milk: 0 });
+});

@@ -71,8 +71,9 @@ export async function sendOnce<Sent, Made>(
 
   const lost = unanswered.get(sending);
   // A form that is sent again below its failure means the same. Any other press, made while the lost
-  // record is on view already, means another one.
-  const isSame = lost?.sent === sent || (!meant && form && lost?.form === form);
+  // record is on view already, means another one. One that sends no values is known by its form alone.
+  const isSame =
+    (sent !== undefined && lost?.sent === sent) || (!meant && form && lost?.form === form);
   const before = lost && isSame ? lost.before : new Set((await known(cache, sent)).map(idOf));
   const found = lost && (await findNew(before));
   unanswered.delete(sending);

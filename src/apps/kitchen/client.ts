@@ -68,11 +68,18 @@ export function useMadeIn<Listed, Sent, Made extends object>(
 }
 
 /** The same for what leaves no record, such as taking food out: it was done if `part` has changed. */
-export const useChangeIn = <Read, Sent = void>(
+export function useChangeIn<Read, Sent = void>(
   url: string,
   part: (read: Read, sent: Sent) => unknown,
-): MadeIn<Sent, unknown> =>
-  useMadeIn<Read, Sent, object>(url, (read, sent) => [{ id: hashKey([part(read, sent)]) }]);
+): MadeIn<Sent, unknown> {
+  const change = useMadeIn<Read, Sent, object>(url, (read, sent) => [
+    { id: hashKey([part(read, sent)]) },
+  ]);
+  // What another device did since the last read would pass for it, so that is read just before.
+  const known: typeof change.known = (cache, sent) =>
+    change.read(cache, sent).catch(() => change.known(cache, sent));
+  return { ...change, known };
+}
 
 /** The request that changes a record by a form which holds all that is sent of it. */
 export const patchNewest =
