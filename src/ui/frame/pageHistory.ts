@@ -83,10 +83,19 @@ function whenStill(run: () => void): void {
 
 function stepBack(steps: number): void {
   whenStill(() => {
-    // The first page has none before it.
-    if (steps < window.history.length) waiting = [];
+    const later: (() => void)[] = [];
+    waiting = later;
     window.history.go(-steps);
+    // Where the browser has no such step, it says nothing: the next press must still lead on.
+    setTimeout(() => waiting === later && goOn(), 3000);
   });
+}
+
+function goOn(): void {
+  const later = waiting ?? [];
+  waiting = undefined;
+  skipOldEntries();
+  for (const run of later) whenStill(run);
 }
 
 /** How to close each thing that stands over the page, the topmost last. */
@@ -137,8 +146,6 @@ function matchEntries(): void {
 /** Follows the steps through the history, for as long as the page is there. */
 export function followHistory(): () => void {
   const follow = () => {
-    const later = waiting ?? [];
-    waiting = undefined;
     const onView = entryOverPage();
     if (onView < entries) {
       entries = onView;
@@ -146,8 +153,7 @@ export function followHistory(): () => void {
       // One that is saving stays, and gets its entry back.
       setTimeout(matchEntries);
     }
-    skipOldEntries();
-    for (const run of later) whenStill(run);
+    goOn();
   };
   skipOldEntries();
   window.addEventListener('popstate', follow);
