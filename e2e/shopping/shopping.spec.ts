@@ -188,6 +188,25 @@ test('a purchase whose answer was lost is booked once, and keeps what another de
   ]);
 });
 
+test('a note typed while another device wrote one stays, and takes its place only when saved again', async ({
+  signedIn: page,
+}) => {
+  await page.goto(boxes);
+  const main = page.getByRole('main');
+  const note = page.getByLabel('How are they?');
+  await note.fill('Sturdy');
+  const [bought] = (await requestElsewhere<ShoppingThing>(page, `/wallet${boxes}`)).purchases;
+  await requestElsewhere(page, `PUT /wallet${boxes}/purchases/${bought?.uuid}`, {
+    ...(bought && purchaseUpdateBody(bought)),
+    note: 'Said elsewhere',
+  });
+  await button(page, 'Save').click();
+  await expect(main.getByRole('alert')).toContainText('It now reads: “Said elsewhere”');
+  await expect(note).toHaveValue('Sturdy');
+  await button(page, 'Save').click();
+  await expect(main).toContainText('“Sturdy”');
+});
+
 test('a day that waits behind a note keeps the note, also when the page is left', async ({
   signedIn: page,
 }) => {

@@ -147,6 +147,7 @@ export function useSavePurchase(id: string, purchase?: ShoppingPurchase, onSaved
     },
     put: (data) =>
       apiRequest({ url: url + serverPath`/${purchase?.uuid ?? ''}`, method: 'PUT', data }),
+    texts: ['note'],
   });
   const made = madeIn(useThingQuery(id), ({ purchases }, { to }: Edit<Partial<PurchaseBody>>) =>
     purchases.filter(({ what, on }) => what === to.what && on === to.on),
@@ -184,9 +185,10 @@ export function useSavePreference(id: string | undefined, onSaved: () => void) {
       const newest = (await readPreferences()).find(({ uuid }) => uuid === id);
       if (!newest) throw new Error('This preference is no longer there.');
       const { uuid, created_at, ...body } = newest;
-      return body;
+      return { ...body, words: body.words || null };
     },
     put: (data) => apiRequest({ url: all + serverPath`/${id ?? ''}`, method: 'PUT', data }),
+    texts: ['words'],
   });
   const made = madeIn(usePreferencesQuery(), (preferences, { to }: Edit<PreferenceBody>) =>
     preferences.filter(({ label, value }) => label === to.label && value === to.value),

@@ -54,7 +54,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
     <>
       <section className={look.stack}>
         <h2 className={look.heading}>How are they?</h2>
-        {purchase.note ? (
+        {purchase.note && !draft.note.trim() ? (
           <p className={styles.note}>“{purchase.note}”</p>
         ) : (
           <form
