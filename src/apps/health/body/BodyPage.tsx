@@ -75,7 +75,7 @@ export function BodyPage() {
         read={goal}
         loading="Loading goal…"
         failed="Could not load your weight goal."
-        guess={280}
+        guess={288}
       >
         {(active) =>
           active ? (
@@ -173,6 +173,7 @@ function WeightTrend({ days }: { days: number }) {
       read={{ ...series, data: chart }}
       loading="Loading measurements…"
       failed="Could not load measurements."
+      room="weight trend"
     >
       {(shown) => shown}
     </Loaded>
