@@ -105,6 +105,18 @@ test('a recording that is cancelled, or silent, leaves no text', async ({ signed
   expect(await openMicrophones()).toBe(0);
 });
 
+test('what is typed while the words are awaited stays', async ({ signedIn: page }) => {
+  await plugInMicrophone(page);
+  const transcribe = await holdRequests(page, 'POST /ai/audio/transcriptions');
+  await page.goto('/journal');
+  await button(page, 'Record a voice note').click();
+  await expect(page.getByRole('timer')).not.toHaveText('0:00');
+  await button(page, 'Stop').click();
+  await composer(page).fill('Typed meanwhile');
+  transcribe();
+  await expect(composer(page)).toHaveValue(/^Typed meanwhile\nNothing was listened to/);
+});
+
 test('what was said is there again, also when the page was left in the middle of it', async ({
   signedIn: page,
 }) => {

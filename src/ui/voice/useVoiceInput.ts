@@ -22,14 +22,17 @@ export function useVoiceInput(onText: (text: string) => void, beside?: TextBesid
   const awaitsWords = audio?.awaitsWords ?? false;
   const isTranscribing = awaitsWords && problem === undefined;
 
+  // Asked for when the words have come: the user may have typed meanwhile.
+  const receive = useEffectEvent((text: string) => {
+    endTranscription();
+    if (!text.trim()) setProblem('No speech detected');
+    onText(text);
+  });
   const transcribe = useEffectEvent(async (signal: AbortSignal) => {
     if (!audio) return;
     try {
       const { text } = (await transcribeAudio(user?.id ?? '', audio.blob, signal)).data;
-      if (signal.aborted) return;
-      endTranscription();
-      if (!text.trim()) setProblem('No speech detected');
-      onText(text);
+      if (!signal.aborted) receive(text);
     } catch (failure) {
       if (signal.aborted) return;
       setProblem(errorText(failure, 'Deepgram could not transcribe this recording'));
