@@ -90,3 +90,20 @@ test('a long text that was changed on both sides is overwritten only by saving a
   await save(edit);
   expect(stored).toEqual({ note: 'Offer A and B', done: true });
 });
+
+test('a text whose answer was lost does not count as changed elsewhere', async () => {
+  let stored = { note: '' };
+  let isCutOff = true;
+  const save = onNewest({
+    read: async () => stored,
+    put: async (record: typeof stored) => {
+      stored = record;
+      if (isCutOff) throw new TypeError('Failed to fetch');
+    },
+    texts: ['note'],
+  });
+  await expect(save({ from: { note: '' }, to: { note: 'Call' } })).rejects.toThrow(TypeError);
+  isCutOff = false;
+  await save({ from: { note: '' }, to: { note: 'Call Ada' } });
+  expect(stored.note).toBe('Call Ada');
+});

@@ -24,7 +24,13 @@ export const onNewest =
   async ({ from, to }: Edit<Partial<Fields>>): Promise<Answered> => {
     const now = await read();
     for (const text of texts) refuseToOverwrite(from[text], to[text], now[text]);
-    return put(merged(from, to, now));
+    const changed = merged(from, to, now);
+    try {
+      return await put(changed);
+    } catch (failure) {
+      for (const text of texts) unansweredTexts.add(wordsOf(changed[text]));
+      throw failure;
+    }
   };
 
 /** What only the user can decide: nothing sends it again by itself. */
@@ -32,11 +38,19 @@ export class ChangedElsewhere extends Error {}
 
 /** The two texts of each conflict that was said: who saves again wants the own one. */
 const saidConflicts = new Set<string>();
-forgetOnUserChange(() => saidConflicts.clear());
+/** Sent from here without an answer: where the server holds one, nobody else has written it. */
+const unansweredTexts = new Set<string>();
+forgetOnUserChange(() => {
+  saidConflicts.clear();
+  unansweredTexts.clear();
+});
+
+const wordsOf = (text: unknown) => String(text ?? '').trim();
 
 /** For a text that was `from` and is `to` in the user's form, while the record says `now`. */
 export function refuseToOverwrite(from: unknown, to: unknown, now: unknown): void {
   if (isSame(from, to) || isSame(from, now) || isSame(to, now)) return;
+  if (unansweredTexts.has(wordsOf(now))) return;
   const conflict = hashKey([to, now]);
   if (saidConflicts.delete(conflict)) return;
   saidConflicts.add(conflict);
