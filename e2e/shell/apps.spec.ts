@@ -122,6 +122,26 @@ test('a save that fails is said in its dialog, or by the shell once that was clo
   await expect(page.getByRole('dialog')).toBeHidden();
   await answer(refusal);
   await expect(notice(page)).toContainText('Could not rename it.');
+  await page.getByRole('button', { name: 'Rename' }).click();
+  await expect(save).toBeVisible();
+  await expect(page.getByRole('dialog')).not.toContainText('The disk is full.');
+});
+
+test('of two saves under way at once, the failure of the first is said too', async ({
+  signedIn: page,
+}) => {
+  const held: Route[] = [];
+  await page.route('**/api/v1/draft', (route) => void held.push(route));
+  await page.goto('/draft');
+  for (const text of ['First', 'Second']) {
+    await page.getByLabel('Draft').fill(text);
+    await page.getByLabel('Draft').blur();
+  }
+  await expect.poll(() => held.length).toBe(2);
+  await held[0]?.fulfill(refusal);
+  await expect(notice(page).getByLabel('Unsaved text')).toHaveValue('First');
+  await held[1]?.fulfill({ status: 204 });
+  await expect(notice(page)).toBeHidden();
 });
 
 test('a page that fills the window scrolls by itself @everywhere', async ({ signedIn: page }) => {

@@ -149,15 +149,21 @@ export function useWrite<Sent = void, Answered = unknown>(
     failedAfterLeaving,
     onSaved: (sent, answer) => latest.current?.(sent, answer),
   });
+  const latestPress = useRef<() => boolean>(undefined);
   const mutation = useMutation({
     ...write,
-    onMutate: () => rememberUser(),
+    onMutate: () => {
+      latestPress.current = rememberUser();
+      return latestPress.current;
+    },
     onSettled: (_answer, error, sent, isSameUser) => {
-      const { staysSilent, reasonOf } = options;
+      const { staysSilent, reasonOf, scope } = options;
       if (staysSilent || !isSameUser) return;
       const said = failedAfterLeaving(sent);
       if (!error && said.key !== undefined) forgetFailedSave(said.key);
-      if (!error || failureView.isSaid(isShown)) return;
+      // Of one record the latest change counts; others failed each for itself.
+      const isLatest = scope !== undefined || latestPress.current === isSameUser;
+      if (!error || failureView.isSaid(isShown, isLatest)) return;
       const retry = () => cache.getMutationCache().build(cache, write).execute(sent);
       reportFailedSave({ ...said, error, retry, isSameUser, reasonOf });
     },

@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { ApiError, errorText } from './ApiError.ts';
 import type { FailedSave } from './failedSaves.ts';
 
@@ -7,8 +7,11 @@ import type { FailedSave } from './failedSaves.ts';
  * was closed or its screen left, the shell says it, in the same words.
  */
 export interface FailureView {
-  /** A screen that is there and has never given its write to a piece shows the failure by itself. */
-  isSaid: (screen: { current: boolean }) => boolean;
+  /**
+   * A piece shows the latest press only. A screen that is there and has never given its write to a
+   * piece shows the failure by itself.
+   */
+  isSaid: (screen: { current: boolean }, isLatest?: boolean) => boolean;
   /** Says that a piece with these words has come into view; gives what to call when it goes. */
   open: (sentence: string) => () => void;
   /** The words of the last such piece. */
@@ -20,7 +23,8 @@ export function createFailureView(reasonOf: FailedSave['reasonOf']): FailureView
   let pieces = 0;
   let lastSentence: string | undefined;
   return {
-    isSaid: (screen) => pieces > 0 || (screen.current && lastSentence === undefined),
+    isSaid: (screen, isLatest = true) =>
+      pieces > 0 ? isLatest : screen.current && lastSentence === undefined,
     open(sentence) {
       pieces += 1;
       lastSentence = sentence;
@@ -66,6 +70,10 @@ export function useFailureText(
     // The shell has its words now.
     end();
   });
-  const failed = all.find(({ error }) => error);
+  // What a dialog said before it was closed, or the shell since, is no news when it opens again.
+  const [old, setOld] = useState<readonly unknown[]>([]);
+  const errors = all.map(({ error }) => error);
+  if (!isOnView && errors.some((error) => error && !old.includes(error))) setOld(errors);
+  const failed = all.find(({ error }) => error && !(isOnView && old.includes(error)));
   return failed?.failureView.textOf(failed.error, sentence);
 }
