@@ -41,8 +41,7 @@ export async function storedWrites(owner: string): Promise<StoredWrite[]> {
 }
 
 /** Gives what one window held to another, and to no third that asks at the same moment. */
-export async function takeOverWrites(owner: string, from: string, to: string) {
-  const isTaken = (write: StoredWrite) => write.owner === owner && write.holder === from;
+export async function takeOverWrites(isTaken: (write: StoredWrite) => boolean, to: string) {
   const all = await inStore<StoredWrite[]>('readwrite', (store) => {
     const reading = store.getAll();
     reading.addEventListener('success', () => {

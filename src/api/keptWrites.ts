@@ -71,7 +71,8 @@ async function unlessSettled<Answered>(
   const write = waiting.get(sent);
   // Only where the browser has no locks can another window have come first.
   if (write && !(await isStillHeld(write))) throw new Error('Another window has saved this.');
-  if (owner !== currentOwner()) throw new DOMException('The user has changed.', 'AbortError');
+  // The cache has forgotten this one: what was stored of it is sent after its user's next sign-in.
+  if (owner !== currentOwner()) return new Promise(() => {});
   return send();
 }
 
@@ -81,6 +82,7 @@ let holder: { name: string; letGo: () => void } | undefined;
 forgetOnUserChange(() => {
   holder?.letGo();
   holder = undefined;
+  for (const sent of waiting.keys()) owners.set(sent, 'a later sign-in');
   waiting.clear();
 });
 
@@ -159,7 +161,9 @@ export async function sendKeptWrites(
   for (const from of holders) {
     const takeOver = async () => {
       if (owner !== currentOwner() || from === holder?.name) return;
-      const writes = await takeOverWrites(owner, from, holderOfThisWindow());
+      const isMeant = (write: StoredWrite) =>
+        write.owner === owner && write.holder === from && keptWrites.has(write.name);
+      const writes = await takeOverWrites(isMeant, holderOfThisWindow());
       for (const write of writes) sendAgain(cache, write, reasonOf);
     };
     // Not awaited: the other window may be open for days.
@@ -169,7 +173,6 @@ export async function sendKeptWrites(
 
 function sendAgain(cache: QueryClient, write: StoredWrite, reasonOf: FailedSave['reasonOf']): void {
   const request = keptWrites.get(write.name);
-  // Another version of the interface knows it.
   if (!request) return;
   const { sent, failure } = write;
   const options = {

@@ -105,7 +105,9 @@ function readChanges<Draft extends object>(store: KeyValueStore, key: string, st
     Object.fromEntries(
       Object.entries(part).filter(([field, value]) => {
         const before = start[field as keyof Draft];
-        return field in start && (before == null || typeof value === typeof before);
+        return (
+          field in start && (before == null || value === null || typeof value === typeof before)
+        );
       }),
     ) as Partial<Draft>;
   return { from: known(from), to: known(to) };
