@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { requestElsewhere, sentBodies } from '../requests.ts';
+import type { Routine } from '#/apps/exercise/records.ts';
+import { loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -97,8 +98,19 @@ test('what is typed into a routine stays, and goes onto what another device has 
   await page.goBack();
   await expect(name).toHaveValue('Push and pull');
   const path = `/fitness/routines/${page.url().split('/').at(-2)}` as const;
-  const routine = await requestElsewhere<object>(page, `GET ${path}`);
+  const routine = await requestElsewhere<Routine>(page, `GET ${path}`);
+  await page.getByLabel('Target sets').first().fill('7');
   await requestElsewhere(page, `PUT ${path}`, { ...routine, description: 'From the phone' });
+  const mendLine = await loseAnswers(page, 'PUT /fitness/routines/*');
+  await button(page, 'Save routine').click();
+  await expect(page.getByRole('alert')).toContainText('Could not save routine.');
+  mendLine();
   await button(page, 'Save routine').click();
   await expect(page.getByRole('region', { name: 'Push and pull' })).toContainText('From the phone');
+  const { exercises } = await requestElsewhere<Routine>(page, `GET ${path}`);
+  const { exercises: before } = routine;
+  expect(exercises.map(({ exercise_id }) => exercise_id)).toEqual(
+    before.map(({ exercise_id }) => exercise_id),
+  );
+  expect(exercises[0]?.target_sets).toBe(7);
 });

@@ -113,6 +113,10 @@ test('midnight turns the page, and keeps the entry that is being written', async
   await page.getByRole('button', { name: 'Log time' }).click();
   const note = page.getByRole('dialog').getByLabel('Note');
   await note.fill('Late mails');
+  await page.keyboard.press('Escape');
+  await moveClocks(600);
+  await page.getByRole('button', { name: 'Log time' }).click();
+  await expect(note).toHaveValue('Late mails');
   await moveClocks(14 * 3600);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(

@@ -162,8 +162,16 @@ test('a film gets priority, labels, a review and viewings, and is deleted', asyn
   await page.getByLabel('Your review').fill('**Lovely**');
   await page.getByRole('tab', { name: 'History' }).click();
   await button(page, 'Log a viewing').click();
+  const season = page.getByLabel('Season (optional)');
+  await season.fill('2');
   await page.getByLabel('Viewing note (optional)').fill('On the sofa');
   await button(page, 'Record viewing').click();
+  await button(page, 'Log a viewing').click();
+  await expect(season).toHaveValue('2');
+  await page.reload();
+  await page.getByRole('tab', { name: 'History' }).click();
+  await button(page, 'Log a viewing').click();
+  await expect(season).toHaveValue('');
   const mendLine = await loseAnswers(page, 'POST /watch/entries/*/viewings');
   await button(page, 'Log a rewatch today').click();
   await expect(page.getByText('2 viewings recorded')).toBeVisible();

@@ -26,6 +26,7 @@ import {
   type ExerciseHistory,
   type FitnessReminder,
   type FitnessToday,
+  knownByExercise,
   type PlanSession,
   type PlanWeek,
   type ReminderFields,
@@ -164,7 +165,10 @@ export const useArchiveExercise = (onSaved: () => void) =>
 
 const routines: FitnessList<RoutineFields> = {
   path: '/routines',
-  read: (path) => fitnessGet(path),
+  async read(path) {
+    const routine = await fitnessGet<Routine>(path);
+    return { ...routine, exercises: knownByExercise(routine.exercises) };
+  },
   method: 'PUT',
   sent: routineFields,
   texts: ['description'],

@@ -104,6 +104,10 @@ export const routineFields = ({ name, description, exercises }: RoutineFields): 
   })),
 });
 
+/** Every save gives the targets new ids: what two sides made of them is put together by exercise. */
+export const knownByExercise = (targets: readonly TargetFields[]): RoutineTarget[] =>
+  targets.map((target) => ({ ...target, uuid: target.exercise_id }));
+
 export interface Routine extends RoutineFields {
   uuid: string;
   exercises: RoutineTarget[];

@@ -184,16 +184,16 @@ export const useOrderRules = () =>
     apiRequest({ url: `${time}/rules/order`, method: 'PUT', data: { ids } }),
   );
 
-export function useFileApp(app_id: string, onSaved: () => void) {
+export function useFileApp(onSaved: () => void) {
   const rules = timeQuery<TimeRule[]>(useCurrentUser()?.id, '/rules');
   return useTimeWrite(
-    async (path: string) => {
+    async ({ app_id, path }: { app_id: string; path: string }) => {
       const { id } = await post<TimeCategory>('/categories/resolve', { path });
       const rule = { app_id, title_contains: null, action: 'category', category_id: id };
       return post<TimeRule>('/rules', rule);
     },
     {
-      madeIn: madeIn(rules, (known) => known.filter((rule) => rule.app_id === app_id)),
+      madeIn: madeIn(rules, (known, { app_id }) => known.filter((rule) => rule.app_id === app_id)),
       onSaved,
     },
   );

@@ -83,7 +83,7 @@ export function useTitleSaveQueue(read: WatchEntry) {
       const sent = last && saysAll(last, viewing) ? last : { ...viewing, id: randomId() };
       unrecorded.current = sent;
       const isSaved = await save(viewingStep(sent), 'Could not record this viewing.');
-      if (isSaved) unrecorded.current = null;
+      if (isSaved && unrecorded.current === sent) unrecorded.current = null;
       return isSaved;
     },
   };

@@ -14,7 +14,13 @@ import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useExercises, useRoutine, useSaveRoutine } from '../client.ts';
 import { ExercisePicker } from '../library/ExercisePicker.tsx';
-import { type Exercise, longestName, type Routine, type RoutineFields } from '../records.ts';
+import {
+  type Exercise,
+  knownByExercise,
+  longestName,
+  type Routine,
+  type RoutineFields,
+} from '../records.ts';
 import { useGoOn } from '../useGoOn.ts';
 import { draftsOf, isSound, newDraft, type TargetDraft, targetOf } from './drafts.ts';
 import { RoutineTargetEditor } from './RoutineTargetEditor.tsx';
@@ -49,11 +55,10 @@ interface Draft {
   targets: TargetDraft[];
 }
 
-/** Its targets keep their ids, by which those of another device are told from the user's. */
 const fieldsOf = ({ name, description, targets }: Draft): RoutineFields => ({
   name,
   description: description || null,
-  exercises: targets.map((target) => ({ uuid: target.key, ...targetOf(target) })),
+  exercises: knownByExercise(targets.map(targetOf)),
 });
 
 function RoutineEditor({

@@ -57,7 +57,11 @@ interface WorkoutDialogProps {
 }
 
 export function WorkoutDialog({ workout, mode, onClose, onFinished }: WorkoutDialogProps) {
-  const { draft, from, change, forget } = useDraft(draftOf(workout), `workout:${workout.uuid}`);
+  // One draft a form: a time left half typed in "Edit workout" would keep "Finish workout" from being sent.
+  const { draft, from, change, forget } = useDraft(
+    draftOf(workout),
+    `workout:${workout.uuid}:${mode}`,
+  );
   const finish = useFinishWorkout(workout.uuid, () => {
     forget();
     onClose();

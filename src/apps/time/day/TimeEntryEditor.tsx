@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { toIsoDate } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
@@ -25,9 +26,11 @@ export function TimeEntryEditor({
   onClose: () => void;
 }) {
   const entry = 'id' in start ? start : undefined;
+  // What is proposed for a new entry moves on with the clock; only a recorded session has a start of its own.
+  const newKey = start.note ? start.started_at : toIsoDate(start.started_at);
   const { draft, from, change, forget } = useDraft(
     entryToDraft(start),
-    `time-entry:${entry?.id ?? start.started_at}`,
+    `time-entry:${entry?.id ?? newKey}`,
   );
   const [tried, setTried] = useState(false);
   const save = useSaveEntry(entry, draft.start.slice(0, 10), () => {

@@ -18,7 +18,7 @@ export function FileAppDialog({
 }) {
   const [path, setPath] = useState('');
   const suggestions = useId();
-  const file = useFileApp(app.app_id, onClose);
+  const file = useFileApp(onClose);
   return (
     <FormDialog
       open
@@ -28,7 +28,7 @@ export function FileAppDialog({
       canSubmit={path.trim() !== ''}
       write={file}
       failed="Could not file the app."
-      onSubmit={() => file.mutate(path.trim())}
+      onSubmit={() => file.mutate({ app_id: app.app_id, path: path.trim() })}
       onClose={onClose}
     >
       <FormField

@@ -20,11 +20,15 @@ import text from '../text.module.css';
 import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
 import styles from './WatchTitlePage.module.css';
 
+type ViewingDraft = Record<'day' | 'season' | 'episode' | 'note', string>;
+
 export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSaveQueue }) {
   const [isOpen, setOpen] = useState(false);
   const [failed, setFailed] = useState(false);
-  const { draft, change } = useDraft(
-    { day: utcToday(), season: '', episode: '', note: '' },
+  // The next viewing begins with the day and the episode of the last, as long as the page is open.
+  const [last, setLast] = useState<ViewingDraft>();
+  const { draft, change, forget } = useDraft(
+    last ?? { day: utcToday(), season: '', episode: '', note: '' },
     `viewing:${entry.id}`,
   );
   const field = (name: keyof typeof draft) => ({
@@ -47,7 +51,8 @@ export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSa
       note: draft.note,
     });
     if (!saved) return setFailed(true);
-    change({ note: '' });
+    setLast({ ...draft, note: '' });
+    forget();
     close();
   };
 
