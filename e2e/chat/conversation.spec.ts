@@ -165,6 +165,29 @@ test('a new chat keeps what is open, and what is sent, while it gets its id @pho
   await expect(sheet).toBeVisible();
 });
 
+test('what follows the first message goes to the same chat, though another is on view', async ({
+  signedIn: page,
+}) => {
+  const create = await holdRequests(page, 'POST /ai/chat/sessions');
+  const other = await chatNamed(page, 'When to go to Lisbon');
+  await page.goto('/chat');
+  await say(page, 'Take your time');
+  await say(page, 'And a second one');
+  await page
+    .getByRole('link', { name: /^When to go to Lisbon/ })
+    .first()
+    .click();
+  await expect(page).toHaveURL(`/chat/${other.id}`);
+  await expect(logOf(page)).toContainText('Late September');
+  create();
+  await expect(async () => {
+    const { id } = await chatNamed(page, 'Take your time');
+    const waiting = await requestElsewhere(page, `/ai/chat/sessions/${id}/waiting`);
+    expect(waiting).toMatchObject({ messages: [{ content: 'And a second one' }] });
+  }).toPass();
+  await expect(logOf(page)).not.toContainText('And a second one');
+});
+
 test('who reads in a reply stays at the same words when its work folds', async ({
   signedIn: page,
   serverClock,

@@ -26,6 +26,8 @@ export interface SessionController {
    * piece that sends it `offersAgain` to do so.
    */
   send(message: Outgoing, offersAgain?: boolean): Promise<boolean>;
+  /** For the line of a chat that is being made. Says whether this one is. */
+  sendEarly(message: Outgoing, steer: boolean): boolean;
   stop(): void;
 }
 

@@ -98,6 +98,15 @@ function createOutbox(store: KeyValueStore, user: string) {
     },
     change,
     forget: (id: string) => set(messages.filter((message) => message.id !== id)),
+    /** Puts it into its chat's line with `add`, which says whether the server has it then. */
+    async queue(id: string, add: () => Promise<boolean>): Promise<void> {
+      this.underWay.add(id);
+      change(id, { state: 'sent' });
+      const hasArrived = await add();
+      this.underWay.delete(id);
+      if (hasArrived) this.forget(id);
+      else await this.giveBack(id, null, () => this.queue(id, add));
+    },
     /** Back to its box; where that is not on view, the shell says so. */
     async giveBack(id: string, error: unknown, retry: () => Promise<unknown>) {
       change(id, { state: 'unsent' });

@@ -75,12 +75,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     session.dismissFailure();
     focus();
     const { id } = outbox.add(message, conversationId, session.messages.at(-1)?.id);
-    const add = async () => {
-      if (await line.send(bodyOf(message), steer)) outbox.forget(id);
-      else outbox.giveBack(id, null, add);
-    };
-    await add();
-    outbox.underWay.delete(id);
+    await outbox.queue(id, () => line.send(bodyOf(message), steer));
   }
 
   // Asking for notes takes a while, in which a reply may begin or end.
@@ -93,11 +88,8 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     pickSkill(null);
     attachments.consume(files);
     if (!waits) send(message);
-    else if (conversationId) queue(message, steer);
-    else holdEarly(message, steer);
+    else if (!session.sendEarly(message, steer)) queue(message, steer);
   });
-  const isBeingMade = session.pending !== null && conversationId === null;
-  const holdEarly = useEarlyMessages(outbox, isBeingMade, conversationId ? queue : undefined);
 
   function submit(steer: boolean) {
     if (line.editing) return void line.save();
@@ -147,35 +139,6 @@ export function useComposer({ conversationId, chat, session }: Shown) {
       box,
     },
   };
-}
-
-/**
- * Holds what is sent while its chat is still being made, until it can wait in the chat's line. Without
- * a `queue` by then the chat could not be made, and it comes back.
- */
-function useEarlyMessages(
-  outbox: Outbox,
-  isBeingMade: boolean,
-  queue: ((message: Outgoing, steer: boolean) => Promise<void>) | undefined,
-) {
-  const early = useRef<{ message: SentMessage; steer: boolean }[]>([]);
-  const letGo = useEffectEvent(async () => {
-    for (const { message, steer } of early.current.splice(0)) {
-      if (queue) await queue(message, steer);
-      else outbox.change(message.id, { state: 'unsent' });
-    }
-  });
-  useEffect(() => {
-    if (!isBeingMade) letGo();
-  }, [isBeingMade]);
-  useEffect(
-    () => () => {
-      for (const { message } of early.current) outbox.underWay.delete(message.id);
-    },
-    [outbox],
-  );
-  return (message: Outgoing, steer: boolean) =>
-    void early.current.push({ message: outbox.add(message, null), steer });
 }
 
 /**

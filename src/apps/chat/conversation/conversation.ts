@@ -3,7 +3,7 @@ import { forgetOnUserChange } from '#/api/tokens.ts';
 import { nextFrame } from '#/platform/nextFrame.ts';
 import { chatErrorText } from '../chatErrorText.ts';
 import { abortChatReply, chatQueryKeys, messagesRead } from '../client.ts';
-import type { Outbox } from '../composer/outbox.ts';
+import type { Outbox, SentMessage } from '../composer/outbox.ts';
 import type { ChatToolStep } from '../records.ts';
 import type { LiveReply } from '../reply/segments.ts';
 import { hasChangedRecords } from '../reply/tools.ts';
@@ -36,6 +36,9 @@ export class Conversation {
   stopWanted = false;
   /** Of the message that this device is sending. */
   connection: Connection | undefined;
+  /** Sent while the chat was being made: for its line, as soon as the first reply has begun. */
+  readonly early: { sent: SentMessage; steer: boolean }[] = [];
+  isBeginning = false;
   private readonly listeners = new Set<() => void>();
   private readonly notedSteps = new Set<string>();
   /** While the frame for the last piece of a reply is being drawn: the state it shows. */

@@ -18,6 +18,7 @@ import { type ChatStreamEvent, streamChatReply } from '../reply/stream.ts';
 import { bareToolName } from '../reply/tools.ts';
 import type { Outgoing } from '../shared/handoff.ts';
 import { addWaitingMessage } from '../waiting/client.ts';
+import { createLineOperations } from '../waiting/lineOperations.ts';
 import { arrivalOf } from './arrival.ts';
 import { type Connection, openConnection } from './connection.ts';
 import type { Conversation } from './conversation.ts';
@@ -44,6 +45,7 @@ export async function sendMessage(
   const message = { content, files, skill, startedAt: new Date().toISOString() };
   conversation.update({ own: { message, reply: initialLiveReply }, held: null, failure: null });
   conversation.stopWanted = false;
+  conversation.isBeginning = conversation.id === null;
   const isSameUser = rememberUser();
   const connection = openConnection(cache, user);
   conversation.connection = connection;
@@ -72,14 +74,47 @@ export async function sendMessage(
       const kind = isUnsent ? 'unsent' : delivery.hasFailed ? 'unanswered' : 'lost';
       conversation.update({ failure: { kind, message: sendErrorText(failure) } });
       const retry = () => sendMessage(conversation, sent, watchers);
-      if (isUnsent) outbox.giveBack(sent.id, failure, retry);
+      if (isUnsent) {
+        // The last first, since each goes above what is in the box.
+        for (const early of conversation.early.splice(0).reverse()) {
+          outbox.underWay.delete(early.sent.id);
+          outbox.change(early.sent.id, { state: 'unsent' });
+        }
+        outbox.giveBack(sent.id, failure, retry);
+      }
     }
   } finally {
     connection.close();
     outbox.underWay.delete(sent.id);
-    if (isSameUser()) finish(conversation, !isUnsent, delivery.hasBegun);
+    if (isSameUser()) {
+      queueEarly(conversation);
+      finish(conversation, !isUnsent, delivery.hasBegun);
+    } else {
+      for (const early of conversation.early) outbox.underWay.delete(early.sent.id);
+    }
   }
   return !isUnsent;
+}
+
+/** Sends a message into the line of a chat that is still being made, wherever the user goes meanwhile. */
+export function sendEarly(conversation: Conversation, outgoing: Outgoing, steer: boolean): void {
+  const { outbox, early, id, isBeginning } = conversation;
+  early.push({ sent: outbox.add(outgoing, id), steer });
+  if (!isBeginning) queueEarly(conversation);
+}
+
+async function queueEarly(conversation: Conversation): Promise<void> {
+  conversation.isBeginning = false;
+  const { cache, user, id, outbox, early } = conversation;
+  const line = createLineOperations({ cache, user, chat: id, giveBack: () => {} });
+  for (const { sent, steer } of early.splice(0)) {
+    await outbox.queue(sent.id, async () => {
+      const hasArrived = await line.operations.send(bodyOf(sent), steer);
+      const message = line.state().notice;
+      if (!hasArrived && message) conversation.update({ failure: { kind: 'unsent', message } });
+      return hasArrived;
+    });
+  }
 }
 
 interface Delivery {
@@ -109,6 +144,7 @@ async function deliver(
     if (!delivery.hasBegun && conversation.stopWanted && event.name !== 'done') conversation.stop();
     if (!delivery.hasBegun) forgetFailedSave(sent.id);
     delivery.hasBegun = true;
+    if (conversation.isBeginning) queueEarly(conversation);
     if (event.name === 'error') delivery.hasFailed = true;
     if (event.name === 'done') delivery.isRecorded = event.data.recorded;
     hear(conversation, event, () => watchers.onReady(id));
@@ -146,7 +182,9 @@ async function createChat(
   cache.setQueryData(chatQueryKeys.messages(user, chat.id), []);
   putFirst(chat);
   conversation.named(chat.id);
-  outbox.change(sentId, { chat: chat.id });
+  for (const one of [sentId, ...conversation.early.map(({ sent }) => sent.id)]) {
+    outbox.change(one, { chat: chat.id });
+  }
   onCreated(chat.id);
   if (model) putFirst(await setChatSessionModel(chat.id, model));
   return chat.id;

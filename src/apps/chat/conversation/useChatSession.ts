@@ -11,7 +11,7 @@ import type { SessionController } from '../sessionController.ts';
 import { reviewOutbox } from './arrival.ts';
 import { Conversation, isSameRun } from './conversation.ts';
 import { announceOwnReply, useWatchedActivity } from './replyReady.ts';
-import { sendMessage } from './sending.ts';
+import { sendEarly, sendMessage } from './sending.ts';
 import { ownRun, polledRun, type ShownRun } from './shownRun.ts';
 
 export interface ChatSessionState extends SessionController {
@@ -84,6 +84,11 @@ export function useChatSession(
     reload: () => stored.refetch(),
     dismissFailure: () => conversation.update({ failure: null }),
     stop: () => conversation.stop(),
+    sendEarly(message, steer) {
+      const isBeingMade = id === null || conversation.isBeginning;
+      if (isBeingMade) sendEarly(conversation, message, steer);
+      return isBeingMade;
+    },
     async send(message, offersAgain) {
       if (conversation.state.own) return false;
       askReplyReadyPermission(platform).catch((error) =>
