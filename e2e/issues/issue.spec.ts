@@ -304,6 +304,14 @@ test('what a visit is given stands there once, also when the answers are lost', 
   await expect(page.getByText('She is back in May', { exact: true })).toHaveCount(1);
   await expect(region(page, 'Attachments').getByText('letter.txt')).toHaveCount(1);
   await expect(page.getByRole('alert')).toHaveCount(0);
+
+  // What the server has taken away already can be taken away again.
+  const hear = await loseAnswers(page, 'DELETE /issues/**');
+  await button(page, 'Delete comment').first().click();
+  await expect(page.getByRole('alert')).toHaveText('Could not delete this comment.');
+  hear();
+  await button(page, 'Delete comment').first().click();
+  await expect(page.getByText('She is back in May', { exact: true })).toBeHidden();
 });
 
 test('the widget leads to what comes next, and from there back to the calendar', async ({

@@ -80,6 +80,10 @@ test('a role is chosen and taken through its stages; a refusal is said in the di
   }
   await expect(button(page, 'Move to screening')).toBeVisible();
   await button(page, 'Close application').click();
+  // What has changed on another device meanwhile is no sign that the role was closed.
+  await requestElsewhere(page, `PATCH /jobs/jobs/${page.url().split('/').at(-1)}/application`, {
+    next_action: 'Ring Mara',
+  });
   const mend = await failRequests(page, 'POST /jobs/jobs/*/close');
   await page.getByRole('form').getByRole('button', { name: 'Close' }).click();
   await expect(page.getByRole('dialog')).toContainText('Could not save the action.');

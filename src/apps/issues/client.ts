@@ -3,7 +3,7 @@
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { type Answer, apiRequest, type PagedResult } from '#/api/apiRequest.ts';
-import { useWrite, type WriteOptions } from '#/api/appData.ts';
+import { requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
 import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -24,8 +24,9 @@ export const issuesKey = ['issues'];
 type Method = 'POST' | 'PUT' | 'DELETE';
 
 export async function sendIssues<T>(path: string, method: Method, body?: unknown): Promise<T> {
-  const data = method === 'DELETE' ? undefined : body;
-  const answer = await apiRequest<Answer<T> | undefined>({ url: issuesUrl(path), method, data });
+  const url = issuesUrl(path);
+  if (method === 'DELETE') return (await requestDeletion(url)) as T;
+  const answer = await apiRequest<Answer<T> | undefined>({ url, method, data: body });
   return answer?.data as T;
 }
 

@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
+import { type QueryClient, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { requestData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
 import { onNewest } from '#/api/newest.ts';
@@ -99,16 +99,14 @@ export function useRoleAction() {
       const { stage, closed_reason, next_action, next_action_due } = role;
       return [{ id: JSON.stringify([stage, closed_reason, next_action, next_action_due]) }];
     });
+  // Read before it too: a change made elsewhere since the copy on view would pass for this one.
+  const read = (cache: QueryClient, action: RoleAction) => after(action).read(cache, action);
   return useJobsWrite(
     ({ uuid, path, body = onToday() }: RoleAction) =>
       sendJobs(`${rolePath(uuid)}/${path}`, 'POST', body),
     {
       scope: stageAndStep,
-      madeIn: {
-        name: stageAndStep,
-        known: (cache, action) => after(action).known(cache, action),
-        read: (cache, action) => after(action).read(cache, action),
-      },
+      madeIn: { name: stageAndStep, known: read, read },
       rereadsAfterFailure: true,
       failedAfterLeaving: () => ({ message: 'Could not save a change to a role.' }),
     },
@@ -160,8 +158,11 @@ export const useUploadCv = (uuid: string) =>
       return sendJobs(`${rolePath(uuid)}/files`, 'POST', cv);
     },
     {
-      madeIn: madeIn(useStored<JobRole>()(rolePath(uuid)), ({ files }, { name }) =>
-        files.filter((file) => file.name === name),
+      madeIn: madeIn(
+        useStored<JobRole>()(rolePath(uuid)),
+        ({ files }, { name }) => files.filter((file) => file.name === name),
+        // A corrected CV often has the name of the one before.
+        ({ name, size, lastModified }) => [name, size, lastModified],
       ),
     },
   );
@@ -321,7 +322,9 @@ type Method = 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 type Options<Sent, Answered = unknown> = Omit<WriteOptions<Sent, Answered>, 'changes'>;
 
 const sendJobs = (path: string, method: Method, data?: unknown): Promise<unknown> =>
-  apiRequest({ url: jobsApiBase + path, method, data });
+  method === 'DELETE'
+    ? requestDeletion(jobsApiBase + path)
+    : apiRequest({ url: jobsApiBase + path, method, data });
 
 const useJobsMutation = <Sent = void>(
   path: string,

@@ -1,6 +1,13 @@
 import { type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import {
+  readData,
+  requestData,
+  requestDeletion,
+  useWrite,
+  type WriteOptions,
+} from '#/api/appData.ts';
 import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import type { ColorIndex } from '#/ui/icons/palette.ts';
@@ -95,13 +102,14 @@ export interface NewNote {
 export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
   const space = useSpace();
   const cache = useQueryClient();
+  const [form] = useState({});
   const post = (data: { parent_id: string | null }) =>
     requestData<NotebookEntry>({ url: `${spacePath(space)}/notes`, method: 'POST', data });
   const made = madeIn(notebookQuery(space), (pages, { parent_id }: { parent_id: string | null }) =>
     pages.filter((page) => page.parent_id === parent_id && isUntitled(page.name)),
   );
   const create = async ({ parentId, title }: NewNote) => {
-    const page = await sendOnce(cache, post, made, { parent_id: parentId });
+    const page = await sendOnce(cache, post, made, { parent_id: parentId }, form);
     if (!title) return page;
     const { body, version } = await getNoteDraft(page.id);
     const saved = await saveNoteDraft(page.id, { body, title }, version);
@@ -122,7 +130,7 @@ export const useMoveNote = (onSaved?: () => void) =>
   );
 
 export const useTrashNote = (id: string, onSaved: () => void) =>
-  useNotesMutation<void, unknown>(() => apiRequest({ url: entryPath(id), method: 'DELETE' }), {
+  useNotesMutation(() => requestDeletion(entryPath(id)), {
     onSaved,
     deletes: noteQueryKeys.draft(id),
   });

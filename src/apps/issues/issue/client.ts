@@ -139,13 +139,14 @@ export function useUploadAttachments(issue: Issue) {
     (attachments, { name, size }: Pick<File, 'name' | 'size'>): unknown[] =>
       attachments.filter((one) => one.name === name && one.byte_size === size),
   );
+  const [section] = useState({});
   const sendInOrder = async (waiting: File[]) => {
     for (const file of [...waiting]) {
       const { name, size } = file;
       if (size > largestAttachment) throw new Error(`${name} is larger than 16 MiB.`);
       const form = new FormData();
       form.append('file', file);
-      await sendOnce(cache, () => sendIssues(path, 'POST', form), stored, { name, size });
+      await sendOnce(cache, () => sendIssues(path, 'POST', form), stored, { name, size }, section);
       // The shell's "Retry" must not store it a second time.
       waiting.shift();
     }
