@@ -61,6 +61,7 @@ export function WatchTodayPanel({ date }: { date: string }) {
           read={{ ...watch, isError: watch.isLoadingError }}
           loading="Loading sessions…"
           failed="Watch sessions are unavailable."
+          guess={110}
         >
           {({ days }) => <Sessions days={days.filter(({ day }) => day >= weekStart)} />}
         </Loaded>
