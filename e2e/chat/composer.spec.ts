@@ -204,6 +204,24 @@ test('the model is chosen on the screen for a new chat, and stored at once for o
   expect(stored.at(-1)).toEqual({ model_id: 'ostrel-fast', thinking: 'high' });
 });
 
+test('a first message that came back since its model was refused goes to that model after all', async ({
+  signedIn: page,
+}) => {
+  await openNewChat(page);
+  await button(page, 'Model: Ostrel Fast').click();
+  await page.getByRole('button', { name: /^Ostrel Deep/ }).click();
+  await page.route('**/sessions/*/model', (route) => route.fulfill({ status: 500, json: {} }), {
+    times: 1,
+  });
+  await send(page, 'Which one?');
+  await chatIsShown(page);
+  await expect(messageBox(page)).toHaveValue('Which one?');
+  await expect(button(page, 'Model: Ostrel Deep')).toBeEnabled();
+  await button(page, 'Send').click();
+  await expect(repliesOf(page)).toContainText('A script wrote');
+  expect(await chatNamed(page, 'Which one?')).toMatchObject({ model_id: 'ostrel-deep' });
+});
+
 test('what is dictated joins the text, and a recording ends with its chat', async ({
   signedIn: page,
 }) => {

@@ -44,7 +44,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   const isClosed = unavailable || chat?.read_only === true;
   const canSend = !isClosed && !session.isBusy && !model.busy;
 
-  /** Sent again, the message makes the chat that it was meant to. */
+  /** Sent again, the message makes the chat that it was meant to, or the chat gets its model now. */
   function keepChoicesOf(message: Outgoing) {
     if (message.model) model.change(message.model);
     if (message.projectId) setProjectId(message.projectId);
@@ -55,7 +55,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
       drafts.restore(message.text, conversationId);
       attachments.reuse(message.files);
       if (message.skill) pickSkill(message.skill);
-      if (conversationId === null) keepChoicesOf(message);
+      keepChoicesOf(message);
     },
     letGo(message) {
       drafts.takeBack(message.text, conversationId);

@@ -136,6 +136,11 @@ async function deliver(
   const { signal } = connection;
   const isSameUser = rememberUser();
   const id = conversation.id ?? (await createChat(conversation, sent, watchers, signal));
+  if (sent.model) {
+    putFirst(conversation, await setChatSessionModel(id, sent.model));
+    // Should the message come back now, its chat has the model already.
+    conversation.outbox.change(sent.id, { model: null });
+  }
   connection.follow(id);
   const hearNext = (event: ChatStreamEvent) => {
     if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
@@ -162,33 +167,31 @@ const isHeldByAnotherRun = (failure: unknown) =>
 
 async function createChat(
   conversation: Conversation,
-  { id: sentId, model, projectId }: SentMessage,
+  { id: sentId, projectId }: SentMessage,
   { onCreated }: SendWatchers,
   signal: AbortSignal,
 ): Promise<string> {
   const { cache, user, outbox } = conversation;
-  const listKey = chatQueryKeys.conversations(user);
-  const putFirst = (chat: ChatSession) =>
-    cache.setQueryData<ChatSession[]>(listKey, (chats = []) => [
-      chat,
-      ...chats.filter(({ id }) => id !== chat.id),
-    ]);
-
   const makeIt = (project: string | null) => createChatSession(user, project, signal);
   const emptyOnes = madeIn(conversationsRead(user), (chats: ChatSession[], project) =>
     chats.filter(({ preview, project_id }) => !preview && project_id === project),
   );
   const chat = await sendOnce(cache, makeIt, emptyOnes, projectId);
   cache.setQueryData(chatQueryKeys.messages(user, chat.id), []);
-  putFirst(chat);
+  putFirst(conversation, chat);
   conversation.named(chat.id);
   for (const one of [sentId, ...conversation.early.map(({ sent }) => sent.id)]) {
     outbox.change(one, { chat: chat.id });
   }
   onCreated(chat.id);
-  if (model) putFirst(await setChatSessionModel(chat.id, model));
   return chat.id;
 }
+
+const putFirst = ({ cache, user }: Conversation, chat: ChatSession) =>
+  cache.setQueryData<ChatSession[]>(chatQueryKeys.conversations(user), (chats = []) => [
+    chat,
+    ...chats.filter(({ id }) => id !== chat.id),
+  ]);
 
 function hear(conversation: Conversation, event: ChatStreamEvent, onReady: () => void): void {
   if (event.name === 'error') return;
