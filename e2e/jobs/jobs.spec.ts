@@ -170,6 +170,14 @@ test('quick edits of the places hit the place meant; "Cancel" adds no flag', asy
   await expect(place).toHaveValue('');
   await expect(place).toBeFocused();
 
+  // Several things said on one day are kept one after the other.
+  const [correction, day] = [page.getByLabel('Add a correction'), page.getByLabel('Said on')];
+  await day.fill('2026-03-01');
+  await correction.fill('No night shifts');
+  await button(page, 'Keep correction').click();
+  await expect(correction).toHaveValue('');
+  await expect(day).toHaveValue('2026-03-01');
+
   const added = sentBodies(page, 'POST /jobs/flags');
   for (const name of ['Dogs', 'Garden']) {
     await button(page, 'Add a good sign').click();

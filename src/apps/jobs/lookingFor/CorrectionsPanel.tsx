@@ -1,4 +1,4 @@
-import { type FormEvent, useRef } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -13,10 +13,15 @@ import { formatShortDate } from '../texts.ts';
 import styles from './LookingFor.module.css';
 
 export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections'>) {
-  const { draft, change, forget } = useDraft({ text: '', day: toIsoDate() }, 'job-correction');
+  /** Stays as it was chosen for the next one. */
+  const [lastDay, setLastDay] = useState(toIsoDate);
+  const { draft, change, forget } = useDraft({ text: '', day: lastDay }, 'job-correction');
   const { text, day } = draft;
   const box = useRef<HTMLInputElement>(null);
-  const keep = useKeepCorrection((sent) => text.trim() === sent.text && forget());
+  const keep = useKeepCorrection((sent) => {
+    setLastDay(sent.said_on);
+    if (text.trim() === sent.text) forget();
+  });
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (keep.isPending) return;
