@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ApiError } from './ApiError.ts';
-import { madeIn, sendOnce } from './lostAnswers.ts';
+import { madeIn, saysAll, sendOnce } from './lostAnswers.ts';
 import { createQueryCache } from './queryCache.ts';
 
 interface Dose {
@@ -135,4 +135,10 @@ test('a button that sends no values does its own work after the like of it has f
   isBroken = false;
   await throwAway('milk');
   expect(stock).toEqual({ butter: 1, milk: 0 });
+});
+
+test('a record is known by what was sent, also by a name that a phone put a space behind', () => {
+  const made = { uuid: '1', name: 'Sofa lift', tags: ['legs'], notes: null };
+  expect(saysAll(made, { name: 'Sofa lift ', tags: ['legs '], notes: null })).toBe(true);
+  expect(saysAll(made, { name: 'Sofa lift', tags: ['arms'] })).toBe(false);
 });

@@ -95,6 +95,13 @@ function idOf(record: unknown): string {
   return String(uuid ?? id);
 }
 
-/** Whether a record says all that was sent to make one. */
+/** Whether a record says all that was sent to make one. The server stores names without spaces around. */
 export const saysAll = (record: object, sent: object) =>
-  hashKey([{ ...record, ...sent }]) === hashKey([record]);
+  trimmedTexts({ ...record, ...sent }) === trimmedTexts(record);
+
+const trimmedTexts = (record: object) =>
+  hashKey([
+    JSON.parse(JSON.stringify(record), (_field, value) =>
+      typeof value === 'string' ? value.trim() : value,
+    ),
+  ]);

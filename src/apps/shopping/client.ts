@@ -7,7 +7,7 @@ import {
   useWrite,
   type WriteOptions,
 } from '#/api/appData.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
+import { madeIn, saysAll } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -97,7 +97,7 @@ const put = (url: string, data: object) => requestData<ShoppingThing>({ url, met
 export const useCreateThing = () =>
   useSaveThing(undefined, (thing: NewThing) => post(shopping, thing), {
     madeIn: madeIn(useThingsQuery(), (things, { title }) =>
-      things.filter((one) => one.title === title),
+      things.filter((one) => saysAll(one, { title })),
     ),
   });
 
@@ -150,7 +150,7 @@ export function useSavePurchase(id: string, purchase?: ShoppingPurchase, onSaved
     texts: ['note'],
   });
   const made = madeIn(useThingQuery(id), ({ purchases }, { to }: Edit<Partial<PurchaseBody>>) =>
-    purchases.filter(({ what, on }) => what === to.what && on === to.on),
+    purchases.filter((one) => saysAll(one, { what: to.what, on: to.on })),
   );
   return useShoppingWalletMutation<Edit<Partial<PurchaseBody>>, unknown>(
     id,
@@ -191,7 +191,7 @@ export function useSavePreference(id: string | undefined, onSaved: () => void) {
     texts: ['words'],
   });
   const made = madeIn(usePreferencesQuery(), (preferences, { to }: Edit<PreferenceBody>) =>
-    preferences.filter(({ label, value }) => label === to.label && value === to.value),
+    preferences.filter((one) => saysAll(one, { label: to.label, value: to.value })),
   );
   return useShoppingWalletMutation<Edit<PreferenceBody>, unknown>(
     id,

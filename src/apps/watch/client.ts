@@ -104,7 +104,7 @@ export const useAddTitle = (name: string, onDone: Added) =>
     madeIn: madeIn(
       watchQuery<WatchEntryList>(useCurrentUser()?.id, '/entries', namedLike(name)),
       ({ items }, { title }) =>
-        items.filter((one) => one.title.name === title.name && one.title.kind === title.kind),
+        items.filter((one) => saysAll(one.title, { name: title.name, kind: title.kind })),
     ),
   });
 

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, useWrite } from '#/api/appData.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
+import { madeIn, saysAll } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -52,7 +52,7 @@ export function useSaveProject(id: string | undefined, onSaved: (saved: ChatProj
     madeIn: id
       ? undefined
       : madeIn(projectsRead(user), (listed, { to }) =>
-          listed.filter(({ name }) => name === to.name),
+          listed.filter((one) => saysAll(one, { name: to.name })),
         ),
     onSaved: (_sent, saved) => onSaved(saved),
   });

@@ -1,7 +1,7 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { useRef, useState } from 'react';
 import { useIsShown, type WriteOptions } from '#/api/appData.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
+import { madeIn, saysAll } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { queueOf, useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -180,7 +180,9 @@ export function useSaveAsRoutine(id: string, onSaved: () => void) {
   return useFitnessMutation(
     (name: string) => fitnessRequest(`${pathOf(id)}/save-as-routine`, 'POST', { name }),
     {
-      madeIn: madeIn(routines, (all, sent: string) => all.filter(({ name }) => name === sent)),
+      madeIn: madeIn(routines, (all, sent: string) =>
+        all.filter((one) => saysAll(one, { name: sent })),
+      ),
       onSaved,
     },
   );
