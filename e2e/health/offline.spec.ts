@@ -134,6 +134,39 @@ test('what was recorded stands there once, though the answer to it was lost', as
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
+test('what is sent at a later start waits for a server that is starting, and stands there once', async ({
+  signedIn: page,
+  context,
+}) => {
+  const tablets = page.getByRole('listitem').filter({ hasText: 'Ibuprofen' }).first();
+  await page.goto('/medicine');
+  await expect(tablets).toContainText('2 of 4 this week');
+  const other = await context.newPage();
+  await other.goto('/water');
+  await expect(water(other)).toContainText('0.75 L of 2');
+  await context.setOffline(true);
+  // A press, unlike a typed time, is hardly ever at a whole minute.
+  await context.clock.setFixedTime('2026-03-09T10:29:53+01:00');
+  await add(other);
+  await expect(other.getByText(promise)).toBeVisible();
+  await other.close();
+  await page.getByRole('button', { name: 'Add Ibuprofen' }).click();
+  await expect(page.getByText(promise)).toBeVisible();
+  await page.goto('about:blank');
+  await context.setOffline(false);
+  await loseAnswers(page, 'POST /health/**');
+  await loseAnswers(page, 'PUT /health/**');
+  const start = await failRequests(page, '/health/**', { status: 503 });
+  await page.goto('/wallet');
+  await expect(page.getByText(promise)).toBeVisible();
+  start();
+  await expect(page.getByText(promise)).toBeHidden({ timeout: 15_000 });
+  await page.goto('/water');
+  await expect(water(page)).toContainText('1 L of 2');
+  await page.goto('/medicine');
+  await expect(tablets).toContainText('3 of 4 this week');
+});
+
 test('a note that was changed elsewhere too is not overwritten, and the own one stays in its box', async ({
   signedIn: page,
 }) => {

@@ -1,5 +1,6 @@
 import { type Mutation, onlineManager, type QueryClient } from '@tanstack/react-query';
 import { randomId } from '#/platform/randomId.ts';
+import { ApiError } from './ApiError.ts';
 import {
   isCutOff,
   type KeptDetails,
@@ -19,17 +20,19 @@ import {
 import { apiUrl } from './serverBase.ts';
 import { forgetOnUserChange, getAccessToken, rememberUser, userIdOf } from './tokens.ts';
 
-/** By name, for what was kept at an earlier start. */
+/** By name, as they send what was kept at an earlier start. */
 const keptWrites = new Map<string, WriteRequest<object, unknown>>();
 
 /**
  * The request of a write that waits while there is no connection, kept on this device until the server
  * has answered, also when the page is closed. So `send` stands at the top of a `client.ts` and knows
- * nothing but `sent`, which is plain data. Devices hold the name: it stays as it is.
+ * nothing but `sent`, which is plain data. Devices hold the name: it stays as it is. What must not stand
+ * there twice is looked for by `find` at a later start, when nobody knows how far the last try came.
  */
 export function keptWrite<Sent extends object, Answered>(
   name: string,
   send: (sent: Sent) => Promise<Answered>,
+  find?: (sent: Sent) => Promise<Answered | undefined>,
 ): WriteRequest<Sent, Answered> {
   const waits: WaitsForConnection = (cache, sendInTurn, details) => {
     follow(cache);
@@ -43,11 +46,16 @@ export function keptWrite<Sent extends object, Answered>(
     };
   };
   const write = Object.assign((sent: Sent) => send(sent), { waits });
-  keptWrites.set(name, write as WriteRequest<object, unknown>);
+  const sendLater = async (sent: Sent) => (await find?.(sent)) ?? send(sent);
+  keptWrites.set(name, Object.assign(sendLater, { waits }) as WriteRequest<object, unknown>);
   return write;
 }
 
-const gotNoAnswer = (failure: Error) => failure instanceof TypeError;
+/** Nor is it the server's answer when the proxy before it says that it can't be reached. */
+const gotNoAnswer = (failure: Error) =>
+  failure instanceof TypeError ||
+  failure.name === 'TimeoutError' ||
+  (failure instanceof ApiError && [502, 503, 504].includes(failure.status));
 
 function isOffline(): boolean {
   // The query library hears only of changes, and the page may have been opened offline.

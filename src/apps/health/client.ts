@@ -12,7 +12,7 @@ import { keptWrite } from '#/api/keptWrites.ts';
 import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
-import { deviceTimeZone } from '#/ui/dates/dates.ts';
+import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import type {
   HealthDay,
   HealthEvent,
@@ -150,8 +150,18 @@ export const healthEventQuery = (userId: string, uuid: string | undefined) =>
 export const useHealthEvent = (uuid: string | undefined) =>
   useQuery(healthEventQuery(useHealthUserId(), uuid));
 
-export const createHealthEvent = keptWrite('health/add-event', (event: NewHealthEvent) =>
-  sendHealth<HealthEvent>('POST', '/events', event),
+/** Two may share a time that was typed, which is a whole minute; none share the instant of a press. */
+export async function findPressedEvent({ type, started_at = '' }: Partial<NewHealthEvent>) {
+  const instant = Date.parse(started_at);
+  if (!(instant % 60_000)) return undefined;
+  const { events } = await getHealth<HealthDay>(dayPath(toIsoDate(instant)), inZone());
+  return events.find((event) => event.type === type && Date.parse(event.started_at) === instant);
+}
+
+export const createHealthEvent = keptWrite(
+  'health/add-event',
+  (event: NewHealthEvent) => sendHealth<HealthEvent>('POST', '/events', event),
+  findPressedEvent,
 );
 
 export const updateHealthEvent = keptWrite(

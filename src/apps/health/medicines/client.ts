@@ -192,6 +192,14 @@ export const logDose = keptWrite(
     }
     return saveDose({ medicine_uuid, day: toIsoDate(at ?? Date.now()), time: null, taken_at: at });
   },
+  async ({ medicine_uuid, press }) => {
+    const path = `/medicines${dayPath(toIsoDate(press.at))}`;
+    const { as_needed } = await getHealth<MedicineDay>(path, inZone());
+    return as_needed.find(
+      ({ medicine, taken_at }) =>
+        medicine.uuid === medicine_uuid && Date.parse(taken_at ?? '') === press.at,
+    );
+  },
 );
 
 /** It waits for the network: the press knows its own time. */

@@ -73,6 +73,10 @@ export const createRemedyUse = keptWrite(
   'health/add-remedy-use',
   ({ symptom, use }: { symptom: string; use: NewRemedyUse }) =>
     tellHealth('POST', usesPath(symptom), use, inZone()),
+  async ({ symptom, use }) => {
+    const uses = await getHealth<RemedyUse[]>(usesPath(symptom), inZone());
+    return uses.find(({ used_at }) => Date.parse(used_at) === Date.parse(use.used_at ?? ''));
+  },
 );
 
 export interface UseCorrection {

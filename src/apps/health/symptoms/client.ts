@@ -9,6 +9,7 @@ import {
   createHealthEvent,
   deleteHealthEvent,
   eventPath,
+  findPressedEvent,
   getHealth,
   healthDayQuery,
   healthEventQuery,
@@ -139,6 +140,11 @@ export const createEpisode = keptWrite(
         started_at: instantIfWaited(press),
       }),
     ),
+  async ({ press }) => {
+    const started_at = new Date(press.at).toISOString();
+    const event = await findPressedEvent({ type: 'episode', started_at });
+    return event && asEpisode(event);
+  },
 );
 
 /** Done as soon as the server has answered: today's day holds the new episode from then on. */

@@ -120,7 +120,10 @@ function Note({ uuid, note }: { uuid: string; note: string | null }) {
   );
   const save = () => {
     if (!changes.isAnyUnsaved()) return;
-    saving.mutate({ uuid, ...changes.unsaved() }, { onSuccess: changes.follow });
+    const { from, to } = changes.unsaved();
+    // Kept for a later start, it follows the one that waits before it.
+    const before = saving.isPending ? saving.variables.to : from;
+    saving.mutate({ uuid, from: before, to }, { onSuccess: changes.follow });
   };
   useSaveOnLeaving(save);
   return (
