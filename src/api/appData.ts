@@ -161,8 +161,10 @@ export function useWrite<Sent = void, Answered = unknown>(
       if (staysSilent || !isSameUser) return;
       const said = failedAfterLeaving(sent);
       if (!error && said.key !== undefined) forgetFailedSave(said.key);
-      // Of one record the latest change counts; others failed each for itself.
-      const isLatest = scope !== undefined || latestPress.current === isSameUser;
+      // Of one record the latest change counts; others failed each for itself. A view that was given
+      // says each.
+      const isLatest =
+        scope !== undefined || failureView !== ownView || latestPress.current === isSameUser;
       if (!error || failureView.isSaid(isShown, isLatest)) return;
       const retry = () => cache.getMutationCache().build(cache, write).execute(sent);
       reportFailedSave({ ...said, error, retry, isSameUser, reasonOf });
