@@ -21,7 +21,7 @@ export function SymptomOrderSettings() {
       <h3 className={styles.heading}>
         <HealthTypeLabel type="episode">Symptoms</HealthTypeLabel>
       </h3>
-      <Loaded read={useSymptoms()} loading={null} failed="Could not load symptoms.">
+      <Loaded read={useSymptoms()} loading={null} failed="Could not load symptoms." guess={146}>
         {(all) => {
           const symptoms = inOrder(all);
           return (
