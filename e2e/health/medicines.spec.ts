@@ -1,6 +1,12 @@
 import type { Page } from '@playwright/test';
 import { sampleMedicineId } from '#server/health/medicines/sample.ts';
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, mainOf, region } from './symptomsSample.ts';
 
@@ -42,6 +48,7 @@ test('a first medicine is added, taken, changed and deleted @everywhere', async 
   await button(page, 'Add medicine').click();
   await expect(editor).toContainText('Could not save. Try again.');
   await mend();
+  await loseAnswers(page, 'POST /health/medicines');
   await button(page, 'Add medicine').dblclick();
   await expect(page.getByText('Zinc added')).toBeVisible();
   await expect(page).toHaveURL('/medicine');

@@ -3,6 +3,7 @@ import { ApiError } from '#/api/ApiError.ts';
 import type { WriteRequest } from '#/api/appData.ts';
 import { keptWrite } from '#/api/keptWrites.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
+import type { Edit } from '#/api/newest.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
@@ -79,6 +80,14 @@ export function useMedicineMutation<Sent = void, Answered = unknown>(
     ...options,
   });
 }
+
+/** Where a new medicine is found whose answer was lost. */
+export const useMedicineMade = () =>
+  madeIn(
+    medicineQuery<Medicine[]>(useHealthUserId(), '', inZone()),
+    (all: Medicine[], { to }: Edit<Pick<Medicine, 'name'>>) =>
+      all.filter(({ name }) => name === to.name.trim()),
+  );
 
 export const createMedicine = (body: MedicineFields & { stock?: number }) =>
   sendHealth<Medicine>('POST', '/medicines', body, inZone());

@@ -12,7 +12,13 @@ import { dotted } from '#/ui/kit/texts.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { amountText } from '../amounts.ts';
-import { createMedicine, medicineRecord, medicineScope, useMedicineMutation } from '../client.ts';
+import {
+  createMedicine,
+  medicineRecord,
+  medicineScope,
+  useMedicineMade,
+  useMedicineMutation,
+} from '../client.ts';
 import { MedicineColourPicker, MedicineShapePicker } from '../LookPickers.tsx';
 import type { Medicine, MedicineWithHistory } from '../records.ts';
 import rows from '../rows.module.css';
@@ -48,6 +54,7 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
     [medicine],
   );
   const { draft, from, change, forget } = useDraft(start, `medicine-${medicine?.uuid ?? 'new'}`);
+  const made = useMedicineMade();
   const saving = useMedicineMutation(
     ({ from, to }: Edit<MedicineDraft>): Promise<Medicine> =>
       medicine
@@ -58,6 +65,7 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
         : createMedicine(newMedicineBody(to)),
     {
       scope: medicine && medicineScope(medicine.uuid),
+      madeIn: medicine ? undefined : made,
       onSaved: (_sent, { name }) => {
         forget();
         toast(`${name} ${medicine ? 'saved' : 'added'}`);
