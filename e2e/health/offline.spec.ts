@@ -160,7 +160,8 @@ test('what is sent at a later start waits for a server that is starting, and sta
   await page.goto('/wallet');
   await expect(page.getByText(promise)).toBeVisible();
   start();
-  await expect(page.getByText(promise)).toBeHidden({ timeout: 15_000 });
+  // The last try may have been just before, and the next is 15 s after it at most.
+  await expect(page.getByText(promise)).toBeHidden({ timeout: 30_000 });
   await page.goto('/water');
   await expect(water(page)).toContainText('1 L of 2');
   await page.goto('/medicine');

@@ -76,6 +76,7 @@ test('what could not be read again is not shown as new', async ({ signedIn: page
     await open(name);
     await page.waitForLoadState('networkidle');
   }
+  await expect(page.getByRole('list', { name: 'Devices' })).toBeVisible();
   await moveClocks(3600);
   const mend = await failRequests(page, 'GET /time/**');
   for (const [name, parts] of Object.entries(screens)) {

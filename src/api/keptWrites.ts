@@ -41,7 +41,7 @@ export function keptWrite<Sent extends object, Answered>(
       // Tried first, also on a device that is offline: the server may be this very machine.
       networkMode: 'offlineFirst',
       retry: (tries, failure) => gotNoAnswer(failure) && (tries > 0 || isOffline()),
-      retryDelay: (tries) => (tries > 0 ? Math.min(60_000, 1000 * 2 ** tries) : 0),
+      retryDelay: (tries) => (tries > 0 ? Math.min(15_000, 1000 * 2 ** tries) : 0),
       meta: { kept: { ...details, name } },
     };
   };

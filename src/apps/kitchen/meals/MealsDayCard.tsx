@@ -45,7 +45,7 @@ export function MealsDayCard({ onSetGoals }: { onSetGoals: () => void }) {
     >
       <Loaded read={read} loading="Loading meals…" failed="Could not load meals for this day.">
         {(meals) => (
-          <>
+          <div className={styles.day}>
             <h3 className="visuallyHidden">{title}’s macros</h3>
             <MacroBars totals={totals} goal={goal} />
             {goal === null && (
@@ -75,7 +75,7 @@ export function MealsDayCard({ onSetGoals }: { onSetGoals: () => void }) {
                 Log what you ate when you finish cooking a recipe.
               </EmptyState>
             )}
-          </>
+          </div>
         )}
       </Loaded>
     </SectionCard>
