@@ -7,6 +7,7 @@ export default defineConfig<Options>({
   testDir: '.',
   testMatch: '*.bench.ts',
   workers: 1,
+  timeout: 60_000,
   reporter: [['./tableReporter.ts']],
   use: { ...config.use, idleFetching: true, trace: 'off', viewport: { width: 1280, height: 800 } },
 });

@@ -71,6 +71,9 @@ test('Notes with 5,000 pages', async ({ page, server, fill }) => {
   });
 
   await page.goBack();
+  // The list is fetched again, and the browser's inspector takes long over its two megabytes.
+  await page.waitForLoadState('networkidle');
+  await page.waitForTimeout(2000);
   const openingLog = await framesWhile(page, async () => {
     await page.locator('main a', { hasText: 'A very long log' }).click();
     await page.getByText('- Day 3:').waitFor();
