@@ -211,6 +211,7 @@ export function writeOptions<Sent, Answered>(
   },
 ) {
   const { deletes, scope, madeIn, mutationKey, networkMode, store, onSaved } = options;
+  const isSameUser = rememberUser();
   const send = (sent: Sent) =>
     madeIn ? sendOnce(cache, request, madeIn, sent, options.form) : request(sent);
   return {
@@ -220,7 +221,8 @@ export function writeOptions<Sent, Answered>(
     ...(networkMode && { networkMode }),
     ...request.waits?.(cache, send, options),
     onSuccess: async (answer: Answered, sent: Sent) => {
-      store?.(answer, sent, cache);
+      // By now the cache may hold what another user sees.
+      if (isSameUser()) store?.(answer, sent, cache);
       await readAgain(cache, options, sent, deletes);
       onSaved?.(sent, answer);
       if (deletes) forgetOnceLeft(cache, deletes);

@@ -1,4 +1,4 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import {
   readData,
@@ -11,6 +11,7 @@ import { madeIn, saysAll } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
 import type { PreferenceBody, ShoppingPreference } from './preferences/records.ts';
 import {
@@ -33,59 +34,41 @@ const shopping = '/api/v1/wallet/shopping';
 const pathOf = (thingId: string, below = '') => shopping + serverPath`/${thingId}` + below;
 
 /** Below Wallet's key, so that one prefix renews both apps after a purchase. */
-function useKeys() {
-  const user = useCurrentUser();
-  const key = (...parts: string[]) => [...walletKey, user?.id, 'shopping', ...parts];
-  return { key, enabled: user !== null };
-}
+const shoppingKey = (user?: string, ...of: string[]) => [...walletKey, user, 'shopping', ...of];
 
-export const useShoppingThings = () => useQuery(useThingsQuery());
+const shoppingQuery = <Data>(
+  of: string[],
+  read: (signal: AbortSignal) => Promise<Data>,
+  enabled?: boolean,
+) => userQuery((user) => shoppingKey(user, ...of), read, enabled);
 
-function useThingsQuery() {
-  const { key, enabled } = useKeys();
-  return queryOptions({
-    queryKey: key('things'),
-    queryFn: async ({ signal }) =>
-      (await readData<ShoppingThing[]>(shopping, signal)).map(withAllLists),
-    enabled,
-  });
-}
+export const useShoppingThings = () => useQuery(thingsQuery());
+
+const thingsQuery = () =>
+  shoppingQuery(['things'], async (signal) =>
+    (await readData<ShoppingThing[]>(shopping, signal)).map(withAllLists),
+  );
 
 /** Never fresh: the assistant may have worked on it since. */
-export const useShoppingThing = (thingId: string) => useQuery(useThingQuery(thingId));
+export const useShoppingThing = (thingId: string) =>
+  useQuery({ ...thingQuery(thingId), staleTime: 0 });
 
-function useThingQuery(thingId: string) {
-  const { key, enabled } = useKeys();
-  return queryOptions({
-    queryKey: key('thing', thingId),
-    queryFn: ({ signal }) => readThing(thingId, signal),
-    staleTime: 0,
-    enabled: enabled && thingId !== '',
-  });
-}
+const thingQuery = (thingId: string) =>
+  shoppingQuery(['thing', thingId], (signal) => readThing(thingId, signal), thingId !== '');
 
 const readThing = async (thingId: string, signal?: AbortSignal) =>
   withAllLists(await readData(pathOf(thingId), signal));
 
-export function useShoppingMonth(month: string) {
-  const { key, enabled } = useKeys();
-  return useQuery({
-    queryKey: key('month', month),
-    queryFn: ({ signal }) => readData<ShoppingMonth>(`${shopping}/month`, signal, { month }),
-    enabled,
-  });
-}
+export const useShoppingMonth = (month: string) =>
+  useQuery(
+    shoppingQuery(['month', month], (signal) =>
+      readData<ShoppingMonth>(`${shopping}/month`, signal, { month }),
+    ),
+  );
 
-export const useShoppingPreferences = () => useQuery(usePreferencesQuery());
+export const useShoppingPreferences = () => useQuery(preferencesQuery());
 
-function usePreferencesQuery() {
-  const { key, enabled } = useKeys();
-  return queryOptions({
-    queryKey: key('preferences'),
-    queryFn: ({ signal }) => readPreferences(signal),
-    enabled,
-  });
-}
+const preferencesQuery = () => shoppingQuery(['preferences'], readPreferences);
 
 const readPreferences = (signal?: AbortSignal) =>
   readData<ShoppingPreference[]>(`${shopping}/preferences`, signal);
@@ -96,7 +79,7 @@ const put = (url: string, data: object) => requestData<ShoppingThing>({ url, met
 
 export const useCreateThing = () =>
   useSaveThing(undefined, (thing: NewThing) => post(shopping, thing), {
-    madeIn: madeIn(useThingsQuery(), (things, { title }) =>
+    madeIn: madeIn(thingsQuery(), (things, { title }) =>
       things.filter((one) => saysAll(one, { title })),
     ),
   });
@@ -149,7 +132,7 @@ export function useSavePurchase(id: string, purchase?: ShoppingPurchase, onSaved
       apiRequest({ url: url + serverPath`/${purchase?.uuid ?? ''}`, method: 'PUT', data }),
     texts: ['note'],
   });
-  const made = madeIn(useThingQuery(id), ({ purchases }, { to }: Edit<Partial<PurchaseBody>>) =>
+  const made = madeIn(thingQuery(id), ({ purchases }, { to }: Edit<Partial<PurchaseBody>>) =>
     purchases.filter((one) => saysAll(one, { what: to.what, on: to.on })),
   );
   return useShoppingWalletMutation<Edit<Partial<PurchaseBody>>, unknown>(
@@ -165,7 +148,7 @@ export const useBuyAgain = (id: string) =>
     id,
     (purchaseId: string) => post(pathOf(id, serverPath`/purchases/${purchaseId}/again`)),
     {
-      madeIn: madeIn(useThingsQuery(), (things) => {
+      madeIn: madeIn(thingsQuery(), (things) => {
         const title = things.find(({ uuid }) => uuid === id)?.title;
         return things.filter((thing) => thing.title === title);
       }),
@@ -190,7 +173,7 @@ export function useSavePreference(id: string | undefined, onSaved: () => void) {
     put: (data) => apiRequest({ url: all + serverPath`/${id ?? ''}`, method: 'PUT', data }),
     texts: ['words'],
   });
-  const made = madeIn(usePreferencesQuery(), (preferences, { to }: Edit<PreferenceBody>) =>
+  const made = madeIn(preferencesQuery(), (preferences, { to }: Edit<PreferenceBody>) =>
     preferences.filter((one) => saysAll(one, { label: to.label, value: to.value })),
   );
   return useShoppingWalletMutation<Edit<PreferenceBody>, unknown>(
@@ -211,12 +194,12 @@ function useSaveThing<Sent>(
   request: (sent: Sent) => Promise<ShoppingThing>,
   options?: Partial<WriteOptions<Sent, ShoppingThing>>,
 ) {
-  const { key } = useKeys();
+  const months = shoppingKey(useCurrentUser()?.id, 'month');
   return useShoppingWrite(record, request, {
     ...options,
-    changes: [key('things'), key('month')],
+    changes: [thingsQuery().queryKey, months],
     store: (thing, _sent, cache) => {
-      const queryKey = key('thing', thing.uuid);
+      const { queryKey } = thingQuery(thing.uuid);
       // A read that set out earlier would bring the old thing back.
       void cache.cancelQueries({ queryKey });
       cache.setQueryData(queryKey, withAllLists(thing));

@@ -1,10 +1,10 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
 import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { dayOfInstant } from '#/ui/dates/dates.ts';
 import {
   type AccountType,
@@ -21,16 +21,9 @@ import { readAccounts, walletKey } from './shared/client.ts';
 const wallet = '/api/v1/wallet';
 
 /** The whole wallet in one read. Every write reads it again. */
-export const useWalletData = () => useQuery(useWalletQuery());
+export const useWalletData = () => useQuery(walletQuery());
 
-function useWalletQuery() {
-  const user = useCurrentUser();
-  return queryOptions({
-    queryKey: [...walletKey, user?.id],
-    queryFn: ({ signal }) => readWallet(signal),
-    enabled: user !== null,
-  });
-}
+const walletQuery = () => userQuery((user) => [...walletKey, user], readWallet);
 
 async function readWallet(signal: AbortSignal): Promise<WalletData> {
   const [accounts, transactions, goals, categories] = await Promise.all([
@@ -156,7 +149,7 @@ function useWalletCreation<Sent>(
   return useWalletWrite(
     (data: Sent): Promise<unknown> =>
       apiRequest({ url: `${wallet}/${path}`, method: 'POST', data }),
-    { onSaved, madeIn: madeIn(useWalletQuery(), alike) },
+    { onSaved, madeIn: madeIn(walletQuery(), alike) },
   );
 }
 
