@@ -34,6 +34,30 @@ test('a weight is logged from a link, and the goal follows', async ({ signedIn: 
   await expect(page.getByRole('region', { name: 'Body' })).toContainText('76.5 kg toward 75 kg');
 });
 
+test('a measurement keeps what another device changed of it, and its form what was typed', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/body');
+  const edit = page.getByRole('button', { name: 'Edit', exact: true }).first();
+  await edit.click();
+  const notes = page.getByLabel('Notes');
+  await notes.fill('After the run');
+  await page.keyboard.press('Escape');
+  const { page_items } = await requestElsewhere<{ page_items: [{ uuid: string }] }>(
+    page,
+    'GET /fitness/measurements',
+  );
+  const [{ uuid, ...measurement }] = page_items;
+  const changed = { ...measurement, waist_cm: 81 };
+  await requestElsewhere(page, `PATCH /fitness/measurements/${uuid}`, changed);
+  await edit.click();
+  await expect(notes).toHaveValue('After the run');
+  await page.getByRole('button', { name: 'Save measurement' }).click();
+  const row = page.getByRole('region', { name: 'Measurements' }).getByRole('listitem').first();
+  await expect(row).toContainText('After the run');
+  await expect(row).toContainText('Waist 81 cm');
+});
+
 test('deleting the only row of the last page steps back', async ({ newcomer: page }) => {
   await page.goto('/health/body');
   await expect(page.getByText('No measurements yet.')).toBeVisible();

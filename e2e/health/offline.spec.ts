@@ -131,6 +131,16 @@ test('what was recorded stands there once, though the answer to it was lost', as
   await box.press('Enter');
   await expect(box).toBeEmpty();
   await expect(page.getByRole('listitem').filter({ hasText: 'Mint oil' })).toHaveCount(1);
+
+  await page.goto('/health/feelings/setup');
+  await page.getByRole('button', { name: 'Add a tag' }).click();
+  await expect(page.getByLabel('Tag', { exact: true })).toHaveValue('New tag');
+
+  await page.goto('/profile/health');
+  const symptom = page.getByLabel('New symptom');
+  await symptom.fill('Hiccups');
+  await symptom.press('Enter');
+  await expect(symptom).toBeEmpty();
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 

@@ -1,6 +1,12 @@
 import type { Page } from '@playwright/test';
 import { drawPng } from '#server/drawnFiles.ts';
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, eczema, handFlare, headache, mainOf } from './symptomsSample.ts';
 
@@ -163,6 +169,7 @@ test('a place outside the body is named, and has photos but no drawing', async (
   await page.getByLabel('Name').fill(' Behind the ear ');
   await button(page, 'Start the flare').click();
   await expect(page).toHaveTitle('Flare · day 1 — Ostrel');
+  await loseAnswers(page, 'POST /health/events/*/photos');
   await page.getByLabel('Choose a photo').setInputFiles(photo);
   await expect(button(page, 'Photo Mon 9 Mar')).toContainText('Today');
   await expect(surface(page)).toHaveCount(0);

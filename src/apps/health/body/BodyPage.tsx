@@ -53,6 +53,9 @@ export function BodyPage() {
     : page;
   if (page > lastPage) setPage(lastPage);
 
+  // An open form follows what other devices change.
+  const edited = form?.measurement;
+  const measurement = list.data?.page_items.find(({ uuid }) => uuid === edited?.uuid) ?? edited;
   const closeForm = () => {
     setForm(null);
     if (query.has('log'))
@@ -145,7 +148,13 @@ export function BodyPage() {
         total={list.data?.total ?? 0}
         onChange={setPage}
       />
-      {form && <MeasurementForm {...form} latestWeight={latestWeight} onClose={closeForm} />}
+      {form && (
+        <MeasurementForm
+          measurement={measurement}
+          latestWeight={latestWeight}
+          onClose={closeForm}
+        />
+      )}
       {isSettingGoal && (
         <WeightGoalForm
           latestWeight={latestWeight}

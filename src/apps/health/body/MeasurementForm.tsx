@@ -19,26 +19,32 @@ const optionalFields = [
 ] as const;
 
 interface MeasurementFormProps {
-  measurement?: BodyMeasurement;
-  /** It may arrive after the form has opened, and is shown until something is typed. */
+  measurement: BodyMeasurement | undefined;
+  /** It may arrive after the form has opened, and is shown until another is typed. */
   latestWeight: number | undefined;
   onClose: () => void;
 }
 
 export function MeasurementForm({ measurement, latestWeight, onClose }: MeasurementFormProps) {
-  const [typedWeight, setWeight] = useState<string>();
-  const { draft, change } = useDraft(() => ({
-    measured_at: toLocalDateTimeValue(measurement?.measured_at ?? Date.now()),
-    body_fat_pct: numberText(measurement?.body_fat_pct),
-    waist_cm: numberText(measurement?.waist_cm),
-    chest_cm: numberText(measurement?.chest_cm),
-    hips_cm: numberText(measurement?.hips_cm),
-    notes: measurement?.notes ?? '',
-  }));
-  const save = useSaveMeasurement(measurement?.uuid, onClose);
-  const weight_kg = typedWeight ?? numberText(measurement?.weight_kg ?? latestWeight);
+  const [openedAt] = useState(Date.now);
+  const { draft, from, change, forget } = useDraft(
+    {
+      weight_kg: numberText(measurement?.weight_kg ?? latestWeight),
+      measured_at: toLocalDateTimeValue(measurement?.measured_at ?? openedAt),
+      body_fat_pct: numberText(measurement?.body_fat_pct),
+      waist_cm: numberText(measurement?.waist_cm),
+      chest_cm: numberText(measurement?.chest_cm),
+      hips_cm: numberText(measurement?.hips_cm),
+      notes: measurement?.notes ?? '',
+    },
+    `measurement ${measurement?.uuid ?? 'new'}`,
+  );
+  const save = useSaveMeasurement(measurement, () => {
+    forget();
+    onClose();
+  });
   const now = Date.now();
-  const fields = measurementOf({ ...draft, weight_kg }, now);
+  const fields = measurementOf(draft, now);
   // The box keeps a time beyond its limit to itself, so the form has to hear that it holds one.
   const [isAhead, setAhead] = useState(false);
 
@@ -51,11 +57,16 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
       canSubmit={fields !== null && !isAhead}
       write={save}
       failed="Could not save measurement."
-      onSubmit={() => fields && save.mutate(fields)}
+      onSubmit={() => fields && save.mutate({ from: measurementOf(from, now) ?? {}, to: fields })}
       onClose={onClose}
+      onCancel={forget}
     >
       <FormField label="Weight (kg)">
-        <NumberInput autoFocus value={weight_kg} onChange={setWeight} />
+        <NumberInput
+          autoFocus
+          value={draft.weight_kg}
+          onChange={(weight_kg) => change({ weight_kg })}
+        />
       </FormField>
       <FormField label="Measured at">
         <DateTimeInput

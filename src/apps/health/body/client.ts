@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import {
@@ -32,17 +33,20 @@ export function useWeightSeries(from: string) {
     enabled: userId !== '',
     queryFn: async ({ signal }) => {
       const all: BodyMeasurement[] = [];
-      for (let page = 0; ; page += 1) {
-        const { page_items, total } = await fitnessGet<Page>(
-          '/measurements',
-          { from, page, page_size },
-          signal,
-        );
-        all.push(...page_items);
-        if (all.length >= total || page_items.length === 0) return all;
-      }
+      for await (const measurements of measurementPages(from, signal)) all.push(...measurements);
+      return all;
     },
   });
+}
+
+async function* measurementPages(from?: string, signal?: AbortSignal) {
+  for (let page = 0, count = 0; ; page += 1) {
+    const params = { from, page, page_size };
+    const { page_items, total } = await fitnessGet<Page>('/measurements', params, signal);
+    yield page_items;
+    count += page_items.length;
+    if (count >= total || page_items.length === 0) return;
+  }
 }
 
 /** Null when there is none. */
@@ -60,25 +64,41 @@ export function useWeightGoal() {
   });
 }
 
-export const useSaveMeasurement = (id: string | undefined, onSaved: () => void) =>
-  useFitnessMutation(
-    (fields: MeasurementFields) =>
-      id
-        ? fitnessRequest(serverPath`/measurements/${id}`, 'PATCH', fields)
-        : fitnessRequest('/measurements', 'POST', fields),
-    {
-      madeIn: madeIn(
-        fitnessQuery<Page>(useFitnessUserId(), '/measurements', { page: 0, page_size }),
-        ({ page_items }: Page, { measured_at, weight_kg }) =>
+/** Adds one, or puts what was changed onto `old` as the server has it by then. */
+export function useSaveMeasurement(old: BodyMeasurement | undefined, onSaved: () => void) {
+  const all = fitnessQuery<Page>(useFitnessUserId(), '/measurements', { page: 0, page_size });
+  const change =
+    old &&
+    onNewest<MeasurementFields, unknown>({
+      read: () => readMeasurement(old),
+      put: (fields) => fitnessRequest(serverPath`/measurements/${old.uuid}`, 'PATCH', fields),
+      texts: ['notes'],
+    });
+  const add = ({ to }: Edit<Partial<MeasurementFields>>) =>
+    fitnessRequest('/measurements', 'POST', to);
+  return useFitnessMutation<Edit<Partial<MeasurementFields>>>(change || add, {
+    madeIn: old
+      ? undefined
+      : madeIn(all, ({ page_items }: Page, { to }) =>
           page_items.filter(
             (one) =>
-              one.weight_kg === weight_kg &&
-              Date.parse(one.measured_at) === Date.parse(measured_at),
+              one.weight_kg === to.weight_kg &&
+              Date.parse(one.measured_at) === Date.parse(to.measured_at ?? ''),
           ),
-      ),
-      onSaved,
-    },
-  );
+        ),
+    onSaved,
+  });
+}
+
+async function readMeasurement({ uuid }: BodyMeasurement): Promise<MeasurementFields> {
+  for await (const measurements of measurementPages()) {
+    const found = measurements.find((one) => one.uuid === uuid);
+    if (found) return fieldsOf(found);
+  }
+  throw new Error('This measurement is no longer there.');
+}
+
+const fieldsOf = ({ uuid: _, ...fields }: BodyMeasurement): MeasurementFields => fields;
 
 export const useDeleteMeasurement = () =>
   useFitnessMutation((id: string) => fitnessDelete(serverPath`/measurements/${id}`));

@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { keptWrite } from '#/api/keptWrites.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
@@ -45,7 +46,8 @@ import {
 
 const dayPath = (day: string) => serverPath`/feelings/days/${day}`;
 
-export const useFeelingsSetup = () => useHealthQuery<FeelingsSetup>('/feelings/setup');
+const setupQuery = (userId: string) => healthQuery<FeelingsSetup>(userId, '/feelings/setup');
+export const useFeelingsSetup = () => useQuery(setupQuery(useHealthUserId()));
 export const getFeelingsSetup = () => getHealth<FeelingsSetup>('/feelings/setup');
 
 /** The newest reading of each level. */
@@ -208,8 +210,20 @@ export const useWriteWhy = <Sent>(
   });
 
 export const useCreateTag = () =>
-  useHealthMutation((label: string) =>
-    createFeelingTag({ label, icon: 'icon:circle', archived: false }),
+  useHealthMutation(
+    (label: string) => createFeelingTag({ label, icon: 'icon:circle', archived: false }),
+    {
+      madeIn: madeIn(setupQuery(useHealthUserId()), ({ tags }: FeelingsSetup, label) =>
+        tags.filter((tag) => tag.label === label),
+      ),
+    },
+  );
+
+/** Where a new feeling, level or tag is found whose answer was lost. */
+export const useDefinitionMade = () =>
+  madeIn(
+    setupQuery(useHealthUserId()),
+    (setup: FeelingsSetup, kind: SetupKind): { uuid: string }[] => setup[kind],
   );
 
 export const usePostReading = ({ uuid, name }: FeelingLevel) =>
@@ -234,7 +248,7 @@ const setupScope = 'feelings-setup';
 /** The definitions, each edit of which is shown at once. */
 export const useSetupChanges = (setup: FeelingsSetup) =>
   useQuickChanges(setup, {
-    key: healthQuery<FeelingsSetup>(useHealthUserId(), '/feelings/setup').queryKey,
+    key: setupQuery(useHealthUserId()).queryKey,
     changes: healthQueryKeys.all,
     scope: setupScope,
     failedAfterLeaving: 'Could not save the Feelings set-up.',

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { keptWrite } from '#/api/keptWrites.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
@@ -9,6 +10,7 @@ import {
   inZone,
   sendHealth,
   tellHealth,
+  useHealthMutation,
   useHealthQuery,
   useHealthUserId,
 } from '../client.ts';
@@ -30,6 +32,14 @@ export const useSymptomRemedies = (symptom: string | undefined) =>
 
 export const createRemedy = (symptom: string, remedy: NewRemedy) =>
   sendHealth<Remedy>('POST', serverPath`/symptoms/${symptom}/remedies`, remedy);
+
+/** Where a new remedy is found whose answer was lost. */
+export const useRemedyMade = (symptom: string) =>
+  madeIn(symptomRemediesQuery(useHealthUserId(), symptom), (remedies: Remedy[], sent: NewRemedy) =>
+    remedies.filter((one) =>
+      'action' in sent ? one.name === sent.action : one.medicine_uuid === sent.medicine_uuid,
+    ),
+  );
 
 /** Null makes it a remedy that is taken when needed. */
 export const saveTreatmentSchedule = (
@@ -59,6 +69,15 @@ export const keepRemedyAsMedicine = (symptom: string, remedy: string, medicine: 
     medicine,
     inZone(),
   );
+
+export const useKeepAsMedicine = (symptom: string, remedy: string, onSaved: () => void) =>
+  useHealthMutation((medicine: KeptMedicine) => keepRemedyAsMedicine(symptom, remedy, medicine), {
+    medicineWrite: true,
+    madeIn: madeIn(symptomRemediesQuery(useHealthUserId(), symptom), (remedies): unknown[] =>
+      remedies.filter((one) => one.uuid === remedy && one.medicine_uuid),
+    ),
+    onSaved,
+  });
 
 const usesPath = (symptom: string) => serverPath`/symptoms/${symptom}/uses`;
 const pathOfUse = (symptom: string, use: string) => serverPath`/symptoms/${symptom}/uses/${use}`;

@@ -3,7 +3,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useHealthMutation } from '../client.ts';
 import { SaveFailure } from '../SaveFailure.tsx';
-import { addSymptom, useSymptoms } from './client.ts';
+import { addSymptom, useSymptomMade, useSymptoms } from './client.ts';
 import { defaultSymptomSettings } from './records.ts';
 import look from './symptoms.module.css';
 
@@ -17,7 +17,10 @@ export function NewSymptomForm() {
       const order = others.length ? Math.max(...others.map((other) => other.order)) + 1 : 0;
       return addSymptom({ ...defaultSymptomSettings, name, order, archived: false });
     },
-    { onSaved: (name) => setTyped((text) => (text.trim() === name ? '' : text)) },
+    {
+      madeIn: useSymptomMade(),
+      onSaved: (name) => setTyped((text) => (text.trim() === name ? '' : text)),
+    },
   );
   const name = typed.trim();
   const submit = (event: FormEvent) => {

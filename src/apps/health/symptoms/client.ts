@@ -1,6 +1,7 @@
 import { useMutationState, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useIsShown, useWrite } from '#/api/appData.ts';
 import { keptWrite } from '#/api/keptWrites.ts';
+import { madeIn } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -34,7 +35,8 @@ import {
   writableFields,
 } from './records.ts';
 
-export const useSymptoms = () => useHealthQuery<Symptom[]>('/symptoms');
+const symptomsQuery = (userId: string) => healthQuery<Symptom[]>(userId, '/symptoms');
+export const useSymptoms = () => useQuery(symptomsQuery(useHealthUserId()));
 
 export const useSymptom = (uuid: string | undefined) =>
   useHealthQuery<Symptom>(uuid ? symptomPath(uuid) : null);
@@ -43,6 +45,12 @@ const symptomPath = (uuid: string) => serverPath`/symptoms/${uuid}`;
 
 export const addSymptom = (symptom: SymptomFields) =>
   sendHealth<Symptom>('POST', '/symptoms', writableFields(symptom));
+
+/** Where a new symptom is found whose answer was lost. */
+export const useSymptomMade = () =>
+  madeIn(symptomsQuery(useHealthUserId()), (all: Symptom[], sent: string) =>
+    all.filter(({ name }) => name === sent),
+  );
 
 export interface SymptomEdit extends Edit<Partial<SymptomFields>> {
   uuid: string;

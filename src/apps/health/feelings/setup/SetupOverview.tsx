@@ -8,6 +8,7 @@ import {
   createFeeling,
   createFeelingLevel,
   createFeelingTag,
+  useDefinitionMade,
   useFeelingsReminders,
 } from '../client.ts';
 import styles from '../feelings.module.css';
@@ -21,7 +22,9 @@ import { FeelingRemindersSection, remindersAnchor } from './FeelingRemindersSect
 export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
   const navigate = useNavigate();
   const overall = useFeelingsReminders().data?.reminders.find(({ kind }) => kind === 'day_overall');
-  const create = useHealthMutation((kind: SetupKind) => createItem(kind, setup));
+  const create = useHealthMutation((kind: SetupKind) => createItem(kind, setup), {
+    madeIn: useDefinitionMade(),
+  });
   const add = (kind: SetupKind) =>
     create.mutate(kind, { onSuccess: ({ uuid }) => navigate(setupItemPath(kind, uuid)) });
   const addButton = (kind: SetupKind, label: string) => (

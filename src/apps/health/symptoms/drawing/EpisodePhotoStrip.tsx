@@ -7,7 +7,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { useHealthMutation } from '../../client.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import look from '../symptoms.module.css';
-import { deleteEpisodePhoto, uploadEpisodePhoto } from './client.ts';
+import { deleteEpisodePhoto, useUploadPhoto } from './client.ts';
 import { EpisodePhotoImage } from './EpisodePhotoImage.tsx';
 import { PhotoPicker } from './PhotoPicker.tsx';
 import styles from './photos.module.css';
@@ -23,7 +23,8 @@ export const dayCaption = (day: string) => (day === toIsoDate() ? 'Today' : form
 
 export function EpisodePhotoStrip({ episodeUuid, photos, add = true }: EpisodePhotoStripProps) {
   const [viewed, setViewed] = useState<EpisodePhoto>();
-  const uploading = useHealthMutation((file: File) => uploadEpisodePhoto(episodeUuid, file), {
+  const upload = useUploadPhoto();
+  const uploading = useHealthMutation((file: File) => upload(episodeUuid, file), {
     failedAfterLeaving: () => ({ message: 'Could not save the photo.' }),
   });
   return (

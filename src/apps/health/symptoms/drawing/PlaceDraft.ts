@@ -3,7 +3,7 @@ import { UnreadableFileError } from '#/ui/files/uploadChatFile.ts';
 import { pressNow } from '../../press.ts';
 import type { Episode, EpisodePlace } from '../../records.ts';
 import { createEpisode } from '../client.ts';
-import { photoTooLarge, saveEpisodeDrawing, uploadEpisodePhoto } from './client.ts';
+import { photoTooLarge, saveEpisodeDrawing } from './client.ts';
 import { mostPhotoBytes, type Stroke } from './records.ts';
 
 export interface DraftState {
@@ -25,6 +25,7 @@ export interface DraftSubject {
   initial: readonly Stroke[] | undefined;
   /** Lets the other screens have the drawing that is about to be sent. */
   showAhead: (episodeUuid: string, strokes: readonly Stroke[]) => void;
+  upload: (episodeUuid: string, photo: File) => Promise<unknown>;
   /** Reads Health again. */
   refresh: () => Promise<unknown>;
 }
@@ -119,7 +120,7 @@ export class PlaceDraft {
   private async sendPhotos({ uuid }: Episode): Promise<void> {
     for (let photo = this.photos[0]; photo; photo = this.photos[0]) {
       try {
-        await uploadEpisodePhoto(uuid, photo);
+        await this.subject.upload(uuid, photo);
         this.photos.shift();
       } catch (error) {
         if (isHopeless(error)) this.photos.shift();

@@ -1,5 +1,7 @@
-import type { QueryClient } from '@tanstack/react-query';
+import { type QueryClient, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
+import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
@@ -39,6 +41,20 @@ export const saveEpisodeDrawing = (episode: string, strokes: readonly Stroke[]) 
   tellHealth('PUT', serverPath`/events/${episode}/drawing`, { strokes }, inZone());
 
 export const photoTooLarge = () => new ApiError('Photo too large', 422, 'photo_too_large');
+
+/** Sends a photo, and the same one again only if the server does not have it. */
+export function useUploadPhoto() {
+  const cache = useQueryClient();
+  const userId = useHealthUserId();
+  const [form] = useState({});
+  return (episode: string, file: File): Promise<unknown> => {
+    const { name, size, lastModified } = file;
+    const media = healthQuery<EpisodeMedia>(userId, mediaPath(episode));
+    const stored = madeIn(media, ({ photos }): unknown[] => photos);
+    const sent = { name, size, lastModified };
+    return sendOnce(cache, () => uploadEpisodePhoto(episode, file), stored, sent, form);
+  };
+}
 
 /** Whichever way a server refuses the file itself, it fails with a 422 that says why. */
 export async function uploadEpisodePhoto(episode: string, file: File): Promise<void> {

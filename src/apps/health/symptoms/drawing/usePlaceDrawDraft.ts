@@ -6,19 +6,21 @@ import { rememberUser } from '#/api/tokens.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { healthQueryKeys, useHealthUserId } from '../../client.ts';
 import { refusalText } from '../../saveErrorText.ts';
-import { showDrawingAhead } from './client.ts';
+import { showDrawingAhead, useUploadPhoto } from './client.ts';
 import { type DraftSubject, PlaceDraft } from './PlaceDraft.ts';
 
 /** A draft that saves itself when its editor goes away. Should that fail, the shell's notice holds it. */
-export function usePlaceDrawDraft(subject: Omit<DraftSubject, 'showAhead' | 'refresh'>) {
+export function usePlaceDrawDraft(subject: Omit<DraftSubject, 'showAhead' | 'upload' | 'refresh'>) {
   const cache = useQueryClient();
   const isShown = useIsShown();
   const userId = useHealthUserId();
+  const upload = useUploadPhoto();
   const [draft] = useState(
     () =>
       new PlaceDraft({
         ...subject,
         showAhead: (episode, strokes) => showDrawingAhead(cache, userId, episode, strokes),
+        upload,
         refresh: () => cache.invalidateQueries({ queryKey: healthQueryKeys.all }),
       }),
   );

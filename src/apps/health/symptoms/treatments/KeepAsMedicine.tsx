@@ -6,9 +6,8 @@ import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { capitalised } from '#/ui/kit/texts.ts';
-import { useHealthMutation } from '../../client.ts';
-import { keepRemedyAsMedicine } from '../../remedies/client.ts';
-import type { KeptMedicine, Remedy } from '../../remedies/records.ts';
+import { useKeepAsMedicine } from '../../remedies/client.ts';
+import type { Remedy } from '../../remedies/records.ts';
 
 export interface KeepAsMedicineProps {
   symptomUuid: string;
@@ -44,10 +43,7 @@ function MedicineDialog({
     form: 'tablet',
     amount: '1',
   });
-  const keeping = useHealthMutation(
-    (medicine: KeptMedicine) => keepRemedyAsMedicine(symptomUuid, remedy.uuid, medicine),
-    { medicineWrite: true, onSaved: onClose },
-  );
+  const keeping = useKeepAsMedicine(symptomUuid, remedy.uuid, onClose);
   const name = draft.name.trim();
   const amount = Number(draft.amount.replace(',', '.'));
   const isAmount = amount >= 0.25 && amount <= 100 && amount % 0.25 === 0;

@@ -1,4 +1,6 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { useMemo, useRef } from 'react';
+import { sendOnce } from '#/api/lostAnswers.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -13,6 +15,7 @@ import {
   changeTreatmentSchedule,
   createRemedy,
   saveTreatmentSchedule,
+  useRemedyMade,
 } from '../../remedies/client.ts';
 import type { NewRemedy, Remedy, TreatmentSchedule } from '../../remedies/records.ts';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
@@ -135,10 +138,14 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
 
 /** When only the schedule failed, the next "Done" for the same remedy does not create it again. */
 function useCreatedOnce(symptomUuid: string) {
+  const cache = useQueryClient();
+  const made = useRemedyMade(symptomUuid);
   const created = useRef(new Map<string, Remedy>());
+  const create = (choice: NewRemedy) => createRemedy(symptomUuid, choice);
   return async (choice: NewRemedy) => {
     const key = JSON.stringify(choice);
-    const remedy = created.current.get(key) ?? (await createRemedy(symptomUuid, choice));
+    const remedy =
+      created.current.get(key) ?? (await sendOnce(cache, create, made, choice, created));
     created.current.set(key, remedy);
     return remedy;
   };
