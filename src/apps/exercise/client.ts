@@ -13,7 +13,6 @@ import {
   type PagedResult,
   useFitnessMutation,
   useFitnessQuery,
-  useFitnessUserId,
 } from '#/apps/health/shared/fitness.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -97,7 +96,7 @@ export const useStartWorkout = (onStarted: (workout: Workout) => void) =>
         : create<Workout>('/workouts', {}),
     {
       madeIn: madeIn(
-        fitnessQuery<FitnessToday>(useFitnessUserId(), '/today', useTodayParams()),
+        fitnessQuery<FitnessToday>('/today', useTodayParams()),
         ({ in_progress_workout: running }) => (running ? [running] : []),
       ),
       store: (workout, _, cache) => storeRunning(cache, () => workout),
@@ -123,7 +122,7 @@ function useSaveIn<Fields extends object, Saved extends Fields = Fields>(
   id: string | undefined,
   onSaved: (saved: Saved) => void,
 ) {
-  const all = fitnessQuery<Saved[]>(useFitnessUserId(), path, params);
+  const all = fitnessQuery<Saved[]>(path, params);
   const one = id && path + serverPath`/${id}`;
   const add = ({ to }: Edit<Fields>) => create<Saved>(path, sent(to));
   const change =

@@ -6,10 +6,10 @@ import { madeIn } from '#/api/lostAnswers.ts';
 import { onNewest } from '#/api/newest.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
 import { uploadChatFile } from '#/ui/files/uploadChatFile.ts';
-import { getJobs, jobsApiBase, jobsDayParams, useJobsQuery } from './reads.ts';
+import { getJobs, jobsApiBase, jobsDayParams, jobsQuery, useJobsQuery } from './reads.ts';
 import {
   type CompaniesPage,
   type CompanyCatalogue,
@@ -31,28 +31,13 @@ const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 
 export const useRole = (uuid: string) => useJobsQuery<JobRole>(rolePath(uuid));
 
-/** The record that a path holds, for who looks whether a lost answer was to a write that counts. */
-function useStored<Stored>() {
-  const user = useCurrentUser();
-  return (path: string) => ({
-    queryKey: ['jobs', user?.id, path, {}],
-    queryFn: () => getJobs<Stored>(path),
-  });
-}
-
 /** Years of roles are megabytes: what Home or an earlier read has parsed is not parsed again. */
 const readLongRoles = longAnswerReader<RolesByStanding>();
 const readRoles = (signal: AbortSignal) =>
   readLongRoles({ url: `${jobsApiBase}/roles`, method: 'GET', signal });
 
-export function useRolesByStanding() {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['jobs', user?.id, '/roles', {}],
-    queryFn: ({ signal }) => readRoles(signal),
-    enabled: user !== null,
-  });
-}
+export const useRolesByStanding = () =>
+  useQuery(userQuery((user) => ['jobs', user, '/roles', {}], readRoles));
 
 export const useFoundByName = (q: string, limit?: number) =>
   useJobsQuery<JobsFindResult>('/find', { ...jobsDayParams(), q, limit }, q !== '');
@@ -63,18 +48,17 @@ export const useRolesAtAddress = (url: string) =>
 export const useRoleCounts = () =>
   useJobsQuery<{ counts: { pending: number } }>('/jobs', jobsDayParams());
 
-export function useRecentRoles() {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['jobs', user?.id, 'recent'],
-    queryFn: async ({ signal }) => {
-      const { groups } = await readRoles(signal);
-      const roles = groups.flatMap((group) => group.roles);
-      return newestFirst(roles, (role) => role.first_seen_on);
-    },
-    enabled: user !== null,
-  });
-}
+export const useRecentRoles = () =>
+  useQuery(
+    userQuery(
+      (user) => ['jobs', user, 'recent'],
+      async (signal) => {
+        const { groups } = await readRoles(signal);
+        const roles = groups.flatMap((group) => group.roles);
+        return newestFirst(roles, (role) => role.first_seen_on);
+      },
+    ),
+  );
 
 export interface RoleAction {
   uuid: string;
@@ -92,10 +76,9 @@ export function onToday() {
 const stageAndStep = 'jobs-stage-and-step';
 
 export function useRoleAction() {
-  const stored = useStored<JobRole>();
   /** Sent twice, a step would be put off twice: a role that has changed is the answer. */
   const after = ({ uuid }: RoleAction) =>
-    madeIn(stored(rolePath(uuid)), (role) => {
+    madeIn(jobsQuery<JobRole>(rolePath(uuid)), (role) => {
       const { stage, closed_reason, next_action, next_action_due } = role;
       return [{ id: JSON.stringify([stage, closed_reason, next_action, next_action_due]) }];
     });
@@ -143,7 +126,7 @@ export const useChangeApplication = (uuid: string) =>
 export type NewEvent = Pick<JobEvent, 'kind' | 'at' | 'body'> & Partial<JobEvent> & { tz: string };
 export const useAddEvent = (uuid: string, onSaved: () => void) =>
   useJobsMutation<NewEvent>(`${rolePath(uuid)}/events`, 'POST', {
-    madeIn: madeIn(useStored<JobRole>()(rolePath(uuid)), ({ events }, { kind, body }) =>
+    madeIn: madeIn(jobsQuery<JobRole>(rolePath(uuid)), ({ events }, { kind, body }) =>
       events.filter((event) => event.kind === kind && event.body === body),
     ),
     onSaved,
@@ -159,7 +142,7 @@ export const useUploadCv = (uuid: string) =>
     },
     {
       madeIn: madeIn(
-        useStored<JobRole>()(rolePath(uuid)),
+        jobsQuery<JobRole>(rolePath(uuid)),
         ({ files }, { name }) => files.filter((file) => file.name === name),
         // A corrected CV often has the name of the one before.
         ({ name, size, lastModified }) => [name, size, lastModified],
@@ -170,14 +153,14 @@ export const useUploadCv = (uuid: string) =>
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
 
 /** Every company that matches. Nothing of an earlier filter is shown while it is read. */
-export function useCompanyCatalogue(params: CompanyFilters = {}, enabled = true) {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['jobs', user?.id, 'catalogue', params],
-    queryFn: ({ signal }) => readCatalogue(params, signal),
-    enabled: enabled && user !== null,
-  });
-}
+export const useCompanyCatalogue = (params: CompanyFilters = {}, enabled?: boolean) =>
+  useQuery(
+    userQuery(
+      (user) => ['jobs', user, 'catalogue', params],
+      (signal) => readCatalogue(params, signal),
+      enabled,
+    ),
+  );
 
 export async function readCatalogue(
   params: CompanyFilters,
@@ -199,11 +182,14 @@ export const useCompany = (uuid: string) => useJobsQuery<JobCompany>(companyPath
 
 /** Read once, outside the keys that writes make stale; so is the answer that there is none. */
 export function useCompanyLogo(uuid: string, enabled: boolean) {
-  const user = useCurrentUser();
+  const logo = userQuery(
+    (user) => ['jobs-company-logo', user, uuid],
+    () => readBytes(`${jobsApiBase}${companyPath(uuid)}/logo`),
+    enabled && uuid !== '',
+  );
   return useQuery({
-    queryKey: ['jobs-company-logo', user?.id, uuid],
-    queryFn: () => readBytes(`${jobsApiBase}${companyPath(uuid)}/logo`),
-    enabled: ({ state }) => enabled && user !== null && uuid !== '' && state.status !== 'error',
+    ...logo,
+    enabled: ({ state }) => logo.enabled === true && state.status !== 'error',
     staleTime: Number.POSITIVE_INFINITY,
     retry: false,
   });
@@ -215,14 +201,12 @@ export const useChangeCompany = (uuid: string) =>
 
 export const useSaveCompanyNotes = (uuid: string) => useSaveText(companyPath(uuid), 'notes');
 
-export function useDeleteCompany(uuid: string, onSaved: () => void) {
-  const deletes = ['jobs', useCurrentUser()?.id, companyPath(uuid)];
-  return useJobsMutation(companyPath(uuid), 'DELETE', {
+export const useDeleteCompany = (uuid: string, onSaved: () => void) =>
+  useJobsMutation(companyPath(uuid), 'DELETE', {
     scope: companyPath(uuid),
-    deletes,
+    deletes: jobsQuery(companyPath(uuid)).queryKey,
     onSaved,
   });
-}
 
 /** One of several moves in a row does not wait for the catalogue. */
 export const useMoveCompanies = (options?: { waitsForReads: false }) =>
@@ -239,11 +223,10 @@ export const useSaveAbout = () => useSaveText('/profile', 'about_md', 'PUT');
 
 /** The list goes out whole, so each change is made on the one that the server has by then. */
 export function useChangePlaces(profile: JobsProfile) {
-  const { queryKey, queryFn } = useStored<JobsProfile>()('/profile');
   return useQuickChanges(profile, {
-    key: queryKey,
+    key: jobsQuery('/profile').queryKey,
     whole: {
-      read: queryFn,
+      read: () => getJobs<JobsProfile>('/profile'),
       put: async ({ places }, read) => {
         await sendJobs('/profile', 'PUT', { places });
         return { ...read, places };
@@ -260,7 +243,7 @@ interface NewCorrection {
 
 export const useKeepCorrection = (onSaved: (sent: NewCorrection) => void) =>
   useJobsMutation<NewCorrection>('/profile/corrections', 'POST', {
-    madeIn: madeIn(useStored<JobsProfile>()('/profile'), ({ corrections }, { text }) =>
+    madeIn: madeIn(jobsQuery<JobsProfile>('/profile'), ({ corrections }, { text }) =>
       corrections.filter((correction) => correction.text === text),
     ),
     onSaved,
@@ -285,7 +268,7 @@ export const useAddEntry = <List extends ListName>(list: List, onAdded: (uuid: s
     (data: Pick<Lists[List], 'name' | 'looks_for' | 'kind'>) =>
       requestData<Lists[List]>({ url: `${jobsApiBase}/${list}`, method: 'POST', data }),
     {
-      madeIn: madeIn(useStored<Lists[List][]>()(`/${list}`), (entries, { name }) =>
+      madeIn: madeIn(jobsQuery<Lists[List][]>(`/${list}`), (entries, { name }) =>
         entries.filter((entry) => entry.name === name),
       ),
       onSaved: (_sent, { uuid }) => onAdded(uuid),

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import type { JobsOverview } from './records.ts';
@@ -20,14 +20,15 @@ export function getJobs<T>(path: string, params: object = {}, signal?: AbortSign
   return readData(`${jobsApiBase}${path}${query.size ? `?${query}` : ''}`, signal);
 }
 
-export function useJobsQuery<T>(path: string, params: object = {}, enabled = true) {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['jobs', user?.id, path, params],
-    queryFn: ({ signal }) => getJobs<T>(path, params, signal),
-    enabled: enabled && user !== null,
-  });
-}
+export const jobsQuery = <T>(path: string, params: object = {}, enabled?: boolean) =>
+  userQuery(
+    (user) => ['jobs', user, path, params],
+    (signal) => getJobs<T>(path, params, signal),
+    enabled,
+  );
+
+export const useJobsQuery = <T>(path: string, params?: object, enabled?: boolean) =>
+  useQuery(jobsQuery<T>(path, params, enabled));
 
 /** Read anew at midnight, when other steps are due. */
 export const useJobsOverview = () =>

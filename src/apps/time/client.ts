@@ -13,7 +13,7 @@ import { requestLongData } from '#/api/longAnswer.ts';
 import { madeIn, saysAll } from '#/api/lostAnswers.ts';
 import { merged, refuseToOverwrite } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
 import { addDays, deviceTimeZone } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -41,16 +41,15 @@ interface ReadOptions {
   retry?: (failures: number) => boolean;
 }
 
-const timeQuery = <T>(userId: string | undefined, path: string, params?: object) => ({
-  queryKey: [...timeKey, userId, path, params],
-  queryFn: ({ signal }: { signal: AbortSignal }) =>
-    requestLongData<T>({ url: time + path, method: 'GET', params: { ...params }, signal }),
-});
+const timeQuery = <T>(path: string, params?: object) =>
+  userQuery(
+    (user) => [...timeKey, user, path, params],
+    (signal) =>
+      requestLongData<T>({ url: time + path, method: 'GET', params: { ...params }, signal }),
+  );
 
-function useTimeQuery<T>(path: string, params?: object, options?: ReadOptions) {
-  const user = useCurrentUser();
-  return useQuery({ ...timeQuery<T>(user?.id, path, params), enabled: user !== null, ...options });
-}
+const useTimeQuery = <T>(path: string, params?: object, options?: ReadOptions) =>
+  useQuery({ ...timeQuery<T>(path, params), ...options });
 
 /** One write; Time is read again before `onSaved`, and after a failure, which may say that it is old. */
 const useTimeWrite = <Sent = void, Answered = unknown>(
@@ -77,7 +76,7 @@ function useSaveIn<Body extends object, Saved extends Body & { id: string; revis
   old: Saved | undefined,
   onSaved?: (saved: Saved) => void,
 ) {
-  const all = timeQuery<Saved[]>(useCurrentUser()?.id, list);
+  const all = timeQuery<Saved[]>(list);
   const send = (body: Body) =>
     save<Saved>(list, old, body).catch(async (failure: unknown) => {
       if (!old || !isRevisionConflict(failure)) throw failure;
@@ -115,7 +114,7 @@ export const useSaveCategory = (
 export const useRunningEntry = (options?: ReadOptions) =>
   useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
 export function useStartTimer(onSaved: () => void) {
-  const running = timeQuery<TimeEntry | null>(useCurrentUser()?.id, '/entries/running');
+  const running = timeQuery<TimeEntry | null>('/entries/running');
   return useTimeWrite(
     (body: Pick<EntryBody, 'category_id' | 'note'>) =>
       post<TimeEntry>('/entries', { ...body, started_at: new Date().toISOString() }),
@@ -133,7 +132,7 @@ export const useStopEntry = () =>
 
 /** `day` is that of its start. */
 export function useSaveEntry(old: TimeEntry | undefined, day: string, onSaved: () => void) {
-  const timeline = timeQuery<TimeTimeline>(useCurrentUser()?.id, '/timeline', reportRange(day));
+  const timeline = timeQuery<TimeTimeline>('/timeline', reportRange(day));
   const isSame = (entry: TimeEntry, body: EntryBody) =>
     entry.category_id === body.category_id &&
     Date.parse(entry.started_at) === Date.parse(body.started_at);
@@ -185,7 +184,7 @@ export const useOrderRules = () =>
   );
 
 export function useFileApp(onSaved: () => void) {
-  const rules = timeQuery<TimeRule[]>(useCurrentUser()?.id, '/rules');
+  const rules = timeQuery<TimeRule[]>('/rules');
   return useTimeWrite(
     async ({ app_id, path }: { app_id: string; path: string }) => {
       const { id } = await post<TimeCategory>('/categories/resolve', { path });
@@ -201,17 +200,19 @@ export function useFileApp(onSaved: () => void) {
 
 /** Under a key of its own, so that no write fetches it again. */
 export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | undefined {
-  const user = useCurrentUser();
-  const { data } = useQuery({
-    queryKey: ['time-app-icon', user?.id, app_id, app_icon],
-    queryFn: () =>
+  const icon = userQuery(
+    (user) => ['time-app-icon', user, app_id, app_icon],
+    () =>
       apiRequest({
         url: `${time}/apps/icon`,
         method: 'GET',
         params: { app_id, v: app_icon },
         responseType: 'blob',
       }),
-    enabled: user !== null && Boolean(app_icon),
+    Boolean(app_icon),
+  );
+  const { data } = useQuery({
+    ...icon,
     staleTime: Number.POSITIVE_INFINITY,
     retry: false,
     retryOnMount: false,

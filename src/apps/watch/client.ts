@@ -17,6 +17,7 @@ import { madeIn, saysAll } from '#/api/lostAnswers.ts';
 import { type Step, useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import {
   type CalendarItem,
   type EpisodeChange,
@@ -38,20 +39,15 @@ const watch = '/api/v1/watch';
 const watchKey = ['watch'];
 const entryPath = (id: string) => serverPath`/entries/${id}`;
 
-const useWatchKey = (...rest: unknown[]) => [...watchKey, useCurrentUser()?.id, ...rest];
+const watchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
+  userQuery(
+    (user) => [...watchKey, user, path, params],
+    (signal) => readData<Data>(watch + path, signal, params),
+    enabled,
+  );
 
-const watchQuery = <Data>(userId: string | undefined, path: string, params?: object) => ({
-  queryKey: [...watchKey, userId, path, params],
-  queryFn: ({ signal }: { signal: AbortSignal }) => readData<Data>(watch + path, signal, params),
-});
-
-function useWatchQuery<Data>(path: string, params?: object, enabled = true) {
-  const user = useCurrentUser();
-  return useQuery({
-    ...watchQuery<Data>(user?.id, path, params),
-    enabled: enabled && user !== null,
-  });
-}
+const useWatchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
+  useQuery(watchQuery<Data>(path, params, enabled));
 
 export const useRail = (filters: WatchFilters) =>
   useWatchQuery<WatchEntryList>('/entries', { ...filters, page_size: 12 });
@@ -63,7 +59,7 @@ export const useTitlesNamed = (query: string) =>
 export function useLibraryPages(filters: WatchFilters) {
   const user = useCurrentUser();
   return useInfiniteQuery({
-    queryKey: useWatchKey('/entries', 'search', filters),
+    queryKey: [...watchKey, user?.id, '/entries', 'search', filters],
     queryFn: ({ signal, pageParam: page }) =>
       readData<WatchEntryList>(`${watch}/entries`, signal, { ...filters, page, page_size: 25 }),
     initialPageParam: 0,
@@ -102,7 +98,7 @@ type TypedTitle = Pick<WatchTitle, 'name' | 'kind' | 'releases'>;
 export const useAddTitle = (name: string, onDone: Added) =>
   useWatchMutation<{ title: TypedTitle }>('/entries', onDone, {
     madeIn: madeIn(
-      watchQuery<WatchEntryList>(useCurrentUser()?.id, '/entries', namedLike(name)),
+      watchQuery<WatchEntryList>('/entries', namedLike(name)),
       ({ items }, { title }) =>
         items.filter((one) => saysAll(one.title, { name: title.name, kind: title.kind })),
     ),
@@ -123,7 +119,7 @@ const useWatchMutation = <Sent>(
 export const useDeleteWatchEntry = (id: string, onDone: () => void) =>
   useWrite<{ expected_revision: number }>((data) => requestDeletion(watch + entryPath(id), data), {
     changes: watchKey,
-    deletes: useWatchKey(entryPath(id)),
+    deletes: watchQuery(entryPath(id)).queryKey,
     waitsForReads: false,
     rereadsAfterFailure: true,
     onSaved: onDone,
@@ -132,7 +128,7 @@ export const useDeleteWatchEntry = (id: string, onDone: () => void) =>
 /** The one queue of a title, for its page and its cards. It takes the steps below. */
 export const useEntryChanges = (entry: WatchEntry) =>
   useQuickChanges(entry, {
-    key: useWatchKey(entryPath(entry.id), undefined),
+    key: watchQuery(entryPath(entry.id)).queryKey,
     changes: watchKey,
     failedAfterLeaving: `Could not save your change to “${entry.title.name}”.`,
   });

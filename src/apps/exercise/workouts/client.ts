@@ -12,7 +12,6 @@ import {
   fitnessQuery,
   fitnessRequest,
   useFitnessMutation,
-  useFitnessUserId,
 } from '#/apps/health/shared/fitness.ts';
 import { storeRunning } from '../client.ts';
 import {
@@ -46,7 +45,7 @@ function useTurnOf(id: string) {
 /** A set's change is drawn at once and sent in its turn; one that fails is taken back alone. */
 export function useSetUpdate(workout: Workout) {
   const id = workout.uuid;
-  const key = fitnessKeys.read(useFitnessUserId(), pathOf(id));
+  const key = fitnessQuery(pathOf(id)).queryKey;
   const { shown, isPending, changeAsync, failureView } = useQuickChanges(workout, {
     key,
     changes: fitnessKeys.all,
@@ -117,7 +116,7 @@ export function useEntryAction(workout: Workout) {
       ...useTurnOf(id),
       rereadsAfterFailure: true,
       madeIn: madeIn(
-        fitnessQuery<Workout>(useFitnessUserId(), pathOf(id)),
+        fitnessQuery<Workout>(pathOf(id)),
         ({ exercises }, { kind, entryId }: Asked) =>
           (kind === 'addSet' && exercises.find(({ uuid }) => uuid === entryId)?.sets) || [],
       ),
@@ -133,7 +132,7 @@ const storeEndOf = (id: string) => (_answer: unknown, _sent: unknown, cache: Que
   storeRunning(cache, (running) => (running?.uuid === id ? null : running));
 
 export function useAddEntry(id: string, onSaved: () => void) {
-  const workout = fitnessQuery<Workout>(useFitnessUserId(), pathOf(id));
+  const workout = fitnessQuery<Workout>(pathOf(id));
   return useFitnessMutation(
     (exercise_id: string) => fitnessRequest(`${pathOf(id)}/exercises`, 'POST', { exercise_id }),
     {
@@ -176,7 +175,7 @@ export const useFinishWorkout = (id: string, onSaved: () => void) =>
   );
 
 export function useSaveAsRoutine(id: string, onSaved: () => void) {
-  const routines = fitnessQuery<Routine[]>(useFitnessUserId(), '/routines');
+  const routines = fitnessQuery<Routine[]>('/routines');
   return useFitnessMutation(
     (name: string) => fitnessRequest(`${pathOf(id)}/save-as-routine`, 'POST', { name }),
     {
@@ -191,7 +190,7 @@ export function useSaveAsRoutine(id: string, onSaved: () => void) {
 export const useDeleteWorkout = (id: string, onSaved: () => void) =>
   useFitnessMutation(() => fitnessDelete(pathOf(id)), {
     ...useTurnOf(id),
-    deletes: fitnessKeys.read(useFitnessUserId(), pathOf(id)),
+    deletes: fitnessQuery(pathOf(id)).queryKey,
     store: storeEndOf(id),
     onSaved,
   });

@@ -3,6 +3,7 @@ import { ApiError } from '#/api/ApiError.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import {
   fitnessDelete,
@@ -13,7 +14,6 @@ import {
   type PagedResult,
   useFitnessMutation,
   useFitnessQuery,
-  useFitnessUserId,
 } from '../shared/fitness.ts';
 import type { BodyMeasurement, GoalFields, MeasurementFields, WeightGoal } from './records.ts';
 
@@ -26,18 +26,17 @@ export const useMeasurements = (page: number) =>
 export const useLatestMeasurement = () => useFitnessQuery<Page>('/measurements', { page_size: 1 });
 
 /** Every measurement since an instant, newest first. */
-export function useWeightSeries(from: string) {
-  const userId = useFitnessUserId();
-  return useQuery({
-    queryKey: fitnessKeys.read(userId, 'weight-series', from),
-    enabled: userId !== '',
-    queryFn: async ({ signal }) => {
-      const all: BodyMeasurement[] = [];
-      for await (const measurements of measurementPages(from, signal)) all.push(...measurements);
-      return all;
-    },
-  });
-}
+export const useWeightSeries = (from: string) =>
+  useQuery(
+    userQuery(
+      (user) => fitnessKeys.read(user, 'weight-series', from),
+      async (signal) => {
+        const all: BodyMeasurement[] = [];
+        for await (const some of measurementPages(from, signal)) all.push(...some);
+        return all;
+      },
+    ),
+  );
 
 async function* measurementPages(from?: string, signal?: AbortSignal) {
   for (let page = 0, count = 0; ; page += 1) {
@@ -51,11 +50,9 @@ async function* measurementPages(from?: string, signal?: AbortSignal) {
 
 /** Null when there is none. */
 export function useWeightGoal() {
-  const userId = useFitnessUserId();
   const params = { tz: deviceTimeZone() };
   return useQuery({
-    queryKey: fitnessKeys.read(userId, '/goal', params),
-    enabled: userId !== '',
+    ...fitnessQuery<WeightGoal | null>('/goal', params),
     queryFn: ({ signal }) =>
       fitnessGet<WeightGoal | null>('/goal', params, signal).catch((error: unknown) => {
         if (error instanceof ApiError && error.status === 404) return null;
@@ -66,7 +63,7 @@ export function useWeightGoal() {
 
 /** Adds one, or puts what was changed onto `old` as the server has it by then. */
 export function useSaveMeasurement(old: BodyMeasurement | undefined, onSaved: () => void) {
-  const all = fitnessQuery<Page>(useFitnessUserId(), '/measurements', { page: 0, page_size });
+  const all = fitnessQuery<Page>('/measurements', { page: 0, page_size });
   const change =
     old &&
     onNewest<MeasurementFields, unknown>({

@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 
 /** Body and Exercise are one interface of the server, under one key. This is what both stand on. */
 
@@ -20,8 +20,6 @@ export const fitnessKeys = {
     ['fitness', userId, path, params] as const,
 };
 
-export const useFitnessUserId = (): string => useCurrentUser()?.id ?? '';
-
 export const fitnessGet = <T>(path: string, params?: object, signal?: AbortSignal) =>
   readData<T>(fitnessRoot + path, signal, params);
 
@@ -30,20 +28,20 @@ export const fitnessRequest = (path: string, method: ApiRequestConfig['method'],
 
 export const fitnessDelete = (path: string) => requestDeletion(fitnessRoot + path);
 
-export const fitnessQuery = <T>(userId: string, path: string, params: object = {}) => ({
-  queryKey: fitnessKeys.read(userId, path, params),
-  queryFn: ({ signal }: { signal: AbortSignal }) => fitnessGet<T>(path, params, signal),
-});
+/** Without a path it waits. */
+export const fitnessQuery = <T>(path: string | null, params: object = {}) =>
+  userQuery(
+    (user) => fitnessKeys.read(user, path ?? '', params),
+    (signal) => fitnessGet<T>(path ?? '', params, signal),
+    path !== null,
+  );
 
 /** With `keepPrevious` the last answer stays on view while one for other parameters is read. */
-export function useFitnessQuery<T>(path: string | null, params = {}, keepPrevious = false) {
-  const userId = useFitnessUserId();
-  return useQuery<T>({
-    ...fitnessQuery<T>(userId, path ?? '', params),
-    enabled: userId !== '' && path !== null,
-    placeholderData: (previous) => (keepPrevious ? previous : undefined),
+export const useFitnessQuery = <T>(path: string | null, params = {}, keepPrevious = false) =>
+  useQuery({
+    ...fitnessQuery<T>(path, params),
+    placeholderData: keepPrevious ? keepPreviousData : undefined,
   });
-}
 
 /** A write after which every fitness read is made again; it is pending until they are back. */
 export function useFitnessMutation<Sent = void, Answered = unknown>(
