@@ -1,10 +1,9 @@
 /** The changes that show at once and go back when they fail: placement, the seven fields, order. */
 
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
-import { useWrite } from '#/api/appData.ts';
+import { useWrite, type WriteOptions } from '#/api/appData.ts';
 import { createFailureView } from '#/api/failureView.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
 import { changeNewest, issuesKey, sendIssues, showSaved } from './client.ts';
 import { issuesUrl } from './collections.ts';
 import type { Issue, IssueFields } from './records.ts';
@@ -48,15 +47,11 @@ export interface IssueUpdate {
 
 export function useUpdateIssue() {
   const cache = useQueryClient();
-  const userId = useCurrentUser()?.id;
   return useDrawnChange(
-    async (update: IssueUpdate) => {
-      const saved = await sendUpdate(cache, update);
-      showSaved(cache, userId, update.issue, saved);
-      return saved;
-    },
+    (update: IssueUpdate) => sendUpdate(cache, update),
     (issues, { issue, patch }) =>
       issues.map((other) => (other.id === issue.id ? { ...other, ...patch } : other)),
+    (saved, { issue }) => showSaved(cache, issue, saved),
   );
 }
 
@@ -76,6 +71,7 @@ const inTurn = <Answered>(cache: QueryClient, path: string, send: () => Promise<
 function useDrawnChange<Sent, Answered>(
   send: (sent: Sent) => Promise<Answered>,
   patch: (issues: Issue[], sent: Sent) => Issue[],
+  store?: WriteOptions<Sent, Answered>['store'],
 ) {
   const cache = useQueryClient();
   const request = async (sent: Sent) => {
@@ -96,6 +92,7 @@ function useDrawnChange<Sent, Answered>(
   };
   return useWrite(request, {
     changes: issuesKey,
+    store,
     // The lists would come back without what is still on its way: the last change reads them.
     spares: ([, kind]) =>
       kind === 'collection' && cache.isMutating({ mutationKey: changesKey }) > 1,

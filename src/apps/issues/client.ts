@@ -8,6 +8,7 @@ import { madeIn } from '#/api/lostAnswers.ts';
 import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { collectionQuery, getIssues, issuesUrl, readCollection } from './collections.ts';
 import {
   type DatedIssue,
@@ -30,21 +31,15 @@ export async function sendIssues<T>(path: string, method: Method, body?: unknown
   return answer?.data as T;
 }
 
-function useIssuesRead<T>(kind: string, of: string[], path: string, params?: object) {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['issues', kind, user?.id, ...of],
-    queryFn: ({ signal }) => getIssues<T>(path, params, signal),
-    enabled: user !== null,
-  });
-}
+const issuesQuery = <T>(kind: string, of: string[], path: string, params?: object) =>
+  userQuery(
+    (user) => ['issues', kind, user, ...of],
+    (signal) => getIssues<T>(path, params, signal),
+  );
 
-export const useIssuesResource = <T>(path: string) => useIssuesRead<T>('resource', [path], path);
+export const resourceQuery = <T>(path: string) => issuesQuery<T>('resource', [path], path);
 
-export const resourceQuery = <T>(userId: string | undefined, path: string) => ({
-  queryKey: ['issues', 'resource', userId, path],
-  queryFn: () => getIssues<T>(path),
-});
+export const useIssuesResource = <T>(path: string) => useQuery(resourceQuery<T>(path));
 
 export const identifierPath = (identifier: string) =>
   serverPath`issues/by-identifier/${identifier}`;
@@ -53,23 +48,27 @@ export const useIssueByIdentifier = (identifier: string) =>
   useIssuesResource<ShownIssue>(identifierPath(identifier));
 
 /** Where the cache holds what the issue's own page has read. */
-export const issueKey = (userId: string | undefined, identifier: string) =>
-  resourceQuery(userId, identifierPath(identifier)).queryKey;
+export const issueKey = (identifier: string) =>
+  resourceQuery<ShownIssue>(identifierPath(identifier)).queryKey;
 
 const ofProject = (projectId: string) => ({ project_id: projectId || undefined });
 
 export const useIssuesOverview = (projectId: string) =>
-  useIssuesRead<IssuesOverview>('overview', [projectId], 'overview', ofProject(projectId));
+  useQuery(issuesQuery<IssuesOverview>('overview', [projectId], 'overview', ofProject(projectId)));
 
 export const useDatedIssues = (start: string, end: string, projectId = '') =>
-  useIssuesRead<DatedIssue[]>('dated', [start, end, projectId], 'issues/dated', {
-    start,
-    end,
-    ...ofProject(projectId),
-  });
+  useQuery(
+    issuesQuery<DatedIssue[]>('dated', [start, end, projectId], 'issues/dated', {
+      start,
+      end,
+      ...ofProject(projectId),
+    }),
+  );
 
 export const useIssuesToBook = (projectId = '') =>
-  useIssuesRead<DatedIssue[]>('to-book', [projectId], 'issues/to-book', ofProject(projectId));
+  useQuery(
+    issuesQuery<DatedIssue[]>('to-book', [projectId], 'issues/to-book', ofProject(projectId)),
+  );
 
 /** What happened to one issue, or to all; the newest first. */
 export function useIssueActivity(issueId: number | null, projectId = '') {
@@ -107,21 +106,20 @@ export const useIssuesWrite = <Sent = void>(
  * Adds to what `path` lists. `alike` picks from the list what could be the one sent: should the answer
  * be lost, it is not added a second time.
  */
-export function useAddTo<Sent, Listed>(
+export const useAddTo = <Sent, Listed>(
   path: string,
   alike: (listed: Listed, sent: Sent) => readonly unknown[],
   options?: Omit<WriteOptions<Sent>, 'changes'>,
-) {
-  const user = useCurrentUser();
-  const query = resourceQuery<Listed>(user?.id, path);
-  return useIssuesWrite<Sent>(path, 'POST', { madeIn: madeIn(query, alike), ...options });
-}
+) =>
+  useIssuesWrite<Sent>(path, 'POST', {
+    madeIn: madeIn(resourceQuery<Listed>(path), alike),
+    ...options,
+  });
 
-export function useCreateIssue(onDone?: (created: Issue) => void) {
-  const user = useCurrentUser();
-  return useWrite((issue: NewIssue) => sendIssues<Issue>('issues/', 'POST', issue), {
+export const useCreateIssue = (onDone?: (created: Issue) => void) =>
+  useWrite((issue: NewIssue) => sendIssues<Issue>('issues/', 'POST', issue), {
     ...issuesWrite('issues/'),
-    madeIn: madeIn(collectionQuery(user?.id), (issues, { name, project_id, parent_id }) =>
+    madeIn: madeIn(collectionQuery(), (issues, { name, project_id, parent_id }) =>
       issues.filter(
         (issue) =>
           issue.name === name && issue.project_id === project_id && issue.parent_id === parent_id,
@@ -133,7 +131,6 @@ export function useCreateIssue(onDone?: (created: Issue) => void) {
     }),
     onSaved: (_sent, created) => onDone?.(created),
   });
-}
 
 /** Changes some of an issue's seven fields, which travel together, as the server has them by then. */
 export const changeNewest = (issue: Issue) =>
@@ -155,14 +152,9 @@ export async function readNewest({ id, identifier }: Issue): Promise<Issue> {
 }
 
 /** The issue's page shows what was saved without waiting for its read, also under a new identifier. */
-export function showSaved(
-  cache: QueryClient,
-  userId: string | undefined,
-  { identifier }: Issue,
-  saved: Issue,
-): void {
-  const shown = cache.getQueryData<ShownIssue>(issueKey(userId, identifier));
-  if (shown) cache.setQueryData(issueKey(userId, saved.identifier), { ...shown, ...saved });
+export function showSaved(cache: QueryClient, { identifier }: Issue, saved: Issue): void {
+  const shown = cache.getQueryData(issueKey(identifier));
+  if (shown) cache.setQueryData(issueKey(saved.identifier), { ...shown, ...saved });
 }
 
 export const useTickIssue = (id: number) =>

@@ -4,7 +4,7 @@ import { keepPreviousData, replaceEqualDeep, useQuery } from '@tanstack/react-qu
 import { useMemo } from 'react';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import type { Issue, IssueProject, IssueSetup, IssueStatus, IssueType } from './records.ts';
 import { isIssueClosed } from './statuses.ts';
 
@@ -13,15 +13,9 @@ export const issuesUrl = (path: string) => `/api/v1/issues/api/${path}`;
 export const getIssues = <T>(path: string, params?: object, signal?: AbortSignal) =>
   readData<T>(issuesUrl(path), signal, params);
 
-export function useIssueSetup() {
-  const user = useCurrentUser();
-  return useQuery({ ...setupQuery(user?.id), enabled: user !== null });
-}
+export const useIssueSetup = () => useQuery(setupQuery());
 
-export const setupQuery = (userId: string | undefined) => ({
-  queryKey: ['issues', 'setup', userId],
-  queryFn: ({ signal }: { signal: AbortSignal }) => readSetup(signal),
-});
+export const setupQuery = () => userQuery((user) => ['issues', 'setup', user], readSetup);
 
 export async function readSetup(signal?: AbortSignal): Promise<IssueSetup> {
   const [projects, statuses, issueTypes] = await Promise.all([
@@ -33,19 +27,18 @@ export async function readSetup(signal?: AbortSignal): Promise<IssueSetup> {
 }
 
 /** Every issue, or every one of a project. */
-export function useIssueCollection(projectId = '') {
-  const user = useCurrentUser();
-  return useQuery({
-    ...collectionQuery(user?.id, projectId),
+export const useIssueCollection = (projectId = '') =>
+  useQuery({
+    ...collectionQuery(projectId),
     // Choosing a project must not take the screen away, and the select with it.
     placeholderData: keepPreviousData,
-    enabled: user !== null,
   });
-}
 
-export const collectionQuery = (userId: string | undefined, projectId = '') => ({
-  queryKey: ['issues', 'collection', userId, projectId],
-  queryFn: ({ signal }: { signal: AbortSignal }) => readCollection(projectId, signal),
+export const collectionQuery = (projectId = '') => ({
+  ...userQuery(
+    (user) => ['issues', 'collection', user, projectId],
+    (signal) => readCollection(projectId, signal),
+  ),
   structuralSharing: (before: unknown, after: unknown) =>
     keepUnchanged(before as Issue[] | undefined, after as Issue[]),
 });

@@ -1,34 +1,30 @@
 /** How the kitchen reads and writes. The paths stand in the `client.ts` of each folder. */
 
-import { hashKey, queryOptions, useQuery } from '@tanstack/react-query';
+import { hashKey, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { type MadeIn, madeIn } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 
 export const grocery = '/api/v1/grocery';
 
 /** The key of a path's reads, and of those below it. All of them begin with "grocery". */
 export const keyOf = (url: string): string[] => url.split('/').slice(3);
 
-/** One read, which waits until it is known who is signed in. */
-export function kitchenRead<Data>(userId: string | undefined, url: string, params?: object) {
-  return queryOptions({
-    queryKey: [...keyOf(url), { userId, ...params }],
-    queryFn: ({ signal }) => readData<Data>(url, signal, params),
-    enabled: userId !== undefined,
-  });
-}
+export const kitchenQuery = <Data>(url: string, params?: object, enabled?: boolean) =>
+  userQuery(
+    (userId) => [...keyOf(url), { userId, ...params }],
+    (signal) => readData<Data>(url, signal, params),
+    enabled,
+  );
 
-export function useKitchenRead<Data>(url: string, params?: object, enabled = true) {
-  const read = kitchenRead<Data>(useCurrentUser()?.id, url, params);
-  return useQuery(enabled ? read : { ...read, enabled });
-}
+export const useKitchenQuery = <Data>(url: string, params?: object, enabled?: boolean) =>
+  useQuery(kitchenQuery<Data>(url, params, enabled));
 
-/** For an editor: what is known is shown at once, and read again however new it is. */
-export const useNewestKitchenRead = <Data>(url: string) =>
-  useQuery({ ...kitchenRead<Data>(useCurrentUser()?.id, url), staleTime: 0 });
+/** For an editor: what is known is shown at once, and fetched again however new it is. */
+export const useNewestKitchenQuery = <Data>(url: string) =>
+  useQuery({ ...kitchenQuery<Data>(url), staleTime: 0 });
 
 /**
  * Nearly every write shows in several places: unless told otherwise, all of the kitchen is read again.
@@ -64,7 +60,7 @@ export function useMadeIn<Listed, Sent, Made extends object>(
   url: string,
   alike: (listed: Listed, sent: Sent) => readonly Made[],
 ): MadeIn<Sent, Made> {
-  return madeIn(kitchenRead<Listed>(useCurrentUser()?.id, url), alike);
+  return madeIn(kitchenQuery<Listed>(url), alike);
 }
 
 /** The same for what leaves no record, such as taking food out: it was done if `part` has changed. */

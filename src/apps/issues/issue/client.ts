@@ -6,7 +6,6 @@ import { useWrite } from '#/api/appData.ts';
 import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
 import type { Edit } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
   changeNewest,
@@ -35,10 +34,9 @@ const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`
 /** Deletes an issue after all that is below it, the lowest first. */
 export function useDeleteIssue(issue: Issue, below: readonly Issue[], onDeleted: () => void) {
   const cache = useQueryClient();
-  const user = useCurrentUser();
   const pathOf = ({ id }: Issue) => serverPath`issues/${id}`;
   // Should an answer be lost, the list says whether the issue is gone.
-  const gone = madeIn(collectionQuery(user?.id), (issues, { id }: Issue): unknown[] =>
+  const gone = madeIn(collectionQuery(), (issues, { id }: Issue): unknown[] =>
     issues.some((other) => other.id === id) ? [] : [{ id: 'gone' }],
   );
   const deleteInOrder = async () => {
@@ -61,10 +59,9 @@ type IssueText = Partial<Pick<Issue, 'name' | 'description'>>;
 /** Saves the title or the description that was typed in place of another. */
 export function useSaveText(issue: Issue, onSaved: () => void) {
   const path = serverPath`issues/${issue.id}`;
-  const userId = useCurrentUser()?.id;
   return useWrite((edit: Edit<IssueText>) => changeNewest(issue)(edit), {
     ...issuesWrite(path),
-    store: (saved, _edit, cache) => showSaved(cache, userId, issue, saved),
+    store: (saved, _edit, cache) => showSaved(cache, issue, saved),
     waitsForReads: false,
     failedAfterLeaving: ({ to: { name, description } }) => ({
       message: `Could not save the ${name === undefined ? 'description' : 'title'} of ${issue.identifier}.`,
@@ -133,9 +130,8 @@ export function useIssueAttachmentBlob({ id, issue_id }: IssueAttachment) {
 export function useUploadAttachments(issue: Issue) {
   const path = listPath(issue, 'attachments');
   const cache = useQueryClient();
-  const user = useCurrentUser();
   const stored = madeIn(
-    resourceQuery<IssueAttachment[]>(user?.id, path),
+    resourceQuery<IssueAttachment[]>(path),
     (attachments, { name, size }: Pick<File, 'name' | 'size'>): unknown[] =>
       attachments.filter((one) => one.name === name && one.byte_size === size),
   );

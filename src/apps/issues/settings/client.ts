@@ -2,7 +2,6 @@ import { useWrite } from '#/api/appData.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
 import { issuesWrite, sendIssues, useIssuesWrite } from '../client.ts';
@@ -82,7 +81,6 @@ function useSaveInSetup<
   One extends Pick<IssueProject, 'id' | 'name'>,
   Body extends Pick<IssueProject, 'name'>,
 >({ path, listed, bodyOf, texts }: Kind<One, Body>, one: One | undefined, onSaved?: () => void) {
-  const query = setupQuery(useCurrentUser()?.id);
   const create = ({ to }: Edit<Body>) => sendIssues(path, 'POST', to);
   const change = onNewest<Body, unknown>({
     read: async () => {
@@ -96,7 +94,7 @@ function useSaveInSetup<
   return useWrite<Edit<Body>>(one ? change : create, {
     ...issuesWrite(path),
     ...(!one && {
-      madeIn: madeIn(query, (setup, { to }) =>
+      madeIn: madeIn(setupQuery(), (setup, { to }) =>
         listed(setup).filter(({ name }) => name === to.name),
       ),
     }),

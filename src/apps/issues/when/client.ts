@@ -2,7 +2,6 @@ import { useRef } from 'react';
 import { useWrite } from '#/api/appData.ts';
 import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
 import { issueKey, issuesWrite, readNewest, sendIssues } from '../client.ts';
 import type { Issue, IssueWhen } from '../records.ts';
 import { appointmentWhen } from './reminders.ts';
@@ -12,7 +11,7 @@ import { appointmentWhen } from './reminders.ts';
  * from what the dialog knew is put onto the record as the server has it.
  */
 export function useSaveWhen(issue: Issue, what: string) {
-  const key = issueKey(useCurrentUser()?.id, issue.identifier);
+  const key = issueKey(issue.identifier);
   const path = serverPath`issues/${issue.id}/when`;
   const known = useRef(appointmentWhen(issue));
   const change = onNewest<IssueWhen, unknown>({
@@ -27,8 +26,7 @@ export function useSaveWhen(issue: Issue, what: string) {
   return useWrite(save, {
     ...issuesWrite(path),
     // It shows at once, also when the reads after it fail or are left out.
-    store: (_answer, own, cache) =>
-      cache.setQueryData<Issue>(key, (read) => read && { ...read, ...own }),
+    store: (_answer, own, cache) => cache.setQueryData(key, (read) => read && { ...read, ...own }),
     rereadsOncePerBurst: true,
     failedAfterLeaving: () => ({
       message: `Could not save ${what} of ${issue.identifier}.`,

@@ -4,16 +4,15 @@ import { apiRequest } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
 import type { Edit } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
 import { toCents } from '../amounts.ts';
 import {
   grocery,
-  kitchenRead,
+  kitchenQuery,
   patchNewest,
   readOneOf,
   useKitchenAction,
   useKitchenDeletion,
-  useKitchenRead,
+  useKitchenQuery,
   useKitchenWrite,
   useMadeIn,
 } from '../client.ts';
@@ -36,7 +35,7 @@ const nutritionPath = (id: IngredientId) => `${ingredientPath(id)}/nutrition`;
 const products = `${grocery}/product`;
 const productPath = (id: string) => products + serverPath`/${id}`;
 
-export const useIngredients = () => useKitchenRead<Ingredient[]>(ingredients);
+export const useIngredients = () => useKitchenQuery<Ingredient[]>(ingredients);
 
 /** By name; empty until the catalogue has been read. */
 export function useSortedIngredients(): Ingredient[] {
@@ -66,7 +65,7 @@ export const useDeleteIngredient = (id: IngredientId, onDeleted: () => void) =>
 /** An ingredient without nutrition is answered with a failure, which a second try would not change. */
 export const useIngredientNutrition = (id: IngredientId) =>
   useQuery({
-    ...kitchenRead<NutritionFacts>(useCurrentUser()?.id, nutritionPath(id)),
+    ...kitchenQuery<NutritionFacts>(nutritionPath(id)),
     retry: false,
   });
 
@@ -93,7 +92,7 @@ export const useNutritionReferenceSearch = (q: string) =>
     gcTime: Number.POSITIVE_INFINITY,
   });
 
-export const useProducts = () => useKitchenRead<Product[]>(products);
+export const useProducts = () => useKitchenQuery<Product[]>(products);
 
 /** Without an id it makes a new one. */
 export const useSaveProduct = (id: string | undefined, onSaved: () => void) => {
@@ -113,7 +112,7 @@ export const useDeleteProduct = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(productPath(id), onDeleted);
 
 export const useProductPrices = (id: string) =>
-  useKitchenRead<ProductPrice[]>(`${productPath(id)}/price`);
+  useKitchenQuery<ProductPrice[]>(`${productPath(id)}/price`);
 
 export const useRecordProductPrice = (id: string, onSaved: () => void) =>
   useKitchenAction<NewProductPrice>(

@@ -3,16 +3,15 @@ import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestDeletion } from '#/api/appData.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
 import {
   grocery,
   keyOf,
-  kitchenRead,
+  kitchenQuery,
   useKitchenDeletion,
-  useKitchenRead,
+  useKitchenQuery,
   useKitchenWrite,
   useMadeIn,
-  useNewestKitchenRead,
+  useNewestKitchenQuery,
 } from '../client.ts';
 import type { GroceryQuantity, IngredientId } from '../records.ts';
 import { useFoodTaken } from '../stock/client.ts';
@@ -31,7 +30,7 @@ const quickMeals = `${grocery}/quick-meal/`;
 const quickMealPath = (id: string) => quickMeals + serverPath`${id}`;
 
 /** Null when none was ever saved. */
-export const useNutritionGoal = () => useKitchenRead<NutritionGoal | null>(goal);
+export const useNutritionGoal = () => useKitchenQuery<NutritionGoal | null>(goal);
 
 export const useSaveNutritionGoal = (onSaved: () => void) =>
   useKitchenWrite(
@@ -43,10 +42,8 @@ export const useSaveNutritionGoal = (onSaved: () => void) =>
   );
 
 /** One read for each day, as the server files its meals. */
-export function useNutritionMeals(days: readonly string[]): UseQueryResult<Meal[]>[] {
-  const userId = useCurrentUser()?.id;
-  return useQueries({ queries: days.map((day) => kitchenRead<Meal[]>(userId, meals, { day })) });
-}
+export const useNutritionMeals = (days: readonly string[]): UseQueryResult<Meal[]>[] =>
+  useQueries({ queries: days.map((day) => kitchenQuery<Meal[]>(meals, { day })) });
 
 /** All days are read again: the server may have filed it under a neighbour of the day on view. */
 export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
@@ -55,10 +52,10 @@ export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
     failedAfterLeaving: () => ({ message: `Could not remove ${name} from your meals.` }),
   });
 
-export const useQuickMeals = () => useKitchenRead<QuickMeal[]>(quickMeals);
+export const useQuickMeals = () => useKitchenQuery<QuickMeal[]>(quickMeals);
 
 export const useQuickMealToEdit = (id: string) =>
-  useNewestKitchenRead<QuickMeal>(quickMealPath(id));
+  useNewestKitchenQuery<QuickMeal>(quickMealPath(id));
 
 /** Without an id it makes a new one. `names` gives the ingredients of the stored one. */
 export function useSaveQuickMeal(

@@ -7,10 +7,10 @@ import {
   keyOf,
   useKitchenAction,
   useKitchenDeletion,
-  useKitchenRead,
+  useKitchenQuery,
   useKitchenWrite,
   useMadeIn,
-  useNewestKitchenRead,
+  useNewestKitchenQuery,
 } from '../client.ts';
 import type { IngredientId } from '../records.ts';
 import { useFoodTaken } from '../stock/client.ts';
@@ -30,21 +30,21 @@ const recipes = `${grocery}/recipe/`;
 const recipePath = (id: string) => recipes + serverPath`${id}`;
 const creators = `${grocery}/cookbook/creator`;
 
-export const useRecipes = (enabled = true) => useKitchenRead<Recipe[]>(recipes, {}, enabled);
+export const useRecipes = (enabled = true) => useKitchenQuery<Recipe[]>(recipes, {}, enabled);
 
-export const useRecipe = (id: string) => useKitchenRead<Recipe>(recipePath(id));
+export const useRecipe = (id: string) => useKitchenQuery<Recipe>(recipePath(id));
 
-export const useRecipeToEdit = (id: string) => useNewestKitchenRead<Recipe>(recipePath(id));
+export const useRecipeToEdit = (id: string) => useNewestKitchenQuery<Recipe>(recipePath(id));
 
 export const useRecipeCookability = (id: string) =>
-  useKitchenRead<Cookability>(`${recipePath(id)}/cookability`);
+  useKitchenQuery<Cookability>(`${recipePath(id)}/cookability`);
 
 export const useRecipeNutrition = (id: string) =>
-  useKitchenRead<RecipeNutrition>(`${recipePath(id)}/nutrition`);
+  useKitchenQuery<RecipeNutrition>(`${recipePath(id)}/nutrition`);
 
 /** @param priceCap euros a serving, or null for any price */
 export const useRecipeSuggestions = (priceCap: number | null = null) =>
-  useKitchenRead<RecipeSuggestions>(`${recipes}suggestions`, { max_cost_per_serving: priceCap });
+  useKitchenQuery<RecipeSuggestions>(`${recipes}suggestions`, { max_cost_per_serving: priceCap });
 
 export const useSetRecipeSaved = (id: string) =>
   useKitchenAction<Pick<Recipe, 'is_saved'>>('PATCH', recipePath(id));
@@ -99,7 +99,7 @@ export function importRecipe(data: RecipeSource): Promise<ImportedRecipe> {
 
 /** Those whom the user follows. */
 export function useFollowedCreators() {
-  const { data, isError, refetch } = useKitchenRead<CookbookCreator[]>(creators);
+  const { data, isError, refetch } = useKitchenQuery<CookbookCreator[]>(creators);
   const names = useMemo(() => data && new Set(data.map((one) => one.creator_name)), [data]);
   return { data: names, isError, refetch };
 }

@@ -2,18 +2,17 @@ import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion } from '#/api/appData.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
   grocery,
   keyOf,
-  kitchenRead,
+  kitchenQuery,
   patchNewest,
   useChangeIn,
   useKitchenAction,
   useKitchenDeletion,
-  useKitchenRead,
+  useKitchenQuery,
   useKitchenWrite,
   useMadeIn,
 } from '../client.ts';
@@ -31,13 +30,13 @@ const trips = `${grocery}/trip/`;
 const tripPath = (id: string) => trips + serverPath`${id}`;
 const budget = `${trips}budget`;
 
-export const useTrips = (enabled = true) => useKitchenRead<ShoppingTrip[]>(trips, {}, enabled);
+export const useTrips = (enabled = true) => useKitchenQuery<ShoppingTrip[]>(trips, {}, enabled);
 
-export const useTrip = (id: string) => useKitchenRead<ShoppingTrip>(tripPath(id));
+export const useTrip = (id: string) => useKitchenQuery<ShoppingTrip>(tripPath(id));
 
 /** Of the device's present month. */
 export const useBudget = () =>
-  useKitchenRead<MonthlyBudget>(budget, { month: monthStart(useToday()) });
+  useKitchenQuery<MonthlyBudget>(budget, { month: monthStart(useToday()) });
 
 export const useSetMonthlyBudget = (onSaved: () => void) =>
   useKitchenAction<Pick<MonthlyBudget, 'month' | 'amount'>>('PUT', budget, onSaved);
@@ -104,7 +103,7 @@ export function useTripItemWrites(trip: ShoppingTrip) {
   const url = tripPath(trip.id);
   const itemPath = (id: string) => url + serverPath`/items/${id}`;
   const { shown, changeAsync } = useQuickChanges(trip, {
-    key: kitchenRead(useCurrentUser()?.id, url).queryKey,
+    key: kitchenQuery(url).queryKey,
     // Only lists and budget: in the shop, each tick would fetch the whole catalogue again.
     changes: keyOf(`${grocery}/trip`),
     failedAfterLeaving: `Could not save a change to ${trip.name}.`,

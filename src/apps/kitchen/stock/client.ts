@@ -2,15 +2,14 @@ import { hashKey, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
   grocery,
-  kitchenRead,
+  kitchenQuery,
   useChangeIn,
   useKitchenAction,
   useKitchenDeletion,
-  useKitchenRead,
+  useKitchenQuery,
   useMadeIn,
 } from '../client.ts';
 import type { IngredientKey, StoragePlace } from '../records.ts';
@@ -32,39 +31,37 @@ const batchPath = (id: string) => batches + serverPath`/${id}`;
 const preparedFoods = `${grocery}/prepared-food/`;
 const preparedFoodPath = (id: string) => preparedFoods + serverPath`${id}`;
 
-export const useStockBatches = () => useKitchenRead<StockBatch[]>(batches);
+export const useStockBatches = () => useKitchenQuery<StockBatch[]>(batches);
 
 /** A batch as it was read last, for a dialog that keeps the one it was opened with. */
 export const useNewestBatch = (opened: StockBatch): StockBatch =>
   useStockBatches().data?.find(({ id }) => id === opened.id) ?? opened;
 
 export const useInventorySummary = () =>
-  useKitchenRead<InventorySummaryItem[]>(`${grocery}/inventory/summary`);
+  useKitchenQuery<InventorySummaryItem[]>(`${grocery}/inventory/summary`);
 
 /** The events of one kind, or all: the path has no pages. */
 export function useStockHistory(kind?: StockEventKind) {
   const url = `${grocery}/inventory/activity`;
   const params = { activity_type: kind };
   return useQuery({
-    ...kitchenRead<HistoryPages>(useCurrentUser()?.id, url, params),
+    ...kitchenQuery<HistoryPages>(url, params),
     queryFn: ({ signal }) =>
       apiRequest({ url, method: 'GET', params, signal, responseType: 'blob' }).then(readHistory),
   });
 }
 
-export const usePreparedFoods = () => useKitchenRead<PreparedFood[]>(preparedFoods);
+export const usePreparedFoods = () => useKitchenQuery<PreparedFood[]>(preparedFoods);
 
 export const usePreparedFood = (id: string) =>
-  useKitchenRead<PreparedFoodWithHistory>(preparedFoodPath(id));
+  useKitchenQuery<PreparedFoodWithHistory>(preparedFoodPath(id));
 
 /** The batches and the cooked food due within `days`; there is no `data` until both have answered. */
 export function useUseSoonItems(days: number) {
   const today = useToday();
-  const read = kitchenRead<StockBatch[]>(
-    useCurrentUser()?.id,
-    `${grocery}/inventory/expiring-soon`,
-    { within_days: days },
-  );
+  const read = kitchenQuery<StockBatch[]>(`${grocery}/inventory/expiring-soon`, {
+    within_days: days,
+  });
   // The server counts from the present day, so tomorrow the answer is another.
   const due = useQuery({ ...read, queryKey: [...read.queryKey, today] });
   const foods = usePreparedFoods();
