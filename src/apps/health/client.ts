@@ -1,4 +1,4 @@
-import { keepPreviousData, queryOptions, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import {
   readData,
@@ -11,7 +11,7 @@ import {
 import { keptWrite } from '#/api/keptWrites.ts';
 import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import type {
   HealthDay,
@@ -68,17 +68,13 @@ function configOf(...[method, path, data, params]: HealthRequest): ApiRequestCon
   return { url: healthApiBase + path, method, data, params };
 }
 
-/** The user's id as the keys hold it: empty while it is not known. */
-export const useHealthUserId = () => useCurrentUser()?.id ?? '';
-
-/** One read, for `useQueries` or for its `queryKey`. Without a path or a user it waits. */
-export function healthQuery<T>(userId: string, path: string | null, params: object = {}) {
-  return queryOptions({
-    queryKey: healthQueryKeys.query(userId, path ?? '', params),
-    queryFn: ({ signal }) => getHealth<T>(path ?? '', params, signal),
-    enabled: userId !== '' && path !== null,
-  });
-}
+/** Without a path it waits. */
+export const healthQuery = <T>(path: string | null, params: object = {}, enabled = true) =>
+  userQuery(
+    (user) => healthQueryKeys.query(user, path ?? '', params),
+    (signal) => getHealth<T>(path ?? '', params, signal),
+    enabled && path !== null,
+  );
 
 export interface HealthQueryOptions {
   enabled?: boolean | undefined;
@@ -88,19 +84,16 @@ export interface HealthQueryOptions {
   interval?: number | undefined;
 }
 
-export function useHealthQuery<T>(
+export const useHealthQuery = <T>(
   path: string | null,
-  params: object = {},
-  { enabled = true, keepPrevious, interval }: HealthQueryOptions = {},
-) {
-  const query = healthQuery<T>(useHealthUserId(), path, params);
-  return useQuery({
-    ...query,
-    enabled: enabled && query.enabled,
+  params?: object,
+  { enabled, keepPrevious, interval }: HealthQueryOptions = {},
+) =>
+  useQuery({
+    ...healthQuery<T>(path, params, enabled),
     placeholderData: keepPrevious ? keepPreviousData : undefined,
     refetchInterval: interval,
   });
-}
 
 export interface HealthMutationOptions<Sent, Answered>
   extends Partial<Omit<WriteOptions<Sent, Answered>, 'mutationKey' | 'networkMode'>> {
@@ -127,8 +120,7 @@ export function useHealthMutation<Sent = void, Answered = unknown>(
 
 const dayPath = (day: string) => serverPath`/days/${day}`;
 
-export const healthDayQuery = (userId: string, day: string) =>
-  healthQuery<HealthDay>(userId, dayPath(day), inZone());
+export const healthDayQuery = (day: string) => healthQuery<HealthDay>(dayPath(day), inZone());
 
 export const useHealthDay = (day: string, options?: HealthQueryOptions) =>
   useHealthQuery<HealthDay>(dayPath(day), inZone(), options);
@@ -144,11 +136,10 @@ export const setDayCount = keptWrite(
 
 export const eventPath = (uuid: string) => serverPath`/events/${uuid}`;
 
-export const healthEventQuery = (userId: string, uuid: string | undefined) =>
-  healthQuery<HealthEvent>(userId, uuid ? eventPath(uuid) : null);
+export const healthEventQuery = (uuid: string | undefined) =>
+  healthQuery<HealthEvent>(uuid ? eventPath(uuid) : null);
 
-export const useHealthEvent = (uuid: string | undefined) =>
-  useQuery(healthEventQuery(useHealthUserId(), uuid));
+export const useHealthEvent = (uuid: string | undefined) => useQuery(healthEventQuery(uuid));
 
 /** Two may share a time that was typed, which is a whole minute; none share the instant of a press. */
 export async function findPressedEvent({ type, started_at = '' }: Partial<NewHealthEvent>) {
@@ -174,10 +165,9 @@ export const deleteHealthEvent = keptWrite('health/delete-event', ({ uuid }: { u
   deleteHealth(eventPath(uuid)),
 );
 
-export const healthSettingsQuery = (userId: string) =>
-  healthQuery<HealthSettings>(userId, '/settings');
+export const healthSettingsQuery = () => healthQuery<HealthSettings>('/settings');
 
-export const useHealthSettings = () => useQuery(healthSettingsQuery(useHealthUserId()));
+export const useHealthSettings = () => useQuery(healthSettingsQuery());
 
 export const healthSettingsRecord = {
   read: () => getHealth<HealthSettings>('/settings'),

@@ -13,7 +13,6 @@ import {
   setDayCount,
   updateHealthEvent,
   useHealthMutation,
-  useHealthUserId,
 } from '../client.ts';
 import type { HealthDay, HealthEvent, HealthSettings, NewHealthEvent } from '../records.ts';
 import { refusalText } from '../saveErrorText.ts';
@@ -45,7 +44,7 @@ export function useWaterWrites(date: string) {
 /** Where a drink is found again whose answer was lost. */
 const useDrinksOf = (date: string) =>
   madeIn(
-    healthDayQuery(useHealthUserId(), date),
+    healthDayQuery(date),
     ({ events }: HealthDay, { type, details }: NewHealthEvent): HealthEvent[] =>
       events.filter(
         (event) => event.type === type && hashKey([event.details]) === hashKey([details]),
@@ -74,7 +73,7 @@ export const useMoveCoffee = (onSaved: () => void) =>
 /** Each edit is drawn at once, and builds on the one before it. */
 export const useSettingsChanges = (settings: HealthSettings) =>
   useQuickChanges(settings, {
-    key: healthSettingsQuery(useHealthUserId()).queryKey,
+    key: healthSettingsQuery().queryKey,
     whole: healthSettingsRecord,
     kept: saveHealthSettings,
     changes: healthQueryKeys.all,

@@ -19,7 +19,6 @@ import {
   tellHealth,
   useHealthMutation,
   useHealthQuery,
-  useHealthUserId,
 } from '../client.ts';
 import { instantIfWaited, type Press } from '../press.ts';
 import type { LevelReading } from '../records.ts';
@@ -46,8 +45,8 @@ import {
 
 const dayPath = (day: string) => serverPath`/feelings/days/${day}`;
 
-const setupQuery = (userId: string) => healthQuery<FeelingsSetup>(userId, '/feelings/setup');
-export const useFeelingsSetup = () => useQuery(setupQuery(useHealthUserId()));
+const setupQuery = () => healthQuery<FeelingsSetup>('/feelings/setup');
+export const useFeelingsSetup = () => useQuery(setupQuery());
 export const getFeelingsSetup = () => getHealth<FeelingsSetup>('/feelings/setup');
 
 /** The newest reading of each level. */
@@ -154,7 +153,7 @@ export const useCreateMoment = () =>
       saveFeelingMoment({ feeling_uuid, tag_uuids: [], note: null, level_values: [] }),
     {
       madeIn: madeIn(
-        healthQuery<FeelingDay>(useHealthUserId(), dayPath(useToday()), inZone()),
+        healthQuery<FeelingDay>(dayPath(useToday()), inZone()),
         ({ moments }: FeelingDay, feeling_uuid): { uuid: string }[] =>
           moments.filter(({ feeling }) => feeling.uuid === feeling_uuid),
       ),
@@ -164,7 +163,7 @@ export const useCreateMoment = () =>
 export const useRemoveMoment = (uuid: string, onSaved: () => void) =>
   useHealthMutation(deleteHealthEvent, {
     scope: momentScope(uuid),
-    deletes: healthEventQuery(useHealthUserId(), uuid).queryKey,
+    deletes: healthEventQuery(uuid).queryKey,
     onSaved,
   });
 
@@ -213,7 +212,7 @@ export const useCreateTag = () =>
   useHealthMutation(
     (label: string) => createFeelingTag({ label, icon: 'icon:circle', archived: false }),
     {
-      madeIn: madeIn(setupQuery(useHealthUserId()), ({ tags }: FeelingsSetup, label) =>
+      madeIn: madeIn(setupQuery(), ({ tags }: FeelingsSetup, label) =>
         tags.filter((tag) => tag.label === label),
       ),
     },
@@ -221,10 +220,7 @@ export const useCreateTag = () =>
 
 /** Where a new feeling, level or tag is found whose answer was lost. */
 export const useDefinitionMade = () =>
-  madeIn(
-    setupQuery(useHealthUserId()),
-    (setup: FeelingsSetup, kind: SetupKind): { uuid: string }[] => setup[kind],
-  );
+  madeIn(setupQuery(), (setup: FeelingsSetup, kind: SetupKind): { uuid: string }[] => setup[kind]);
 
 export const usePostReading = ({ uuid, name }: FeelingLevel) =>
   useHealthMutation(postLevelReading, {
@@ -248,7 +244,7 @@ const setupScope = 'feelings-setup';
 /** The definitions, each edit of which is shown at once. */
 export const useSetupChanges = (setup: FeelingsSetup) =>
   useQuickChanges(setup, {
-    key: setupQuery(useHealthUserId()).queryKey,
+    key: setupQuery().queryKey,
     changes: healthQueryKeys.all,
     scope: setupScope,
     failedAfterLeaving: 'Could not save the Feelings set-up.',

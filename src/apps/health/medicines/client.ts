@@ -1,4 +1,4 @@
-import { type QueryKey, queryOptions, useQuery } from '@tanstack/react-query';
+import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import type { WriteRequest } from '#/api/appData.ts';
 import { keptWrite } from '#/api/keptWrites.ts';
@@ -6,6 +6,7 @@ import { madeIn } from '#/api/lostAnswers.ts';
 import type { Edit } from '#/api/newest.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
@@ -17,7 +18,6 @@ import {
   sendHealth,
   tellHealth,
   useHealthMutation,
-  useHealthUserId,
 } from '../client.ts';
 import { instantIfWaited, type Press } from '../press.ts';
 import { createRemedyUse } from '../remedies/client.ts';
@@ -51,22 +51,22 @@ export const useMedicine = (uuid: string) =>
 export const useMedicineDay = (day: string) =>
   useMedicineQuery<MedicineDay>(dayPath(day), inZone());
 
-export const medicineDayQuery = (userId: string, day: string) =>
-  medicineQuery<MedicineDay>(userId, dayPath(day), inZone());
+export const medicineDayQuery = (day: string) => medicineQuery<MedicineDay>(dayPath(day), inZone());
 
 export const useMedicineSettings = () => useMedicineQuery<MedicineSettings>('/settings');
 
-const useMedicineQuery = <T>(path: string | null, params: object = {}) =>
-  useQuery(medicineQuery<T>(useHealthUserId(), path, params));
+const useMedicineQuery = <T>(path: string | null, params?: object) =>
+  useQuery(medicineQuery<T>(path, params));
 
 /** Fresh for only 30 s: doses are also answered in the phone's notifications. */
-const medicineQuery = <T>(userId: string, path: string | null, params: object) =>
-  queryOptions({
-    queryKey: medicineQueryKeys.query(userId, path ?? '/', params) as QueryKey,
-    queryFn: ({ signal }) => getHealth<T>(`/medicines${path}`, params, signal),
-    enabled: userId !== '' && path !== null,
-    staleTime: 30_000,
-  });
+const medicineQuery = <T>(path: string | null, params?: object) => ({
+  ...userQuery(
+    (user) => medicineQueryKeys.query(user, path ?? '/', params),
+    (signal) => getHealth<T>(`/medicines${path}`, params, signal),
+    path !== null,
+  ),
+  staleTime: 30_000,
+});
 
 /** A write after which the phone's alarms follow. */
 export function useMedicineMutation<Sent = void, Answered = unknown>(
@@ -84,7 +84,7 @@ export function useMedicineMutation<Sent = void, Answered = unknown>(
 /** Where a new medicine is found whose answer was lost. */
 export const useMedicineMade = () =>
   madeIn(
-    medicineQuery<Medicine[]>(useHealthUserId(), '', inZone()),
+    medicineQuery<Medicine[]>('', inZone()),
     (all: Medicine[], { to }: Edit<Pick<Medicine, 'name'>>) =>
       all.filter(({ name }) => name === to.name.trim()),
   );
@@ -114,7 +114,7 @@ const quickChanges = {
 export const useMedicineChanges = (medicine: MedicineWithHistory) =>
   useQuickChanges(medicine, {
     ...quickChanges,
-    key: medicineQueryKeys.query(useHealthUserId(), medicinePath(medicine.uuid), inZone()),
+    key: medicineQuery(medicinePath(medicine.uuid), inZone()).queryKey,
     whole: medicineRecord(medicine.uuid),
     scope: medicineScope(medicine.uuid),
     failedAfterLeaving: `Could not save your last change of ${medicine.name}.`,
@@ -124,7 +124,7 @@ export const deleteMedicine = (uuid: string) => deleteHealth(`/medicines${medici
 
 export const useDeleteMedicine = (uuid: string, onSaved: () => void) =>
   useMedicineMutation(() => deleteMedicine(uuid), {
-    deletes: medicineQueryKeys.query(useHealthUserId(), medicinePath(uuid)),
+    deletes: medicineQuery(medicinePath(uuid)).queryKey,
     onSaved,
   });
 
@@ -139,7 +139,7 @@ export const useStockChange = (
 ) =>
   useMedicineMutation((amount: number | null) => addStockChange(uuid, kind, amount), {
     madeIn: madeIn(
-      medicineQuery<MedicineWithHistory>(useHealthUserId(), medicinePath(uuid), inZone()),
+      medicineQuery<MedicineWithHistory>(medicinePath(uuid), inZone()),
       // Each change known by its instant, with the medicine that it led to.
       (medicine: MedicineWithHistory, amount): Medicine[] =>
         medicine.stock_changes
@@ -213,7 +213,7 @@ export const logDose = keptWrite(
 
 /** It waits for the network: the press knows its own time. */
 export const useLogDose = ({ name }: Medicine) => {
-  const today = medicineDayQuery(useHealthUserId(), useToday());
+  const today = medicineDayQuery(useToday());
   return useMedicineMutation(logDose, {
     failedAfterLeaving: () => ({ message: `Could not log ${name}.` }),
     madeIn: madeIn(
@@ -263,7 +263,7 @@ export const saveMedicineSettings = (settings: MedicineSettings) =>
 export function useMedicineSettingsChanges(settings: MedicineSettings) {
   return useQuickChanges(settings, {
     ...quickChanges,
-    key: medicineQueryKeys.query(useHealthUserId(), '/settings'),
+    key: medicineQuery('/settings').queryKey,
     whole: {
       read: () => getHealth<MedicineSettings>('/medicines/settings'),
       put: async (changed) => {

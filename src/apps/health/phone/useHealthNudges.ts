@@ -1,8 +1,8 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import * as z from 'zod/mini';
+import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { readStored } from '#/platform/readStored.ts';
-import { useHealthUserId } from '../client.ts';
 
 const nudgeSettings = z.object({ water: z.boolean(), coffee: z.boolean(), episode: z.boolean() });
 
@@ -17,7 +17,7 @@ export const defaultHealthNudges: HealthNudgeSettings = {
 /** What this device nudges about, for this server and user. Every reader sees a change at once. */
 export function useHealthNudges() {
   const { server, storage } = usePlatform();
-  const key = `health-nudges:${server.current() ?? ''}:${useHealthUserId()}`;
+  const key = `health-nudges:${server.current() ?? ''}:${useCurrentUser()?.id ?? ''}`;
   const cache = useQueryClient();
   const read = () => readStored(storage.local, key, nudgeSettings) ?? defaultHealthNudges;
   const { data: settings } = useQuery({

@@ -12,7 +12,6 @@ import {
   tellHealth,
   useHealthMutation,
   useHealthQuery,
-  useHealthUserId,
 } from '../client.ts';
 import type {
   KeptMedicine,
@@ -24,18 +23,18 @@ import type {
   TreatmentSchedule,
 } from './records.ts';
 
-export const symptomRemediesQuery = (userId: string, symptom: string | undefined) =>
-  healthQuery<Remedy[]>(userId, symptom ? serverPath`/symptoms/${symptom}/remedies` : null);
+export const symptomRemediesQuery = (symptom: string | undefined) =>
+  healthQuery<Remedy[]>(symptom ? serverPath`/symptoms/${symptom}/remedies` : null);
 
 export const useSymptomRemedies = (symptom: string | undefined) =>
-  useQuery(symptomRemediesQuery(useHealthUserId(), symptom));
+  useQuery(symptomRemediesQuery(symptom));
 
 export const createRemedy = (symptom: string, remedy: NewRemedy) =>
   sendHealth<Remedy>('POST', serverPath`/symptoms/${symptom}/remedies`, remedy);
 
 /** Where a new remedy is found whose answer was lost. */
 export const useRemedyMade = (symptom: string) =>
-  madeIn(symptomRemediesQuery(useHealthUserId(), symptom), (remedies: Remedy[], sent: NewRemedy) =>
+  madeIn(symptomRemediesQuery(symptom), (remedies: Remedy[], sent: NewRemedy) =>
     remedies.filter((one) =>
       'action' in sent ? one.name === sent.action : one.medicine_uuid === sent.medicine_uuid,
     ),
@@ -73,7 +72,7 @@ export const keepRemedyAsMedicine = (symptom: string, remedy: string, medicine: 
 export const useKeepAsMedicine = (symptom: string, remedy: string, onSaved: () => void) =>
   useHealthMutation((medicine: KeptMedicine) => keepRemedyAsMedicine(symptom, remedy, medicine), {
     medicineWrite: true,
-    madeIn: madeIn(symptomRemediesQuery(useHealthUserId(), symptom), (remedies): unknown[] =>
+    madeIn: madeIn(symptomRemediesQuery(symptom), (remedies): unknown[] =>
       remedies.filter((one) => one.uuid === remedy && one.medicine_uuid),
     ),
     onSaved,
@@ -82,11 +81,10 @@ export const useKeepAsMedicine = (symptom: string, remedy: string, onSaved: () =
 const usesPath = (symptom: string) => serverPath`/symptoms/${symptom}/uses`;
 const pathOfUse = (symptom: string, use: string) => serverPath`/symptoms/${symptom}/uses/${use}`;
 
-export const remedyUsesQuery = (userId: string, symptom: string | undefined) =>
-  healthQuery<RemedyUse[]>(userId, symptom ? usesPath(symptom) : null, inZone());
+export const remedyUsesQuery = (symptom: string | undefined) =>
+  healthQuery<RemedyUse[]>(symptom ? usesPath(symptom) : null, inZone());
 
-export const useRemedyUses = (symptom: string | undefined) =>
-  useQuery(remedyUsesQuery(useHealthUserId(), symptom));
+export const useRemedyUses = (symptom: string | undefined) => useQuery(remedyUsesQuery(symptom));
 
 export const createRemedyUse = keptWrite(
   'health/add-remedy-use',

@@ -21,7 +21,6 @@ import {
   updateHealthEvent,
   useHealthMutation,
   useHealthQuery,
-  useHealthUserId,
 } from '../client.ts';
 import { instantIfWaited, type Press, pressNow } from '../press.ts';
 import type { Episode, EpisodeDetails, EpisodePlace, HealthEvent, Symptom } from '../records.ts';
@@ -35,8 +34,8 @@ import {
   writableFields,
 } from './records.ts';
 
-const symptomsQuery = (userId: string) => healthQuery<Symptom[]>(userId, '/symptoms');
-export const useSymptoms = () => useQuery(symptomsQuery(useHealthUserId()));
+const symptomsQuery = () => healthQuery<Symptom[]>('/symptoms');
+export const useSymptoms = () => useQuery(symptomsQuery());
 
 export const useSymptom = (uuid: string | undefined) =>
   useHealthQuery<Symptom>(uuid ? symptomPath(uuid) : null);
@@ -48,7 +47,7 @@ export const addSymptom = (symptom: SymptomFields) =>
 
 /** Where a new symptom is found whose answer was lost. */
 export const useSymptomMade = () =>
-  madeIn(symptomsQuery(useHealthUserId()), (all: Symptom[], sent: string) =>
+  madeIn(symptomsQuery(), (all: Symptom[], sent: string) =>
     all.filter(({ name }) => name === sent),
   );
 
@@ -100,21 +99,20 @@ export function useSaveSetup(
   return { saving, underWay };
 }
 
-const episodesQuery = (userId: string, uuid: string | undefined, from: string, to: string) =>
-  healthQuery<{ episodes: Episode[] }>(
-    userId,
-    uuid ? serverPath`/symptoms/${uuid}/episodes` : null,
-    { from, to, ...inZone() },
-  );
+const episodesQuery = (uuid: string | undefined, from: string, to: string) =>
+  healthQuery<{ episodes: Episode[] }>(uuid ? serverPath`/symptoms/${uuid}/episodes` : null, {
+    from,
+    to,
+    ...inZone(),
+  });
 
 export const useSymptomEpisodes = (uuid: string | undefined, from: string, to: string) =>
-  useQuery(episodesQuery(useHealthUserId(), uuid, from, to));
+  useQuery(episodesQuery(uuid, from, to));
 
 /** Of the last year, newest first. */
 export function useRecentClosedEpisodes(symptoms: readonly Symptom[], day: string) {
-  const userId = useHealthUserId();
   const reads = useQueries({
-    queries: symptoms.map(({ uuid }) => episodesQuery(userId, uuid, addDays(day, -365), day)),
+    queries: symptoms.map(({ uuid }) => episodesQuery(uuid, addDays(day, -365), day)),
   });
   const closed = symptoms.flatMap((symptom, index) =>
     (reads[index]?.data?.episodes ?? []).flatMap(({ ended_at, ...episode }) =>
@@ -157,13 +155,12 @@ export const createEpisode = keptWrite(
 
 /** Done as soon as the server has answered: today's day holds the new episode from then on. */
 export function useStartEpisode(symptomUuid: string, onStarted: (episode: Episode) => void) {
-  const userId = useHealthUserId();
   const isShown = useIsShown();
   return useHealthMutation(createEpisode, {
     waitsForReads: false,
     store: (episode, _place, cache) => {
-      cache.setQueryData(healthEventQuery(userId, episode.uuid).queryKey, episode);
-      cache.setQueryData(healthDayQuery(userId, toIsoDate()).queryKey, (day) => {
+      cache.setQueryData(healthEventQuery(episode.uuid).queryKey, episode);
+      cache.setQueryData(healthDayQuery(toIsoDate()).queryKey, (day) => {
         const symptoms = day?.symptoms.map((symptom) =>
           symptom.uuid === symptomUuid
             ? {
@@ -189,7 +186,7 @@ export const episodeEditKey = (uuid: string) => ['health', 'episode', uuid, 'edi
  */
 export function useEditEpisode(given: Episode) {
   const cache = useQueryClient();
-  const ownRead = healthEventQuery(useHealthUserId(), given.uuid);
+  const ownRead = healthEventQuery(given.uuid);
   const cached = useQuery({ ...ownRead, enabled: false }).data;
   const newest = cached?.type === 'episode' && cached.revision >= given.revision ? cached : given;
   const changes = useQuickChanges(newest, {
@@ -257,7 +254,7 @@ export const saveEpisodeNote = keptWrite('symptoms/episode-note', ({ uuid, ...ed
 );
 
 export const useSaveEpisodeNote = (uuid: string, save: typeof saveEpisodeNote) => {
-  const { queryKey } = healthEventQuery(useHealthUserId(), uuid);
+  const { queryKey } = healthEventQuery(uuid);
   return useHealthMutation(Object.assign(save, { waits: saveEpisodeNote.waits }), {
     scope: `episode-${uuid}`,
     // The next edit begins from its revision.
@@ -275,7 +272,7 @@ export function useDeleteEpisode(uuid: string, onDeleted: () => void) {
   const isShown = useIsShown();
   return useHealthMutation(deleteHealthEvent, {
     scope: `episode-${uuid}`,
-    deletes: healthEventQuery(useHealthUserId(), uuid).queryKey,
+    deletes: healthEventQuery(uuid).queryKey,
     waitsForReads: false,
     onSaved: () => isShown.current && onDeleted(),
   });

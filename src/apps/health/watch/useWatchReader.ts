@@ -1,12 +1,12 @@
 import { useSyncExternalStore } from 'react';
+import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import { useHealthUserId } from '../client.ts';
 import { getWatchReader } from './WatchReader.ts';
 
 /** The reader and its state; it is `enabled` only on a phone with somebody signed in. */
 export function useWatchReader() {
   const platform = usePlatform();
-  const userId = useHealthUserId();
+  const userId = useCurrentUser()?.id ?? '';
   const store = getWatchReader(platform, userId);
   const state = useSyncExternalStore(store.subscribe, store.snapshot);
   return { store, state, enabled: userId !== '' && platform.healthData !== null };

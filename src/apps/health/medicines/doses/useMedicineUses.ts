@@ -2,7 +2,7 @@ import { useQueries } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { useFrameByFrame } from '#/ui/page/useFrameByFrame.ts';
-import { useHealthDay, useHealthUserId } from '../../client.ts';
+import { useHealthDay } from '../../client.ts';
 import type { HealthDay } from '../../records.ts';
 import { remedyUsesQuery, symptomRemediesQuery } from '../../remedies/client.ts';
 import type { Remedy, RemedyUse } from '../../remedies/records.ts';
@@ -19,18 +19,17 @@ const symptomsPerFrame = 2;
 
 /** Which symptoms the medicines are remedies of, and what each has recorded: one lookup for a list. */
 export function useMedicineUses() {
-  const userId = useHealthUserId();
   const day = useHealthDay(useToday());
   const symptoms = day.data?.symptoms;
   const frames = Math.ceil((symptoms?.length ?? 0) / symptomsPerFrame);
   const frame = useFrameByFrame(frames);
   const asked = symptoms?.slice(0, frame * symptomsPerFrame) ?? [];
   const remedies = useQueries({
-    queries: asked.map(({ uuid }) => symptomRemediesQuery(userId, uuid)),
+    queries: asked.map(({ uuid }) => symptomRemediesQuery(uuid)),
     combine: whenAllAreRead<Remedy[]>,
   });
   const uses = useQueries({
-    queries: asked.map(({ uuid }) => remedyUsesQuery(userId, uuid)),
+    queries: asked.map(({ uuid }) => remedyUsesQuery(uuid)),
     combine: whenAllAreRead<RemedyUse[]>,
   });
   // Until then it is not known which doses stand for a use.

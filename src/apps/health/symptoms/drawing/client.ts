@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import { readFileIntoMemory } from '#/ui/files/uploadChatFile.ts';
@@ -13,7 +14,6 @@ import {
   inZone,
   tellHealth,
   useHealthQuery,
-  useHealthUserId,
 } from '../../client.ts';
 import { type EpisodeMedia, mostPhotoBytes, type Stroke } from './records.ts';
 
@@ -25,12 +25,11 @@ export const useEpisodeMedia = (episode: string | undefined) =>
 /** While it is being saved: an editor opened meanwhile would begin from the old one, and save that. */
 export function showDrawingAhead(
   cache: QueryClient,
-  userId: string,
   episode: string,
   strokes: readonly Stroke[],
 ): void {
   const today = { date: toIsoDate(), strokes: [...strokes] };
-  cache.setQueryData(healthQuery<EpisodeMedia>(userId, mediaPath(episode)).queryKey, (media) => {
+  cache.setQueryData(healthQuery<EpisodeMedia>(mediaPath(episode)).queryKey, (media) => {
     const earlier = media?.drawings.filter(({ date }) => date !== today.date) ?? [];
     return media && { ...media, drawings: [...earlier, today] };
   });
@@ -45,11 +44,10 @@ export const photoTooLarge = () => new ApiError('Photo too large', 422, 'photo_t
 /** Sends a photo, and the same one again only if the server does not have it. */
 export function useUploadPhoto() {
   const cache = useQueryClient();
-  const userId = useHealthUserId();
   const [form] = useState({});
   return (episode: string, file: File): Promise<unknown> => {
     const { name, size, lastModified } = file;
-    const media = healthQuery<EpisodeMedia>(userId, mediaPath(episode));
+    const media = healthQuery<EpisodeMedia>(mediaPath(episode));
     const stored = madeIn(media, ({ photos }): unknown[] => photos);
     const sent = { name, size, lastModified };
     return sendOnce(cache, () => uploadEpisodePhoto(episode, file), stored, sent, form);
@@ -87,7 +85,7 @@ export const fetchEpisodePhoto = (
 
 /** Not under Health's key: a photo never changes, and must not be fetched again at every write. */
 export function useEpisodePhoto(episode: string, photo: string, preview: boolean) {
-  return useServerBytes(['health-photo', useHealthUserId(), episode, photo, preview], (signal) =>
+  return useServerBytes(['health-photo', useCurrentUser()?.id, episode, photo, preview], (signal) =>
     fetchEpisodePhoto(episode, photo, preview, signal),
   );
 }

@@ -4,7 +4,7 @@ import { useIsShown } from '#/api/appData.ts';
 import { reportFailedSave } from '#/api/failedSaves.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
-import { healthQueryKeys, useHealthUserId } from '../../client.ts';
+import { healthQueryKeys } from '../../client.ts';
 import { refusalText } from '../../saveErrorText.ts';
 import { showDrawingAhead, useUploadPhoto } from './client.ts';
 import { type DraftSubject, PlaceDraft } from './PlaceDraft.ts';
@@ -13,13 +13,12 @@ import { type DraftSubject, PlaceDraft } from './PlaceDraft.ts';
 export function usePlaceDrawDraft(subject: Omit<DraftSubject, 'showAhead' | 'upload' | 'refresh'>) {
   const cache = useQueryClient();
   const isShown = useIsShown();
-  const userId = useHealthUserId();
   const upload = useUploadPhoto();
   const [draft] = useState(
     () =>
       new PlaceDraft({
         ...subject,
-        showAhead: (episode, strokes) => showDrawingAhead(cache, userId, episode, strokes),
+        showAhead: (episode, strokes) => showDrawingAhead(cache, episode, strokes),
         upload,
         refresh: () => cache.invalidateQueries({ queryKey: healthQueryKeys.all }),
       }),

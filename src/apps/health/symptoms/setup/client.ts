@@ -1,22 +1,21 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { serverPath } from '#/api/serverPath.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { ComingTreatment } from '#/platform/phoneServices.ts';
-import { getHealth, healthQueryKeys, inZone, useHealthUserId } from '../../client.ts';
+import { getHealth, healthQueryKeys, inZone } from '../../client.ts';
 import type { FlareReminders } from '../../records.ts';
 
 /** The phone knows best what it will ring; elsewhere the server says. Read again with each setting. */
 export function useComingReminders(symptomUuid: string, settings: FlareReminders) {
   const { flarePhone } = usePlatform();
-  const userId = useHealthUserId();
   const path = serverPath`/symptoms/${symptomUuid}/flare-reminders`;
-  return useQuery({
-    queryKey: [...healthQueryKeys.all, userId, 'flare-reminders', symptomUuid, settings],
-    queryFn: async ({ signal }) =>
+  const coming = userQuery(
+    (user) => [...healthQueryKeys.all, user, 'flare-reminders', symptomUuid, settings],
+    async (signal) =>
       flarePhone
         ? (await flarePhone.comingUp({ symptomUuid })).treatments
         : getHealth<ComingTreatment[]>(path, inZone(), signal),
-    enabled: userId !== '',
-    placeholderData: keepPreviousData,
-  });
+  );
+  return useQuery({ ...coming, placeholderData: keepPreviousData });
 }

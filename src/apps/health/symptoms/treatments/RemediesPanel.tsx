@@ -4,7 +4,7 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
-import { useHealthMutation, useHealthUserId } from '../../client.ts';
+import { useHealthMutation } from '../../client.ts';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
 import type { Episode, Symptom } from '../../records.ts';
@@ -88,7 +88,7 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
   const recording = useHealthMutation(createRemedyUse, {
     single: true,
     madeIn: madeIn(
-      remedyUsesQuery(useHealthUserId(), symptom.uuid),
+      remedyUsesQuery(symptom.uuid),
       (uses: RemedyUse[], { use }) =>
         uses.filter(
           ({ episode_uuid, remedy_uuid }) =>
