@@ -91,19 +91,20 @@ test('a long text that was changed on both sides is overwritten only by saving a
   expect(stored).toEqual({ note: 'Offer A and B', done: true });
 });
 
-test('a text whose answer was lost does not count as changed elsewhere', async () => {
-  let stored = { note: '' };
+test('what was stored although its answer was lost is changed, not taken for another change', async () => {
+  let stored = { note: '', times: ['08:00'] };
   let isCutOff = true;
   const save = onNewest({
     read: async () => stored,
     put: async (record: typeof stored) => {
-      stored = record;
+      stored = { ...record, note: record.note.trim() };
       if (isCutOff) throw new TypeError('Failed to fetch');
     },
     texts: ['note'],
   });
-  await expect(save({ from: { note: '' }, to: { note: 'Call' } })).rejects.toThrow(TypeError);
+  const from = stored;
+  await expect(save({ from, to: { note: 'Call ', times: ['09:00'] } })).rejects.toThrow(TypeError);
   isCutOff = false;
-  await save({ from: { note: '' }, to: { note: 'Call Ada' } });
-  expect(stored.note).toBe('Call Ada');
+  await save({ from, to: { note: 'Call Ada', times: ['10:00'] } });
+  expect(stored).toEqual({ note: 'Call Ada', times: ['10:00'] });
 });

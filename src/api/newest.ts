@@ -1,4 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
+import { saysAll } from './lostAnswers.ts';
 import { forgetOnUserChange } from './tokens.ts';
 
 /** A change of a record, or of some of its fields: without and with what the user did. */
@@ -23,12 +24,15 @@ export const onNewest =
   <Fields extends object, Answered>({ read, put, texts = [] }: WholeRecord<Fields, Answered>) =>
   async ({ from, to }: Edit<Partial<Fields>>): Promise<Answered> => {
     const now = await read();
-    for (const text of texts) refuseToOverwrite(from[text], to[text], now[text]);
-    const changed = merged(from, to, now);
+    const start = afterLostChanges({ from, to }, now);
+    for (const text of texts) refuseToOverwrite(start[text], to[text], now[text]);
+    const changed = merged(start, to, now);
     try {
       return await put(changed);
     } catch (failure) {
-      for (const text of texts) unansweredTexts.add(wordsOf(changed[text]));
+      for (const field of changedFields({ from, to })) {
+        lostChanges.push({ field, from: from[field], to: to[field], sent: changed[field] });
+      }
       throw failure;
     }
   };
@@ -38,19 +42,42 @@ export class ChangedElsewhere extends Error {}
 
 /** The two texts of each conflict that was said: who saves again wants the own one. */
 const saidConflicts = new Set<string>();
-/** Sent from here without an answer: where the server holds one, nobody else has written it. */
-const unansweredTexts = new Set<string>();
+
+/** What was sent from here without an answer, field by field. */
+let lostChanges: { field: string; from: unknown; to: unknown; sent: unknown }[] = [];
 forgetOnUserChange(() => {
   saidConflicts.clear();
-  unansweredTexts.clear();
+  lostChanges = [];
 });
 
-const wordsOf = (text: unknown) => String(text ?? '').trim();
+/**
+ * A form that is sent once more after a lost answer still names what was there before the first time.
+ * Where the server has that change after all, it is no other device's, and the next one begins from it.
+ */
+function afterLostChanges<Fields extends object>(
+  { from, to }: Edit<Partial<Fields>>,
+  now: Fields,
+): Partial<Fields> {
+  const start = { ...from };
+  for (const field of changedFields({ from, to })) {
+    const lost = lostChanges.findLast(
+      (change) => change.field === field && saysAll({ field: now[field] }, { field: change.sent }),
+    );
+    if (!lost) continue;
+    const isText = typeof now[field] === 'string';
+    start[field] = (
+      isText ? now[field] : mergedParts(lost.from, lost.to, from[field])
+    ) as Fields[typeof field];
+  }
+  return start;
+}
+
+const changedFields = <Fields extends object>({ from, to }: Edit<Partial<Fields>>) =>
+  (Object.keys(to) as (keyof Fields & string)[]).filter((field) => !isSame(from[field], to[field]));
 
 /** For a text that was `from` and is `to` in the user's form, while the record says `now`. */
 export function refuseToOverwrite(from: unknown, to: unknown, now: unknown): void {
   if (isSame(from, to) || isSame(from, now) || isSame(to, now)) return;
-  if (unansweredTexts.has(wordsOf(now))) return;
   const conflict = hashKey([to, now]);
   if (saidConflicts.delete(conflict)) return;
   saidConflicts.add(conflict);

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { useWrite } from '#/api/appData.ts';
+import { saysAll } from '#/api/lostAnswers.ts';
 import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { issueKey, issuesWrite, readNewest, sendIssues } from '../client.ts';
@@ -14,13 +15,18 @@ export function useSaveWhen(issue: Issue, what: string) {
   const key = issueKey(issue.identifier);
   const path = serverPath`issues/${issue.id}/when`;
   const known = useRef(appointmentWhen(issue));
+  const read = async () => appointmentWhen(await readNewest(issue));
   const change = onNewest<IssueWhen, unknown>({
-    read: async () => appointmentWhen(await readNewest(issue)),
+    read,
     put: (when) => sendIssues(path, 'PUT', when),
   });
   const save = async (own: Partial<IssueWhen>) => {
     const next = appointmentWhen({ ...known.current, ...own });
-    await change({ from: known.current, to: next });
+    await change({ from: known.current, to: next }).catch(async (failure) => {
+      // Perhaps only the answer was lost.
+      const stored = await read().catch(() => undefined);
+      if (!stored || !saysAll(stored, appointmentWhen({ ...stored, ...own }))) throw failure;
+    });
     known.current = next;
   };
   return useWrite(save, {
