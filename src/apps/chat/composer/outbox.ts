@@ -7,6 +7,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { KeyValueStore } from '#/platform/platform.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { readStored } from '#/platform/readStored.ts';
+import type { ChatMessage } from '../records.ts';
 import type { Outgoing } from '../shared/handoff.ts';
 import { outgoingFields } from './outgoing.ts';
 
@@ -17,6 +18,8 @@ export interface SentMessage extends Outgoing {
   chat: string | null;
   /** The last message that the chat had before it. */
   after: string | null;
+  /** When it was sent, where nobody had read by then which messages the chat has. */
+  since?: string | undefined;
   /**
    * "unsent": its box has to take it back; it is "returned" then. "arrived": the server has it after
    * all, and its box has to let it go again.
@@ -49,6 +52,7 @@ const schema = z.array(
     id: z.string(),
     chat: z.nullable(z.string()),
     after: z.nullable(z.string()),
+    since: z.optional(z.string()),
     state: z.enum(['sent', 'unsent', 'returned', 'arrived']),
   }),
 );
@@ -80,8 +84,15 @@ function createOutbox(store: KeyValueStore, user: string) {
     },
     /** The ids of those that this page is sending just now: nobody else decides about them. */
     underWay: new Set<string>(),
-    add(outgoing: Outgoing, chat: string | null, after: string | null = null): SentMessage {
-      const sent: SentMessage = { id: randomId(), ...outgoing, chat, after, state: 'sent' };
+    /** `stored` are the messages that its chat is known to have. */
+    add(
+      outgoing: Outgoing,
+      chat: string | null,
+      stored: readonly ChatMessage[] | undefined,
+    ): SentMessage {
+      const after = stored?.at(-1)?.id ?? null;
+      const since = stored ? undefined : new Date().toISOString();
+      const sent: SentMessage = { id: randomId(), ...outgoing, chat, after, since, state: 'sent' };
       this.underWay.add(sent.id);
       set([...messages.filter(({ id }) => id !== sent.id), sent]);
       return sent;

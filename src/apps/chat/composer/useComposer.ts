@@ -74,7 +74,8 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   async function queue(message: Outgoing, steer: boolean) {
     session.dismissFailure();
     focus();
-    const { id } = outbox.add(message, conversationId, session.messages.at(-1)?.id);
+    const isRead = !(session.isLoading || session.loadError);
+    const { id } = outbox.add(message, conversationId, isRead ? session.messages : undefined);
     await outbox.queue(id, () => line.send(bodyOf(message), steer));
   }
 

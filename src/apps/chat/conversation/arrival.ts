@@ -60,13 +60,19 @@ export async function reviewOutbox(conversation: Conversation): Promise<void> {
   }
 }
 
-/** Whether a message is among those stored after it was sent. */
-function isStored({ after, text, files, skill }: SentMessage, stored: readonly ChatMessage[]) {
+/** How far the clocks of this device and the server may differ, in milliseconds. */
+const clockGap = 60_000;
+
+/** Whether a message is among those stored after it was sent: an earlier one may say the same. */
+function isStored(sent: SentMessage, stored: readonly ChatMessage[]) {
+  const { after, since, text, files, skill } = sent;
+  const earliest = since ? Date.parse(since) - clockGap : 0;
   return stored
     .slice(stored.findIndex(({ id }) => id === after) + 1)
     .some(
-      ({ role, content, skill: picked, attachments }) =>
+      ({ role, content, created_at, skill: picked, attachments }) =>
         role === 'user' &&
+        Date.parse(created_at) >= earliest &&
         content.trim() === text.trim() &&
         (picked?.name ?? null) === (skill?.name ?? null) &&
         files.every(({ id }) => attachments?.files?.some((file) => file.id === id)),

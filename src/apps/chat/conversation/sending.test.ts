@@ -179,3 +179,17 @@ test('"Stop" counts also while the chat is still being made', async () => {
     stopped: true,
   });
 });
+
+test('an older message does not stand for one with its words that was sent before it was read', async () => {
+  let isOffline = false;
+  const { send, conversation, outbox } = await newChat((real) => (isOffline ? offline() : real()));
+  await send();
+  await vi.waitFor(() => expect(conversation.state.held).toBeNull());
+  conversation.cache.clear();
+  vi.setSystemTime(Date.now() + 3_600_000);
+  isOffline = true;
+  expect(await send()).toBe(false);
+  vi.useRealTimers();
+  await reviewOutbox(conversation);
+  expect(outbox.messages()).toMatchObject([{ text: 'Hello', state: 'unsent' }]);
+});

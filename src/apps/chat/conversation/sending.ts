@@ -50,8 +50,10 @@ export async function sendMessage(
   const connection = openConnection(cache, user);
   conversation.connection = connection;
   const returned = outbox.takeReturned(outgoing, conversation.id);
-  const last = cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, conversation.id));
-  const sent = outbox.add(outgoing, conversation.id, last?.at(-1)?.id);
+  const stored = conversation.id
+    ? cache.getQueryData<ChatMessage[]>(chatQueryKeys.messages(user, conversation.id))
+    : [];
+  const sent = outbox.add(outgoing, conversation.id, stored);
   const delivery = { connection, hasBegun: false, hasFailed: false, isRecorded: true };
   let isUnsent = false;
   try {
@@ -99,7 +101,7 @@ export async function sendMessage(
 /** Sends a message into the line of a chat that is still being made, wherever the user goes meanwhile. */
 export function sendEarly(conversation: Conversation, outgoing: Outgoing, steer: boolean): void {
   const { outbox, early, id, isBeginning } = conversation;
-  early.push({ sent: outbox.add(outgoing, id), steer });
+  early.push({ sent: outbox.add(outgoing, id, []), steer });
   if (!isBeginning) queueEarly(conversation);
 }
 
