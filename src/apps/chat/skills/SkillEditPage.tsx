@@ -35,7 +35,8 @@ export function SkillEditPage() {
 function SkillEditor({ skill }: { skill: ChatSkill }) {
   const { name, source } = skill;
   const navigate = useNavigate();
-  const { draft, update, flush, status, error, handlers, hasSaved } = useSkillAutosave(skill);
+  const { draft, update, flush, retry, status, error, handlers, hasSaved } =
+    useSkillAutosave(skill);
   const isSaving = status === 'waiting' || status === 'saving';
   const box = (field: keyof SkillText) => ({
     ...handlers,
@@ -57,7 +58,7 @@ function SkillEditor({ skill }: { skill: ChatSkill }) {
           {status === 'failed' ? (
             <>
               Not saved{' '}
-              <button type="button" className={forms.linkButton} onClick={flush}>
+              <button type="button" className={forms.linkButton} onClick={retry}>
                 Retry
               </button>{' '}
               {errorText(error, '')}
