@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, useWrite } from '#/api/appData.ts';
+import { readData, requestData, requestDeletion, useWrite } from '#/api/appData.ts';
 import { madeIn, saysAll } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -59,7 +58,7 @@ export function useSaveProject(id: string | undefined, onSaved: (saved: ChatProj
 }
 
 export function useDeleteProject(onSaved: () => void) {
-  return useWrite((id: string) => apiRequest({ url: projectUrl(id), method: 'DELETE' }), {
+  return useWrite((id: string) => requestDeletion(projectUrl(id)), {
     changes: chatListKeys(useCurrentUser()?.id),
     // Its page leaves at once, or it would say "Project not found" until the chats have been read.
     waitsForReads: false,
