@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react';
-import { type FormEvent, useRef } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -23,19 +23,25 @@ const kinds = [
 
 export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPhase }) {
   const { issues, statuses, issueTypes } = useIssuesLayout();
-  const { draft, change } = useDraft({
-    open: false,
-    kind: 'task',
-    name: '',
-    date: '',
-    chosenId: null as number | null,
-    /** A visit that was made, and still has to be linked. */
-    madeId: null as number | null,
-  });
-  const { open, kind, chosenId, madeId } = draft;
+  const [open, setOpen] = useState(false);
+  /** Stays as it was chosen for the next one. */
+  const [last, setLast] = useState({ kind: 'task', date: '' });
+  const { draft, change, forget } = useDraft(
+    {
+      ...last,
+      name: '',
+      chosenId: null as number | null,
+      /** A visit that was made, and still has to be linked. */
+      madeId: null as number | null,
+    },
+    `issue-${issue.id}-task-${phase}`,
+  );
+  const { kind, chosenId, madeId } = draft;
   const opener = useRef<HTMLButtonElement>(null);
   const adding = useAddTask(issue, () => {
-    change({ open: false, name: '', madeId: null });
+    setLast({ kind, date: draft.date });
+    forget();
+    setOpen(false);
     if (opener.current?.parentElement?.contains(document.activeElement)) opener.current.focus();
   });
   const creating = useCreateIssue(({ id }) => {
@@ -76,7 +82,7 @@ export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPh
         size="sm"
         className={look.start}
         aria-expanded={open}
-        onClick={() => change({ open: !open })}
+        onClick={() => setOpen(!open)}
       >
         <Plus size={14} aria-hidden="true" />
         {phase === 'before' ? 'Add a thing to do or another visit' : 'Add a task'}

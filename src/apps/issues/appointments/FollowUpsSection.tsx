@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -68,20 +69,28 @@ function AddFollowUpDialog({
   label,
   onClose,
 }: Offer & { issue: Issue; onClose: () => void }) {
-  const [name, setName] = useState('');
-  const adding = useAddFollowUp(issue);
+  const { draft, change, forget } = useDraft({ name: '' }, `issue-${issue.id}-${kind}`);
+  const name = draft.name.trim();
+  const adding = useAddFollowUp(issue, forget);
   return (
     <FormDialog
       open
       title={label}
       submitLabel="Add follow-up"
-      canSubmit={name.trim() !== ''}
+      canSubmit={name !== ''}
       write={adding}
       failed="Could not add follow-up."
-      onSubmit={() => adding.mutate({ kind, name: name.trim() }, { onSuccess: onClose })}
+      onSubmit={() => adding.mutate({ kind, name }, { onSuccess: onClose })}
       onClose={onClose}
+      onCancel={forget}
     >
-      <TextInput autoFocus label="Name" maxLength={255} value={name} onChange={setName} />
+      <TextInput
+        autoFocus
+        label="Name"
+        maxLength={255}
+        value={draft.name}
+        onChange={(typed) => change({ name: typed })}
+      />
     </FormDialog>
   );
 }

@@ -28,7 +28,10 @@ interface NewFollowUp {
   name: string;
 }
 
-export const useAddFollowUp = (visit: Issue) =>
-  useAddTo(followUpsPath(visit), (followUps: FollowUp[], { name }: NewFollowUp) =>
-    followUps.filter((one) => one.name === name).map(({ identifier }) => ({ id: identifier })),
+export const useAddFollowUp = (visit: Issue, onSaved: () => void) =>
+  useAddTo(
+    followUpsPath(visit),
+    (followUps: FollowUp[], { name }: NewFollowUp) =>
+      followUps.filter((one) => one.name === name).map(({ identifier }) => ({ id: identifier })),
+    { onSaved },
   );

@@ -22,7 +22,7 @@ import {
 } from './client.ts';
 import { IssueMarkdown } from './IssueMarkdown.tsx';
 import page from './issue.module.css';
-import { withQuote } from './texts.ts';
+import { typedSince, withQuote } from './texts.ts';
 
 /** What happened to the issue, with its comments in their place. */
 export function IssueActivitySection({ issue }: { issue: Issue }) {
@@ -38,8 +38,7 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
   const { text, quote, replyTo } = draft;
   const sending = useAddComment(issue, ({ body }) => {
     forget();
-    // What was typed while it was sent is the start of the next one.
-    const typed = text.startsWith(body) ? text.slice(body.length) : text;
+    const typed = typedSince(body.trimStart(), text);
     if (typed) change({ text: typed });
   });
 

@@ -15,3 +15,9 @@ export function withQuote(typed: string, body: string, earlierQuote = '') {
   const own = typed.startsWith(earlierQuote) ? typed.slice(earlierQuote.length) : typed;
   return { quote, text: quote + own };
 }
+
+/** What was typed behind a text while that was sent: the start of the next one. */
+export function typedSince(sent: string, typed: string): string {
+  const text = typed.trimStart();
+  return text.startsWith(sent) ? text.slice(sent.length) : text;
+}

@@ -1,12 +1,14 @@
 import { Circle } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
 import { Link } from 'react-router';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useCreateIssue } from '../client.ts';
+import { typedSince } from '../issue/texts.ts';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
 import { IssueTypeBadge } from '../marks.tsx';
@@ -24,39 +26,37 @@ import styles from './planning.module.css';
 /** One line that adds an issue to the backlog, or a sub-issue under a parent. */
 export function QuickAddIssue({ parent }: { parent?: Issue }) {
   const { projects, statuses, issueTypes, project } = useIssuesGround();
-  const [title, setTitle] = useState('');
+  const { draft, change, forget } = useDraft({ title: '' }, `quick-issue-${parent?.id ?? ''}`);
   const [typeId, setTypeId] = useState(() => defaultIssueTypeId(issueTypes));
   const [chosen, setChosen] = useState(project);
   const box = useRef<HTMLInputElement>(null);
-  const adding = useCreateIssue();
+  const adding = useCreateIssue((created) => {
+    forget();
+    const title = typedSince(created.name, draft.title);
+    if (title.trim()) change({ title });
+  });
 
   const type = issueTypeOf({ issue_type_id: typeId }, issueTypes);
   const offered = offeredProjects(projects);
   const fixedId = parent?.project_id ?? projectNamed(project, projects)?.id;
   const projectId = fixedId ?? (projectNamed(chosen, offered) ?? offered[0])?.id;
   const status = newIssueStatus(statuses);
-  const name = title.trim();
+  const name = draft.title.trim();
 
   const add = (event: FormEvent) => {
     event.preventDefault();
     if (!name || projectId === undefined || !status || adding.isPending) return;
     // "Add" is disabled once the title is gone, and the next one may follow.
     box.current?.focus();
-    adding.mutate(
-      {
-        name,
-        description: type?.description_template ?? '',
-        priority: 'medium',
-        project_id: projectId,
-        status_id: status.id,
-        parent_id: parent?.id ?? null,
-        issue_type_id: type?.id ?? null,
-      },
-      {
-        onSuccess: () =>
-          setTitle((typed) => (typed.startsWith(title) ? typed.slice(title.length) : typed)),
-      },
-    );
+    adding.mutate({
+      name,
+      description: type?.description_template ?? '',
+      priority: 'medium',
+      project_id: projectId,
+      status_id: status.id,
+      parent_id: parent?.id ?? null,
+      issue_type_id: type?.id ?? null,
+    });
   };
 
   return (
@@ -74,8 +74,8 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
             aria-label={parent ? 'Sub-issue title' : 'Issue title'}
             placeholder={parent ? 'Add a smaller step…' : 'Add to the backlog…'}
             maxLength={255}
-            value={title}
-            onChange={setTitle}
+            value={draft.title}
+            onChange={(typed) => change({ title: typed })}
           />
         </div>
         {fixedId === undefined && (

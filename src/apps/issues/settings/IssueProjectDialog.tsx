@@ -12,12 +12,13 @@ export function IssueProjectDialog({
   project?: IssueProject;
   onClose: () => void;
 }) {
-  const { draft, from, change } = useDraft<ProjectBody>(
+  const { draft, from, change, forget } = useDraft<ProjectBody>(
     project ? projectBody(project) : { name: '', key: '', icon: null, color: null },
+    `issue-project-${project?.id ?? 'new'}`,
   );
   const { key = '' } = draft;
   const name = draft.name.trim();
-  const saving = useSaveProject(project);
+  const saving = useSaveProject(project, forget);
   return (
     <FormDialog
       open
@@ -33,6 +34,7 @@ export function IssueProjectDialog({
         )
       }
       onClose={onClose}
+      onCancel={forget}
     >
       <TextInput
         autoFocus

@@ -56,7 +56,7 @@ export const projectBody = ({ name, key, icon, color }: IssueProject): ProjectBo
   color: paletteIndex(color),
 });
 
-export const useSaveProject = (project: IssueProject | undefined) =>
+export const useSaveProject = (project: IssueProject | undefined, onSaved: () => void) =>
   useSaveInSetup(
     {
       path: project ? projectPath(project) : 'projects/',
@@ -64,6 +64,7 @@ export const useSaveProject = (project: IssueProject | undefined) =>
       bodyOf: projectBody,
     },
     project,
+    onSaved,
   );
 
 export const useDeleteProject = (project: IssueProject) =>
@@ -80,7 +81,7 @@ interface Kind<One, Body> {
 function useSaveInSetup<
   One extends Pick<IssueProject, 'id' | 'name'>,
   Body extends Pick<IssueProject, 'name'>,
->({ path, listed, bodyOf, texts }: Kind<One, Body>, one: One | undefined, onSaved?: () => void) {
+>({ path, listed, bodyOf, texts }: Kind<One, Body>, one: One | undefined, onSaved: () => void) {
   const create = ({ to }: Edit<Body>) => sendIssues(path, 'POST', to);
   const change = onNewest<Body, unknown>({
     read: async () => {
