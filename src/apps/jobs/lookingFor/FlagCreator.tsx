@@ -15,8 +15,11 @@ interface FlagCreatorProps {
 }
 
 export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
-  const { draft, change } = useDraft({ name: '', looks_for: '' });
-  const add = useAddEntry('flags', onAdded);
+  const { draft, change, forget } = useDraft({ name: '', looks_for: '' }, `job-flag-${kind}`);
+  const add = useAddEntry('flags', (uuid) => {
+    forget();
+    onAdded(uuid);
+  });
   const cancel = useRef<HTMLButtonElement>(null);
   const isSent = useRef(false);
 
@@ -64,7 +67,10 @@ export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
             event.preventDefault();
             event.currentTarget.focus();
           }}
-          onClick={onCancel}
+          onClick={() => {
+            forget();
+            onCancel();
+          }}
         >
           Cancel
         </Button>

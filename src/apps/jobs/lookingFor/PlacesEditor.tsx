@@ -1,5 +1,6 @@
 import { type FormEvent, useRef, useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -16,7 +17,7 @@ import { type PlaceRow, useSerialSave } from './useSerialSave.ts';
 
 export function PlacesEditor({ profile }: { profile: JobsProfile }) {
   const { rows, edit, write } = useSerialSave(profile);
-  const [typed, setTyped] = useState('');
+  const { draft, change, forget } = useDraft({ name: '' }, 'job-place');
   const [adding, setAdding] = useState(false);
   // The panel says the failure.
   const fail = () => {};
@@ -28,8 +29,15 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
     // The button is disabled once the name is gone; the next one that can be pressed removes.
     box.current?.focus();
     setAdding(true);
-    edit((all) => [...all, { id: randomId(), name: typed.trim(), note: '' }])
-      .then(() => setTyped((now) => (now === typed ? '' : now)), fail)
+    const name = draft.name.trim();
+    // It stands there already when only the answer to the first press was lost.
+    edit((all) =>
+      all.some((row) => row.name === name) ? all : [...all, { id: randomId(), name, note: '' }],
+    )
+      .then(() => {
+        // What was typed meanwhile is the next one.
+        if ((box.current?.value.trim() ?? name) === name) forget();
+      }, fail)
       .finally(() => setAdding(false));
   };
   const move = (id: string, onto: string) =>
@@ -57,8 +65,13 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
         ))}
       </ol>
       <form className={styles.addPlace} onSubmit={add}>
-        <TextInput ref={box} label="Add a place" value={typed} onChange={setTyped} />
-        <Button type="submit" variant="secondary" disabled={!typed.trim()} busy={adding}>
+        <TextInput
+          ref={box}
+          label="Add a place"
+          value={draft.name}
+          onChange={(name) => change({ name })}
+        />
+        <Button type="submit" variant="secondary" disabled={!draft.name.trim()} busy={adding}>
           Add place
         </Button>
       </form>
