@@ -65,6 +65,9 @@ test('a check-in becomes an entry that shows how it began @everywhere', async ({
   await button(page, 'Keep').click();
   await expect(page.getByText('Saved to your journal')).toBeVisible();
   await expect(page.getByText('Journal · Evening review')).toBeVisible();
+  await expect(page.getByText('Not sent', { exact: true })).toBeVisible();
+  await button(page, 'Discard reply').click();
+  await expect(page.getByText('Not sent', { exact: true })).toHaveCount(0);
   await page.getByText('See how this began').click();
   await expect(page.getByRole('log')).toContainText('The fog');
   await link(page, 'Today').click();

@@ -1,6 +1,11 @@
 import { queryOptions, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, useWrite, type WriteOptions } from '#/api/appData.ts';
+import {
+  readData,
+  requestData,
+  requestDeletion,
+  useWrite,
+  type WriteOptions,
+} from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
@@ -250,7 +255,7 @@ export const useUpdateEntry = (journal: string, id: string, onSaved: () => void)
   );
 
 export const useDeleteEntry = (journal: string, id: string, onSaved: () => void) =>
-  useJournalWrite(() => apiRequest({ url: entryUrl(id), method: 'DELETE' }), {
+  useJournalWrite(() => requestDeletion(entryUrl(id)), {
     store: (_answer, _sent, cache) => replaceInFeed(cache, journal, id, null),
     deletes: journalKeys.entry(id),
     onSaved,

@@ -3,6 +3,7 @@ import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
+import { CopyButton } from '#/ui/page/CopyButton.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useUpdateEntry } from '../client.ts';
@@ -64,9 +65,12 @@ export function EntryEditor({ journal, entry, edit, onReload, onClose }: EntryEd
         </Button>
       </div>
       {update.error instanceof ApiError && update.error.status === 409 ? (
-        <Failure action={{ label: 'Reload', run: reload }}>
-          This entry changed elsewhere. Reload to see the latest.
-        </Failure>
+        <>
+          <Failure action={{ label: 'Reload', run: reload }}>
+            This entry changed elsewhere. Reload to see the latest.
+          </Failure>
+          <CopyButton asButton label="Copy your text" text={text} />
+        </>
       ) : (
         <WriteFailure write={update}>Could not save this entry.</WriteFailure>
       )}

@@ -23,6 +23,7 @@ import { dayPath, journalCrumb, journalPath } from '../paths.ts';
 import { entryKindLabel, entryText, type JournalEntry } from '../records.ts';
 import { useEntryReflection } from '../reflection/client.ts';
 import { ReflectionConversation } from '../reflection/ReflectionConversation.tsx';
+import { UnsentReply } from '../reflection/UnsentReply.tsx';
 import { SavedNotice } from '../SavedNotice.tsx';
 import { TodayLink } from '../TodayLink.tsx';
 import { VoiceNotes } from '../VoiceNotes.tsx';
@@ -90,6 +91,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
   const kind = entryKindLabel(entry, reflection.data?.preset.name ?? entry.preset_name);
   return (
     <>
+      {reflection.data && <UnsentReply reflection={reflection.data.id} />}
       <PageHeader
         title={entryHeading(entry)}
         eyebrow={`Journal · ${kind}`}

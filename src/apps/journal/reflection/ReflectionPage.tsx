@@ -28,7 +28,6 @@ import { ReflectionConversation } from './ReflectionConversation.tsx';
 import { ReflectionPageReview } from './ReflectionPageReview.tsx';
 import { ReflectionReplyBox, useReplyDraft } from './ReflectionReplyBox.tsx';
 import styles from './reflection.module.css';
-import { UnsentReply } from './UnsentReply.tsx';
 import { useReflectionSession } from './useReflectionSession.ts';
 
 export function ReflectionPage() {
@@ -64,18 +63,14 @@ function Reflection({ session }: { session: ReflectionSession }) {
   };
   const discard = useDiscardReflection(session, afterDiscarding);
   const reply = useReplyDraft(session.id);
-  const keep = useKeepReflection(session, reply.forget);
+  const keep = useKeepReflection(session);
   const switchPreset = useSwitchPreset(session.id);
   const hasReplied = answerCount(session) > 0;
   const canEnd = hasReplied && !isRunning && !review;
   useCtrlEnter(() => canEnd && !asksToDiscard && controller.synthesize());
 
   if (session.status === 'complete' && session.entry_id) {
-    const wasKeptElsewhere = keep.isIdle;
-    if (wasKeptElsewhere && reply.text.trim()) {
-      return <UnsentReply entry={session.entry_id} text={reply.text} />;
-    }
-    const handedOver = wasKeptElsewhere ? null : { saved: true };
+    const handedOver = keep.isIdle ? null : { saved: true };
     return <Navigate replace to={entryPath(session.entry_id)} state={handedOver} />;
   }
   return (

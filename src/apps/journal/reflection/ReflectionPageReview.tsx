@@ -7,7 +7,7 @@ import { journalDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
 import type { ReflectionSession } from '../records.ts';
 import { useEscapeKey } from '../useEscapeKey.ts';
-import { updateReflection } from './client.ts';
+import { savePage } from './client.ts';
 import { ReflectionProgress } from './ReflectionProgress.tsx';
 import styles from './reflection.module.css';
 import type { ReflectionController } from './useReflectionSession.ts';
@@ -38,8 +38,8 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
     record: session.id,
     what: 'your page',
     value: session.prose ?? '',
-    save: async (prose, id) => {
-      if (!isDiscarded.current) controller.store(await updateReflection(id, { prose }));
+    save: async (prose, id, from) => {
+      if (!isDiscarded.current) controller.store(await savePage(id, { from, to: prose }));
     },
   });
   const savedFirst = (act: () => void) => async () => {
@@ -83,7 +83,7 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
             <span className={styles.saveStatus}>
               <span role="status">{statusTexts[page.status]}</span>
               {page.status === 'failed' && (
-                <Button variant="ghost" size="sm" onClick={page.flush}>
+                <Button variant="ghost" size="sm" onClick={page.retry}>
                   Retry
                 </Button>
               )}

@@ -1,29 +1,26 @@
-import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
-import { BackLink } from '#/ui/page/BackLink.tsx';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
 import shared from '../journal.module.css';
-import { entryPath, journalPath } from '../paths.ts';
+import { useReplyDraft } from './ReflectionReplyBox.tsx';
 import styles from './reflection.module.css';
 
-/** Nothing can be added to a reflection that was kept on another device, but what was typed stays. */
-export function UnsentReply({ entry, text }: { entry: string; text: string }) {
+/** Nothing can be added to a reflection that was kept, here or elsewhere, but what was typed stays. */
+export function UnsentReply({ reflection }: { reflection: string }) {
+  const { text, forget } = useReplyDraft(reflection);
+  if (!text.trim()) return null;
   return (
     <>
-      <div className={styles.bar}>
-        <BackLink to={journalPath}>Journal</BackLink>
-      </div>
       <Notice tone="warning">
         <div className={classes(shared.row, shared.inNotice)}>
           <span className={shared.rest}>
-            This reflection was kept on another device, so your reply was not sent.
+            This reflection was kept before your last reply was sent.
           </span>
           <div className={shared.row}>
             <CopyButton asButton label="Copy reply" text={text} />
-            <Button asChild variant="ghost" size="sm">
-              <Link to={entryPath(entry)}>View entry</Link>
+            <Button variant="ghost" size="sm" onClick={forget}>
+              Discard reply
             </Button>
           </div>
         </div>

@@ -1,8 +1,8 @@
 import { type QueryClient, queryOptions, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData } from '#/api/appData.ts';
+import { readData, requestData, requestDeletion } from '#/api/appData.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
@@ -69,6 +69,14 @@ export const synthesizeReflection = (id: string, signal: AbortSignal) =>
 export const updateReflection = (id: string, data: { preset_key: string } | { prose: string }) =>
   requestData<ReflectionSession>({ url: reflectionUrl(id), method: 'PATCH', data });
 
+/** Saves the page as it was edited. One that was rewritten elsewhere is not overwritten unseen. */
+export const savePage = (id: string, { from, to }: Edit<string>) =>
+  onNewest({
+    read: async () => ({ prose: (await getReflection(id)).prose ?? '' }),
+    put: (page) => updateReflection(id, page),
+    texts: ['prose'],
+  })({ from: { prose: from }, to: { prose: to } });
+
 export function storeReflection(cache: QueryClient, session: ReflectionSession): void {
   cache.setQueryData(journalKeys.reflection(session.id), session);
   cache.invalidateQueries({ queryKey: journalKeys.drafts(session.journal_id) });
@@ -97,7 +105,7 @@ export const useSwitchPreset = (id: string) =>
   });
 
 /** Afterwards the session in the cache is complete, and names its entry. */
-export const useKeepReflection = (session: ReflectionSession, onSaved: () => void) =>
+export const useKeepReflection = (session: ReflectionSession) =>
   useJournalWrite(
     (prose: string) =>
       requestData<{ entry: { id: string } }>({
@@ -111,12 +119,11 @@ export const useKeepReflection = (session: ReflectionSession, onSaved: () => voi
         shortenFeed(cache, session.journal_id);
         storeReflection(cache, { ...session, prose, status: 'complete', entry_id: entry.id });
       },
-      onSaved,
     },
   );
 
 export const useDiscardReflection = (session: ReflectionSession, onSaved: () => void) =>
-  useJournalWrite(() => apiRequest({ url: reflectionUrl(session.id), method: 'DELETE' }), {
+  useJournalWrite(() => requestDeletion(reflectionUrl(session.id)), {
     store: (_answer, _sent, cache) => leaveDrafts(cache, session),
     deletes: journalKeys.reflection(session.id),
     onSaved,
