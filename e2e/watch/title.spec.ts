@@ -203,7 +203,7 @@ test('a film gets priority, labels, a review and viewings, and is deleted', asyn
   await expect(page.getByRole('link', { name: 'Orbit of Small Things' })).toHaveCount(0);
 });
 
-test('a review written elsewhere is not overwritten, and the draft stays', async ({
+test('a review written elsewhere is overwritten only by saving again, also after a reload', async ({
   signedIn: page,
 }) => {
   await openWatch(page, '/a-quiet-heist');
@@ -216,17 +216,16 @@ test('a review written elsewhere is not overwritten, and the draft stays', async
     rating: 6,
     expected_revision: 1,
   });
-  // Nor by what was typed and left behind on the way.
-  await page.getByRole('link', { name: 'Your library' }).click();
-  await page.goBack();
-  for (let tries = 0; tries < 2; tries += 1) {
-    await button(page, 'Save review').click();
-    await expect(
-      page.getByText('This title was changed elsewhere. Your draft is still here'),
-    ).toBeVisible();
-    await expect(button(page, 'Title rating: 6')).toBeVisible();
-  }
+  const conflict = page.getByText('It now reads: “Theirs” Your draft is still here');
+  await button(page, 'Save review').click();
+  await expect(conflict).toBeVisible();
+  await expect(button(page, 'Title rating: 6')).toBeVisible();
+  await page.reload();
+  await page.getByRole('tab', { name: 'Review' }).click();
   await expect(page.getByLabel('Your review')).toHaveValue('Mine');
-  await button(page, 'Cancel').click();
-  await expect(page.getByText('Theirs')).toBeVisible();
+  await button(page, 'Save review').click();
+  await expect(conflict).toBeVisible();
+  await button(page, 'Save review').click();
+  await expect(button(page, 'Edit review')).toBeVisible();
+  await expect(page.getByRole('tabpanel')).toContainText('Mine');
 });

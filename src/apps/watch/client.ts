@@ -154,40 +154,41 @@ async function writeEntry(
   method: 'PUT' | 'POST' | 'PATCH',
   below: string,
   dataFrom: (entry: WatchEntry) => object,
-  isDone: (entry: WatchEntry) => boolean = () => false,
+  isDone: (entry: WatchEntry, sent: object) => boolean = () => false,
 ): Promise<WatchEntry> {
   const url = watch + entryPath(base.id);
-  const send = (entry: WatchEntry) =>
-    requestData<WatchEntry>({ url: url + below, method, data: dataFrom(entry) });
+  const send = (data: object) => requestData<WatchEntry>({ url: url + below, method, data });
+  const sent = dataFrom(base);
   try {
-    return await send(base);
+    return await send(sent);
   } catch (failure) {
     const isRefused = failure instanceof ApiError && failure.status < 500;
     if (isRefused && failure.status !== 409) throw failure;
     const now = await readData<WatchEntry>(url).catch(() => base);
-    if (isDone(now)) return now;
+    if (isDone(now, sent)) return now;
     if (!isRefused || now.revision === base.revision) throw failure;
-    return send(now);
+    return send(dataFrom(now));
   }
 }
 
 export type Edit = (edits: WatchEntryEdits) => Partial<WatchEntryEdits>;
 
 /** With `sent` for an edit that is drawn at once and may still be refused. */
-export const editStep = (edit: Edit, sent = edit): Step<WatchEntry> => {
-  const edited = (entry: WatchEntry) => ({ ...watchEntryEdits(entry), ...sent(entry) });
-  return {
-    draw: (entry) => ({ ...entry, ...edit(entry) }),
-    send: (base) =>
-      writeEntry(
-        base,
-        'PUT',
-        '',
-        (entry) => ({ ...edited(entry), expected_revision: entry.revision }),
-        (now) => saysAll(now, edited(base)),
-      ),
-  };
-};
+export const editStep = (edit: Edit, sent = edit): Step<WatchEntry> => ({
+  draw: (entry) => ({ ...entry, ...edit(entry) }),
+  send: (base) =>
+    writeEntry(
+      base,
+      'PUT',
+      '',
+      (entry) => ({
+        ...watchEntryEdits(entry),
+        ...sent(entry),
+        expected_revision: entry.revision,
+      }),
+      (now, edits) => saysAll({ ...now, expected_revision: base.revision }, edits),
+    ),
+});
 
 export const episodesStep = (changes: readonly EpisodeChange[]): Step<WatchEntry> => ({
   draw: (entry) => mergeEpisodeChanges(entry, changes),

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { saysAll } from '#/api/lostAnswers.ts';
+import { refuseToOverwrite } from '#/api/newest.ts';
 import type { Step } from '#/api/quickChanges.ts';
 import { randomId } from '#/platform/randomId.ts';
 import {
@@ -53,14 +54,13 @@ export function useTitleSaveQueue(read: WatchEntry) {
     return (await Promise.all(saves)).every(Boolean);
   };
 
-  /** One that was rewritten elsewhere since it was `from` is not overwritten. */
+  /** One that was rewritten elsewhere since it was `from` is overwritten only when it is saved again. */
   const review = ({ from, to }: { from: string; to: string }) =>
     save(
       editStep(
         () => ({ review: to }),
         (now) => {
-          const isTheirs = now.review !== from && now.review !== to;
-          if (isTheirs) throw new Error('This title was changed elsewhere.');
+          refuseToOverwrite(from, to, now.review);
           return { review: to };
         },
       ),
