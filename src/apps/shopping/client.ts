@@ -107,7 +107,12 @@ export const useSetYourPrice = (id: string) =>
   useSaveThing(id, (price: PriceAmount | null) => put(pathOf(id, '/your-price'), { price }));
 
 export const useAddOption = (id: string) =>
-  useSaveThing(id, (option: NewOption) => post(pathOf(id, '/options'), option));
+  useSaveThing(id, (option: NewOption) => post(pathOf(id, '/options'), option), {
+    // The answer is the thing: it is the one looked for once it holds such an option.
+    madeIn: madeIn(thingQuery(id), (thing, { name, link }) =>
+      thing.options.some((one) => one.name === name && one.link === link) ? [thing] : [],
+    ),
+  });
 
 export type Verdict = 'pick' | { favourite: boolean } | { reason: string | null };
 

@@ -17,11 +17,12 @@ import {
   maxDashboardName,
   maxDashboards,
 } from './dashboards.ts';
-import { useDashboards } from './useDashboards.ts';
+import { useDashboards, useDashboardsFailure } from './useDashboards.ts';
 
 /** The dialog itself, in a chunk of its own. */
 export function DashboardForm({ dashboard, deleteOnly = false, onClose }: DashboardDialogProps) {
-  const { document, error } = useDashboards();
+  const { document } = useDashboards();
+  const error = useDashboardsFailure();
   const { pending, create, change, remove } = useDashboardStorage(onClose);
   const [name, setName] = useState(dashboard?.name ?? '');
   const [icon, setIcon] = useState(dashboard?.icon ?? defaultDashboardIcon);
@@ -90,6 +91,8 @@ function useDashboardStorage(onClose: () => void) {
   const navigate = useNavigate();
   const { pathname } = useLocation();
   const [pending, setPending] = useState(false);
+  // The same at a second try: the first may have reached the server.
+  const [newId] = useState(() => randomId().slice(0, 8));
 
   const store = async (change: DashboardsChange) => {
     setPending(true);
@@ -102,9 +105,8 @@ function useDashboardStorage(onClose: () => void) {
   return {
     pending,
     create: async (given: Pick<Dashboard, 'name' | 'icon'>) => {
-      const id = randomId().slice(0, 8);
-      if (!(await store(addDashboard({ id, ...given, widgets: [] })))) return;
-      navigate(`/dashboards/${id}`, { state: editDashboardState });
+      if (!(await store(addDashboard({ id: newId, ...given, widgets: [] })))) return;
+      navigate(`/dashboards/${newId}`, { state: editDashboardState });
     },
     change: (id: string, given: Pick<Dashboard, 'name' | 'icon'>) =>
       store(changeDashboard(id, (dashboard) => ({ ...dashboard, ...given }))),

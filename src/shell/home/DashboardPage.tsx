@@ -23,7 +23,7 @@ import { useDashboardEditing, useEditingFromNavigation } from './dashboardEditin
 import type { Dashboard, PlacedWidget } from './dashboards.ts';
 import { WidgetGrid, type WidgetGridProps } from './grid/WidgetGrid.tsx';
 import { WidgetOptionNamesProvider } from './PlacedWidgetView.tsx';
-import { useDashboards } from './useDashboards.ts';
+import { useDashboards, useDashboardsFailure } from './useDashboards.ts';
 import { useWidgetRegistry } from './widgetRegistry.ts';
 
 const WidgetGallery = lazyScreen(
@@ -45,7 +45,8 @@ export function DashboardPage() {
 
 function DashboardView() {
   const { id } = useParams();
-  const { isLoaded, isPending, isError, readAgain, error } = useDashboards();
+  const { isLoaded, isPending, isError, readAgain } = useDashboards();
+  const error = useDashboardsFailure();
   const { name, widgets, change } = useShownWidgets(id);
   const { editing, gallery, setGallery } = useDashboardEditing();
   const { place } = useWidgetRegistry();

@@ -4,11 +4,12 @@ import { Button } from '#/ui/kit/Button.tsx';
 import styles from './DashboardPage.module.css';
 import { resetHome } from './dashboardChanges.ts';
 import { useDashboardEditing } from './dashboardEditing.ts';
-import { useDashboards } from './useDashboards.ts';
+import { useDashboards, useDashboardsFailure } from './useDashboards.ts';
 
 /** Takes Home back to the widgets it started with. */
 export function ResetHomeButton() {
-  const { save, error } = useDashboards();
+  const { save } = useDashboards();
+  const error = useDashboardsFailure();
   const { setEditing } = useDashboardEditing();
   const [open, setOpen] = useState(false);
   const [pending, setPending] = useState(false);

@@ -27,10 +27,11 @@ export function changeDashboard(
   });
 }
 
-/** Leaves the document as it is when it is full. */
+/** Leaves the document as it is when it is full, or has this one already. */
 export function addDashboard(dashboard: Dashboard): DashboardsChange {
   return (document) =>
-    document.dashboards.length >= maxDashboards
+    document.dashboards.length >= maxDashboards ||
+    document.dashboards.some(({ id }) => id === dashboard.id)
       ? document
       : { ...document, dashboards: [...document.dashboards, dashboard] };
 }

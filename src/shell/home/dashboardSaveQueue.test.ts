@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { failedSaves } from '#/api/failedSaves.ts';
 import { passwordSignIn } from '#/api/iam.ts';
 import { createQueryCache } from '#/api/queryCache.ts';
 import { storeTokens } from '#/api/tokens.ts';
@@ -18,7 +19,6 @@ let queue: DashboardSaveQueue;
 let server: ReturnType<typeof connectToTestServer>;
 
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
   server = connectToTestServer({ sample: false });
   storeTokens((await passwordSignIn({ login: 'demo', password: 'demo' })).data);
   client = createQueryCache();
@@ -28,7 +28,6 @@ beforeEach(async () => {
 });
 afterEach(() => {
   client.clear();
-  vi.useRealTimers();
   vi.unstubAllGlobals();
 });
 
@@ -97,6 +96,7 @@ test('shows changes at once and sends them one after the other', async () => {
 });
 
 test('a failed save takes only its own change back', async () => {
+  queue.view();
   failNextWrite();
   const saves = [queue.save(add('one')), queue.save(add('two'))];
   expect(await Promise.all(saves)).toEqual([false, true]);
@@ -128,15 +128,32 @@ test('a read that meets a save never brings back what was there before it', asyn
 
 test('a save builds on what another window has stored meanwhile', async () => {
   await saveDashboards(add('elsewhere')({ version: 2, dashboards: [] }));
-  vi.setSystemTime(Date.now() + 5000);
   await queue.save(add('here'));
   expect(shown()).toEqual(['elsewhere', 'here']);
   expect(await stored()).toEqual(['elsewhere', 'here']);
 });
 
+test('a lost answer is no failure; one that nobody on view says is said by the shell', async () => {
+  const send = fetch;
+  vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
+    const answer = await send(address, init);
+    if (init?.method === 'PUT') throw new TypeError('The connection has broken.');
+    return answer;
+  });
+  expect(await queue.save(add('one'))).toBe(true);
+  vi.stubGlobal('fetch', send);
+
+  failNextWrite();
+  expect(await queue.save(add('two'))).toBe(false);
+  const [failed] = failedSaves();
+  await failed?.retry();
+  expect(await stored()).toEqual(['one', 'two']);
+});
+
 test('signing out discards what has not been sent', async () => {
   const answerSave = hold('answer', 'PUT');
   const saves = [queue.save(add('one')), queue.save(add('two'))];
+  await vi.waitFor(() => expect(writes()).toHaveLength(1));
   client.clear();
   expect(await Promise.all(saves)).toEqual([false, false]);
   answerSave();

@@ -1,4 +1,6 @@
-import type { QueryClient } from '@tanstack/react-query';
+import { hashKey, type QueryClient } from '@tanstack/react-query';
+import { reportFailedSave } from '#/api/failedSaves.ts';
+import { rememberUser } from '#/api/tokens.ts';
 import { deleteDashboards, getDashboards, saveDashboards } from './dashboardRequests.ts';
 import { type DashboardsDocument, emptyDashboards, parseDashboards } from './dashboards.ts';
 import type { WidgetRegistry } from './widgetRegistry.ts';
@@ -11,28 +13,27 @@ export const dashboardsQueryKey = ['account-dashboards'] as const;
 /** How long a document is shown without being read again, in milliseconds. */
 export const dashboardsFreshness = 60_000;
 
-/**
- * How long a save may build on it, which replaces the whole document: no longer than it takes to
- * change to another window or device and make a dashboard there.
- */
-const reliableFor = 5000;
+const failureText = 'Could not save dashboards. Try again.';
 
 interface PendingSave {
   change: DashboardsChange;
+  fail: () => void;
   settle: (stored: boolean) => void;
 }
 
 /**
  * Shows each change of the dashboards at once and sends the changes one at a time, in their order.
- * The server keeps one whole document, so each save builds on the last one it confirmed.
+ * The server keeps one whole document, so each save reads it first: another device may have changed it.
  */
 export class DashboardSaveQueue {
   private queue: PendingSave[] = [];
   private flushing: Promise<void> | null = null;
-  private confirmed: { document: DashboardsDocument; at: number } | null = null;
+  private confirmed: DashboardsDocument = emptyDashboards;
   /** Moves with every reset: what was under way for the last user must not touch the next one's. */
   private generation = 0;
   private error: string | null = null;
+  /** The pieces on view that show it: without one, the shell does. */
+  private viewers = 0;
   private readonly listeners = new Set<() => void>();
   private readonly client: QueryClient;
   private readonly widgets: WidgetRegistry;
@@ -47,10 +48,15 @@ export class DashboardSaveQueue {
     });
   }
 
-  /** Gives true once the change is stored, false when it failed or was discarded. */
-  save = (change: DashboardsChange): Promise<boolean> => {
+  /**
+   * Gives true once the change is stored, false when it failed or was discarded. `tell` says a failure;
+   * by default the pieces on view do, or the shell.
+   */
+  save = (change: DashboardsChange, tell = this.tellFailure): Promise<boolean> => {
     this.announce(null);
-    const stored = new Promise<boolean>((settle) => this.queue.push({ change, settle }));
+    const isSameUser = rememberUser();
+    const fail = () => tell(change, isSameUser);
+    const stored = new Promise<boolean>((settle) => this.queue.push({ change, fail, settle }));
     // An answer on its way is older than what the user now sees.
     this.client.cancelQueries({ queryKey: dashboardsQueryKey });
     this.show(change(this.client.getQueryData(dashboardsQueryKey) ?? emptyDashboards));
@@ -63,7 +69,8 @@ export class DashboardSaveQueue {
     while (this.flushing) await this.flushing;
     const document = await this.request(signal);
     signal.throwIfAborted();
-    return this.confirm(document);
+    this.confirmed = document;
+    return document;
   }
 
   subscribe = (listener: () => void) => {
@@ -74,44 +81,59 @@ export class DashboardSaveQueue {
   /** The failure text on show, or null. */
   snapshot = () => this.error;
 
+  /** Says that a piece which shows the failure has come; gives what to call when it goes. */
+  view = () => {
+    this.viewers += 1;
+    return () => {
+      this.viewers -= 1;
+    };
+  };
+
   private async flush(): Promise<void> {
     const { generation } = this;
     const isOver = () => generation !== this.generation;
     for (let save = this.queue[0]; save; save = this.queue[0]) {
       const stored = await this.store(save.change, isOver).catch(() => false);
       if (isOver()) return;
-      if (!stored) this.announce('Could not save dashboards. Try again.');
+      if (!stored) save.fail();
       this.queue.shift();
-      const base = this.confirmed?.document ?? emptyDashboards;
-      this.show(this.queue.reduce((document, { change }) => change(document), base));
+      this.show(this.queue.reduce((document, { change }) => change(document), this.confirmed));
       save.settle(stored);
     }
     this.flushing = null;
   }
 
   private async store(change: DashboardsChange, isOver: () => boolean): Promise<boolean> {
-    const known = this.confirmed;
-    const isOld = !known || Date.now() - known.at >= reliableFor;
-    // Another window may have changed what this one read.
-    const base = isOld ? await this.request() : known.document;
+    const base = await this.request();
     if (isOver()) return false;
-    if (isOld) this.confirm(base);
+    this.confirmed = base;
 
     const next = change(base);
     const isDefault = !next.home && next.dashboards.length === 0;
-    await (isDefault ? deleteDashboards() : saveDashboards(next));
-    if (!isOver()) this.confirm(next);
+    try {
+      await (isDefault ? deleteDashboards() : saveDashboards(next));
+    } catch (failure) {
+      // Only the answer may have been lost.
+      if (hashKey([await this.request()]) !== hashKey([next])) throw failure;
+    }
+    if (!isOver()) this.confirmed = next;
     return true;
   }
+
+  private tellFailure = (change: DashboardsChange, isSameUser: () => boolean): void => {
+    if (this.viewers > 0) {
+      this.announce(failureText);
+      return;
+    }
+    const retry = async () => {
+      if (!(await this.save(change, () => {}))) throw new Error(failureText);
+    };
+    reportFailedSave({ message: 'Could not save your dashboards.', retry, isSameUser });
+  };
 
   private async request(signal?: AbortSignal): Promise<DashboardsDocument> {
     const answer = await getDashboards(signal);
     return parseDashboards(answer?.data, this.widgets.find);
-  }
-
-  private confirm(document: DashboardsDocument): DashboardsDocument {
-    this.confirmed = { document, at: Date.now() };
-    return document;
   }
 
   private show(document: DashboardsDocument): void {
@@ -129,7 +151,7 @@ export class DashboardSaveQueue {
     this.generation += 1;
     this.queue = [];
     this.flushing = null;
-    this.confirmed = null;
+    this.confirmed = emptyDashboards;
     this.announce(null);
     for (const { settle } of discarded) settle(false);
   }

@@ -5,7 +5,7 @@ import {
   useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
-import { useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import {
   DashboardSaveQueue,
   dashboardsFreshness,
@@ -24,11 +24,16 @@ export function useDashboards() {
     isPending: read.isPending,
     isError: read.isError,
     readAgain: read.refetch,
-    /** Why the last save failed, until the next one. */
-    error: useSyncExternalStore(queue.subscribe, queue.snapshot),
     /** Takes a function from the document to the new one; gives whether the change was stored. */
     save: queue.save,
   };
+}
+
+/** Why the last save failed, until the next one, for a piece that shows it. */
+export function useDashboardsFailure(): string | null {
+  const { view, subscribe, snapshot } = useDashboardSaveQueue();
+  useEffect(view, [view]);
+  return useSyncExternalStore(subscribe, snapshot);
 }
 
 /** Begins to read them before there is a screen, which then opens as the user has arranged it. */
