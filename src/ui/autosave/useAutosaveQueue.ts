@@ -1,19 +1,17 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { type AutosaveOptions, type AutosaveState, createAutosaveQueue } from './autosaveQueue.ts';
 
 /** The queue of settings that save themselves; `AutosaveStatus` shows how it stands. */
 export function useAutosaveQueue<Payload extends object, Answer>(
   options: AutosaveOptions<Payload, Answer>,
 ) {
-  const latest = useRef(options);
+  const latest = useStableCallback(() => options);
   const [state, setState] = useState<AutosaveState>({ status: 'idle', error: '' });
   const [{ setShown, save, pending, retry }] = useState(() =>
-    createAutosaveQueue(() => latest.current, setState),
+    createAutosaveQueue(latest, setState),
   );
 
-  useLayoutEffect(() => {
-    latest.current = options;
-  });
   useEffect(() => {
     setShown(true);
     return () => setShown(false);

@@ -1,4 +1,5 @@
-import { type MouseEvent, type PointerEvent, useEffect, useLayoutEffect, useRef } from 'react';
+import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 
 const holdTime = 450;
 const mostDrift = 8;
@@ -10,10 +11,7 @@ const mostDrift = 8;
 export function useLongPress(onLongPress: () => void, enabled = true) {
   const press = useRef<{ x: number; y: number; timer: number }>(undefined);
   const fired = useRef(false);
-  const latest = useRef(onLongPress);
-  useLayoutEffect(() => {
-    latest.current = onLongPress;
-  });
+  const act = useStableCallback(onLongPress);
   useEffect(() => {
     if (enabled) return () => clearTimeout(press.current?.timer);
   }, [enabled]);
@@ -32,7 +30,7 @@ export function useLongPress(onLongPress: () => void, enabled = true) {
       if (!enabled || pointerType === 'mouse') return;
       const timer = window.setTimeout(() => {
         fired.current = true;
-        latest.current();
+        act();
       }, holdTime);
       press.current = { x, y, timer };
     },

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { forgetFailedSave } from '#/api/failedSaves.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { useAttachments } from '../attachments/useAttachments.ts';
 import { usePictureNotePrompts } from '../attachments/usePictureNotePrompts.ts';
 import { bodyOf, useChatStatus } from '../client.ts';
@@ -80,7 +81,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   }
 
   // Asking for notes takes a while, in which a reply may begin or end.
-  const sendDraft = useLatest((files: ChatFile[], steer: boolean) => {
+  const sendDraft = useStableCallback((files: ChatFile[], steer: boolean) => {
     const text = drafts.read(conversationId).trim();
     const message = { text, files, skill, projectId, model: null };
     const waits = session.pending !== null;
@@ -95,7 +96,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   function submit(steer: boolean) {
     if (line.editing) return void line.save();
     if (attachments.uploading || line.busy || model.busy || isClosed) return;
-    notes.prepare((files) => sendDraft.current(files, steer));
+    notes.prepare((files) => sendDraft(files, steer));
   }
 
   function takeOver(handoff: ChatHandoff) {
@@ -222,12 +223,4 @@ function useBoxFocus(conversation: number, editedId: string | undefined) {
   }, [editedId, focus]);
 
   return { box, focus };
-}
-
-function useLatest<Value>(value: Value) {
-  const latest = useRef(value);
-  useLayoutEffect(() => {
-    latest.current = value;
-  });
-  return latest;
 }

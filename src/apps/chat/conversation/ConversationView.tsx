@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { ChatDropZone } from '../attachments/ChatDropZone.tsx';
 import { conversationsRead } from '../client.ts';
 import { ComposerArea } from '../composer/ComposerArea.tsx';
@@ -107,16 +108,10 @@ function useAnotherChatWorks(conversationId: string | null): boolean {
 
 /** What a card under a reply needs to answer in the user's name. It keeps an answer that was not sent. */
 function useReplyTools(session: ChatSessionState, chat: ChatSession | undefined) {
-  const latest = useRef(session);
-  useLayoutEffect(() => {
-    latest.current = session;
-  });
+  const send = useStableCallback((text: string) => session.send({ ...textOnly, text }, true));
   const disabled = session.isBusy || chat?.read_only === true;
   const { messages } = session;
-  return useMemo(() => {
-    const send = (text: string) => latest.current.send({ ...textOnly, text }, true);
-    return { send, disabled, messages };
-  }, [disabled, messages]);
+  return useMemo(() => ({ send, disabled, messages }), [send, disabled, messages]);
 }
 
 const textOnly = { files: [], skill: null, model: null, projectId: null };

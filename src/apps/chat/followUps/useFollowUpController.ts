@@ -1,9 +1,10 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
 import { reportFailedSave } from '#/api/failedSaves.ts';
 import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { chatQueryKeys } from '../client.ts';
 import { followUpQueryKeys, getFollowUp, useFollowUpAndRuns } from '../shared/followUp.ts';
 import { deleteFollowUp, runFollowUpAction, saveFollowUp } from './client.ts';
@@ -50,10 +51,7 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
   const [outcome, setOutcome] = useState<Outcome>({ chat });
   if (outcome.chat !== chat) setOutcome({ chat });
   const isShown = useIsShown();
-  const shownChat = useRef(chat);
-  useLayoutEffect(() => {
-    shownChat.current = chat;
-  }, [chat]);
+  const shownChat = useStableCallback(() => chat);
   /** Nothing of it is shown in a chat that the user has gone on to. */
   const tell = (news: Partial<Outcome>) =>
     setOutcome((last) => (last.chat === chat ? { ...last, ...news } : last));
@@ -84,7 +82,7 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
       refresh();
       return true;
     } catch (failure) {
-      if (isShown.current && shownChat.current === chat) {
+      if (isShown.current && shownChat() === chat) {
         tell({ error: followUpErrorText(failure) });
       } else {
         const message = 'Could not update the follow-up.';

@@ -2,6 +2,7 @@ import { ArrowDown, ArrowUp, X } from 'lucide-react';
 import { memo, use } from 'react';
 import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
@@ -10,7 +11,6 @@ import { useExerciseHistory } from '../client.ts';
 import { Quiet } from '../Rows.tsx';
 import { exercisePath, inOneLine, setSummary, type WorkoutExercise } from '../records.ts';
 import type { EntryAction } from './client.ts';
-import { endingField } from './endingField.ts';
 import { SetRow, type SetRowProps, WorkoutBusy } from './SetRow.tsx';
 import styles from './WorkoutEntry.module.css';
 

@@ -1,11 +1,13 @@
-import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { Link, useParams } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { Text } from '#/ui/kit/Text.tsx';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -17,7 +19,6 @@ import { Actions, ButtonLink, Quiet, SmallLink } from '../Rows.tsx';
 import { type Workout, workoutTitle } from '../records.ts';
 import { useGoOn } from '../useGoOn.ts';
 import { useAddEntry, useDeleteWorkout, useEntryAction, useSetUpdate } from './client.ts';
-import { endingField } from './endingField.ts';
 import { SaveAsRoutineDialog } from './SaveAsRoutineDialog.tsx';
 import { WorkoutBusy } from './SetRow.tsx';
 import { WorkoutDialog } from './WorkoutDialog.tsx';
@@ -54,8 +55,9 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const sets = useSetUpdate(stored);
   const action = useEntryAction(stored);
   const add = useAddEntry(stored.uuid, close);
-  const onSetChange = useSteady(sets.update);
-  const onAction = useSteady(action.mutate);
+  // So a change of one set does not render the other seventy again.
+  const onSetChange = useStableCallback(sets.update);
+  const onAction = useStableCallback(action.mutate);
 
   const workout = sets.shown;
   const isRunning = workout.status === 'in_progress';
@@ -166,13 +168,4 @@ function DeleteWorkoutDialog({ id, onClose }: { id: string; onClose: () => void 
       <Text>This removes the workout and its logged sets.</Text>
     </FormDialog>
   );
-}
-
-/** Always the same function, so that a change of one set does not draw the other seventy again. */
-function useSteady<Given extends unknown[]>(act: (...given: Given) => void) {
-  const latest = useRef(act);
-  useLayoutEffect(() => {
-    latest.current = act;
-  });
-  return useCallback((...given: Given) => latest.current(...given), []);
 }

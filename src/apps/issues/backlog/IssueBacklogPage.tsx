@@ -3,6 +3,7 @@ import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { useMoveIssue } from '../changes.ts';
@@ -89,36 +90,33 @@ function BacklogList({ items }: { items: Issue[] }) {
     if (row?.contains(document.activeElement)) row.scrollIntoView({ block: 'nearest' });
   }, [movedPlace]);
 
-  // The rows get actions that never change, so that a move draws only those that moved.
-  const latest = useRef({ rows, issues, moving, filtering });
-  useLayoutEffect(() => {
-    latest.current = { rows, issues, moving, filtering };
-  });
+  // The rows get actions that never change: a move re-renders only those that moved.
+  const latest = useStableCallback(() => ({ rows, issues, moving, filtering }));
   const actions = useMemo((): RowActions => {
     const move = (
       issue: Issue | undefined,
       target: Issue | undefined,
       position: IssueMove['position'],
     ) => {
-      const { isPending, mutate } = latest.current.moving;
+      const { isPending, mutate } = latest().moving;
       if (issue && target && !isPending) mutate({ issue, target, position });
     };
-    const dragged = (id: string) => issueWithId(Number(id), latest.current.issues);
+    const dragged = (id: string) => issueWithId(Number(id), latest().issues);
     return {
       toggle: ({ id }) =>
         setCollapsed(
           (ids) => new Set(ids.has(id) ? [...ids].filter((other) => other !== id) : [...ids, id]),
         ),
       reorder: (issue, step) =>
-        move(issue, neighbourOf(issue, step, latest.current.rows), step < 0 ? 'before' : 'after'),
+        move(issue, neighbourOf(issue, step, latest().rows), step < 0 ? 'before' : 'after'),
       accepts: (id, target) => {
         const issue = dragged(id);
-        if (!issue || latest.current.filtering) return false;
+        if (!issue || latest().filtering) return false;
         return issue.id !== target.id && sameParentAndProject(issue, target);
       },
       drop: (id, target, side) => move(dragged(id), target, side),
     };
-  }, []);
+  }, [latest]);
 
   if (rows.length === 0) {
     return filtering ? (

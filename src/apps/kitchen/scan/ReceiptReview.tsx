@@ -1,4 +1,4 @@
-import { useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useFailureText } from '#/api/failureView.ts';
 import { localDateTimeToInstant } from '#/ui/dates/clock.ts';
@@ -11,6 +11,7 @@ import { plural } from '#/ui/kit/plural.ts';
 import { reportHalfADay } from '#/ui/kit/reportHalfADay.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
@@ -53,17 +54,12 @@ export function ReceiptReview({ receipt, importing, onChange, onDiscard }: Recei
     reach: tried ? lines.findIndex(receiptLineProblem) : -1,
   });
 
-  const latest = useRef({ lines, onChange });
-  useLayoutEffect(() => {
-    latest.current = { lines, onChange };
-  });
-  // The same at every drawing, so that typing draws only its own line.
-  const changeLine = useCallback((lineNumber: number, change: Partial<ReceiptReviewLine>) => {
-    const { lines: all, onChange: changeReceipt } = latest.current;
-    changeReceipt({
-      lines: all.map((line) => (line.lineNumber === lineNumber ? { ...line, ...change } : line)),
-    });
-  }, []);
+  // Typing re-renders only its own line.
+  const changeLine = useStableCallback((lineNumber: number, change: Partial<ReceiptReviewLine>) =>
+    onChange({
+      lines: lines.map((line) => (line.lineNumber === lineNumber ? { ...line, ...change } : line)),
+    }),
+  );
 
   const importReceipt = () => {
     flushSync(() => setTried(true));

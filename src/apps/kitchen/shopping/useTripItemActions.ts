@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { useTripItemWrites } from './client.ts';
 import {
   isOpenTrip,
@@ -36,10 +37,7 @@ interface FailedChange {
 /** What can be done to a list's items, and which of it failed. */
 export function useTripItemActions(stored: ShoppingTrip) {
   const writes = useTripItemWrites(stored);
-  const latest = useRef(writes);
-  useLayoutEffect(() => {
-    latest.current = writes;
-  });
+  const latest = useStableCallback(() => writes);
   const [failures, setFailures] = useState<Record<string, FailedChange | undefined>>({});
   /** The items whose failure has not stopped a step yet. */
   const [unheeded] = useState(() => new Set<string>());
@@ -54,12 +52,12 @@ export function useTripItemActions(stored: ShoppingTrip) {
       });
     };
     const change = (item: TripItem, to: TripItemChange) =>
-      follow(item, latest.current.change(item.id, to));
+      follow(item, latest().change(item.id, to));
     return {
       setStatus: (item, status) => change(item, { status }),
       setPlanned: (item, planned_cost) => change(item, { status: item.status, planned_cost }),
       setPaid: (item, actual_cost) => change(item, { status: 'purchased', actual_cost }),
-      remove: (item) => follow(item, latest.current.remove(item.id)),
+      remove: (item) => follow(item, latest().remove(item.id)),
     };
   });
 

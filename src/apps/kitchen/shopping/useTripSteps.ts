@@ -1,5 +1,5 @@
-import type { MouseEvent } from 'react';
 import { useIsShown, useWrite } from '#/api/appData.ts';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { type TripStep, useTakeTripStep } from './client.ts';
 import { isTripItemDone, type ShoppingTrip } from './records.ts';
 
@@ -44,13 +44,10 @@ export function useTripSteps(
     /** For a button that waits for what was ticked and typed, and decides on the list as it is then. */
     button: (step: 'start' | 'complete') => ({
       loading: isPending,
-      // Leaving a price saves it, which can move this button away before the press has ended.
-      onMouseDown: (event: MouseEvent) => event.preventDefault(),
-      onClick: (event: MouseEvent<HTMLElement>) => {
-        event.currentTarget.focus();
+      ...endingField(() => {
         taking.reset();
         checking.mutate(step);
-      },
+      }),
     }),
     take: (step: TripStep) => taking.mutate(step),
   };

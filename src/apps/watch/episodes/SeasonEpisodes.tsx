@@ -1,7 +1,8 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import {
   averageText,
   episodeKey,
@@ -93,21 +94,15 @@ export function SeasonEpisodes({ season, entry, queue, actions }: SeasonProps) {
   );
 }
 
-/** The same for the life of the list, so that a tick draws only the rows it changes. */
+/** A tick re-renders only the rows it changes. */
 function useRowActions(queue: TitleSaveQueue, actions: EpisodeActions): RowActions {
-  const latest = useRef({ queue, actions });
-  useLayoutEffect(() => {
-    latest.current = { queue, actions };
-  });
-  return useMemo(
-    () => ({
-      mark: (episode, watched) =>
-        latest.current.actions.toggle(episode, { ...watchedEpisodeChange(episode), watched }),
-      rate: (episode, rating) =>
-        latest.current.queue.episodes([{ ...watchedEpisodeChange(episode), rating }]),
-    }),
-    [],
+  const mark = useStableCallback<Parameters<RowActions['mark']>, void>((episode, watched) =>
+    actions.toggle(episode, { ...watchedEpisodeChange(episode), watched }),
   );
+  const rate = useStableCallback<Parameters<RowActions['rate']>, void>((episode, rating) =>
+    queue.episodes([{ ...watchedEpisodeChange(episode), rating }]),
+  );
+  return useMemo(() => ({ mark, rate }), [mark, rate]);
 }
 
 function SeasonHeading({ season, entry, actions }: Omit<SeasonProps, 'queue'>) {

@@ -3,6 +3,7 @@ import { useNow } from '#/ui/dates/useNow.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
@@ -61,15 +62,7 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
         ))}
         <Note uuid={episode.uuid} note={episode.details.note} />
         {isOpen && (
-          <Button
-            busy={isPending}
-            // Leaving the note sends it, which would disable the button in the middle of the press.
-            onMouseDown={(event) => event.preventDefault()}
-            onClick={(event) => {
-              event.currentTarget.focus();
-              edit({ ended_at: nowWithin(episode) });
-            }}
-          >
+          <Button busy={isPending} {...endingField(() => edit({ ended_at: nowWithin(episode) }))}>
             It's over
           </Button>
         )}

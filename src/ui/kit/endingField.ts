@@ -1,8 +1,9 @@
 import type { MouseEvent } from 'react';
 
 /**
- * For a button that waits while a set is being saved. Its own press would end the field and so
- * switch it off before the click: the field is ended by the click instead, and `act` follows.
+ * Props for a button that waits while the field before it is being saved. Its own press would end the
+ * field, and so disable or move the button before the click: the click ends the field instead, and
+ * `act` follows.
  */
 export const endingField = (act: () => void) => ({
   onMouseDown: (event: MouseEvent) => {
