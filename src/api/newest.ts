@@ -1,4 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
+import { readData } from './appData.ts';
 import { saysAll } from './lostAnswers.ts';
 import { forgetOnUserChange } from './tokens.ts';
 
@@ -36,6 +37,17 @@ export const onNewest =
       throw failure;
     }
   };
+
+/** The newest version of a record that the server gives only with its whole list. */
+export async function readOneOf<Listed extends { id: unknown } | { uuid: unknown }>(
+  listUrl: string,
+  id: unknown,
+): Promise<Listed> {
+  const listed = await readData<Listed[]>(listUrl);
+  const found = listed.find((one) => ('uuid' in one ? one.uuid : one.id) === id);
+  if (!found) throw new Error('This is no longer there.');
+  return found;
+}
 
 /** What only the user can decide: nothing sends it again by itself. */
 export class ChangedElsewhere extends Error {}

@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { requestData } from '#/api/appData.ts';
 import { madeIn, saysAll } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
+import { type Edit, onNewest, readOneOf } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   fitnessDelete,
@@ -191,12 +191,7 @@ export const useChangePlan = (onSaved?: () => void) =>
 
 const reminders: FitnessList<ReminderFields> = {
   path: '/reminders',
-  async read(_, id) {
-    const all = await fitnessGet<FitnessReminder[]>('/reminders');
-    const found = all.find(({ uuid }) => uuid === id);
-    if (!found) throw new Error('This reminder was deleted somewhere else.');
-    return found;
-  },
+  read: (_, id) => readOneOf<FitnessReminder>(`${fitnessRoot}/reminders`, id),
   method: 'PATCH',
   sent: ({ kind, label, time_of_day, weekdays, timezone, enabled }) => ({
     kind,

@@ -90,13 +90,6 @@ export const patchNewest =
     })(edit);
   };
 
-/** One record of a list that is read only whole. */
-export async function readOneOf<Record extends { id: string }>(url: string, id: string) {
-  const record = (await readData<Record[]>(url)).find((one) => one.id === id);
-  if (!record) throw new Error('This is no longer there.');
-  return record;
-}
-
 /** The record is not asked for again, so its page can leave without saying "not found" first. */
 export function useKitchenDeletion(url: string, onDeleted: () => void) {
   return useKitchenWrite(() => requestDeletion(url), {

@@ -8,7 +8,7 @@ import {
   type WriteOptions,
 } from '#/api/appData.ts';
 import { madeIn, saysAll } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
+import { type Edit, onNewest, readOneOf } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -68,10 +68,10 @@ export const useShoppingMonth = (month: string) =>
 
 export const useShoppingPreferences = () => useQuery(preferencesQuery());
 
-const preferencesQuery = () => shoppingQuery(['preferences'], readPreferences);
-
-const readPreferences = (signal?: AbortSignal) =>
-  readData<ShoppingPreference[]>(`${shopping}/preferences`, signal);
+const preferencesQuery = () =>
+  shoppingQuery(['preferences'], (signal) =>
+    readData<ShoppingPreference[]>(`${shopping}/preferences`, signal),
+  );
 
 const post = (url: string, data?: object) =>
   requestData<ShoppingThing>({ url, method: 'POST', data });
@@ -170,9 +170,7 @@ export function useSavePreference(id: string | undefined, onSaved: () => void) {
   const all = `${shopping}/preferences`;
   const change = onNewest<PreferenceBody, unknown>({
     read: async () => {
-      const newest = (await readPreferences()).find(({ uuid }) => uuid === id);
-      if (!newest) throw new Error('This preference is no longer there.');
-      const { uuid, created_at, ...body } = newest;
+      const { uuid, created_at, ...body } = await readOneOf<ShoppingPreference>(all, id);
       return { ...body, words: body.words || null };
     },
     put: (data) => apiRequest({ url: all + serverPath`/${id ?? ''}`, method: 'PUT', data }),

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData, requestData, requestDeletion, useWrite } from '#/api/appData.ts';
 import { madeIn, saysAll } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
+import { type Edit, onNewest, readOneOf } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { chatQueryKeys } from '../client.ts';
@@ -36,12 +36,7 @@ export function useSaveProject(id: string | undefined, onSaved: (saved: ChatProj
     requestData<ChatProject>({ url: projects, method: 'POST', data });
   const change = (url: string) =>
     onNewest<ProjectFields, ChatProject>({
-      read: async () => {
-        const listed = await readData<ChatProject[]>(projects);
-        const now = listed.find((project) => project.id === id);
-        if (!now) throw new Error('This project was deleted.');
-        return pickProjectFields(now);
-      },
+      read: async () => pickProjectFields(await readOneOf<ChatProject>(projects, id)),
       put: (data) => requestData({ url, method: 'PUT', data }),
       texts: ['description', 'instructions'],
     });

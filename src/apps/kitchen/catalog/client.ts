@@ -2,14 +2,13 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
-import type { Edit } from '#/api/newest.ts';
+import { type Edit, readOneOf } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { toCents } from '../amounts.ts';
 import {
   grocery,
   kitchenQuery,
   patchNewest,
-  readOneOf,
   useKitchenAction,
   useKitchenDeletion,
   useKitchenQuery,
