@@ -1,4 +1,4 @@
-import { type QueryKey, queryOptions } from '@tanstack/react-query';
+import { type QueryFunctionContext, type QueryKey, queryOptions } from '@tanstack/react-query';
 import { getAccessToken, userIdOf } from './tokens.ts';
 
 /**
@@ -8,13 +8,14 @@ import { getAccessToken, userIdOf } from './tokens.ts';
  */
 export function userQuery<Data>(
   keyOf: (userId: string) => QueryKey,
-  read: (signal: AbortSignal) => Promise<Data>,
+  queryFn: (context: QueryFunctionContext, userId: string) => Promise<Data>,
   enabled = true,
 ) {
-  const userId = userIdOf(getAccessToken());
+  const userId = userIdOf(getAccessToken()) ?? '';
   return queryOptions({
-    queryKey: keyOf(userId ?? ''),
-    queryFn: ({ signal }) => read(signal),
-    enabled: enabled && userId !== null,
+    queryKey: keyOf(userId),
+    // The context is passed on whole: a query that looks at its `signal` is cancelled on leaving.
+    queryFn: (context) => queryFn(context, userId),
+    enabled: enabled && userId !== '',
   });
 }

@@ -72,7 +72,7 @@ function configOf(...[method, path, data, params]: HealthRequest): ApiRequestCon
 export const healthQuery = <T>(path: string | null, params: object = {}, enabled = true) =>
   userQuery(
     (user) => healthQueryKeys.query(user, path ?? '', params),
-    (signal) => getHealth<T>(path ?? '', params, signal),
+    ({ signal }) => getHealth<T>(path ?? '', params, signal),
     enabled && path !== null,
   );
 

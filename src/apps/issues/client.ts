@@ -34,7 +34,7 @@ export async function sendIssues<T>(path: string, method: Method, body?: unknown
 const issuesQuery = <T>(kind: string, of: string[], path: string, params?: object) =>
   userQuery(
     (user) => ['issues', kind, user, ...of],
-    (signal) => getIssues<T>(path, params, signal),
+    ({ signal }) => getIssues<T>(path, params, signal),
   );
 
 export const resourceQuery = <T>(path: string) => issuesQuery<T>('resource', [path], path);

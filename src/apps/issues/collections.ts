@@ -15,7 +15,11 @@ export const getIssues = <T>(path: string, params?: object, signal?: AbortSignal
 
 export const useIssueSetup = () => useQuery(setupQuery());
 
-export const setupQuery = () => userQuery((user) => ['issues', 'setup', user], readSetup);
+export const setupQuery = () =>
+  userQuery(
+    (user) => ['issues', 'setup', user],
+    ({ signal }) => readSetup(signal),
+  );
 
 export async function readSetup(signal?: AbortSignal): Promise<IssueSetup> {
   const [projects, statuses, issueTypes] = await Promise.all([
@@ -37,7 +41,7 @@ export const useIssueCollection = (projectId = '') =>
 export const collectionQuery = (projectId = '') => ({
   ...userQuery(
     (user) => ['issues', 'collection', user, projectId],
-    (signal) => readCollection(projectId, signal),
+    ({ signal }) => readCollection(projectId, signal),
   ),
   structuralSharing: (before: unknown, after: unknown) =>
     keepUnchanged(before as Issue[] | undefined, after as Issue[]),

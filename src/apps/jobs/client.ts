@@ -37,7 +37,12 @@ const readRoles = (signal: AbortSignal) =>
   readLongRoles({ url: `${jobsApiBase}/roles`, method: 'GET', signal });
 
 export const useRolesByStanding = () =>
-  useQuery(userQuery((user) => ['jobs', user, '/roles', {}], readRoles));
+  useQuery(
+    userQuery(
+      (user) => ['jobs', user, '/roles', {}],
+      ({ signal }) => readRoles(signal),
+    ),
+  );
 
 export const useFoundByName = (q: string, limit?: number) =>
   useJobsQuery<JobsFindResult>('/find', { ...jobsDayParams(), q, limit }, q !== '');
@@ -52,7 +57,7 @@ export const useRecentRoles = () =>
   useQuery(
     userQuery(
       (user) => ['jobs', user, 'recent'],
-      async (signal) => {
+      async ({ signal }) => {
         const { groups } = await readRoles(signal);
         const roles = groups.flatMap((group) => group.roles);
         return newestFirst(roles, (role) => role.first_seen_on);
@@ -157,7 +162,7 @@ export const useCompanyCatalogue = (params: CompanyFilters = {}, enabled?: boole
   useQuery(
     userQuery(
       (user) => ['jobs', user, 'catalogue', params],
-      (signal) => readCatalogue(params, signal),
+      ({ signal }) => readCatalogue(params, signal),
       enabled,
     ),
   );

@@ -23,7 +23,7 @@ export function getJobs<T>(path: string, params: object = {}, signal?: AbortSign
 export const jobsQuery = <T>(path: string, params: object = {}, enabled?: boolean) =>
   userQuery(
     (user) => ['jobs', user, path, params],
-    (signal) => getJobs<T>(path, params, signal),
+    ({ signal }) => getJobs<T>(path, params, signal),
     enabled,
   );
 

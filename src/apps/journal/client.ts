@@ -7,7 +7,7 @@ import {
   type WriteOptions,
 } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import type { Recording } from '#/ui/voice/recording.ts';
 import { dayBounds } from './days.ts';
@@ -52,29 +52,23 @@ const createJournal = (user: string) =>
 
 /** The user's journal, made on first use. Never abandoned halfway, which could make a second. */
 export function useDefaultJournal() {
-  const user = useCurrentUser()?.id ?? '';
-  return useQuery({
-    queryKey: journalKeys.default(user),
-    queryFn: async ({ client }) => {
-      const journal = (await listJournals(user))[0] ?? (await createJournal(user));
-      client.setQueryData(journalKeys.first(user), journal);
-      return journal;
-    },
-    enabled: user !== '',
-    staleTime: 'static',
-    gcTime: Number.POSITIVE_INFINITY,
+  const journal = userQuery(journalKeys.default, async ({ client }, user) => {
+    const found = (await listJournals(user))[0] ?? (await createJournal(user));
+    client.setQueryData(journalKeys.first(user), found);
+    return found;
   });
+  return useQuery({ ...journal, staleTime: 'static', gcTime: Number.POSITIVE_INFINITY });
 }
 
 /** For the widget and the search, which make none: null when there is none. */
-export function useFirstJournal(enabled = true) {
-  const user = useCurrentUser()?.id ?? '';
-  return useQuery({
-    queryKey: journalKeys.first(user),
-    queryFn: async ({ signal }) => (await listJournals(user, signal))[0] ?? null,
-    enabled: enabled && user !== '',
-  });
-}
+export const useFirstJournal = (enabled?: boolean) =>
+  useQuery(
+    userQuery(
+      journalKeys.first,
+      async ({ signal }, user) => (await listJournals(user, signal))[0] ?? null,
+      enabled,
+    ),
+  );
 
 const listJournalEntries = (journal: string, signal: AbortSignal, params: object) =>
   readData<JournalEntry[]>(`${journalUrl(journal)}/entries`, signal, params);

@@ -15,7 +15,7 @@ export const keyOf = (url: string): string[] => url.split('/').slice(3);
 export const kitchenQuery = <Data>(url: string, params?: object, enabled?: boolean) =>
   userQuery(
     (userId) => [...keyOf(url), { userId, ...params }],
-    (signal) => readData<Data>(url, signal, params),
+    ({ signal }) => readData<Data>(url, signal, params),
     enabled,
   );
 

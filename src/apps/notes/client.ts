@@ -10,6 +10,7 @@ import {
 } from '#/api/appData.ts';
 import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import type { ColorIndex } from '#/ui/icons/palette.ts';
 import {
   isUntitled,
@@ -38,14 +39,15 @@ const documentPath = (id: string) => serverPath`/api/v1/kb/documents/${id}`;
 
 /** Searches titles and bodies; a blank text asks nothing. */
 export function useNoteSearch(text: string) {
-  const space = useSpace();
   const data = { query: text, limit: 100 };
-  return useQuery({
-    queryKey: [...noteQueryKeys.searches, space, text],
-    queryFn: ({ signal }) =>
-      requestData<NoteSearchHit[]>({ url: '/api/v1/kb/search', method: 'POST', data, signal }),
-    enabled: space !== '' && text.trim() !== '',
-  });
+  return useQuery(
+    userQuery(
+      (space) => [...noteQueryKeys.searches, space, text],
+      ({ signal }) =>
+        requestData<NoteSearchHit[]>({ url: '/api/v1/kb/search', method: 'POST', data, signal }),
+      text.trim() !== '',
+    ),
+  );
 }
 
 /** Never taken from the cache, and read only when `savesEnded` says that no save is under way. */
@@ -105,7 +107,7 @@ export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
   const [form] = useState({});
   const post = (data: { parent_id: string | null }) =>
     requestData<NotebookEntry>({ url: `${spacePath(space)}/notes`, method: 'POST', data });
-  const made = madeIn(notebookQuery(space), (pages, { parent_id }: { parent_id: string | null }) =>
+  const made = madeIn(notebookQuery(), (pages, { parent_id }: { parent_id: string | null }) =>
     pages.filter((page) => page.parent_id === parent_id && isUntitled(page.name)),
   );
   const create = async ({ parentId, title }: NewNote) => {

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import type { NotebookEntry } from './records.ts';
 
 /** The one read that the first script needs; the others are in `client.ts`. */
@@ -9,16 +10,16 @@ import type { NotebookEntry } from './records.ts';
 export const notebooksKey = ['notes', 'notebook'];
 
 /** All pages as one flat list, or what is in the trash. */
-export function useNotebook({ trash = false, enabled = true } = {}) {
-  const space = useSpace();
-  return useQuery({ ...notebookQuery(space, trash), enabled: enabled && space !== '' });
-}
+export const useNotebook = ({ trash = false, enabled = true } = {}) =>
+  useQuery(notebookQuery(trash, enabled));
 
-export const notebookQuery = (space: string, trash = false) => ({
-  queryKey: [...notebooksKey, space, trash],
-  queryFn: ({ signal }: { signal: AbortSignal }) =>
-    readData<NotebookEntry[]>(`${spacePath(space)}/notebook`, signal, { trash }),
-});
+export const notebookQuery = (trash = false, enabled = true) =>
+  userQuery(
+    (space) => [...notebooksKey, space, trash],
+    ({ signal }, space) =>
+      readData<NotebookEntry[]>(`${spacePath(space)}/notebook`, signal, { trash }),
+    enabled,
+  );
 
 /** A user's notebook is the space that has their id. */
 export const useSpace = () => useCurrentUser()?.id ?? '';

@@ -38,14 +38,14 @@ const shoppingKey = (user?: string, ...of: string[]) => [...walletKey, user, 'sh
 
 const shoppingQuery = <Data>(
   of: string[],
-  read: (signal: AbortSignal) => Promise<Data>,
+  read: (context: { signal: AbortSignal }) => Promise<Data>,
   enabled?: boolean,
 ) => userQuery((user) => shoppingKey(user, ...of), read, enabled);
 
 export const useShoppingThings = () => useQuery(thingsQuery());
 
 const thingsQuery = () =>
-  shoppingQuery(['things'], async (signal) =>
+  shoppingQuery(['things'], async ({ signal }) =>
     (await readData<ShoppingThing[]>(shopping, signal)).map(withAllLists),
   );
 
@@ -54,14 +54,14 @@ export const useShoppingThing = (thingId: string) =>
   useQuery({ ...thingQuery(thingId), staleTime: 0 });
 
 const thingQuery = (thingId: string) =>
-  shoppingQuery(['thing', thingId], (signal) => readThing(thingId, signal), thingId !== '');
+  shoppingQuery(['thing', thingId], ({ signal }) => readThing(thingId, signal), thingId !== '');
 
 const readThing = async (thingId: string, signal?: AbortSignal) =>
   withAllLists(await readData(pathOf(thingId), signal));
 
 export const useShoppingMonth = (month: string) =>
   useQuery(
-    shoppingQuery(['month', month], (signal) =>
+    shoppingQuery(['month', month], ({ signal }) =>
       readData<ShoppingMonth>(`${shopping}/month`, signal, { month }),
     ),
   );
@@ -69,7 +69,7 @@ export const useShoppingMonth = (month: string) =>
 export const useShoppingPreferences = () => useQuery(preferencesQuery());
 
 const preferencesQuery = () =>
-  shoppingQuery(['preferences'], (signal) =>
+  shoppingQuery(['preferences'], ({ signal }) =>
     readData<ShoppingPreference[]>(`${shopping}/preferences`, signal),
   );
 

@@ -44,7 +44,7 @@ interface ReadOptions {
 const timeQuery = <T>(path: string, params?: object) =>
   userQuery(
     (user) => [...timeKey, user, path, params],
-    (signal) =>
+    ({ signal }) =>
       requestLongData<T>({ url: time + path, method: 'GET', params: { ...params }, signal }),
   );
 

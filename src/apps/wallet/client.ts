@@ -23,7 +23,11 @@ const wallet = '/api/v1/wallet';
 /** The whole wallet in one read. Every write reads it again. */
 export const useWalletData = () => useQuery(walletQuery());
 
-const walletQuery = () => userQuery((user) => [...walletKey, user], readWallet);
+const walletQuery = () =>
+  userQuery(
+    (user) => [...walletKey, user],
+    ({ signal }) => readWallet(signal),
+  );
 
 async function readWallet(signal: AbortSignal): Promise<WalletData> {
   const [accounts, transactions, goals, categories] = await Promise.all([

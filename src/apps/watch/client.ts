@@ -42,7 +42,7 @@ const entryPath = (id: string) => serverPath`/entries/${id}`;
 const watchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
   userQuery(
     (user) => [...watchKey, user, path, params],
-    (signal) => readData<Data>(watch + path, signal, params),
+    ({ signal }) => readData<Data>(watch + path, signal, params),
     enabled,
   );
 

@@ -17,7 +17,7 @@ import { readData, useWrite } from '#/api/appData.ts';
 import { type ChatModel, listChatModels, saveChatModels } from '#/api/chatModels.ts';
 import { approveUser, listUsers } from '#/api/iam.ts';
 import { type Edit, merged } from '#/api/newest.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from './records.ts';
 
@@ -51,13 +51,11 @@ function useAdminRead<Data>(
   params?: { days: number },
   options: { refetchInterval?: number } = {},
 ) {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: [`admin-${name}`, user?.id, ...Object.values(params ?? {})],
-    queryFn: ({ signal }) => readData<Data>(`/api/v1/ai/admin/${name}`, signal, params),
-    retry: false,
-    ...options,
-  });
+  const usage = userQuery(
+    (user) => [`admin-${name}`, user, ...Object.values(params ?? {})],
+    ({ signal }) => readData<Data>(`/api/v1/ai/admin/${name}`, signal, params),
+  );
+  return useQuery({ ...usage, retry: false, ...options });
 }
 
 /** A read that began before the save would bring back what it has changed. */
@@ -66,16 +64,13 @@ function putSaved(cache: QueryClient, queryKey: readonly unknown[], data: unknow
   cache.setQueryData(queryKey, data);
 }
 
-const settingsKey = (userId: string | undefined) => ['admin-settings', userId];
+const settingsQuery = () =>
+  userQuery(
+    (user) => ['admin-settings', user],
+    async ({ signal }) => (await getAiSettings(signal)).data,
+  );
 
-export function useAdminSettings() {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: settingsKey(user?.id),
-    queryFn: async ({ signal }) => (await getAiSettings(signal)).data,
-    retry: false,
-  });
-}
+export const useAdminSettings = () => useQuery({ ...settingsQuery(), retry: false });
 
 interface AutosaveOptions {
   /** Chat and Journal ask again whether their providers are there. */
@@ -85,14 +80,14 @@ interface AutosaveOptions {
 /** The queue of one block of provider settings. */
 export function useAdminSettingsAutosave({ refreshesProviderStatus }: AutosaveOptions) {
   const cache = useQueryClient();
-  const user = useCurrentUser();
+  const { queryKey } = settingsQuery();
   return useAutosaveQueue<AiAdminSettingsChange, Answer<AiAdminSettings>>({
     submit: saveAiSettings,
     // A new key and its removal concern one setting.
     fieldOf: (field) => field.replace(/^remove_/, ''),
     fallbackError: 'Unable to save settings. Please try again.',
     onSaved: ({ data }) => {
-      putSaved(cache, settingsKey(user?.id), data);
+      putSaved(cache, queryKey, data);
       if (!refreshesProviderStatus) return;
       cache.invalidateQueries({ queryKey: ['ai-chat-status'] });
       cache.invalidateQueries({ queryKey: ['journal-status'] });
@@ -138,12 +133,11 @@ function withOneDefault(models: ChatModels, wished: ChatModels): ChatModels {
 
 /** One page of the accounts; the page before stays on view until it is there. */
 export function useUsers(page: number) {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['admin-users', user?.id, page],
-    queryFn: async ({ signal }) => (await listUsers({ page, page_size: 25 }, signal)).data,
-    placeholderData: keepPreviousData,
-  });
+  const users = userQuery(
+    (user) => ['admin-users', user, page],
+    async ({ signal }) => (await listUsers({ page, page_size: 25 }, signal)).data,
+  );
+  return useQuery({ ...users, placeholderData: keepPreviousData });
 }
 
 export const useApproveUser = () =>

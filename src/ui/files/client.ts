@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { type Answer, apiRequest } from '#/api/apiRequest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import type { ChatFile, ChatFileList, ChatFileText } from './records.ts';
 import { readBytes, useServerBytes } from './serverBytes.ts';
 
@@ -54,13 +55,11 @@ export function useWorkspacePicture(path: string) {
 
 /** Reads about one file, again each time it is opened: the assistant may have made it anew. */
 function useFileRead<T>(what: string, of: string, read: () => Promise<Answer<T>>) {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: [what, user?.id, of],
-    queryFn: async () => (await read()).data,
-    enabled: user !== null,
-    staleTime: 0,
-  });
+  const file = userQuery(
+    (user) => [what, user, of],
+    async () => (await read()).data,
+  );
+  return useQuery({ ...file, staleTime: 0 });
 }
 
 /**

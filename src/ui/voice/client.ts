@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { type Answer, apiRequest } from '#/api/apiRequest.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import type { JournalStatus, Transcript } from './records.ts';
 
 export function transcribeAudio(userId: string, audio: Blob, signal?: AbortSignal) {
@@ -24,11 +24,10 @@ const getJournalStatus = (userId: string, signal?: AbortSignal) =>
   });
 
 /** Administration marks this stale when a provider's key changes. */
-export function useJournalStatus() {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['journal-status', user?.id],
-    queryFn: async ({ signal }) => (await getJournalStatus(user?.id ?? '', signal)).data,
-    enabled: user !== null,
-  });
-}
+export const useJournalStatus = () =>
+  useQuery(
+    userQuery(
+      (user) => ['journal-status', user],
+      async ({ signal }, user) => (await getJournalStatus(user, signal)).data,
+    ),
+  );

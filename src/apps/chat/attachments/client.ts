@@ -1,29 +1,26 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { requestData, useWrite } from '#/api/appData.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { chatFilePath, listChatFiles } from '#/ui/files/client.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 
 /** Read anew at every opening: uploads and replies add files all the time. */
 export function useChatFiles(enabled: boolean) {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['chat-files', user?.id],
-    queryFn: async () => (await listChatFiles()).data,
-    enabled: enabled && user !== null,
-    staleTime: 0,
-  });
+  const files = userQuery(
+    (user) => ['chat-files', user],
+    async () => (await listChatFiles()).data,
+    enabled,
+  );
+  return useQuery({ ...files, staleTime: 0 });
 }
 
 export function useChatFileSearch(text: string) {
-  const user = useCurrentUser();
-  return useQuery({
-    queryKey: ['chat-files-search', user?.id, text],
-    queryFn: async () => (await listChatFiles(text)).data,
-    enabled: text.trim() !== '' && user !== null,
-    staleTime: 0,
-    placeholderData: keepPreviousData,
-  });
+  const found = userQuery(
+    (user) => ['chat-files-search', user, text],
+    async () => (await listChatFiles(text)).data,
+    text.trim() !== '',
+  );
+  return useQuery({ ...found, staleTime: 0, placeholderData: keepPreviousData });
 }
 
 export const setChatFileNote = (id: string, note: string) =>

@@ -4,6 +4,7 @@ import { madeIn, saysAll } from '#/api/lostAnswers.ts';
 import { type Edit, onNewest, readOneOf } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { chatQueryKeys } from '../client.ts';
 import { type ChatProject, type ProjectFields, pickProjectFields } from './records.ts';
 
@@ -19,15 +20,10 @@ export const chatListKeys = (user: string | undefined) => [
   ['chat-events', user],
 ];
 
-const projectsRead = (user: string | undefined) => ({
-  queryKey: projectsKey(user),
-  queryFn: ({ signal }: { signal: AbortSignal }) => readData<ChatProject[]>(projects, signal),
-});
+const projectsQuery = () =>
+  userQuery(projectsKey, ({ signal }) => readData<ChatProject[]>(projects, signal));
 
-export function useChatProjects() {
-  const user = useCurrentUser()?.id;
-  return useQuery({ ...projectsRead(user), enabled: Boolean(user) });
-}
+export const useChatProjects = () => useQuery(projectsQuery());
 
 /** Makes a project, or changes the one with the id. */
 export function useSaveProject(id: string | undefined, onSaved: (saved: ChatProject) => void) {
@@ -45,7 +41,7 @@ export function useSaveProject(id: string | undefined, onSaved: (saved: ChatProj
     scope: id && projectUrl(id),
     madeIn: id
       ? undefined
-      : madeIn(projectsRead(user), (listed, { to }) =>
+      : madeIn(projectsQuery(), (listed, { to }) =>
           listed.filter((one) => saysAll(one, { name: to.name })),
         ),
     onSaved: (_sent, saved) => onSaved(saved),

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { type ChatFollowUp, isRunUnderWay } from '../followUps/records.ts';
 import type { FollowUpRun } from '../records.ts';
 
@@ -22,20 +22,23 @@ export const getFollowUp = (chat: string, signal?: AbortSignal) =>
 
 /** The follow-up of a chat, null when it has none, and its runs, newest first. Both are polled. */
 export function useFollowUpAndRuns(chat: Id, enabled = true) {
-  const user = useCurrentUser()?.id;
-  const isWanted = enabled && Boolean(user && chat);
+  const isWanted = enabled && Boolean(chat);
   const item = useQuery({
-    queryKey: followUpQueryKeys.followUp(user, chat),
-    queryFn: ({ signal }) => getFollowUp(chat ?? '', signal),
-    enabled: isWanted,
+    ...userQuery(
+      (user) => followUpQueryKeys.followUp(user, chat),
+      ({ signal }) => getFollowUp(chat ?? '', signal),
+      isWanted,
+    ),
     staleTime: 0,
     refetchInterval: 5000,
     retry: false,
   });
   const runs = useQuery({
-    queryKey: followUpQueryKeys.runs(user, chat),
-    queryFn: ({ signal }) => readData<FollowUpRun[]>(`${followUpPath(chat ?? '')}/runs`, signal),
-    enabled: isWanted && Boolean(item.data),
+    ...userQuery(
+      (user) => followUpQueryKeys.runs(user, chat),
+      ({ signal }) => readData<FollowUpRun[]>(`${followUpPath(chat ?? '')}/runs`, signal),
+      isWanted && Boolean(item.data),
+    ),
     staleTime: 0,
     refetchInterval: ({ state }) => (state.data?.some(isRunUnderWay) ? 1500 : 5000),
     retry: false,

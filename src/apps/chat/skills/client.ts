@@ -9,6 +9,7 @@ import { readData, requestData, useWrite } from '#/api/appData.ts';
 import { onNewest } from '#/api/newest.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import type {
   ChatSkill,
   SkillChange,
@@ -36,56 +37,48 @@ const skillUrl = (name: string) => serverPath`/api/v1/ai/chat/skills/${name}`;
 /** Any reply may use a skill: a screen that tells how often reads it anew when it is opened. */
 const withUses = { staleTime: 0 };
 
-export function useSkills(options?: typeof withUses) {
-  const user = useCurrentUser()?.id;
-  return useQuery({
-    queryKey: skillQueryKeys.list(user),
-    queryFn: ({ signal }) => readData<ChatSkill[]>(skills, signal),
-    enabled: Boolean(user),
-    ...options,
-  });
-}
+const skillsQuery = () =>
+  userQuery(skillQueryKeys.list, ({ signal }) => readData<ChatSkill[]>(skills, signal));
 
-export const useSkillsWithUses = () => useSkills(withUses);
+export const useSkills = () => useQuery(skillsQuery());
 
-export function useSkill(name: string) {
-  const user = useCurrentUser()?.id;
-  return useQuery({
-    queryKey: skillQueryKeys.skill(user, name),
-    queryFn: ({ signal }) => readData<ChatSkill>(skillUrl(name), signal),
-    enabled: Boolean(user && name),
-    ...withUses,
-  });
-}
+export const useSkillsWithUses = () => useQuery({ ...skillsQuery(), ...withUses });
 
-export function useSkillVersions(name: string, enabled = true) {
-  const user = useCurrentUser()?.id;
-  return useQuery({
-    queryKey: skillQueryKeys.versions(user, name),
-    queryFn: ({ signal }) => readData<SkillVersion[]>(`${skillUrl(name)}/versions`, signal),
-    enabled: enabled && Boolean(user && name),
-  });
-}
+/** What a path below one skill holds. Without the skill's name it waits. */
+const skillQuery = <Data>(
+  key: 'skill' | 'versions' | 'change',
+  name: string,
+  below = '',
+  enabled = true,
+) =>
+  userQuery(
+    (user) => skillQueryKeys[key](user, name),
+    ({ signal }) => readData<Data>(skillUrl(name) + below, signal),
+    enabled && name !== '',
+  );
 
-export function useSkillVersion(name: string, id = '') {
-  const user = useCurrentUser()?.id;
-  return useQuery({
-    queryKey: [...skillQueryKeys.version(user, name), id],
-    queryFn: ({ signal }) =>
-      readData<SkillVersion & { body: string }>(
-        skillUrl(name) + serverPath`/versions/${id}`,
-        signal,
-      ),
-    enabled: Boolean(user && name && id),
-  });
-}
+export const useSkill = (name: string) =>
+  useQuery({ ...skillQuery<ChatSkill>('skill', name), ...withUses });
+
+export const useSkillVersions = (name: string, enabled?: boolean) =>
+  useQuery(skillQuery<SkillVersion[]>('versions', name, '/versions', enabled));
+
+export const useSkillVersion = (name: string, id = '') =>
+  useQuery(
+    userQuery(
+      (user) => [...skillQueryKeys.version(user, name), id],
+      ({ signal }) =>
+        readData<SkillVersion & { body: string }>(
+          skillUrl(name) + serverPath`/versions/${id}`,
+          signal,
+        ),
+      Boolean(name && id),
+    ),
+  );
 
 export function useSkillChange(name: string) {
-  const user = useCurrentUser()?.id;
   return useQuery({
-    queryKey: skillQueryKeys.change(user, name),
-    queryFn: ({ signal }) => readData<SkillChange>(`${skillUrl(name)}/change`, signal),
-    enabled: Boolean(user && name),
+    ...skillQuery<SkillChange>('change', name, '/change'),
     retry: false,
     // A choice is made while it is on view, and Back must not offer it again.
     gcTime: 0,

@@ -30,7 +30,7 @@ export const useWeightSeries = (from: string) =>
   useQuery(
     userQuery(
       (user) => fitnessKeys.read(user, 'weight-series', from),
-      async (signal) => {
+      async ({ signal }) => {
         const all: BodyMeasurement[] = [];
         for await (const some of measurementPages(from, signal)) all.push(...some);
         return all;

@@ -62,7 +62,7 @@ const useMedicineQuery = <T>(path: string | null, params?: object) =>
 const medicineQuery = <T>(path: string | null, params?: object) => ({
   ...userQuery(
     (user) => medicineQueryKeys.query(user, path ?? '/', params),
-    (signal) => getHealth<T>(`/medicines${path}`, params, signal),
+    ({ signal }) => getHealth<T>(`/medicines${path}`, params, signal),
     path !== null,
   ),
   staleTime: 30_000,

@@ -32,7 +32,7 @@ export const fitnessDelete = (path: string) => requestDeletion(fitnessRoot + pat
 export const fitnessQuery = <T>(path: string | null, params: object = {}) =>
   userQuery(
     (user) => fitnessKeys.read(user, path ?? '', params),
-    (signal) => fitnessGet<T>(path ?? '', params, signal),
+    ({ signal }) => fitnessGet<T>(path ?? '', params, signal),
     path !== null,
   );
 

@@ -8,7 +8,12 @@ export const walletKey = ['wallet'];
 
 /** The accounts alone, for choosing what something is paid from. */
 export const useWalletAccounts = () =>
-  useQuery(userQuery((user) => [...walletKey, user, 'accounts'], readAccounts));
+  useQuery(
+    userQuery(
+      (user) => [...walletKey, user, 'accounts'],
+      ({ signal }) => readAccounts(signal),
+    ),
+  );
 
 export function readAccounts(signal: AbortSignal): Promise<WalletAccount[]> {
   return readData('/api/v1/wallet/accounts', signal);

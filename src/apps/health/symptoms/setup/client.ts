@@ -12,7 +12,7 @@ export function useComingReminders(symptomUuid: string, settings: FlareReminders
   const path = serverPath`/symptoms/${symptomUuid}/flare-reminders`;
   const coming = userQuery(
     (user) => [...healthQueryKeys.all, user, 'flare-reminders', symptomUuid, settings],
-    async (signal) =>
+    async ({ signal }) =>
       flarePhone
         ? (await flarePhone.comingUp({ symptomUuid })).treatments
         : getHealth<ComingTreatment[]>(path, inZone(), signal),
