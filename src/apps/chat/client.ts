@@ -4,6 +4,7 @@ import { readData, requestData } from '#/api/appData.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import type {
   ChatActivity,
   ChatEvent,
@@ -156,13 +157,12 @@ export const getChatActivity = (user: string, chat: string, signal?: AbortSignal
   readAs<ChatActivity>(user, `${chatSessionPath(chat)}/activity`, signal);
 
 export function useChatEvents(chat: Id) {
-  const user = useCurrentUser()?.id;
-  return useQuery({
-    queryKey: chatQueryKeys.events(user, chat),
-    queryFn: ({ signal }) => readData<ChatEvent[]>(`${chatSessionPath(chat ?? '')}/events`, signal),
-    enabled: Boolean(user && chat),
-    refetchInterval: 3000,
-  });
+  const events = userQuery(
+    (user) => chatQueryKeys.events(user, chat),
+    ({ signal }) => readData<ChatEvent[]>(`${chatSessionPath(chat ?? '')}/events`, signal),
+    Boolean(chat),
+  );
+  return useQuery({ ...events, refetchInterval: 3000 });
 }
 
 export const createChatSession = (

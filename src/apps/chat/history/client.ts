@@ -4,6 +4,7 @@ import { requestData, useWrite } from '#/api/appData.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import { changesAhead, chatQueryKeys, chatSessionPath } from '../client.ts';
 import { chatListKeys } from '../projects/client.ts';
 import type { ChatSession } from '../records.ts';
@@ -20,14 +21,15 @@ interface SearchOptions {
 /** Searches titles and messages. A blank text asks nothing. */
 export function useChatSearch(q: string, options: SearchOptions = {}) {
   const { projectId, unfiled = false, keepsLast } = options;
-  const user = useCurrentUser()?.id;
-  const enabled = Boolean(user && q.trim());
+  const enabled = q.trim() !== '';
   const params = { q, project_id: projectId, unfiled };
   return useQuery({
-    queryKey: [...chatQueryKeys.searches(user), q, projectId, unfiled],
-    queryFn: ({ signal }) =>
-      requestLongData<ChatSession[]>({ url: sessions, method: 'GET', params, signal }),
-    enabled,
+    ...userQuery(
+      (user) => [...chatQueryKeys.searches(user), q, projectId, unfiled],
+      ({ signal }) =>
+        requestLongData<ChatSession[]>({ url: sessions, method: 'GET', params, signal }),
+      enabled,
+    ),
     // Every new message may change the answer.
     staleTime: 5000,
     // It is not polled, and a short text finds thousands.

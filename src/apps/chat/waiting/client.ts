@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { requestData } from '#/api/appData.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useCurrentUser } from '#/api/tokens.ts';
+import { userQuery } from '#/api/userQuery.ts';
 import {
   chatQueryKeys,
   chatSessionPath,
@@ -13,11 +13,12 @@ import {
 import type { WaitingMessage } from './records.ts';
 
 export function useWaitingMessages(chat: string | null, pending: boolean) {
-  const user = useCurrentUser()?.id;
   return useQuery({
-    queryKey: chatQueryKeys.waiting(user, chat),
-    queryFn: ({ signal }) => listWaitingMessages(user ?? '', chat ?? '', signal),
-    enabled: Boolean(user && chat),
+    ...userQuery(
+      (user) => chatQueryKeys.waiting(user, chat),
+      ({ signal }, user) => listWaitingMessages(user, chat ?? '', signal),
+      Boolean(chat),
+    ),
     // What waited when the chat was left has mostly been answered since.
     staleTime: ({ state }) => (state.data?.length ? 0 : 300_000),
     refetchInterval: pending ? 1500 : 5000,

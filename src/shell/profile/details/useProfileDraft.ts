@@ -1,8 +1,9 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { updateProfile } from '#/api/iam.ts';
 import type { ProfileChange, UserProfile } from '#/api/iamRecords.ts';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { useProfileCache } from '../useProfileCache.ts';
 import { useSectionAutosave } from '../useSectionAutosave.ts';
 
@@ -20,23 +21,20 @@ export function useProfileDraft({ display_name, name, headline, about }: UserPro
   const start = { display_name: display_name || name, headline, about };
   const { draft, from, change, forget } = useDraft<Texts>(start, 'profile');
   const changed = changedTexts(from, draft);
-  const latest = useRef(changed);
-  useLayoutEffect(() => {
-    latest.current = changed;
-  });
+  const latest = useStableCallback(() => changed);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const { save, ...queue } = useSectionAutosave({
     submit: async (sent: ProfileChange) => {
       setProfile(await updateProfile(sent, { keepalive: true }));
       // What was typed over since it was sent stays.
-      if (JSON.stringify(latest.current) === JSON.stringify(sent)) forget();
+      if (JSON.stringify(latest()) === JSON.stringify(sent)) forget();
     },
     fallbackError: "Couldn't save.",
   });
 
   const saveNow = () => {
     clearTimeout(timer.current);
-    if (Object.keys(latest.current).length > 0) save(latest.current);
+    if (Object.keys(latest()).length > 0) save(latest());
   };
   useSaveOnLeaving(saveNow);
   const saveWhatWasLeft = useEffectEvent(saveNow);
