@@ -1,7 +1,9 @@
 import { QueryObserver } from '@tanstack/react-query';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { type WriteOptions, writeOptions } from './appData.ts';
 import { createQueryCache } from './queryCache.ts';
+import { clearTokens, storeTokens } from './tokens.ts';
+import { userQuery } from './userQuery.ts';
 
 /** Makes writes at once, each accepted or refused, and gives the reads on view that were made again. */
 async function readsAfter(accepted: boolean[], options: WriteOptions<boolean>) {
@@ -44,4 +46,28 @@ test('a deleted record is kept for the screen that still shows it, and then forg
   expect([reads, cache.getQueryData(queryKey)]).toEqual([0, 0]);
   leave();
   expect(cache.getQueryData(queryKey)).toBeUndefined();
+});
+
+test('what one user saved never shows to the next', async () => {
+  const signIn = (sub: string) =>
+    storeTokens({ access_token: `.${btoa(JSON.stringify({ sub }))}.`, refresh_token: '' });
+  onTestFinished(clearTokens);
+  const accounts = () =>
+    userQuery(
+      (user) => ['wallet', user],
+      async () => ['none'],
+    );
+  expect(accounts().enabled).toBe(false);
+  signIn('ann');
+  const cache = createQueryCache();
+  const write = writeOptions(cache, async (name: string) => name, {
+    changes: [],
+    store: (name) => cache.setQueryData(accounts().queryKey, [name]),
+  });
+  const save = (name: string) => cache.getMutationCache().build(cache, write).execute(name);
+  await save('Savings');
+  expect(cache.getQueryData(accounts().queryKey)).toEqual(['Savings']);
+  signIn('bob');
+  await save('Secret');
+  expect(cache.getQueryData(accounts().queryKey)).toBeUndefined();
 });
