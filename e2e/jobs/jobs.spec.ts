@@ -1,7 +1,13 @@
 import type { Page } from '@playwright/test';
 import type { JobRole, JobsProfile } from '#/apps/jobs/records.ts';
 import { openNewChat, send } from '../chat/composing.ts';
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { askedOf, expect, letFail, test } from '../standIns.ts';
 import { expectAccessible } from '../test.ts';
 
@@ -189,6 +195,27 @@ test('quick edits of the places hit the place meant; "Cancel" adds no flag', asy
   await expect(button(page, 'Close editor')).toBeVisible();
   expect(added).toMatchObject([{ name: 'Garden' }]);
   await expectAccessible(page);
+});
+
+test('what was typed just before a reload is saved, and a place stands there once', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  const about = page.getByLabel('Experience and what matters to you');
+  await about.fill('Typed just before');
+  await page.getByLabel('Add a place').fill('Porto');
+  await page.reload();
+  await expect(about).toHaveValue('Typed just before');
+  const profile = () => requestElsewhere<JobsProfile>(page, '/jobs/profile');
+  await expect.poll(async () => (await profile()).about_md).toBe('Typed just before');
+
+  const answer = await loseAnswers(page, 'PUT /jobs/profile');
+  await button(page, 'Add place').click();
+  await expect(page.getByText('Could not change places. Try again.')).toBeVisible();
+  answer();
+  await button(page, 'Add place').click();
+  await expect(page.getByLabel('Add a place')).toHaveValue('');
+  expect((await profile()).places.filter(({ name }) => name === 'Porto')).toHaveLength(1);
 });
 
 test('a card under a reply saves, answers, and is still done later', async ({

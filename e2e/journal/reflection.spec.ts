@@ -161,10 +161,9 @@ test('a reply whose answer and re-read were lost is recorded once; one that come
   const reflection = page.url().split('/').at(-1);
   await requestElsewhere(page, `POST /journal/reflections/${reflection}/keep`, { prose: 'Kept' });
   await replyBox(page).press('Enter');
-  await expect(page.getByText('your reply was not sent')).toBeVisible();
+  await expect(page.getByText('kept before your last reply was sent')).toBeVisible();
   await expect(page.getByText('Too late')).toBeVisible();
   await expectAccessible(page);
-  await link(page, 'View entry').click();
   await expect(page.getByText('Kept', { exact: true })).toBeVisible();
 });
 

@@ -24,17 +24,20 @@ interface AutosaveFieldProps {
   rows?: number;
   /** What is wrong with a text, which is then not sent. */
   problemOf?: (text: string) => string | undefined;
+  /** As `useAutosave` has it. */
+  keptAs?: string;
 }
 
 /** A field that saves itself, and says how that stands. */
 export function AutosaveField(props: AutosaveFieldProps) {
-  const { record, label, value, save, type = 'text', options, rows = 8, problemOf } = props;
+  const { record, label, value, save, type = 'text', options, rows = 8, problemOf, keptAs } = props;
   const field = useAutosave({
     record,
     what: `“${label}”`,
     value: value ?? '',
     save: async (text: string, _record, from) => problemOf?.(text) ?? save(text, from),
     delay: 650,
+    keptAs,
   });
   const problem = problemOf?.(field.draft);
   const box = { value: field.draft, onChange: field.update };

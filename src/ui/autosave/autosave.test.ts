@@ -79,6 +79,18 @@ test('a text that was changed elsewhere too is put in its place only when the us
   expect([await flush(), sent, froms]).toEqual([true, ['mine', 'mine'], ['old', 'old']]);
 });
 
+test('what an earlier page left is sent at once, but a conflict waits for the user', async () => {
+  const save = vi.fn(async () => {});
+  const left = { draft: 'mine', from: 'old' };
+  expect(await createAutosave('old', save, left).flush()).toBe(true);
+  expect(save).toHaveBeenCalledWith('mine', 'old');
+  const conflicting = createAutosave('theirs', save, { ...left, conflict: 'It now reads: theirs' });
+  expect(await conflicting.flush()).toBe(false);
+  conflicting.retry();
+  expect(await conflicting.flush()).toBe(true);
+  expect(save).toHaveBeenCalledTimes(2);
+});
+
 test('the old text is sent again only when the server may hold another', async () => {
   const { type, answer, sent } = editing();
   await type('a');

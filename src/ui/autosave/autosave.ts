@@ -11,20 +11,33 @@ export interface Autosaved<Draft> {
   savedAt?: number;
 }
 
+/** A draft, and what the server held when its changes began. */
+export interface Unsaved<Draft> {
+  draft: Draft;
+  from: Draft;
+  /** Why only the user can send it: what was said of a text from elsewhere. */
+  conflict?: string | undefined;
+}
+
 /**
  * Saves a draft after a pause in its changes, one save at a time. Nothing is sent for another user.
- * `save` is told what the server held when the changes began.
+ * `unsaved` is what an earlier page had left.
  */
 export function createAutosave<Draft>(
   stored: Draft,
   save: (draft: Draft, from: Draft) => Promise<unknown>,
+  unsaved?: Unsaved<Draft>,
 ) {
   const isSameUser = rememberUser();
   const listeners = new Set<() => void>();
   let state: Autosaved<Draft> = { draft: stored, status: 'untouched' };
+  if (unsaved) state = { draft: unsaved.draft, status: 'waiting' };
+  if (unsaved?.conflict) {
+    state = { ...state, status: 'failed', error: new ChangedElsewhere(unsaved.conflict) };
+  }
   /** What the server holds, as JSON; unknown after a failure, which may have been the answer's only. */
-  let onServer: string | undefined = JSON.stringify(stored);
-  let from = stored;
+  let onServer = unsaved ? undefined : JSON.stringify(stored);
+  let from = unsaved ? unsaved.from : stored;
   let changes = 0;
   let pause: ReturnType<typeof setTimeout> | undefined;
   let lastTurn = Promise.resolve();
@@ -66,6 +79,11 @@ export function createAutosave<Draft>(
 
   return {
     state: () => state,
+    unsaved(): Unsaved<Draft> | undefined {
+      if (isSaved()) return undefined;
+      const { draft, error } = state;
+      return { draft, from, ...(error instanceof ChangedElsewhere && { conflict: error.message }) };
+    },
     follow(tell: () => void) {
       listeners.add(tell);
       return () => listeners.delete(tell);

@@ -1,7 +1,11 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import * as z from 'zod/mini';
 import { forgetFailedSave, reportFailedSave } from '#/api/failedSaves.ts';
-import { rememberUser } from '#/api/tokens.ts';
-import { createAutosave } from './autosave.ts';
+import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import type { KeyValueStore } from '#/platform/platform.ts';
+import { readStored } from '#/platform/readStored.ts';
+import { createAutosave, type Unsaved } from './autosave.ts';
 
 export interface UseAutosaveOptions<Draft, Id> {
   /** The id of what is edited. With another one the box starts anew, and the old draft is saved. */
@@ -19,20 +23,24 @@ export interface UseAutosaveOptions<Draft, Id> {
   delay?: number;
   /** What can be copied from the shell's notice, where the draft is more than a text. */
   textOf?: (draft: Draft) => string;
+  /** Names the draft on this device, where the record's id lasts no longer than the page. */
+  keptAs?: string | undefined;
 }
 
 /**
  * A text that saves itself after a pause, when its box is left, when the page is hidden and when its
- * screen goes away; a failure after that is shown by the shell. Await `flush` before whatever needs
- * the text on the server.
+ * screen goes away; a failure after that is shown by the shell. Until it is saved it is kept on this
+ * device, and there again after a reload. Await `flush` before whatever needs the text on the server.
  */
 export function useAutosave<Draft, Id extends string | number>(
   options: UseAutosaveOptions<Draft, Id>,
 ) {
   const { record, value, delay = 800 } = options;
-  const [kept, setKept] = useState(() => startEditing(options));
-  const editing = kept.record === record ? kept : startEditing(options);
-  if (editing !== kept) setKept(editing);
+  const { session } = usePlatform().storage;
+  const user = useCurrentUser()?.id;
+  const [last, setLast] = useState(() => startEditing(options, session, user));
+  const editing = last.record === record ? last : startEditing(options, session, user);
+  if (editing !== last) setLast(editing);
   const { autosave, latest } = editing;
 
   useLayoutEffect(() => {
@@ -47,6 +55,8 @@ export function useAutosave<Draft, Id extends string | number>(
       if (document.visibilityState === 'hidden') editing.autosave.flush();
     };
     document.addEventListener('visibilitychange', whenHidden);
+    // What an earlier page had left goes out at once.
+    editing.autosave.flush();
     return () => {
       document.removeEventListener('visibilitychange', whenHidden);
       editing.leave();
@@ -71,14 +81,39 @@ export function useAutosave<Draft, Id extends string | number>(
   };
 }
 
-function startEditing<Draft, Id>(options: UseAutosaveOptions<Draft, Id>) {
-  const { record, what } = options;
+const keptSchema = z.object({
+  draft: z.unknown(),
+  from: z.unknown(),
+  conflict: z.optional(z.string()),
+});
+
+function startEditing<Draft, Id>(
+  options: UseAutosaveOptions<Draft, Id>,
+  store: KeyValueStore,
+  user: string | undefined,
+) {
+  const { record, what, value } = options;
   const key = `${what} ${record}`;
   const isSameUser = rememberUser();
   const latest = { options, hasFocus: false };
-  const autosave = createAutosave(options.value, async (draft, from) => {
-    await latest.options.save(draft, record, from);
-    forgetFailedSave(key);
+  // As it is called now: its record may have another name by the time of the next page.
+  const keptAs = () => {
+    const { what, record, keptAs = `${what} ${record}` } = latest.options;
+    return `ostrel-autosave:${user ?? 'signed-out'}:${keptAs}`;
+  };
+  const kept = readStored(store, keptAs(), keptSchema) as Unsaved<Draft> | undefined;
+  const autosave = createAutosave(
+    value,
+    async (draft, from) => {
+      await latest.options.save(draft, record, from);
+      forgetFailedSave(key);
+    },
+    typeof kept?.draft === typeof value ? kept : undefined,
+  );
+  autosave.follow(() => {
+    const unsaved = autosave.unsaved();
+    if (unsaved) store.set(keptAs(), JSON.stringify(unsaved));
+    else store.remove(keptAs());
   });
 
   const leave = async () => {

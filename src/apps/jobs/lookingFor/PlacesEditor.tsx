@@ -112,12 +112,14 @@ function Place({ place: { id, name, note }, index, rows, onChange, onMove, onRem
           record={id}
           label={`Place ${index + 1}`}
           value={name}
+          keptAs={`the place ${name}`}
           save={(name) => onChange({ name })}
         />
         <AutosaveField
           record={id}
           label={`Note for ${name}`}
           value={note}
+          keptAs={`the note for ${name}`}
           save={(note) => onChange({ note })}
         />
       </div>
