@@ -18,7 +18,7 @@ interface Count {
 /** A server that answers late, refuses what builds on an old copy, and forgets what it deleted. */
 let stored: Count | undefined = { count: 0, revision: 1 };
 let askedInVain = 0;
-const answered = () => new Promise((resolve) => setTimeout(resolve, 50));
+const answered = (delay = 50) => new Promise((resolve) => setTimeout(resolve, delay));
 
 async function read(): Promise<Count> {
   await answered();
@@ -109,7 +109,7 @@ function Trip() {
 function TripDialog({ known, onClose }: { known: typeof trip; onClose: () => void }) {
   const { draft, from, change, forget } = useDraft(known, 'trip');
   const put = async (changed: typeof trip) => {
-    await answered();
+    await answered(200);
     trip = changed;
   };
   const save = useWrite(onNewest({ read: async () => trip, put }), {

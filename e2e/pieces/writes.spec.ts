@@ -36,3 +36,27 @@ test('a form keeps what was typed, follows the record in the rest, and saves onl
   await expect(place).toHaveValue('Lisbon');
   await expect(company).toHaveValue('Katherine');
 });
+
+test('what is typed into a form while it saves is there at the next opening', async ({
+  page,
+  timers,
+}) => {
+  const edit = page.getByRole('button', { name: 'Edit' });
+  const place = page.getByLabel('Where to');
+  await edit.click();
+  await place.fill('Madeira');
+  await timers.hold();
+  await place.press('Enter');
+  await place.pressSequentially(', by ship');
+  await timers.pass(200);
+  await timers.release();
+  await expect(place).toBeHidden();
+  await expect(page.getByText('To Madeira with Ada')).toBeVisible();
+
+  await edit.click();
+  await expect(place).toHaveValue('Madeira, by ship');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('To Madeira, by ship with Ada')).toBeVisible();
+  await edit.click();
+  await expect(place).toHaveValue('Madeira, by ship');
+});

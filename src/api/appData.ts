@@ -21,6 +21,7 @@ import {
 } from 'react';
 import { ApiError } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
+import { afterSaving, rememberDrafts } from './drafts.ts';
 import { type FailedSave, forgetFailedSave, reportFailedSave } from './failedSaves.ts';
 import { createFailureView, type FailureView } from './failureView.ts';
 import { type MadeIn, sendOnce } from './lostAnswers.ts';
@@ -147,12 +148,13 @@ export function useWrite<Sent = void, Answered = unknown>(
     ...options,
     form: ownView,
     failedAfterLeaving,
-    onSaved: (sent, answer) => latest.current?.(sent, answer),
+    onSaved: (sent, answer) => afterSaving(sent, () => latest.current?.(sent, answer)),
   });
   const latestPress = useRef<() => boolean>(undefined);
   const mutation = useMutation({
     ...write,
-    onMutate: () => {
+    onMutate: (sent) => {
+      rememberDrafts(sent);
       latestPress.current = rememberUser();
       return latestPress.current;
     },

@@ -87,9 +87,13 @@ function afterLostChanges<Fields extends object>(
 const changedFields = <Fields extends object>({ from, to }: Edit<Partial<Fields>>) =>
   (Object.keys(to) as (keyof Fields & string)[]).filter((field) => !isSame(from[field], to[field]));
 
+/** The server stores texts without spaces around. */
+const wordsOf = (text: unknown) => String(text ?? '').trim();
+
 /** For a text that was `from` and is `to` in the user's form, while the record says `now`. */
 export function refuseToOverwrite(from: unknown, to: unknown, now: unknown): void {
-  if (isSame(from, to) || isSame(from, now) || isSame(to, now)) return;
+  const [before, mine, theirs] = [wordsOf(from), wordsOf(to), wordsOf(now)];
+  if (before === mine || before === theirs || mine === theirs) return;
   const conflict = hashKey([to, now]);
   if (saidConflicts.delete(conflict)) return;
   saidConflicts.add(conflict);
@@ -165,5 +169,5 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** As JSON has it: a missing field and an undefined one are the same. */
-const isSame = (one: unknown, other: unknown) =>
+export const isSame = (one: unknown, other: unknown) =>
   one === other || hashKey([one]) === hashKey([other]);

@@ -1,9 +1,11 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import { changedSince, unchanged } from '#/api/drafts.ts';
 import type { Edit } from '#/api/newest.ts';
 
 /**
  * A record whose every change is saved by itself. What the user has not touched follows `newest`. A
- * change that could not be saved stays on view, and goes out with the next.
+ * change that could not be saved stays on view, and goes out with the next. Unlike in a form, one that
+ * was saved stays on view as well, until the record has been read again.
  */
 export function useUnsavedChanges<Fields extends object>(newest: Fields) {
   const [touched, setTouched] = useState<Partial<Fields>>({});
@@ -13,17 +15,19 @@ export function useUnsavedChanges<Fields extends object>(newest: Fields) {
   useLayoutEffect(() => {
     latest.current = draft;
   });
-  const unsaved = useRef<Edit<Partial<Fields>>>({ from: {}, to: {} });
+  const unsaved = useRef(unchanged as Edit<Partial<Fields>>);
   return {
     draft,
     current: () => latest.current,
     unsaved: () => unsaved.current,
-    isAnyUnsaved: () => Object.keys(unsaved.current.to).length > 0,
+    isAnyUnsaved: () => unsaved.current !== unchanged,
     change(to: Partial<Fields>) {
-      const { from, to: before } = unsaved.current;
+      const changed = Object.keys(to) as (keyof Fields)[];
+      if (changed.length === 0) return;
+      const before = Object.fromEntries(changed.map((field) => [field, latest.current[field]]));
       unsaved.current = {
-        from: { ...only(latest.current, to), ...from },
-        to: { ...before, ...to },
+        from: { ...before, ...unsaved.current.from },
+        to: { ...unsaved.current.to, ...to },
       };
       latest.current = { ...latest.current, ...to };
       setTouched((fields) => ({ ...fields, ...to }));
@@ -34,18 +38,8 @@ export function useUnsavedChanges<Fields extends object>(newest: Fields) {
     async save<Answered>(send: (edit: Edit<Partial<Fields>>) => Promise<Answered>) {
       const edit = unsaved.current;
       const answer = await send(edit);
-      const changedSince = Object.entries(unsaved.current.to).filter(
-        ([field, value]) => value !== edit.to[field as keyof Fields],
-      );
-      const to = Object.fromEntries(changedSince) as Partial<Fields>;
-      unsaved.current = { from: only(edit.to, to), to };
+      unsaved.current = changedSince(edit, unsaved.current) as Edit<Partial<Fields>>;
       return answer;
     },
   };
-}
-
-/** Those of the fields that `like` has. */
-function only<Fields extends object>(fields: Partial<Fields>, like: Partial<Fields>) {
-  const kept = Object.entries(fields).filter(([field]) => field in like);
-  return Object.fromEntries(kept) as Partial<Fields>;
 }

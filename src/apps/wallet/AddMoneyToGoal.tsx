@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
@@ -23,12 +24,13 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
       kind === 'spending' && id !== goal.account_id && balance.currency_code === currency,
   );
   const [isOpen, setOpen] = useState(false);
-  const [amount, setAmount] = useState('');
+  const { draft, change, forget } = useDraft({ amount: '' });
+  const { amount } = draft;
   const [sourceId, setSourceId] = useState(() => String(sources[0]?.id ?? ''));
   const source = accountById(sources, sourceId);
   const canSave = source !== undefined && isValidWalletAmount(amount);
   const saving = useRecordTransaction(() => {
-    setAmount('');
+    forget();
     setOpen(false);
   });
 
@@ -57,7 +59,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
           size="sm"
           placeholder="0.00"
           value={amount}
-          onChange={setAmount}
+          onChange={(typed) => change({ amount: typed })}
         />
         <Select
           aria-label="From account"

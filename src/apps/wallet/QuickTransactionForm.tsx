@@ -1,4 +1,4 @@
-import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react';
+import { type FormEvent, type KeyboardEvent, useRef } from 'react';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -151,8 +151,9 @@ function startAccountId(accounts: readonly WalletAccount[], lastId: string | nul
 }
 
 function NewCategory({ account }: { account: WalletAccount }) {
-  const [name, setName] = useState('');
-  const creating = useCreateCategory(() => setName(''));
+  const { draft, change, forget } = useDraft({ name: '' });
+  const { name } = draft;
+  const creating = useCreateCategory(forget);
   const create = () => {
     if (name.trim() && !creating.isPending) {
       creating.mutate({ account_id: account.id, name: name.trim() });
@@ -175,7 +176,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
             size="sm"
             maxLength={32}
             value={name}
-            onChange={setName}
+            onChange={(typed) => change({ name: typed })}
             onKeyDown={createOnEnter}
           />
           <Button

@@ -84,8 +84,7 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
   const { draft, from, change, forget } = useDraft(fields, `instructions:${project.id}`);
   const text = draft.instructions;
   const end = () => {
-    forget();
-    onDone();
+    if (forget()) onDone();
   };
   const save = useSaveProject(project.id, end);
   const submit = (event: FormEvent) => {

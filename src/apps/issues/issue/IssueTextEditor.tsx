@@ -70,23 +70,19 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
     { text: issue[field] },
     `issue-${issue.id}-${field}`,
   );
-  const saving = useSaveText(issue, forget);
+  const end = () => {
+    if (forget()) onClose();
+  };
+  const saving = useSaveText(issue, end);
   const text = titleOnly ? draft.text.trim() : draft.text;
   const canSave = !titleOnly || text !== '';
   const save = (event: FormEvent) => {
     event.preventDefault();
     if (!canSave || saving.isPending) return;
-    const edit = { from: { [field]: from.text }, to: { [field]: text } };
-    saving.mutate(edit, { onSuccess: onClose });
-  };
-  const cancel = () => {
-    forget();
-    onClose();
+    saving.mutate({ from: { [field]: from.text }, to: { [field]: text } });
   };
   const box = {
     autoFocus: true,
-    // The form closes when the text is saved, and would take later letters with it.
-    readOnly: saving.isPending,
     value: draft.text,
     onChange: (typed: string) => change({ text: typed }),
   };
@@ -102,7 +98,7 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
         <p className={classes(look.small, styles.hint)}>
           {!titleOnly && 'Markdown supported · write #OST-18 to link an issue'}
         </p>
-        <Button variant="ghost" size="sm" onClick={cancel}>
+        <Button variant="ghost" size="sm" onClick={end}>
           Cancel
         </Button>
         <Button type="submit" size="sm" disabled={!canSave} loading={saving.isPending}>

@@ -20,7 +20,7 @@ export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections
   const box = useRef<HTMLInputElement>(null);
   const keep = useKeepCorrection((sent) => {
     setLastDay(sent.said_on);
-    if (text.trim() === sent.text) forget();
+    forget();
   });
   const submit = (event: FormEvent) => {
     event.preventDefault();

@@ -35,8 +35,7 @@ interface EntryEditorProps {
 
 export function EntryEditor({ journal, entry, edit, onReload, onClose }: EntryEditorProps) {
   const end = () => {
-    edit.forget();
-    onClose();
+    if (edit.forget()) onClose();
   };
   const update = useUpdateEntry(journal, entry.id, end);
   const { text, revision } = edit;
@@ -48,13 +47,7 @@ export function EntryEditor({ journal, entry, edit, onReload, onClose }: EntryEd
   return (
     <div className={styles.stack}>
       <FormField label="Entry text">
-        <GrowingTextArea
-          ref={focusAtEnd}
-          rows={6}
-          readOnly={update.isPending}
-          value={text}
-          onChange={edit.type}
-        />
+        <GrowingTextArea ref={focusAtEnd} rows={6} value={text} onChange={edit.type} />
       </FormField>
       <div className={styles.row}>
         <Button disabled={!text.trim()} loading={update.isPending} onClick={save}>

@@ -49,10 +49,11 @@ export function ProductPricesDialog({
 
 /** Store and day stay for the next price. */
 function PriceForm({ productId }: { productId: string }) {
-  const { draft, change } = useDraft({ store: '', price: '', day: toIsoDate() });
-  const saving = useRecordProductPrice(productId, () => change({ price: '' }));
+  const { draft, change } = useDraft({ store: '', day: toIsoDate() });
+  const next = useDraft({ price: '' });
+  const saving = useRecordProductPrice(productId, next.forget);
   const store = draft.store.trim();
-  const amount = parseNonNegativeNumber(draft.price);
+  const amount = parseNonNegativeNumber(next.draft.price);
   const isComplete = store !== '' && amount !== null && draft.day !== '';
 
   const submit = (event: FormEvent) => {
@@ -72,7 +73,7 @@ function PriceForm({ productId }: { productId: string }) {
           />
         </FormField>
         <FormField label="Price (€)">
-          <NumberInput value={draft.price} onChange={(price) => change({ price })} />
+          <NumberInput value={next.draft.price} onChange={(price) => next.change({ price })} />
         </FormField>
         <FormField label="Date">
           <DateInput value={draft.day} onChange={(day) => change({ day })} />

@@ -1,7 +1,8 @@
 import { ArrowRight, Plus } from 'lucide-react';
-import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { afterSaving } from '#/api/drafts.ts';
 import { parseHttpUrl } from '#/platform/addresses.ts';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
@@ -17,7 +18,8 @@ const invitation = 'Paste a link, or say what you need';
 export function ShoppingAddBox() {
   const navigate = useNavigate();
   const create = useCreateThing();
-  const [typed, setTyped] = useState('');
+  const { draft, change, forget } = useDraft({ typed: '' }, 'shopping-thing');
+  const { typed } = draft;
   const text = typed.trim();
   const link = parseHttpUrl(text);
   const guess = guessThingKind(text);
@@ -26,7 +28,7 @@ export function ShoppingAddBox() {
     const thing = newThing(text, kind);
     if (!thing) return;
     create.send(thing, ({ uuid }) => {
-      setTyped('');
+      afterSaving(thing, forget);
       navigate(thingPath(uuid));
     });
   };
@@ -47,7 +49,7 @@ export function ShoppingAddBox() {
           maxLength={2083}
           autoComplete="off"
           value={typed}
-          onChange={(event) => setTyped(event.target.value)}
+          onChange={(event) => change({ typed: event.target.value })}
         />
         {text && (
           <IconButton type="submit" label="Add" disabled={create.isPending}>

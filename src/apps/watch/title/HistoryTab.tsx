@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react';
+import { afterSaving, rememberDrafts } from '#/api/drafts.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -44,15 +45,16 @@ export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSa
   const record = async (event: FormEvent) => {
     event.preventDefault();
     setFailed(false);
-    const saved = await queue.viewing({
+    const viewing = {
       watched_on: draft.day,
       season: numberOrNone(draft.season),
       episode: numberOrNone(draft.episode),
       note: draft.note,
-    });
-    if (!saved) return setFailed(true);
+    };
+    rememberDrafts(viewing);
+    if (!(await queue.viewing(viewing))) return setFailed(true);
     setLast({ ...draft, note: '' });
-    forget();
+    afterSaving(viewing, forget);
     close();
   };
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useIsShown } from '#/api/appData.ts';
+import { afterSaving, rememberDrafts } from '#/api/drafts.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -54,18 +54,17 @@ function ReviewEditor({ writing, queue, onClose }: EditorProps) {
   const { draft, from, change, forget } = writing;
   const { review } = draft;
   const [view, setView] = useState('write');
-  const [saving, setSaving] = useState<'running' | 'failed'>();
-  const isShown = useIsShown();
+  const [saveFailed, setSaveFailed] = useState(false);
 
   const close = () => {
-    forget();
-    onClose();
+    if (forget()) onClose();
   };
   const save = async () => {
-    setSaving('running');
-    if (!(await queue.review({ from: from.review, to: review }))) setSaving('failed');
-    // After "Cancel" another editor may be open.
-    else if (isShown.current) close();
+    const edit = { from: from.review, to: review };
+    rememberDrafts(edit);
+    setSaveFailed(false);
+    if (await queue.review(edit)) afterSaving(edit, close);
+    else setSaveFailed(true);
   };
 
   return (
@@ -85,8 +84,6 @@ function ReviewEditor({ writing, queue, onClose }: EditorProps) {
           <TextArea
             autoFocus
             rows={9}
-            // The editor closes with the answer, and would take along what was typed meanwhile.
-            readOnly={saving === 'running'}
             maxLength={longestReview}
             value={review}
             onChange={(text) => change({ review: text })}
@@ -101,7 +98,7 @@ function ReviewEditor({ writing, queue, onClose }: EditorProps) {
           )}
         </section>
       )}
-      {saving === 'failed' && (
+      {saveFailed && (
         <Notice tone="error">
           {queue.error} Your draft is still here; copy it before reloading to resolve a conflict.
         </Notice>

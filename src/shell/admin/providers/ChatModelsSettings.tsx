@@ -19,8 +19,7 @@ export function ChatModelsSettings() {
   const { draft, from, change, forget } = useDraft({ models: read.data ?? none });
   const { models } = draft;
   const isEdited = models !== from.models;
-  // What was changed while the list was being saved stays on the screen.
-  const save = useSaveChatModels(({ to }) => to === models && forget());
+  const save = useSaveChatModels(forget);
   const failure = useFailureText(
     save,
     'Unable to save chat models. Choose exactly one enabled default and fill in each label and model id.',
