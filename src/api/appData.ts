@@ -132,7 +132,6 @@ export function useWrite<Sent = void, Answered = unknown>(
   options: WriteOptions<Sent, Answered>,
 ) {
   const cache = useQueryClient();
-  const isShown = useIsShown();
   // The user may have gone on while the reads were made: only the latest step knows what is on view.
   const latest = useRef(options.onSaved);
   useLayoutEffect(() => {
@@ -163,11 +162,11 @@ export function useWrite<Sent = void, Answered = unknown>(
       if (staysSilent || !isSameUser) return;
       const said = failedAfterLeaving(sent);
       if (!error && said.key !== undefined) forgetFailedSave(said.key);
-      // Of one record the latest change counts; others failed each for itself. A view that was given
-      // says each.
+      // A piece shows the latest press only: of one record that counts, others failed each for itself.
+      // A view that was given says each.
       const isLatest =
         scope !== undefined || failureView !== ownView || latestPress.current === isSameUser;
-      if (!error || failureView.isSaid(isShown, isLatest)) return;
+      if (!error || (isLatest && failureView.isSaid())) return;
       const retry = () => cache.getMutationCache().build(cache, write).execute(sent);
       reportFailedSave({ ...said, error, retry, isSameUser, reasonOf });
     },

@@ -7,11 +7,7 @@ import type { FailedSave } from './failedSaves.ts';
  * was closed or its screen left, the shell says it, in the same words.
  */
 export interface FailureView {
-  /**
-   * A piece shows the latest press only. A screen that is there and has never given its write to a
-   * piece shows the failure by itself.
-   */
-  isSaid: (screen: { current: boolean }, isLatest?: boolean) => boolean;
+  isSaid: () => boolean;
   /** Says that a piece with these words has come into view; gives what to call when it goes. */
   open: (sentence: string) => () => void;
   /** The words of the last such piece. */
@@ -23,8 +19,7 @@ export function createFailureView(reasonOf: FailedSave['reasonOf']): FailureView
   let pieces = 0;
   let lastSentence: string | undefined;
   return {
-    isSaid: (screen, isLatest = true) =>
-      pieces > 0 ? isLatest : screen.current && lastSentence === undefined,
+    isSaid: () => pieces > 0,
     open(sentence) {
       pieces += 1;
       lastSentence = sentence;
@@ -50,7 +45,8 @@ export type FailingWrites = FailingWrite | readonly FailingWrite[];
 
 /**
  * Why the first of these writes that has failed did so, for the piece that shows it: `sentence` when
- * the server gives no reason. Once the piece has gone, the shell puts `title` before it: "Use Butter".
+ * the server gives no reason. Once the piece has gone, the shell puts `title` before it, which only a
+ * dialog has: "Use Butter".
  */
 export function useFailureText(
   writes: FailingWrites,
@@ -70,9 +66,9 @@ export function useFailureText(
     // The shell has its words now.
     end();
   });
-  // What a dialog said before it was closed, or the shell since, is no news when it opens again.
-  const [old, setOld] = useState<readonly unknown[]>([]);
   const errors = all.map(({ error }) => error);
+  // What a dialog said before it was closed, or the shell since, is no news when it opens again.
+  const [old, setOld] = useState<readonly unknown[]>(title === undefined ? [] : errors);
   if (!isOnView && errors.some((error) => error && !old.includes(error))) setOld(errors);
   const failed = all.find(({ error }) => error && !(isOnView && old.includes(error)));
   return failed?.failureView.textOf(failed.error, sentence);

@@ -2,7 +2,6 @@ import { hashKey, type QueryClient, type QueryKey, useQueryClient } from '@tanst
 import { useState, useSyncExternalStore } from 'react';
 import {
   screensHaveHeard,
-  useIsShown,
   type WaitsForConnection,
   type WriteOptions,
   type WriteRequest,
@@ -51,7 +50,6 @@ export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions
   const cache = useQueryClient();
   const queue = useSyncExternalStore(subscribe, () => queueOf<Value>(options.key));
   const [error, setError] = useState<unknown>(null);
-  const isShown = useIsShown();
   const [failureView] = useState(() => createFailureView(options.reasonOf));
 
   const changeAsync = async (change: Change<Value>): Promise<Value> => {
@@ -65,8 +63,8 @@ export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions
         failedAfterLeaving: message = failureView.sentence() ?? 'Could not save your last change.',
         reasonOf,
       } = options;
-      if (isShown.current) setError(failure);
-      if (!failureView.isSaid(isShown))
+      setError(failure);
+      if (!failureView.isSaid())
         reportFailedSave({ message, error: failure, retry: send, isSameUser, reasonOf });
       throw failure;
     }

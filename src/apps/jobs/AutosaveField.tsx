@@ -1,3 +1,4 @@
+import { type FailingWrite, useFailureText } from '#/api/failureView.ts';
 import { ChangedElsewhere } from '#/api/newest.ts';
 import type { Autosaved } from '#/ui/autosave/autosave.ts';
 import { useAutosave } from '#/ui/autosave/useAutosave.ts';
@@ -10,6 +11,14 @@ import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import styles from './AutosaveField.module.css';
 import look from './jobs.module.css';
+
+/** What `save` of these fields sends. Each says itself why it failed. */
+export function useFieldWrite<Sent>(
+  write: FailingWrite & { mutateAsync: (sent: Sent) => Promise<unknown> },
+) {
+  useFailureText(write, 'Could not save your last change.');
+  return write.mutateAsync;
+}
 
 interface AutosaveFieldProps {
   /** The id of what it belongs to: a text is never saved to another. */

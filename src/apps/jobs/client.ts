@@ -1,6 +1,7 @@
 import { type QueryClient, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { requestData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
 import { onNewest } from '#/api/newest.ts';
@@ -110,6 +111,8 @@ function useSaveText<Field extends string>(path: string, field: Field, method: M
     texts: [field],
   });
   const saving = useJobsWrite(save, { scope: path });
+  // Its field says why.
+  useFailureText(saving, 'Could not save your last change.');
   return {
     ...saving,
     /** For an `AutosaveField`. */

@@ -125,13 +125,15 @@ function DeleteButton({
   write,
 }: DeleteButtonProps) {
   const [open, setOpen] = useState(false);
-  const ask = () => {
-    write.reset();
-    setOpen(true);
-  };
   return (
     <>
-      <RowButton icon={Trash2} word="Delete" aria-label={name} disabled={disabled} onClick={ask} />
+      <RowButton
+        icon={Trash2}
+        word="Delete"
+        aria-label={name}
+        disabled={disabled}
+        onClick={() => setOpen(true)}
+      />
       <FormDialog
         open={open}
         danger

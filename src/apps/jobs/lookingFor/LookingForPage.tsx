@@ -1,6 +1,6 @@
 import forms from '#/ui/kit/forms.module.css';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { AutosaveField } from '../AutosaveField.tsx';
+import { AutosaveField, useFieldWrite } from '../AutosaveField.tsx';
 import { useChangeProfile, useJobsProfile, useSaveAbout } from '../client.ts';
 import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
 import { JobsPageFrame } from '../JobsPageFrame.tsx';
@@ -16,7 +16,7 @@ import { RulesPanel } from './RulesPanel.tsx';
 
 /** What the assistant reads before it judges a role or a company. */
 export function LookingForPage() {
-  const { mutateAsync: save } = useChangeProfile();
+  const save = useFieldWrite(useChangeProfile());
   const about = useSaveAbout();
   return (
     <JobsPageFrame title="What I'm looking for" wide>
@@ -63,7 +63,7 @@ export function LookingForPage() {
 }
 
 function PayPanel({ profile }: { profile: JobsProfile }) {
-  const { mutateAsync: save } = useChangeProfile();
+  const save = useFieldWrite(useChangeProfile());
   const { pay_floor, pay_currency } = profile;
   const amount = (field: 'pay_now' | 'pay_floor', label: string) => (
     <AutosaveField

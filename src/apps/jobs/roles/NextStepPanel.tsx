@@ -2,7 +2,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { dotted } from '#/ui/kit/texts.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { AutosaveField } from '../AutosaveField.tsx';
+import { AutosaveField, useFieldWrite } from '../AutosaveField.tsx';
 import { type RoleAction, useChangeApplication } from '../client.ts';
 import { Fold } from '../Fold.tsx';
 import { useJobActions } from '../JobActions.tsx';
@@ -14,7 +14,7 @@ import { formatShortDate, isLate } from '../texts.ts';
 /** The one thing to do next for a role, and when. */
 export function NextStepPanel({ job }: { job: JobRole }) {
   const { uuid, next_action_due: due } = job;
-  const { mutateAsync: save } = useChangeApplication(uuid);
+  const save = useFieldWrite(useChangeApplication(uuid));
   const { run, pending } = useJobActions();
   if (!job.application || job.closed_reason) return null;
 

@@ -5,7 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
-import { AutosaveField } from '../AutosaveField.tsx';
+import { AutosaveField, useFieldWrite } from '../AutosaveField.tsx';
 import { onToday, useChangeApplication } from '../client.ts';
 import { JobActionButton, useJobActions } from '../JobActions.tsx';
 import look from '../jobs.module.css';
@@ -85,7 +85,7 @@ function moveLabel(stage: Stage): string {
 
 function ClosedRole({ job, reason }: { job: JobRole; reason: CloseReason }) {
   const { uuid, stage_changed_at } = job;
-  const { mutateAsync: save } = useChangeApplication(uuid);
+  const save = useFieldWrite(useChangeApplication(uuid));
   return (
     <div className={look.stack}>
       <p>

@@ -2,6 +2,7 @@ import { Pencil, Trash2, Zap } from 'lucide-react';
 import { useId, useState } from 'react';
 import { Link } from 'react-router';
 import { ApiError, errorText } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem, MenuLink } from '#/ui/kit/Menu.tsx';
@@ -17,6 +18,8 @@ import { type IngredientNames, useIngredientNames } from '../useIngredientNames.
 import { useDeleteQuickMeal, useQuickConsume, useQuickMeals } from './client.ts';
 import styles from './meals.module.css';
 import type { QuickMeal } from './records.ts';
+
+const couldNotRecord = 'Could not record this. Try again.';
 
 /** How eating one went. */
 type Outcome = { eatenId: string } | { failure: unknown };
@@ -66,7 +69,7 @@ function OutcomeNotice({ outcome, meals }: { outcome: Outcome; meals: QuickMeal[
     const fallback =
       outcome.failure instanceof ApiError && outcome.failure.status < 500
         ? 'Not enough of these ingredients is in stock.'
-        : 'Could not record this. Try again.';
+        : couldNotRecord;
     return <Notice tone="error">{errorText(outcome.failure, fallback)}</Notice>;
   }
   const name = meals?.find(({ id }) => id === outcome.eatenId)?.name ?? 'this meal';
@@ -82,6 +85,7 @@ interface QuickMealRowProps {
 function QuickMealRow({ meal, names, onOutcome }: QuickMealRowProps) {
   const [isDeleting, setDeleting] = useState(false);
   const eating = useQuickConsume(meal);
+  useFailureText(eating, couldNotRecord);
   const eat = () => {
     onOutcome(undefined);
     eating.mutate(undefined, {

@@ -1,5 +1,6 @@
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion } from '#/api/appData.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
@@ -102,12 +103,14 @@ export const useTakeTripStep = (id: string, onTaken: () => void) =>
 export function useTripItemWrites(trip: ShoppingTrip) {
   const url = tripPath(trip.id);
   const itemPath = (id: string) => url + serverPath`/items/${id}`;
-  const { shown, changeAsync } = useQuickChanges(trip, {
+  const failedText = `Could not save a change to ${trip.name}.`;
+  const { shown, changeAsync, failureView } = useQuickChanges(trip, {
     key: kitchenQuery(url).queryKey,
     // Only lists and budget: in the shop, each tick would fetch the whole catalogue again.
     changes: keyOf(`${grocery}/trip`),
-    failedAfterLeaving: `Could not save a change to ${trip.name}.`,
   });
+  // Each row says its own.
+  useFailureText({ error: null, failureView }, failedText);
 
   const write = (request: () => Promise<unknown>, draw: (trip: ShoppingTrip) => ShoppingTrip) =>
     changeAsync({ draw, send: (base) => request().then(() => draw(base)) });

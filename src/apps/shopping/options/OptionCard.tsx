@@ -1,5 +1,6 @@
 import { Ban, Check, ExternalLink, Heart } from 'lucide-react';
 import { useId, useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { isOutsideLink } from '#/platform/addresses.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -36,6 +37,7 @@ interface OptionCardProps {
 }
 
 const stripWidth = 112;
+const couldNotSave = 'Could not save.';
 
 /** A press opens its menu; a swipe to the left rules it out. */
 export function OptionCard({ thing, option, disabled = false, compare = false }: OptionCardProps) {
@@ -46,6 +48,7 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
   /** Null while nobody is asked why not. */
   const [reason, setReason] = useState<string | null>(null);
   const { name, state, link } = option;
+  const failure = useFailureText(judge, couldNotSave);
   const isBusy = disabled || judge.isPending;
   const canAct = !isBusy && state !== 'ruled_out' && state !== 'bought';
 
@@ -117,9 +120,7 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
         )}
       </RowMenu>
       {reason === null ? (
-        judge.isError && (
-          <Failure action={{ label: 'Close', run: judge.reset }}>Could not save.</Failure>
-        )
+        failure && <Failure action={{ label: 'Close', run: judge.reset }}>{couldNotSave}</Failure>
       ) : (
         <FormDialog
           open
@@ -128,7 +129,7 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
           submitLabel="Rule out"
           canSubmit={!disabled}
           write={judge}
-          failed="Could not save."
+          failed={couldNotSave}
           onSubmit={() => judge.send({ reason: reason.trim() || null }, () => setReason(null))}
           onClose={() => setReason(null)}
         >

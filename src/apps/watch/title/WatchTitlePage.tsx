@@ -95,10 +95,7 @@ function DeleteTitleDialog({
       failed="Could not delete title."
       pending={deletion.isSuccess}
       onSubmit={() => deletion.mutate({ expected_revision: entry.revision })}
-      onClose={() => {
-        if (deletion.isError) deletion.reset();
-        onClose();
-      }}
+      onClose={onClose}
     />
   );
 }

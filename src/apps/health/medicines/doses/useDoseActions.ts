@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { deleteDose, isApartFromDose, saveDose, useMedicineMutation } from '../client.ts';
@@ -23,13 +24,15 @@ const failedText = 'Could not save the dose. Try again.';
 
 export function useDoseActions(): DoseActions {
   const toast = useToast();
-  const { mutate, isPending, variables } = useMedicineMutation(sendTurn, {
+  const write = useMedicineMutation(sendTurn, {
     // All switches wait for the reads, and a morning has many doses.
     spares: (read, { dose }) => isApartFromDose(read, dose),
     failedAfterLeaving: ({ dose }) => ({
       message: `Could not save the dose of ${dose.medicine.name}.`,
     }),
   });
+  useFailureText(write, failedText);
+  const { mutate, isPending, variables } = write;
   const underWay = isPending ? variables : undefined;
   return useMemo(() => {
     const turn = (sent: Turn) =>

@@ -111,10 +111,6 @@ function DeleteMedicine({ medicine: { uuid, name } }: { medicine: Medicine }) {
     toast(`${name} deleted`);
     if (isShown.current) void navigate('/medicine', { replace: true });
   });
-  const ask = () => {
-    deleting.reset();
-    setAsking(true);
-  };
   return (
     <FormDialog
       open={isAsking}
@@ -127,7 +123,7 @@ function DeleteMedicine({ medicine: { uuid, name } }: { medicine: Medicine }) {
       onSubmit={() => deleting.mutate()}
       onClose={() => setAsking(false)}
       trigger={
-        <Button variant="ghost" onClick={ask}>
+        <Button variant="ghost" onClick={() => setAsking(true)}>
           <Trash2 size={16} aria-hidden="true" /> Delete
         </Button>
       }
