@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { plugInMicrophone } from '../microphone.ts';
 import { failRequests, holdRequests, sentBodies } from '../requests.ts';
-import { expect, expectAccessible, test } from '../test.ts';
+import { expect, expectAccessible, keepTokens, openSession, test } from '../test.ts';
 import { button, composer, link } from './places.ts';
 
 const uploads = 'POST /journal/journals/*/media';
@@ -141,6 +141,20 @@ test('what was said is there again, also when the page was left in the middle of
   await expect(composer(page)).toHaveValue('');
   await page.reload();
   await expect(button(page, 'Record a voice note')).toBeEnabled();
+  await expect(page.getByLabel('Keep audio')).toBeHidden();
+});
+
+test('a sign-out takes the unsaved recordings along', async ({ signedIn: page, server }) => {
+  await plugInMicrophone(page);
+  await page.goto('/journal');
+  await speak(page);
+  await page.getByRole('button', { name: 'User menu' }).click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  await expect(page).toHaveURL('/login');
+  await keepTokens(page, await openSession(page, server));
+  await page.goto('/journal');
+  await expect(button(page, 'Record a voice note')).toBeEnabled();
+  await expect(composer(page)).toHaveValue(/^Nothing was listened to/);
   await expect(page.getByLabel('Keep audio')).toBeHidden();
 });
 

@@ -54,6 +54,14 @@ export function forgetRecordedAudio(keptAs: string): void {
   if (user) keep(placeOf(user, keptAs), null);
 }
 
+/** For a sign-out that the user asked for: unlike the texts, recordings would outlast the window. */
+export async function forgetAllRecordedAudio(): Promise<void> {
+  const user = userIdOf(getAccessToken());
+  if (!user) return;
+  const all = IDBKeyRange.bound(placeOf(user, ''), placeOf(user, '\uffff'));
+  await onDevice((store) => store.delete(all));
+}
+
 const placeOf = (user: string, keptAs: string) => `${user} ${keptAs}`;
 
 function keep(place: string, audio: RecordedAudio | null): void {

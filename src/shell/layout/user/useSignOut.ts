@@ -2,6 +2,7 @@ import { useNavigate } from 'react-router';
 import { endMedicineAlarms } from '#/api/medicineAlarms.ts';
 import { clearTokens } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import { forgetAllRecordedAudio } from '#/ui/voice/recordedAudio.ts';
 
 /** Gives the action that signs the user out here; everything read for them goes with the tokens. */
 export function useSignOut(): () => Promise<void> {
@@ -9,6 +10,7 @@ export function useSignOut(): () => Promise<void> {
   const navigate = useNavigate();
   return async () => {
     await endMedicineAlarms(platform);
+    void forgetAllRecordedAudio();
     clearTokens();
     navigate('/login');
   };
