@@ -49,33 +49,41 @@ test('what was done offline is sent in its order, also when the window was close
   await expect(page.getByText(promise)).toBeHidden();
 });
 
-test('an open window sends its own, and a closed one leaves its writes to the other', async ({
-  newcomer: page,
-  context,
-}) => {
-  await page.goto('/water');
-  await expect(water(page)).toContainText('0 L of 2');
-  const connect = await loseNetwork(page);
-  await add(page);
-  await expect(page.getByText(promise)).toBeVisible();
-  const other = await context.newPage();
-  const sentByOther = sentBodies(other, drinks);
-  await other.goto('/water');
-  await other.waitForLoadState('networkidle');
-  await page.bringToFront();
-  await connect();
-  await expect(water(page)).toContainText('0.25 L of 2');
+for (const address of ['https', 'plain http'])
+  test(`on ${address} an open window sends its own, and a closed one leaves its writes to the other`, async ({
+    newcomer: page,
+    context,
+  }) => {
+    const hasLocks = address === 'https';
+    if (!hasLocks) {
+      await context.addInitScript(() =>
+        Object.defineProperty(navigator, 'locks', { value: undefined }),
+      );
+    }
+    await page.goto('/water');
+    await expect(water(page)).toContainText('0 L of 2');
+    const connect = await loseNetwork(page);
+    await add(page);
+    await expect(page.getByText(promise)).toBeVisible();
+    const other = await context.newPage();
+    const sentByOther = sentBodies(other, drinks);
+    await other.goto('/water');
+    await other.waitForLoadState('networkidle');
+    await page.bringToFront();
+    await connect();
+    await expect(water(page)).toContainText('0.25 L of 2');
 
-  await loseNetwork(page);
-  await add(page, 'Bottle, 500 ml');
-  await expect(page.getByText(promise)).toBeVisible();
-  expect(sentByOther).toHaveLength(0);
-  await other.reload();
-  await other.waitForLoadState('networkidle');
-  await page.close();
-  await expect(water(other)).toContainText('0.75 L of 2');
-  expect(sentByOther).toHaveLength(1);
-});
+    await loseNetwork(page);
+    await add(page, 'Bottle, 500 ml');
+    await expect(page.getByText(promise)).toBeVisible();
+    expect(sentByOther).toHaveLength(0);
+    await other.reload();
+    await other.waitForLoadState('networkidle');
+    await page.close();
+    if (!hasLocks) await other.reload();
+    await expect(water(other)).toContainText('0.75 L of 2');
+    expect(sentByOther).toHaveLength(1);
+  });
 
 test('what waited is for its own user, who hears when the server refuses it', async ({
   newcomer: page,

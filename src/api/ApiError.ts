@@ -17,6 +17,9 @@ export class ApiError extends Error {
   }
 }
 
+/** The server was not reached, or its answer broke off. Any other `TypeError` is a mistake of ours. */
+export class ConnectionLost extends TypeError {}
+
 /** What the server sends with a failure: `detail` is a text, an object, or a list of validation items. */
 export interface ServerErrorBody {
   message?: string;

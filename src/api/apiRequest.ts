@@ -1,4 +1,4 @@
-import { apiErrorFrom } from './ApiError.ts';
+import { apiErrorFrom, ConnectionLost } from './ApiError.ts';
 import { apiUrl } from './serverBase.ts';
 import { refreshAccessToken } from './tokenRenewal.ts';
 import { getAccessToken, rememberUser } from './tokens.ts';
@@ -49,13 +49,13 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
   const init = { method, headers, body, signal, keepalive };
   if (sentToken) headers.set('Authorization', `Bearer ${sentToken}`);
 
-  let response = await fetch(address, init);
+  let response = await fetch(address, init).catch(failConnection);
   if (response.status === 401 && sentToken && !neverRenewed.test(config.url)) {
     const renewed = await refreshAccessToken(sentToken);
     // Another user or another server must never receive what this one was asked to do.
     if (renewed && isSameUser() && apiUrl(path) === address) {
       headers.set('Authorization', `Bearer ${renewed}`);
-      response = await fetch(address, init);
+      response = await fetch(address, init).catch(failConnection);
     }
   }
   if (!response.ok) throw apiErrorFrom(response, await response.json().catch(() => ({})));
@@ -63,7 +63,13 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
   if (sentToken && !isSameUser()) {
     throw new DOMException('The user has changed.', 'AbortError');
   }
-  return answerOf(response, config.responseType);
+  return answerOf(response, config.responseType).catch(failConnection);
+}
+
+function failConnection(failure: unknown): never {
+  throw failure instanceof TypeError
+    ? new ConnectionLost(failure.message, { cause: failure })
+    : failure;
 }
 
 /**
@@ -75,7 +81,10 @@ function isLastSave({ method, responseType }: ApiRequestConfig, body: BodyInit |
   return isSave && body.length < 10_000 && globalThis.document?.visibilityState === 'hidden';
 }
 
-function answerOf(response: Response, responseType: ApiRequestConfig['responseType']) {
+async function answerOf(
+  response: Response,
+  responseType: ApiRequestConfig['responseType'],
+): Promise<unknown> {
   if (responseType === 'stream') return response;
   if (response.status === 204) return undefined;
   if (responseType === 'blob') return response.blob();

@@ -1,6 +1,6 @@
 import { type Mutation, onlineManager, type QueryClient } from '@tanstack/react-query';
 import { randomId } from '#/platform/randomId.ts';
-import { ApiError } from './ApiError.ts';
+import { ApiError, ConnectionLost } from './ApiError.ts';
 import {
   isCutOff,
   type KeptDetails,
@@ -19,6 +19,7 @@ import {
 } from './keptWriteStore.ts';
 import { apiUrl } from './serverBase.ts';
 import { forgetOnUserChange, getAccessToken, rememberUser, userIdOf } from './tokens.ts';
+import { holdName, whenNotHeld } from './windowHolds.ts';
 
 /** By name, as they send what was kept at an earlier start. */
 const keptWrites = new Map<string, WriteRequest<object, unknown>>();
@@ -53,7 +54,7 @@ export function keptWrite<Sent extends object, Answered>(
 
 /** Nor is it the server's answer when the proxy before it says that it can't be reached. */
 const gotNoAnswer = (failure: Error) =>
-  failure instanceof TypeError ||
+  failure instanceof ConnectionLost ||
   failure.name === 'TimeoutError' ||
   (failure instanceof ApiError && [502, 503, 504].includes(failure.status));
 
@@ -77,14 +78,14 @@ async function unlessSettled<Answered>(
   const owner = owners.get(sent) ?? currentOwner();
   owners.set(sent, owner);
   const write = waiting.get(sent);
-  // Only where the browser has no locks can another window have come first.
+  // Another window may have come first if this one was asleep, in a browser without locks.
   if (write && !(await isStillHeld(write))) throw new Error('Another window has saved this.');
   // The cache has forgotten this one: what was stored of it is sent after its user's next sign-in.
   if (owner !== currentOwner()) return new Promise(() => {});
   return send();
 }
 
-/** The lock that shows other windows that this one is open, and sends what it holds itself. */
+/** Its name shows other windows that this one is open, and sends what it holds itself. */
 let holder: { name: string; letGo: () => void } | undefined;
 
 forgetOnUserChange(() => {
@@ -97,12 +98,7 @@ forgetOnUserChange(() => {
 function holderOfThisWindow(): string {
   if (!holder) {
     const name = `ostrel-kept-writes:${randomId()}`;
-    let letGo = () => {};
-    const untilGone = new Promise<void>((resolve) => {
-      letGo = resolve;
-    });
-    void browserLocks()?.request(name, () => untilGone);
-    holder = { name, letGo };
+    holder = { name, letGo: holdName(name) };
   }
   return holder.name;
 }
@@ -175,7 +171,7 @@ export async function sendKeptWrites(
       for (const write of writes) sendAgain(cache, write, reasonOf);
     };
     // Not awaited: the other window may be open for days.
-    void (browserLocks()?.request(from, takeOver) ?? takeOver());
+    whenNotHeld(from, takeOver);
   }
 }
 
@@ -199,9 +195,4 @@ function sendAgain(cache: QueryClient, write: StoredWrite, reasonOf: FailedSave[
     const message = 'Could not save a change that waited for the network.';
     reportFailedSave({ message, ...failure, error, retry: send, isSameUser, reasonOf });
   });
-}
-
-/** Absent on a plain http address, whatever the type says. */
-function browserLocks(): LockManager | undefined {
-  return globalThis.navigator?.locks;
 }

@@ -8,6 +8,7 @@ import {
   storeTokens,
   tokenPairFrom,
 } from './tokens.ts';
+import { browserLocks } from './windowHolds.ts';
 
 let refreshInFlight: { refreshToken: string; result: Promise<string | null> } | null = null;
 
@@ -96,8 +97,3 @@ function oneWindowAtATime<T>(renew: (isAlone: boolean) => Promise<T>): Promise<T
 }
 
 const pause = (milliseconds: number) => new Promise((goOn) => setTimeout(goOn, milliseconds));
-
-/** Absent on a plain http address, whatever the type says. */
-function browserLocks(): LockManager | undefined {
-  return globalThis.navigator?.locks;
-}

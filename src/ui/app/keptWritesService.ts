@@ -20,8 +20,6 @@ export function keptWritesService(load: () => Promise<(cache: QueryClient) => un
       // Where the browser keeps nothing there is nothing to send; a failed fetch waits for the next time.
       const trySending = () => void send().catch(() => {});
       trySending();
-      // On a plain http address windows have no locks, and each would send what another is sending.
-      if (!('locks' in navigator)) return;
       window.addEventListener('online', trySending);
       return () => window.removeEventListener('online', trySending);
     }, [cache, userId]);
