@@ -206,9 +206,9 @@ test('a note that was changed elsewhere too is not overwritten, and the own one 
   await note.press('End');
   await note.blur();
   await expect(page.getByRole('alert')).toHaveCount(0);
-  expect(await requestElsewhere(page, `GET ${path}`)).toMatchObject({
-    details: { note: 'Slept badly' },
-  });
+  await expect
+    .poll(() => requestElsewhere(page, `GET ${path}`))
+    .toMatchObject({ details: { note: 'Slept badly' } });
 });
 
 test('nobody has to stay for a day that was drawn offline', async ({ signedIn: page }) => {
