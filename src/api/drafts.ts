@@ -1,4 +1,5 @@
-import { type Edit, isSame } from './newest.ts';
+import { isSame } from './isSame.ts';
+import type { Edit } from './newest.ts';
 import { forgetOnUserChange } from './tokens.ts';
 
 /** The fields of a form that the user has changed: as they were just before, and as they are now. */

@@ -1,5 +1,6 @@
 import { hashKey } from '@tanstack/react-query';
 import { readData } from './appData.ts';
+import { isSame } from './isSame.ts';
 import { saysAll } from './lostAnswers.ts';
 import { forgetOnUserChange } from './tokens.ts';
 
@@ -167,7 +168,3 @@ function byIdentity(list: unknown[]): Map<string, unknown> {
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
-
-/** As JSON has it: a missing field and an undefined one are the same. */
-export const isSame = (one: unknown, other: unknown) =>
-  one === other || hashKey([one]) === hashKey([other]);
