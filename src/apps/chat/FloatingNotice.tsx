@@ -7,8 +7,8 @@ import styles from './FloatingNotice.module.css';
 let stack: HTMLElement | undefined;
 
 /**
- * At the window's bottom and over all that is open, also when a row, a widget or a sheet draws it. A
- * dialog that is opened later covers it.
+ * At the bottom of the window, on top of everything open, even if a row, a widget or a sheet renders
+ * it. Only a dialog that is opened later covers it.
  */
 export function FloatingNotice({ children }: { children: ReactNode }) {
   const [place] = useState(raiseStack);
@@ -18,7 +18,7 @@ export function FloatingNotice({ children }: { children: ReactNode }) {
 function raiseStack(): HTMLElement {
   stack ??= document.createElement('div');
   stack.className = styles.stack ?? '';
-  // Also keeps an open sheet from hiding it from assistive technology.
+  // This also keeps an open sheet from hiding it from assistive technology.
   stack.setAttribute('aria-live', 'polite');
   if (document.body.lastElementChild !== stack) document.body.append(stack);
   return stack;

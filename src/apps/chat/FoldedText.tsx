@@ -4,7 +4,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import styles from './FoldedText.module.css';
 
-/** What the user wrote, cut to a few lines until all of it is asked for. */
+/** A text by the user, cut to a few lines until "Show all" is pressed. */
 export function FoldedText({ text }: { text: string }) {
   const { element, lines, folded, expand } = useLongTextFold(text);
   return (
@@ -35,7 +35,7 @@ function useLongTextFold(text: string) {
   useLayoutEffect(() => {
     const box = element.current;
     if (!box || expanded) return;
-    // Also called once at the start, after the layout: a long chat is not laid out once a message.
+    // Also called once at the start, after the layout, so that a long chat isn't laid out per message.
     const observer = new ResizeObserver(() => {
       const lineHeight = Number.parseFloat(getComputedStyle(box).lineHeight) || 16 * 1.625;
       setIsLong(box.scrollHeight > lineHeight * mostLines + 1);

@@ -1,8 +1,8 @@
 import { ApiError } from '#/api/ApiError.ts';
 
-/** What the user reads about any failed call of Chat. */
+/** The message for any failed request of Chat. */
 export function chatErrorText(failure: unknown): string {
-  // A request that could not be made fails with a TypeError.
+  // A request that couldn't be sent fails with a TypeError.
   const isLate = failure instanceof DOMException && failure.name === 'TimeoutError';
   if (failure instanceof TypeError || isLate) {
     return 'Could not reach Ostrel. Check your connection and try again.';
@@ -21,9 +21,9 @@ export function chatErrorText(failure: unknown): string {
   return detail || `The chat service returned an error (${status}).`;
 }
 
-/** Before another sentence: the server's own words may lack their full stop. */
+/** For use before another sentence: the server's message may lack its full stop. */
 export const asSentence = (text: string): string => (/[.!?…]$/.test(text) ? text : `${text}.`);
 
-/** For a message that did not go out: the server's own words come first. */
+/** For a message that wasn't sent: the server's own text comes first. */
 export const sendErrorText = (failure: unknown): string =>
   (failure instanceof ApiError && failure.detail) || chatErrorText(failure);

@@ -30,9 +30,9 @@ export const chatQueryKeys = {
 
 const sessions = '/api/v1/ai/chat/sessions';
 export const chatSessionPath = (chat: string) => serverPath`/api/v1/ai/chat/sessions/${chat}`;
-/** For a short request: one without an answer by then has no connection, though nothing says so. */
+/** For a short request: without an answer by then, the connection is dead, even if no error says so. */
 export const inTime = () => AbortSignal.timeout(20_000);
-/** For a polled read, whose next turn would wait for this one; a long answer takes its time. */
+/** For a polled query, whose next request would wait for this one. Long answers take their time. */
 const whilePolled = (signal: AbortSignal) => AbortSignal.any([signal, AbortSignal.timeout(60_000)]);
 export const userIdHeader = (user: string) => ({ 'x-user-id': user });
 
@@ -44,22 +44,22 @@ export function useChatStatus() {
   });
 }
 
-/** All the user's chats, kept current: other devices and scheduled runs change them too. */
+/** All the user's chats, kept up to date: other devices and scheduled runs change them too. */
 export function useChatConversations() {
-  return useQuery(conversationsRead(useCurrentUser()?.id));
+  return useQuery(chatsQuery(useCurrentUser()?.id));
 }
 
-/** One of them. Who reads this is not drawn again when another chat changes. */
+/** One of them. Its component doesn't re-render when another chat changes. */
 export function useListedChat(chat: Id): ChatSession | undefined {
   return (
     useQuery({
-      ...conversationsRead(useCurrentUser()?.id),
+      ...chatsQuery(useCurrentUser()?.id),
       select: (chats) => chats.find(({ id }) => id === chat) ?? null,
     }).data ?? undefined
   );
 }
 
-export const conversationsRead = (user: Id) => ({
+export const chatsQuery = (user: Id) => ({
   queryKey: chatQueryKeys.conversations(user),
   queryFn: async (read: { signal: AbortSignal }) => {
     const headers = userIdHeader(user ?? '');
@@ -69,12 +69,12 @@ export const conversationsRead = (user: Id) => ({
   enabled: Boolean(user),
   staleTime: 15_000,
   refetchInterval: 3000,
-  // What the cache holds differs from the last answer while it shows a change ahead of the server.
+  // The cache differs from the last answer while it shows a change that the server doesn't have yet.
   structuralSharing: (before: unknown, after: unknown) =>
     Array.isArray(before) && Array.isArray(after) ? keepUnchangedChats(before, after) : after,
 });
 
-/** Changes on their way to the server, by their chat's id: a poll meanwhile must not undo them. */
+/** Changes on their way to the server, by chat id: a poll in the meantime must not undo them. */
 export const changesAhead = new Map<string, readonly Partial<ChatSession>[]>();
 
 function withChangesAhead(chats: ChatSession[]): ChatSession[] {
@@ -87,7 +87,7 @@ function withChangesAhead(chats: ChatSession[]): ChatSession[] {
 
 const readChats = longAnswerReader<ChatSession[]>(keepUnchangedChats);
 
-/** By id, not by place as the library does: a chat that moves to the top would renew all below it. */
+/** By id, not by index as the library does, or a chat that moves to the top would replace all others. */
 function keepUnchangedChats(before: ChatSession[] = [], after: ChatSession[]): ChatSession[] {
   if (before === after) return before;
   const known = new Map(before.map((chat) => [chat.id, chat]));
@@ -105,7 +105,7 @@ function isSameChat(one: ChatSession, other: ChatSession): boolean {
   return one.preview?.text === other.preview?.text && one.preview?.role === other.preview?.role;
 }
 
-/** Not read while this device streams into the chat: no half-stored turn may replace the live one. */
+/** Not fetched while this device receives a reply: a half-stored turn must not replace the live one. */
 export function useChatMessages(chat: Id, streamingHere: boolean, runActive: boolean) {
   const user = useCurrentUser()?.id;
   return useQuery({
@@ -132,14 +132,14 @@ export const getChatMessages = (user: string, chat: string, signal?: AbortSignal
 
 const readMessages = longAnswerReader<ChatMessage[]>();
 
-/** With `whileHidden`, a running reply is followed to its end also when nobody looks. */
+/** With `whileHidden`, a running reply is polled to its end even while the page is hidden. */
 export function useChatActivity(chat: Id, fast = false, whileHidden = false) {
   const user = useCurrentUser()?.id;
   return useQuery({
     ...activityRead(user, chat),
     enabled: Boolean(user && chat),
     refetchInterval: ({ state }) => (fast || state.data?.running ? 1500 : 5000),
-    // Who comes back to a chat must not see a reply run that has ended meanwhile.
+    // A user who returns to a chat must not see a reply as running that has ended since.
     staleTime: ({ state }) => (state.data?.running ? 0 : 300_000),
     refetchIntervalInBackground: whileHidden,
     retry: false,
@@ -148,7 +148,7 @@ export function useChatActivity(chat: Id, fast = false, whileHidden = false) {
 
 export const activityRead = (user: Id, chat: Id) => ({
   queryKey: chatQueryKeys.activity(user, chat),
-  // It tells of a connection that has gone silent, and so must not wait for one itself.
+  // It detects dead connections, so it must not wait for one itself.
   queryFn: ({ signal }: { signal: AbortSignal }) =>
     getChatActivity(user ?? '', chat ?? '', AbortSignal.any([signal, inTime()])),
 });
@@ -177,7 +177,7 @@ export const markChatSessionRead = (user: string, chat: string) =>
 export const abortChatReply = (user: string, chat: string) =>
   apiRequest({ ...postAs(user, `${chatSessionPath(chat)}/abort`), signal: inTime() });
 
-/** A message as it travels: to be answered, to wait, or to steer. */
+/** A message in a request: to be answered, queued, or read by the running reply. */
 export interface MessageBody {
   content: string;
   file_ids: string[];
@@ -191,7 +191,7 @@ export const bodyOf = ({ text, files, skill }: Outgoing): MessageBody => ({
   skill: skill?.name,
 });
 
-/** Answers with the stream of the reply. */
+/** Resolves to the stream of the reply. */
 export const postChatMessage = (
   user: string,
   chat: string,

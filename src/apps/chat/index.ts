@@ -6,10 +6,10 @@ import { useProjectWidgetChoices, useProjectWidgetNames } from './projects/widge
 const screen = lazyScreens(() => import('./screens.ts'));
 const skillScreen = lazyScreens(() => import('./skills/screens.ts'));
 const widget = lazyScreens(() => import('./widgets.ts'));
-// It is on every screen, and so must bring nothing of a conversation with it.
+// It is on every screen, so it must not import anything of a conversation.
 const history = lazyScreens(() => import('./history/pieces.ts'));
 
-/** "/chat" and "/chat/<id>", but none of the lists beside them. */
+/** "/chat" and "/chat/<id>", but not the lists next to them. */
 const isConversationPath = (path: string) =>
   /^\/chat(\/(?!(settled|archived|skills)\/?$)[^/]+)?\/?$/.test(path);
 
@@ -88,7 +88,7 @@ const header: HeaderPiece[] = [
 export const chat: App = {
   entries: [],
   routes: [
-    // One route for both, so that a new chat's page stays when the chat gets its id.
+    // One route for both, so that a new chat's page stays mounted when the chat gets its id.
     { path: 'chat/:conversationId?', Component: screen('ChatPage') },
     { path: 'chat/projects/:projectId', Component: screen('ChatListPage') },
     { path: 'chat/settled', Component: screen('SettledChatsPage') },

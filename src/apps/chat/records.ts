@@ -1,3 +1,7 @@
+// Chat: one thread of messages. The server calls it a session, as do its paths, bodies and `ChatSession`.
+// Conversation: a chat on this device, with what is being sent and received there, on screen or not.
+// `useChatSession` gives a screen the conversation that it shows, which its components call `session`.
+
 import type { ModelChoice } from '#/api/chatModels.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { capitalised } from '#/ui/kit/texts.ts';
@@ -5,10 +9,10 @@ import type { PickedSkill } from './shared/handoff.ts';
 
 export type ChatStatus = 'working' | 'waiting' | 'done' | 'settled' | 'archived';
 
-/** One conversation. */
+/** One chat, without its messages. */
 export interface ChatSession extends ModelChoice {
   id: string;
-  /** May be blank: screens show `formatChatTitle`. */
+  /** May be blank, so screens show `formatChatTitle`. */
   title: string;
   status: ChatStatus;
   pinned: boolean;
@@ -26,7 +30,7 @@ export interface ChatSession extends ModelChoice {
 export interface ChatMessage {
   id: string;
   role: 'user' | 'assistant';
-  /** Markdown; blank where the assistant only worked with tools. */
+  /** Markdown; blank if the assistant only used tools. */
   content: string;
   created_at: string;
   /** What the user picked for this message. */
@@ -65,17 +69,17 @@ export interface FollowUpRun {
   outcome?: 'notified' | 'quiet' | 'failed' | null;
   summary: string;
   error: string;
-  /** "pending", "failed" or another word. */
+  /** "pending", "failed" or another value. */
   notification_status?: string | null;
 }
 
 export const chatPhases = ['preparing', 'thinking', 'responding', 'tool'] as const;
 export type ChatPhase = (typeof chatPhases)[number];
 
-/** One call of a tool. */
+/** One tool call. */
 export interface ChatToolStep {
   id: string;
-  /** May stand behind a prefix that ends in two underscores. */
+  /** May have a prefix that ends in two underscores. */
   name: string;
   /** Mostly a JSON object. */
   input_summary: string;
@@ -129,7 +133,7 @@ export interface ChatActivity {
 }
 
 export interface ChatServiceStatus {
-  /** Without it nothing can be sent. */
+  /** If false, nothing can be sent. */
   configured: boolean;
   default_thinking: ModelChoice['thinking'];
 }

@@ -2,31 +2,31 @@ import type { ChatFile } from '#/ui/files/records.ts';
 import type { ChatMessage } from './records.ts';
 import type { Outgoing, PickedSkill } from './shared/handoff.ts';
 
-/** What the pieces of a conversation know of it, and what they can do with it. */
+/** The state of the conversation on screen, and what its components can do with it. */
 export interface SessionController {
-  /** Another with each conversation; the same before and after a new chat gets its id. */
+  /** Different for each conversation, but unchanged when a new chat gets its id. */
   key: number;
   messages: readonly ChatMessage[];
-  /** The messages are being read for the first time. */
+  /** The messages are being loaded for the first time. */
   isLoading: boolean;
   loadError: Error | null;
   reload(): void;
   /** The message that is being answered, whichever device sent it. */
   pending: PendingMessage | null;
-  /** A send or a reply is under way, or it is not known yet whether one is. */
+  /** A message is being sent or answered, or it isn't known yet whether one is. */
   isBusy: boolean;
   /** The last reply was stopped. */
   stopped: boolean;
-  /** The last message is the user's, and nothing answers it. */
+  /** The last message is the user's, and no reply to it is running. */
   unanswered: boolean;
   failure: ChatFailure | null;
   dismissFailure(): void;
   /**
-   * Says whether the server has the message. One that it lacks comes back into its box, unless the
-   * piece that sends it `offersAgain` to do so.
+   * Resolves to whether the server has the message. If not, the message returns to its box, unless
+   * the caller itself `offersAgain` to send it.
    */
   send(message: Outgoing, offersAgain?: boolean): Promise<boolean>;
-  /** For the line of a chat that is being made. Says whether this one is. */
+  /** Queues a message if the chat is still being created, and returns whether it is. */
   sendEarly(message: Outgoing, steer: boolean): boolean;
   stop(): void;
 }

@@ -3,7 +3,7 @@ import { useActOnce } from '#/ui/frame/toldOnce.ts';
 import { outgoingFields } from './composer/outgoing.ts';
 import type { ChatHandoff } from './shared/handoff.ts';
 
-/** Acts once on what the user arrived with: neither Back nor a reload repeats it. */
+/** Handles what the user was sent here with once: neither Back nor a reload repeats it. */
 export function useChatHandoff(enabled: boolean, onHandoff: (handoff: ChatHandoff) => void): void {
   const act = (told: unknown) => {
     const handoff = parseChatHandoff(told);
@@ -12,7 +12,7 @@ export function useChatHandoff(enabled: boolean, onHandoff: (handoff: ChatHandof
   useActOnce('chatHandoff', act, enabled);
 }
 
-/** What a navigation carries outlives updates of the client, so it may be anything. */
+/** Navigation state outlives updates of the client, so it may be anything. */
 export function parseChatHandoff(told: unknown): ChatHandoff | null {
   const carried = handoffSchema.safeParse(told).data;
   if (!carried) return null;

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * Why a polled read has failed, until it has an answer. Each new attempt takes away the error of one
- * that never had any, and its screen would flicker between failing and loading.
+ * Why a polled query has failed, kept until it succeeds. Each new attempt clears the error of a query
+ * that has never succeeded, so its screen would flicker between failed and loading.
  */
 export function useLastingFailure(read: { data: unknown; error: Error | null }): Error | null {
   const [last, setLast] = useState(read.error);

@@ -40,12 +40,12 @@ interface AttachmentDialogProps {
   asSheet: boolean;
   files: ReturnType<typeof useChatFiles>;
   attachments: Attachments;
-  /** Opens one of the device's own choosers. */
+  /** Opens one of the device's own file pickers. */
   onChoose: (source: 'camera' | 'photos' | 'files') => void;
   onPickSkill: (skill: PickedSkill) => void;
 }
 
-/** All that can be added to a message. Beside a menu it only ever shows the files. */
+/** Everything that can be added to a message. Opened from a menu, it only shows the files. */
 export function AttachmentDialog({
   view,
   onView,
@@ -60,7 +60,7 @@ export function AttachmentDialog({
   const total = files.data?.total ?? 0;
   const close = () => onView(null);
   const heading = useRef<HTMLHeadingElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was pressed has gone with its view
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the pressed button is gone with its view
   useEffect(() => heading.current?.focus(), [view]);
 
   return (
@@ -101,7 +101,7 @@ export function AttachmentDialog({
             </div>
           )}
           {view === 'files' && (
-            // A viewer inside the dialog lies on top of it, and Escape closes only that.
+            // A viewer inside the dialog is on top of it, and Escape closes only the viewer.
             <FileViewerProvider>
               <ServerFilePicker
                 files={files.data?.files ?? []}

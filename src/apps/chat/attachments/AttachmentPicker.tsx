@@ -19,7 +19,7 @@ interface AttachmentPickerProps {
   onPickSkill: (skill: PickedSkill) => void;
 }
 
-/** The plus beside the message box: a sheet on a narrow screen, else a menu. */
+/** The plus button next to the message box. It opens a sheet on a narrow screen, else a menu. */
 export function AttachmentPicker({ attachments, disabled, onPickSkill }: AttachmentPickerProps) {
   const narrow = useNarrowScreen();
   const navigate = useNavigate();
@@ -95,7 +95,7 @@ export function AttachmentPicker({ attachments, disabled, onPickSkill }: Attachm
       <FileInput
         ref={inputs.files}
         aria-label="Attach file input"
-        // A phone that is offered pictures here asks first which of its choosers to open.
+        // Given picture types here, a phone first asks which of its file pickers to open.
         accept={narrow ? documentFileTypes : attachmentFileTypes}
         multiple
         onPick={add}

@@ -18,11 +18,11 @@ interface AttachmentTrayProps {
   disabled: boolean;
 }
 
-/** The files that will leave with the next message. */
+/** The files that will be sent with the next message. */
 export function AttachmentTray({ attachments, onNote, disabled }: AttachmentTrayProps) {
   const list = useRef<HTMLUListElement>(null);
   const newest = attachments.entries.at(-1)?.key;
-  // What was just added must be seen, above all when it is rejected.
+  // Keep files that were just added visible, above all when they are rejected.
   useEffect(() => {
     if (newest) list.current?.scrollTo({ top: list.current.scrollHeight });
   }, [newest]);

@@ -12,7 +12,7 @@ interface ChatDropZoneProps {
   children: ReactNode;
 }
 
-/** The whole conversation, as a place to drop files on. */
+/** Makes the whole conversation a drop target for files. */
 export function ChatDropZone({ onFiles, disabled, className, children }: ChatDropZoneProps) {
   const narrow = useNarrowScreen();
   const { isOver, handlers } = useFileDrop(onFiles, !disabled && !narrow);

@@ -15,9 +15,9 @@ import { ChatFileThumbnail } from './thumbnails.tsx';
 
 interface ServerFilePickerProps {
   files: readonly ChatFile[];
-  /** Those that are attached already. */
+  /** The files that are already attached. */
   existing: readonly ChatFile[];
-  /** Given the files in the order in which they were ticked. */
+  /** Receives the files in the order in which they were selected. */
   onAdd: (files: ChatFile[]) => void;
   loading: boolean;
   error: boolean;
@@ -28,7 +28,7 @@ const sections = [
   { origin: 'made', title: 'Made by Ostrel' },
 ] as const;
 
-/** Chooses among the files that the server has already. */
+/** Selects from the files that are already on the server. */
 export function ServerFilePicker({
   files,
   existing,

@@ -12,14 +12,14 @@ export const attachmentFileTypes = `${documentFileTypes},image/*,.heic,.heif`;
 export const tooManyFiles = '10 files a message is the limit';
 const unknownKind = 'Ostrel cannot read this kind of file';
 
-/** Why a picked file is not even uploaded. */
+/** Why a picked file can't be uploaded. */
 export function attachmentRefusal({ name, size }: Pick<File, 'name' | 'size'>): string | null {
   if (size > maxAttachmentBytes) return `${fileSizeText(size)}, the limit is 20 MB`;
   if (/\.(pages|key|numbers)$/i.test(name)) return 'Export it as PDF first';
   return /\.(pdf|docx|txt|md|markdown|jpe?g|png|webp|hei[cf])$/i.test(name) ? null : unknownKind;
 }
 
-/** Rejected is what would fail again; all else is worth another try. */
+/** A rejected file would fail again; any other failure is worth a retry. */
 export function attachmentUploadOutcome(
   failure: unknown,
 ): { status: 'failed' } | { status: 'rejected'; reason: string } {
@@ -32,6 +32,6 @@ export function attachmentUploadOutcome(
   return { status: 'failed' };
 }
 
-/** A picture of which the assistant knows nothing: it has neither text nor a note. */
+/** A picture that tells the assistant nothing: it has neither text nor a note. */
 export const needsNote = (file: ChatFile) =>
   file.kind === 'image' && file.text_state === 'none' && !file.note;

@@ -8,7 +8,7 @@ import { createAttachmentStore } from './attachmentStore.ts';
 const picked = (name: string) => new File(['x'], name);
 const onServer = (id: string) => ({ id, name: `${id}.pdf` }) as ChatFile;
 
-/** A store whose uploads end when the test says so. */
+/** A store whose uploads finish when the test lets them. */
 function heldStore() {
   const uploads: { signal?: AbortSignal; end(file: ChatFile): void; fail(why: unknown): void }[] =
     [];
@@ -29,7 +29,7 @@ test.each([
   expect(attachmentRefusal({ name, size })).toBe(reason);
 });
 
-test('ten files hold a place; a rejected one holds none, and none comes twice', () => {
+test('up to ten files are added, without counting rejected ones, and none twice', () => {
   const { store, uploads, states } = heldStore();
   const limit = '10 files a message is the limit';
   store.reuse('a', [...'123456789', '1'].map(onServer));
@@ -48,14 +48,14 @@ test.each([
   [new ApiError('', 413, 'Too many pages'), 'Too many pages'],
   [new ApiError('', 415, null), 'Ostrel cannot read this kind of file'],
   [new ApiError('', 500, 'Disk full'), 'failed'],
-])('an upload that ends in %o says "%s"', async (failure, state) => {
+])('an upload that fails with %o is "%s"', async (failure, state) => {
   const { store, uploads, states } = heldStore();
   store.add('a', [picked('Scan.pdf')]);
   uploads[0]?.fail(failure);
   await vi.waitFor(() => expect(states()).toEqual([state]));
 });
 
-test('an upload that was removed or signed out of is cancelled and leaves no trace', async () => {
+test('an upload is cancelled and forgotten when it is removed or the user signs out', async () => {
   const { store, uploads, states } = heldStore();
   store.add('a', ['Gone.pdf', 'Kept.pdf', 'Slow.pdf'].map(picked));
   store.remove('a', store.get('a')[0]?.key ?? '');
@@ -68,7 +68,7 @@ test('an upload that was removed or signed out of is cancelled and leaves no tra
   expect(uploads.map(({ signal }) => signal?.aborted)).toEqual([true, false, true]);
 });
 
-test('an upload goes on after its chat has got an id', async () => {
+test('an upload continues after its chat is given an id', async () => {
   const { store, uploads } = heldStore();
   store.add('a', [picked('Slow.pdf')]);
   store.move('a', 'b');

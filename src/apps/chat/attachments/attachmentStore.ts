@@ -17,10 +17,10 @@ export interface AttachmentEntry {
   status: 'uploading' | 'ready' | 'failed' | 'rejected';
   /** From 0 to 100. */
   progress: number;
-  /** What was picked, kept for another try until it is uploaded. */
+  /** The picked file, kept for a retry until it is uploaded. */
   local?: File | undefined;
   file?: ChatFile;
-  /** Why it is rejected. */
+  /** Why it was rejected. */
   reason?: string | undefined;
   controller?: AbortController | undefined;
 }
@@ -40,7 +40,7 @@ export function attachmentStoreFor(platform: Platform): AttachmentStore {
 
 const noEntries: readonly AttachmentEntry[] = [];
 
-/** The files about to be sent, one list for each scope. Uploads go on while the user is elsewhere. */
+/** The files to be sent, one list per scope. Uploads continue while the user is on other screens. */
 export function createAttachmentStore(uploadFile = uploadChatFile) {
   const lists = new Map<string, readonly AttachmentEntry[]>();
   const listeners = new Set<() => void>();
@@ -53,7 +53,7 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
     for (const tell of listeners) tell();
   }
 
-  /** In whichever list it is: its chat may have got an id meanwhile. */
+  /** In whichever list it is: its chat may have been given an id since. */
   function change(isMeant: (entry: AttachmentEntry) => boolean, changed: Partial<AttachmentEntry>) {
     for (const [scope, entries] of lists) {
       if (!entries.some(isMeant)) continue;
@@ -67,7 +67,7 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
   async function upload({ key, local }: AttachmentEntry) {
     if (!local) return;
     const controller = new AbortController();
-    // One that was cancelled has been removed, so that nothing is left to change.
+    // A cancelled one has been removed, so this changes nothing.
     const report = (changed: Partial<AttachmentEntry>) => change((one) => one.key === key, changed);
     report({ status: 'uploading', progress: 0, controller, reason: undefined });
     try {
@@ -93,7 +93,7 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
       set(scope, [...get(scope), ...added]);
       for (const entry of added) if (entry.status === 'uploading') upload(entry);
     },
-    /** Adds files that the server has already. */
+    /** Adds files that are already on the server. */
     reuse(scope: string, files: readonly ChatFile[]) {
       const entries = [...get(scope)];
       for (const file of files) {
@@ -116,14 +116,14 @@ export function createAttachmentStore(uploadFile = uploadChatFile) {
     },
     retry: upload,
     replace: (file: ChatFile) => change((one) => one.file?.id === file.id, { file }),
-    /** Takes out the files that leave with a message. */
+    /** Removes the files that are sent with a message. */
     consume(scope: string, sent: readonly ChatFile[]) {
       set(
         scope,
         get(scope).filter((entry) => !sent.some(({ id }) => id === entry.file?.id)),
       );
     },
-    /** Takes along what has not left yet. Like a draft's text, ready files stay here as well. */
+    /** Moves the files that haven't been sent. Like a draft's text, ready files stay here as well. */
     move(from: string, to: string) {
       const entries = get(from);
       set(

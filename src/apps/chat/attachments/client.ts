@@ -4,7 +4,7 @@ import { userQuery } from '#/api/userQuery.ts';
 import { chatFilePath, listChatFiles } from '#/ui/files/client.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 
-/** Read anew at every opening: uploads and replies add files all the time. */
+/** Refetched at every opening: uploads and replies add files all the time. */
 export function useChatFiles(enabled: boolean) {
   const files = userQuery(
     (user) => ['chat-files', user],

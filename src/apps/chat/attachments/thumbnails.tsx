@@ -8,11 +8,11 @@ import styles from './thumbnails.module.css';
 
 interface ChatFileThumbnailProps {
   file: ChatFile;
-  /** Large and compact are for a picture that stands for itself, the others go beside a name. */
+  /** Large and compact are for a picture by itself, the others for one next to a name. */
   size?: 'small' | 'medium' | 'compact' | 'large';
 }
 
-/** Its size is fixed, so that nothing moves when the picture arrives. */
+/** A fixed size, so that nothing moves when the picture loads. */
 export function ChatFileThumbnail({ file, size = 'medium' }: ChatFileThumbnailProps) {
   const { picture } = useChatFilePicture(file.id, 'preview', file.has_preview, file.updated_at);
   return (
@@ -22,7 +22,7 @@ export function ChatFileThumbnail({ file, size = 'medium' }: ChatFileThumbnailPr
   );
 }
 
-/** Of a file that the server does not have yet. */
+/** The thumbnail of a file that isn't uploaded yet. */
 export function LocalFileThumbnail({ file }: { file: File | undefined }) {
   const url = useLocalAddress(file?.type.startsWith('image/') ? file : undefined);
   return (

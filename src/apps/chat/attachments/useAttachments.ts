@@ -9,7 +9,7 @@ export type Attachments = ReturnType<typeof useAttachments>;
 /** Stands for the id of a chat that does not exist yet. */
 export const newChatKey = 'new:page';
 
-/** The files about to be sent in a chat, or from another place such as "project:<id>". */
+/** The files to be sent in a chat, or from another place such as "project:<id>". */
 export function useAttachments(conversationKey: string | null) {
   const store = attachmentStoreFor(usePlatform());
   const user = useCurrentUser();
@@ -28,7 +28,7 @@ export function useAttachments(conversationKey: string | null) {
     retry: (entry: AttachmentEntry) => store.retry(entry),
     replace: store.replace,
     consume: (sent: readonly ChatFile[]) => store.consume(scope, sent),
-    /** For a new chat that has got its id. */
+    /** Moves them to a new chat once it has its id. */
     moveTo: (conversationId: string) => store.move(scopeOf(null), scopeOf(conversationId)),
   };
 }

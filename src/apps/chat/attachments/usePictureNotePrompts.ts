@@ -7,11 +7,11 @@ export type PictureNotePrompts = ReturnType<typeof usePictureNotePrompts>;
 
 export interface NoteRequest {
   file: ChatFile;
-  /** With the record that holds the note, or with nothing to skip the picture. */
+  /** Pass the file's record with the note, or nothing to skip the picture. */
   done: (noted?: ChatFile) => void;
 }
 
-/** Asks for a few words about pictures without text, one at a time. */
+/** Asks for a short note on each picture without text, one at a time. */
 export function usePictureNotePrompts(
   { scope, files, replace }: Attachments,
   conversation: number | string = scope,
@@ -19,7 +19,7 @@ export function usePictureNotePrompts(
   const [request, setRequest] = useState<NoteRequest | null>(null);
   const open = useRef<NoteRequest>(null);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another conversation ends the asking, unsent
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another conversation cancels the prompts
   useLayoutEffect(
     () => () => {
       open.current = null;
@@ -45,7 +45,7 @@ export function usePictureNotePrompts(
 
   return {
     request,
-    /** Asks where a note is missing, then goes on with the ready files as they are by then. */
+    /** Asks for missing notes, then continues with the files that are ready by then. */
     prepare(send: (files: ChatFile[]) => void) {
       const walk = (passed: ChatFile[]) => {
         const file = files[passed.length];

@@ -25,13 +25,13 @@ import { useDictation } from './useDictation.ts';
 import { useSkillTypeahead } from './useSkillTypeahead.ts';
 
 const composerMaxLength = 8000;
-/** Above a phone's keyboard the buttons under a long text must stay in view. */
+/** The buttons under a long text must stay visible above a phone's keyboard. */
 const composerMaxHeight = 'min(240px, 36dvh)';
 
 export interface ChatComposerProps {
   value: string;
   onChange: (text: string) => void;
-  /** With `steer`, the running reply is to read the message at once. */
+  /** With `steer`, the running reply reads the message at once. */
   onSubmit: (steer: boolean) => void;
   box: RefObject<HTMLTextAreaElement | null>;
   label?: string;
@@ -42,10 +42,10 @@ export interface ChatComposerProps {
   /** A reply is running. */
   busy?: boolean;
   onStop?: (() => void) | undefined;
-  /** A save or a send is under way. */
+  /** A message is being saved or sent. */
   saving?: boolean;
   unavailable: boolean;
-  /** Given only while a queued message is edited. */
+  /** Set only while a queued message is being edited. */
   onCancelEdit?: (() => void) | undefined;
   hasFiles: boolean;
   uploading: boolean;
@@ -56,7 +56,7 @@ export interface ChatComposerProps {
   attachmentPrompt: ReactNode;
 }
 
-/** The message box. It decides when a message may leave; where it goes is its owner's business. */
+/** The message box. It decides when a message can be sent; its parent decides where to. */
 export function ChatComposer(props: ChatComposerProps) {
   const { value, onChange, box, skill, onSkill, onCancelEdit, uploading, attachmentPrompt } = props;
   const { busy = false, unavailable, placeholder = 'Ask Ostrel anything' } = props;
@@ -80,7 +80,7 @@ export function ChatComposer(props: ChatComposerProps) {
   });
 
   const onKeyDown = (event: KeyboardEvent) => {
-    // One browser ends the composing first, and marks its Enter only by this code.
+    // One browser ends the composition first and marks the Enter key only with this code.
     const isComposing = event.nativeEvent.isComposing || event.keyCode === 229;
     if (isComposing || typeahead.onKeyDown(event)) return;
     if (event.key === 'Escape') onCancelEdit?.();
@@ -97,7 +97,7 @@ export function ChatComposer(props: ChatComposerProps) {
 
   const hasText = value !== '';
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys of what it holds
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only handles the keys of its children
     <div className={styles.composer} onKeyDown={dictation.onKeyDown}>
       <div className={styles.card} data-editing={editing || undefined}>
         {typeahead.open && <SkillPicker typeahead={typeahead} />}
@@ -180,13 +180,13 @@ export function ChatComposer(props: ChatComposerProps) {
 
 const unavailableText = 'Chat is unavailable until the AI service is set up';
 
-/** A keyboard on a screen has no Shift+Enter, so its Enter begins a line. */
+/** On-screen keyboards have no Shift+Enter, so Enter starts a new line there. */
 const typesOnGlass = ({ info, server }: Platform) =>
   info.shell === 'android' ||
   server.askShellToChange !== undefined ||
   matchMedia('(pointer: coarse)').matches;
 
-/** Whether the message may leave, and the button that says how; none while there is nothing to do. */
+/** Whether the message can be sent, and the button for it; none while there is nothing to send. */
 function useSending(props: ChatComposerProps, blocked: boolean) {
   const { value, busy = false, saving = false, uploading, unavailable } = props;
   const [sendNow, setSendNow] = useState(false);

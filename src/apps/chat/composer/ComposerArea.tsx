@@ -14,11 +14,11 @@ import { useChatDraft } from './chatDrafts.ts';
 import type { useComposer } from './useComposer.ts';
 
 type ComposerAreaProps = ReturnType<typeof useComposer>['area'] & {
-  /** Further notices, such as that of a paused follow-up. */
+  /** Further notices, such as the one of a paused follow-up. */
   children?: ReactNode;
 };
 
-/** A chat's message box, under all that the user should know before sending. */
+/** A chat's message box, below everything that the user should know before sending. */
 export function ComposerArea({
   conversationId,
   chat,
@@ -77,7 +77,7 @@ export function ComposerArea({
   );
 }
 
-/** Stays while the chat is open: reopening shows at once, and may fail afterwards. */
+/** Stays mounted while the chat is open: reopening shows at once and may fail later. */
 function PutAwayNotice({ chat }: { chat: ChatSession }) {
   const reopen = useChatPatch();
   useFailureText(reopen, 'Could not update this chat.');

@@ -25,13 +25,13 @@ interface ComposerFormProps extends Omit<ChatComposerProps, WiredHere> {
   model: ChatModelChoice;
   modelBusy?: boolean;
   attachDisabled?: boolean;
-  /** The queued message that is edited has files or a skill, and so needs no text. */
+  /** The queued message being edited has files or a skill, so it needs no text. */
   editedHasMore?: boolean;
 }
 
 /**
- * The message box with its files, skills and model: in a chat, and on a project's page. It is made
- * anew (by its `key`) for each user and conversation, so that a recording never reaches another.
+ * The message box with its files, skills and model, in a chat and on a project's page. Its `key`
+ * remounts it for each user and conversation, so that a recording never reaches another one.
  */
 export function ComposerForm({
   attachments,

@@ -28,7 +28,7 @@ export function SendButton({ label, onPress, onLongPress, describedBy }: SendBut
       title={label}
       data-label={label}
       disabled={!onPress}
-      // The box keeps the focus, and a phone its keyboard.
+      // Keep the focus in the box, and a phone's keyboard open.
       onMouseDown={(event) => event.preventDefault()}
       onClick={() => wasLongPress() || onPress?.()}
     >

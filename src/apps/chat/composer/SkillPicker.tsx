@@ -3,7 +3,7 @@ import { skillDescriptionText } from '../skills/records.ts';
 import styles from './SkillPicker.module.css';
 import type { SkillTypeahead } from './useSkillTypeahead.ts';
 
-/** Lies above the element that it stands in, or below where there is little room. */
+/** Opens above its parent element, or below it if there is little space. */
 export function SkillPicker({ typeahead }: { typeahead: SkillTypeahead }) {
   const { id, groups, active, optionId, pick } = typeahead;
   const list = useRef<HTMLDivElement>(null);
@@ -31,13 +31,13 @@ export function SkillPicker({ typeahead }: { typeahead: SkillTypeahead }) {
       onMouseDown={(event) => event.preventDefault()}
     >
       {groups.map((group) => (
-        // biome-ignore lint/a11y/useSemanticElements: a list box holds groups, not fieldsets
+        // biome-ignore lint/a11y/useSemanticElements: a list box contains groups, not fieldsets
         <div key={group.id} role="group" aria-label={group.label}>
           <div className={styles.app} aria-hidden="true">
             {group.label}
           </div>
           {group.skills.map((skill) => (
-            // biome-ignore lint/a11y/useKeyWithClickEvents: the keys are heard in the text box
+            // biome-ignore lint/a11y/useKeyWithClickEvents: the text box handles the keys
             <div
               key={skill.name}
               id={optionId(skill)}

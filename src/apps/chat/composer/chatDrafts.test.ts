@@ -17,7 +17,7 @@ test.each(['Milk', '{"value":3}', '[]'])('%s is no draft', (stored) => {
   expect(draftsHolding(stored).drafts.read(null)).toBe('');
 });
 
-test('a draft belongs to one user and one chat, and keeps what else was stored with it', () => {
+test('a draft belongs to one user and one chat, and keeps other fields stored with it', () => {
   const { kept, store, drafts } = draftsHolding('{"value":"Milk","at":1}');
   expect([drafts.read(null), drafts.read('7'), chatDraftsOf(store, 'bo').read(null)]).toEqual([
     'Milk',

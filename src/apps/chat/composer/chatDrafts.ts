@@ -6,10 +6,10 @@ import type { KeyValueStore } from '#/platform/platform.ts';
 import { readStored } from '#/platform/readStored.ts';
 import { newChatKey } from '../attachments/useAttachments.ts';
 
-/** A chat's id, or null for the one that does not exist yet. */
+/** A chat's id, or null for a new one that doesn't exist yet. */
 type Chat = string | null;
 
-/** The signed-in user's unsent texts. Who only changes them is not drawn again at every letter. */
+/** The signed-in user's unsent texts. Components that only change them don't re-render while typing. */
 export function useChatDrafts() {
   const { session } = usePlatform().storage;
   const user = useCurrentUser()?.id;
@@ -24,7 +24,7 @@ export function useChatDraft(chat: Chat): string {
 
 const draftSchema = z.looseObject({ value: z.string() });
 
-/** The box must work too where the device keeps nothing, full or blocked. */
+/** The box must work even if the device's storage is full or blocked. */
 const written = new WeakMap<KeyValueStore, Map<string, string>>();
 const listeners = new Set<() => void>();
 
@@ -49,17 +49,17 @@ export function chatDraftsOf(store: KeyValueStore, user: string | undefined) {
   return {
     read,
     write,
-    /** A text that did not go out comes back, above whatever was typed since. */
+    /** Puts an unsent text back, above anything typed since. */
     restore: (text: string, chat: Chat) => write(chat, together(text, read(chat))),
-    /** It had gone out after all. */
+    /** Removes it again: it was sent after all. */
     takeBack(text: string, chat: Chat) {
       const rest = `${read(chat)}\n\n`;
       if (rest.startsWith(`${text}\n\n`)) write(chat, rest.slice(text.length + 2, -2));
     },
-    /** What another screen prepared goes below what is there, and never twice. */
+    /** Adds a text that another screen prepared below the present one, and never twice. */
     add(text: string, chat: Chat) {
       const draft = read(chat);
-      // One that ends in a space is for the user to go on with.
+      // The user is meant to continue a text that ends in a space.
       const line = `\n${text.trimStart()}${/\s$/.test(text) ? '' : '\n'}`;
       if (!`\n${draft}\n`.includes(line)) write(chat, together(draft, text));
     },

@@ -11,18 +11,18 @@ import type { ChatMessage } from '../records.ts';
 import type { Outgoing } from '../shared/handoff.ts';
 import { outgoingFields } from './outgoing.ts';
 
-/** A message that has left its box, for as long as the server is not known to have it. */
+/** A message that has left its box, until the server is known to have it. */
 export interface SentMessage extends Outgoing {
   id: string;
   /** Null until its chat exists. */
   chat: string | null;
-  /** The last message that the chat had before it. */
+  /** The chat's last message before this one. */
   after: string | null;
-  /** When it was sent, where nobody had read by then which messages the chat has. */
+  /** When it was sent, if the chat's messages weren't loaded by then. */
   since?: string | undefined;
   /**
-   * "unsent": its box has to take it back; it is "returned" then. "arrived": the server has it after
-   * all, and its box has to let it go again.
+   * "unsent": its box has to take it back, which makes it "returned". "arrived": the server has it
+   * after all, so its box has to remove it again.
    */
   state: 'sent' | 'unsent' | 'returned' | 'arrived';
 }
@@ -39,7 +39,7 @@ export function outboxOf(store: KeyValueStore, user: string): Outbox {
   return outbox;
 }
 
-/** That of the signed-in user. */
+/** The outbox of the signed-in user. */
 export function useOutbox(): Outbox {
   const { session } = usePlatform().storage;
   const user = useCurrentUser()?.id ?? '';
@@ -58,8 +58,8 @@ const schema = z.array(
 );
 
 /**
- * One user's messages between their boxes and the server. They are kept on this device, so that a
- * closed page or a forced sign-out loses none.
+ * One user's messages on their way to the server. They are stored on this device, so that none is
+ * lost when the page is closed or the user is signed out.
  */
 function createOutbox(store: KeyValueStore, user: string) {
   const key = `ostrel-chat-outbox:${user}`;
@@ -82,7 +82,7 @@ function createOutbox(store: KeyValueStore, user: string) {
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },
-    /** The ids of those that this page is sending just now: nobody else decides about them. */
+    /** The ids of the messages that this page is sending. Nothing else may change their state. */
     underWay: new Set<string>(),
     /** `stored` are the messages that its chat is known to have. */
     add(
@@ -97,11 +97,11 @@ function createOutbox(store: KeyValueStore, user: string) {
       set([...messages.filter(({ id }) => id !== sent.id), sent]);
       return sent;
     },
-    /** The same message as it came back before, if it did. */
+    /** The same message, if it was returned before. */
     takeReturned({ text }: Outgoing, chat: string | null): SentMessage | undefined {
       const isBack = ({ state }: SentMessage) => state === 'returned' || state === 'unsent';
       const same = messages.find((one) => one.chat === chat && one.text === text && isBack(one));
-      // Of the others that are in the box again, the user has decided by now.
+      // The user has already dealt with the others that were returned to the box.
       const isSettled = (one: SentMessage) =>
         one === same || (one.chat === chat && one.state === 'returned');
       set(messages.filter((one) => !isSettled(one)));
@@ -109,7 +109,7 @@ function createOutbox(store: KeyValueStore, user: string) {
     },
     change,
     forget: (id: string) => set(messages.filter((message) => message.id !== id)),
-    /** Puts it into its chat's line with `add`, which says whether the server has it then. */
+    /** Queues it in its chat with `add`, which resolves to whether the server has it. */
     async queue(id: string, add: () => Promise<boolean>): Promise<void> {
       this.underWay.add(id);
       change(id, { state: 'sent' });
@@ -118,7 +118,7 @@ function createOutbox(store: KeyValueStore, user: string) {
       if (hasArrived) this.forget(id);
       else await this.giveBack(id, null, () => this.queue(id, add));
     },
-    /** Back to its box; where that is not on view, the shell says so. */
+    /** Returns it to its box. If that is not on screen, the shell reports it. */
     async giveBack(id: string, error: unknown, retry: () => Promise<unknown>) {
       change(id, { state: 'unsent' });
       await nextFrame();

@@ -4,7 +4,7 @@ import { chatFileSchema } from '#/ui/files/chatFileSchema.ts';
 
 const orNone = <T>(schema: z.ZodMiniType<T>) => z.catch(z.nullable(schema), null);
 
-/** Reads an `Outgoing` that was kept outside the page, where an older client may have written it. */
+/** The schema of an `Outgoing` in storage, which an older version of the client may have written. */
 export const outgoingFields = {
   text: z.string(),
   files: z.catch(z.array(chatFileSchema), () => []),

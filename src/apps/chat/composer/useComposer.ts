@@ -22,13 +22,13 @@ interface Shown {
   session: SessionController;
 }
 
-/** The way of a message out of a conversation's box, and back into it when it could not be sent. */
+/** Takes a message from a conversation's box to the server, and back if it could not be sent. */
 export function useComposer({ conversationId, chat, session }: Shown) {
   const status = useChatStatus().data;
   const drafts = useChatDrafts();
   const outbox = useOutbox();
   const [picked, setPicked] = useState<{ key: number; skill: PickedSkill | null }>();
-  // A skill belongs to the conversation that it was picked for, and is dropped when that is left.
+  // A skill belongs to the conversation that it was picked for, and is dropped when the user leaves it.
   const skill = picked?.key === session.key ? picked.skill : null;
   const pickSkill = (next: PickedSkill | null) => setPicked({ key: session.key, skill: next });
   const attachments = useAttachments(conversationId);
@@ -36,7 +36,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   const model = useChatModelChoice(chat, conversationId, status?.default_thinking);
   const line = useWaitingLine(conversationId, session.pending !== null, drafts.restore);
   const { box, focus } = useBoxFocus(session.key, line.editing?.id);
-  /** Of a first message that has come back into the new-chat box. */
+  /** The project of a first message that was returned to the new-chat box. */
   const [projectId, setProjectId] = useState<string | null>(null);
   if (conversationId && projectId) setProjectId(null);
   const { moveTo, write } = useMoveToNewChat(conversationId, attachments.moveTo);
@@ -45,7 +45,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   const isClosed = unavailable || chat?.read_only === true;
   const canSend = !isClosed && !session.isBusy && !model.busy;
 
-  /** Sent again, the message makes the chat that it was meant to, or the chat gets its model now. */
+  /** Restores the model and the project that a returned message was sent with. */
   function keepChoicesOf(message: Outgoing) {
     if (message.model) model.change(message.model);
     if (message.projectId) setProjectId(message.projectId);
@@ -68,7 +68,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   async function send(message: Outgoing) {
     focus();
     await session.send({ ...message, model: message.model ?? model.newChoice });
-    // A reply takes a while: who has gone on to something else is left there.
+    // A reply takes a while: don't move the focus if the user has moved on.
     if (document.activeElement === document.body && getSelection()?.isCollapsed) focus();
   }
 
@@ -80,7 +80,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     await outbox.queue(id, () => line.send(bodyOf(message), steer));
   }
 
-  // Asking for notes takes a while, in which a reply may begin or end.
+  // A reply may begin or end while the user is asked for notes.
   const sendDraft = useStableCallback((files: ChatFile[], steer: boolean) => {
     const text = drafts.read(conversationId).trim();
     const message = { text, files, skill, projectId, model: null };
@@ -114,7 +114,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
   return {
     line,
     model,
-    /** Whether a starter would be sent now. */
+    /** Whether a starter can be sent now. */
     canSend,
     /** Sends a prepared text and leaves the draft as it is. */
     sendStarter(text: string) {
@@ -144,8 +144,8 @@ export function useComposer({ conversationId, chat, session }: Shown) {
 }
 
 /**
- * What came back goes into the box of its chat as soon as that is on view, and out of it again when
- * the server turns out to have it.
+ * Puts returned messages into the box of their chat as soon as that is on screen, and removes them
+ * again if the server turns out to have them.
  */
 function useReturnedMessages(
   outbox: Outbox,
@@ -157,7 +157,7 @@ function useReturnedMessages(
       .messages()
       .find(({ chat, state }) => chat === conversationId && /^(unsent|arrived)$/.test(state));
     if (!next) return;
-    // Each change calls this again, for the one after it.
+    // Each change calls this again, for the next message.
     if (next.state === 'unsent') {
       outbox.change(next.id, { state: 'returned' });
       forgetFailedSave(next.id);
@@ -167,7 +167,7 @@ function useReturnedMessages(
       box.letGo(next);
     }
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another chat has others.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each chat has its own.
   useLayoutEffect(() => {
     settle();
     return outbox.subscribe(() => settle());
@@ -175,8 +175,8 @@ function useReturnedMessages(
 }
 
 /**
- * What is typed or attached follows a new chat to its id, when the page shows that chat: until then
- * the letters still go into the old box. The text is there before, so that it does not jump.
+ * Moves what is typed or attached to a new chat's id once the page shows that chat: until then the
+ * user is still typing into the old box. The text is copied beforehand, so that it doesn't flicker.
  */
 function useMoveToNewChat(conversationId: string | null, moveFiles: (id: string) => void) {
   const drafts = useChatDrafts();
@@ -203,7 +203,7 @@ function useMoveToNewChat(conversationId: string | null, moveFiles: (id: string)
 function useBoxFocus(conversation: number, editedId: string | undefined) {
   const box = useRef<HTMLTextAreaElement>(null);
   const [focus] = useState(() => ({ atEnd = false } = {}) => {
-    // In the next frame, when the box has been drawn in its new place.
+    // In the next frame, when the box has been rendered in its new place.
     requestAnimationFrame(() => {
       box.current?.focus({ preventScroll: true });
       const end = box.current?.value.length ?? 0;

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react';
 import { useJournalStatus } from '#/ui/voice/client.ts';
 import { useVoiceInput } from '#/ui/voice/useVoiceInput.ts';
 
-/** Speaking in place of typing, by the button or Ctrl+M. Only the words are kept, never the audio. */
+/** Dictation, by button or Ctrl+M. Only the words are kept, never the audio. */
 export function useDictation(unavailable: boolean, onSaid: (text: string) => void) {
   const configured = useJournalStatus().data?.transcription_configured;
   const voice = useVoiceInput((text) => text.trim() && onSaid(text));

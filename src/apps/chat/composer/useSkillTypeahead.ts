@@ -45,13 +45,13 @@ export function useSkillTypeahead(
     active,
     optionId,
     pick,
-    /** Answers whether the key was the picker's. */
+    /** Returns whether the picker has handled the key. */
     onKeyDown(event: KeyboardEvent): boolean {
       const used = open && actOn(event);
       if (used) event.preventDefault();
       return used;
     },
-    /** What the text box tells assistive technology. */
+    /** The ARIA attributes of the text box. */
     boxProps: {
       'aria-autocomplete': 'list',
       ...(open && { role: 'combobox', 'aria-expanded': true, 'aria-controls': id }),

@@ -7,7 +7,7 @@ import { FollowUpProvider } from '../followUps/FollowUpProvider.tsx';
 import { formatChatTitle } from '../records.ts';
 import { ConversationView } from './ConversationView.tsx';
 
-/** One chat, or without an id a new one. Getting its id does not build the page anew. */
+/** One chat, or a new one without an id. The page is not remounted when the chat gets its id. */
 export function ChatPage() {
   const conversationId = useParams().conversationId ?? null;
   const chat = useListedChat(conversationId);
@@ -18,7 +18,7 @@ export function ChatPage() {
   useBreadcrumbs(noTrail);
 
   const showAddress = (id: string) => {
-    // The user may have left for a screen that is still loading behind this one.
+    // The user may be on the way to a screen that is still loading.
     if (window.location.pathname !== pathname) return;
     navigate(`/chat/${encodeURIComponent(id)}`, { replace: true });
   };

@@ -4,7 +4,7 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { ChatDropZone } from '../attachments/ChatDropZone.tsx';
-import { conversationsRead } from '../client.ts';
+import { chatsQuery } from '../client.ts';
 import { ComposerArea } from '../composer/ComposerArea.tsx';
 import { useComposer } from '../composer/useComposer.ts';
 import { FollowUpPausedNotice } from '../followUps/FollowUpPausedNotice.tsx';
@@ -27,7 +27,7 @@ interface ConversationViewProps {
   onConversationCreated: (id: string) => void;
 }
 
-/** A greeting, or the conversation; and under either the same composer. */
+/** A greeting or the conversation, with the same composer below. */
 export function ConversationView({
   conversationId,
   chat,
@@ -99,14 +99,14 @@ export function ConversationView({
 
 function useAnotherChatWorks(conversationId: string | null): boolean {
   const { data } = useQuery({
-    ...conversationsRead(useCurrentUser()?.id),
+    ...chatsQuery(useCurrentUser()?.id),
     select: (chats) =>
       chats.some(({ id, status }) => status === 'working' && id !== conversationId),
   });
   return data === true;
 }
 
-/** What a card under a reply needs to answer in the user's name. It keeps an answer that was not sent. */
+/** Lets a card below a reply send a message as the user. The card itself keeps one that wasn't sent. */
 function useReplyTools(session: ChatSessionState, chat: ChatSession | undefined) {
   const send = useStableCallback((text: string) => session.send({ ...textOnly, text }, true));
   const disabled = session.isBusy || chat?.read_only === true;

@@ -32,7 +32,7 @@ interface MessageListProps {
 export function MessageList(props: MessageListProps) {
   const { session, conversationId, defaultModelId, waitingLine, waitingCount } = props;
   const { messages, run, pending, loadError } = session;
-  // The first turns are drawn in the background, so that the page stays awake meanwhile.
+  // The first turns are rendered in the background, so that the page stays responsive.
   const isLoading = useDeferredValue(session.isLoading) || session.isLoading;
   const events = useChatEvents(conversationId).data;
   const turns = useMemo(() => buildTurns(messages), [messages]);
@@ -69,7 +69,7 @@ export function MessageList(props: MessageListProps) {
         ref={scroll.view}
         className={styles.view}
         aria-label="Conversation messages"
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to scroll it.
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: scrollable by keyboard.
         tabIndex={0}
         onScroll={scroll.onScroll}
       >

@@ -31,7 +31,7 @@ interface MessageViewProps {
   defaultModelId: string | undefined;
 }
 
-/** One entry of a conversation. A poll, a tick or a later message does not draw it again. */
+/** One entry of a conversation. Polls, timers and later messages don't re-render it. */
 export const MessageView = memo(
   function MessageView({ entry, ...rest }: MessageViewProps) {
     if (!('role' in entry)) return <ChatEventLine event={entry} />;
@@ -65,7 +65,7 @@ function AssistantTurnView({ run, showsFollowUp, defaultModelId }: AssistantTurn
   const [showsWork, setShowsWork] = useState(false);
   const { items, steps, content, messages, created_at } = turn;
   const { ShoppingThingBlock, CompanyTrackingCard } = useApps().reply;
-  // Only a card that is drawn can stand for a change.
+  // A change can only be left out if its card is shown.
   const changes = useMemo(() => {
     const things = ShoppingThingBlock ? mergeShoppingBlocks(steps) : [];
     const rest = withoutShownThings(mergeChanges(items, steps), things);

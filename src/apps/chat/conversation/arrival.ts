@@ -6,8 +6,8 @@ import { isQueuedAs } from '../waiting/records.ts';
 import type { Conversation } from './conversation.ts';
 
 /**
- * What has become of a message that the server did not confirm. It is "open" while a reply is
- * running, since the server may store the two together.
+ * The state of a message that the server didn't confirm. It is "open" while a reply is running,
+ * since the server may store the two together.
  */
 export async function arrivalOf(
   { cache, user }: Conversation,
@@ -18,7 +18,7 @@ export async function arrivalOf(
   const signal = AbortSignal.timeout(10_000);
   const activity = { ...activityRead(user, chat), staleTime: 0, retry: false };
   try {
-    // In the order in which a message moves on.
+    // In the order in which a message passes through them.
     const line = await listWaitingMessages(user, chat, signal);
     const { running } = await cache.fetchQuery(activity);
     const messages = await getChatMessages(user, chat, signal);
@@ -32,8 +32,8 @@ export async function arrivalOf(
 }
 
 /**
- * Decides about what was sent in a chat and never confirmed: by this page, by one that was closed
- * meanwhile, or before a forced sign-out. To be called when no reply is running.
+ * Settles the messages of a chat that were sent but never confirmed: by this page, by one that has
+ * been closed, or before a forced sign-out. Call it when no reply is running.
  */
 export async function reviewOutbox(conversation: Conversation): Promise<void> {
   const { cache, user, id, outbox } = conversation;
@@ -63,7 +63,7 @@ export async function reviewOutbox(conversation: Conversation): Promise<void> {
 /** How far the clocks of this device and the server may differ, in milliseconds. */
 const clockGap = 60_000;
 
-/** Whether a message is among those stored after it was sent: an earlier one may say the same. */
+/** Whether a message is among those stored since it was sent: an earlier one may have the same text. */
 function isStored(sent: SentMessage, stored: readonly ChatMessage[]) {
   const { after, since, text, files, skill } = sent;
   const earliest = since ? Date.parse(since) - clockGap : 0;

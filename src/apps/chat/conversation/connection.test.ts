@@ -8,7 +8,7 @@ const idle: Partial<ChatActivity> = { running: false };
 const writing = (text: string): Partial<ChatActivity> => ({ running: true, text, steered: [] });
 const steered = { ...writing('One'), steered: [{ id: 's' }] } as Partial<ChatActivity>;
 
-/** What happens on one connection, in order: a piece of its stream, or an answer of the activity. */
+/** What happens on one connection, in order: a chunk of its stream, or a poll of the activity. */
 test.each<[string, ('piece' | Partial<ChatActivity>)[], number | undefined]>([
   ['nothing at all', [], 15],
   ['nothing, and no reply elsewhere', [idle, idle], 15],

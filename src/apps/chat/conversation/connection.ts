@@ -2,23 +2,23 @@ import type { QueryClient } from '@tanstack/react-query';
 import { activityRead } from '../client.ts';
 import type { ChatActivity } from '../records.ts';
 
-/** In milliseconds: how long a message may travel before anything is heard of it. */
+/** In milliseconds: how long to wait for a first sign that a message has arrived. */
 const longestWay = 15_000;
-/** How long a stream may stay behind what the server says elsewhere. */
+/** How long a stream may lag behind the activity. */
 const longestLag = 3000;
 
 export type Connection = ReturnType<typeof openConnection>;
 
 /**
- * Watches over the connection of one message and its reply, which may stay open and bring nothing
- * more: a router sleeps, a VPN is gone. The chat's activity, polled meanwhile, decides: when it has
- * gone on and the stream has not, `signal` gives the stream up.
+ * Watches the connection of one message and its reply, which may be dead without being closed, for
+ * example when a VPN has disconnected. If the chat's activity, which is polled meanwhile, progresses
+ * and the stream doesn't, `signal` aborts the stream.
  */
 export function openConnection(cache: QueryClient, user: string) {
   const controller = new AbortController();
   let pieces = 0;
   let piecesWhenAsked = 0;
-  /** What the activity first said of the reply after the last piece. */
+  /** The first activity after the last chunk of the stream. */
   let known: ChatActivity | undefined;
   let patience = Infinity;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -28,7 +28,7 @@ export function openConnection(cache: QueryClient, user: string) {
     if (milliseconds >= patience) return;
     patience = milliseconds;
     clearTimeout(timer);
-    // Said to the user as any connection that failed.
+    // Reported to the user like any other failed connection.
     timer = setTimeout(() => controller.abort(new TypeError('Nothing comes any more.')), patience);
   }
 
@@ -43,22 +43,22 @@ export function openConnection(cache: QueryClient, user: string) {
   waitAtMost(longestWay);
   return {
     signal,
-    /** Does this work, for as long as the connection is not given up. */
+    /** Waits for `work`, but rejects as soon as the connection is given up. */
     during: (work: Promise<void>) =>
       new Promise<void>((resolve, reject) => {
         signal.addEventListener('abort', () => reject(signal.reason));
         work.then(resolve, reject);
       }),
-    /** To be called with each piece that comes. */
+    /** Call it with each chunk that arrives. */
     heard() {
       pieces += 1;
       known = undefined;
       patience = Infinity;
       clearTimeout(timer);
     },
-    /** After "Stop": the stream tells of its end within moments, or never. */
+    /** After "Stop", the stream either reports its end within moments or never. */
     endSoon: () => waitAtMost(longestLag),
-    /** The message goes out to this chat now. */
+    /** Call it when the message is being sent to this chat. */
     follow(chat: string) {
       patience = Infinity;
       waitAtMost(longestWay);
@@ -67,7 +67,7 @@ export function openConnection(cache: QueryClient, user: string) {
       unfollow = reads.subscribe((event) => {
         if (event.type !== 'updated' || event.query.queryHash !== queryHash) return;
         if (event.action.type === 'fetch') piecesWhenAsked = pieces;
-        // An answer that the stream has overtaken says nothing about it.
+        // The stream has since overtaken this answer, which therefore proves nothing.
         if (event.action.type === 'success' && piecesWhenAsked === pieces) {
           compare(event.query.state.data as ChatActivity);
         }
@@ -81,7 +81,7 @@ export function openConnection(cache: QueryClient, user: string) {
   };
 }
 
-/** Messages sent into the reply do not count: the stream tells of one only once it is read. */
+/** Messages sent into the reply don't count: the stream only reports them once they are read. */
 const hasGoneOn = (before: ChatActivity, now: ChatActivity) =>
   !now.running ||
   before.text !== now.text ||

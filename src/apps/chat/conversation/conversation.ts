@@ -14,14 +14,14 @@ import type { Connection } from './connection.ts';
 import type { ShownRun } from './shownRun.ts';
 
 export interface ConversationState {
-  /** What this device is sending, and has heard of the reply. */
+  /** The message that this device is sending, and what it has received of the reply. */
   own: { message: PendingMessage; reply: LiveReply } | null;
-  /** The run last seen. Once it has ended, it stands in for its stored turn until that is read. */
+  /** The last known run. After its end, it is shown until its stored turn is loaded. */
   held: ShownRun | null;
   failure: ChatFailure | null;
 }
 
-/** What this device knows of one chat beyond the server's records. It outlives the chat's screen. */
+/** What this device knows about one chat beyond the server's records. It outlives the chat's screen. */
 export class Conversation {
   /** Stays the same when a new chat gets its id. */
   readonly key = ++made;
@@ -30,18 +30,18 @@ export class Conversation {
   readonly outbox: Outbox;
   id: string | null = null;
   state: ConversationState = { own: null, held: null, failure: null };
-  /** The reply whose end this device's own stream has told the user of. */
+  /** The reply whose end was announced to the user when this device's own stream ended. */
   announced: { startedAt: string | null; finishedAt: number } | null = null;
   /** The user has pressed "Stop" since the last message was sent. */
   stopWanted = false;
-  /** Of the message that this device is sending. */
+  /** The connection of the message that this device is sending. */
   connection: Connection | undefined;
-  /** Sent while the chat was being made: for its line, as soon as the first reply has begun. */
+  /** Messages sent while the chat was being created, to be queued once the first reply has begun. */
   readonly early: { sent: SentMessage; steer: boolean }[] = [];
   isBeginning = false;
   private readonly listeners = new Set<() => void>();
   private readonly notedSteps = new Set<string>();
-  /** While the frame for the last piece of a reply is being drawn: the state it shows. */
+  /** The state shown by the current frame, while a reply is arriving. */
   private drawing: ConversationState | undefined;
   private settling: ShownRun | undefined;
 
@@ -71,7 +71,7 @@ export class Conversation {
     for (const tell of this.listeners) tell();
   }
 
-  /** For a reply's pieces, which may come faster than frames: the screen hears once in each. */
+  /** For the chunks of a reply, which may arrive faster than frames: notifies the screen once a frame. */
   async updateByFrame(change: Partial<ConversationState>): Promise<void> {
     this.state = { ...this.state, ...change };
     if (this.drawing) return;
@@ -83,7 +83,7 @@ export class Conversation {
     this.drawing = undefined;
   }
 
-  /** Takes note of what the server says is running. */
+  /** Takes over what the server reports as running. */
   follow(run: ShownRun | null): void {
     const { own, held } = this.state;
     if (own || held === run) return;
@@ -91,7 +91,7 @@ export class Conversation {
     else this.update({ held: run });
   }
 
-  /** Reads what an ended run has left behind. The run goes in the moment its messages are there. */
+  /** Loads the messages of an ended run. The run is removed as soon as they are there. */
   settle(): void {
     const { cache, user, id } = this;
     const { held } = this.state;
@@ -99,7 +99,7 @@ export class Conversation {
     this.settling = held;
     this.markStale(['waiting', 'conversations', 'followUp', 'runs']);
     const read = messagesRead(user, id);
-    // An answer that is already on its way may be from before the end.
+    // A response that is already on its way may be from before the end.
     cache.cancelQueries(read);
     const messages = cache.getQueryCache().build(cache, read);
     const stop = cache.getQueryCache().subscribe((event) => {
@@ -108,11 +108,11 @@ export class Conversation {
       stop();
       if (this.state.held === held) this.update({ held: null });
     });
-    // Should this fail, the screen says so, and its next poll ends the wait.
+    // If this fails, the screen shows it, and its next poll takes over.
     cache.prefetchQuery({ ...read, staleTime: 0, retry: 1 });
   }
 
-  /** The apps that a reply wrote to, and their cards, must not go on showing what they read before. */
+  /** Invalidates the data of the apps that a reply has written to, and of their cards. */
   noteChanges(steps: readonly ChatToolStep[]): void {
     const news = steps.filter((step) => hasChangedRecords(step) && !this.notedSteps.has(step.id));
     if (news.length === 0) return;
@@ -132,7 +132,7 @@ export class Conversation {
     } catch (failure) {
       this.update({ failure: { kind: 'unanswered', message: chatErrorText(failure) } });
     }
-    // The messages follow when the activity says that the run has ended.
+    // The messages are loaded when the activity reports the end of the run.
     this.markStale(['activity']);
   }
 
@@ -146,7 +146,7 @@ export class Conversation {
 export const isSameRun = (run: ShownRun, other: ShownRun | null) =>
   !run.isOwn && run.message.startedAt === other?.message.startedAt;
 
-/** Pictures stay as they are, and what Chat has on view is polled. */
+/** Pictures don't change, and Chat's own queries are polled while they are on screen. */
 const mayBeOutdated = (read: Query) =>
   !(read.state.data instanceof Blob) &&
   !(read.isActive() && /^(ai-)?chat-/.test(String(read.queryKey[0])));

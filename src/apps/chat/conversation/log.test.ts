@@ -10,11 +10,11 @@ test.each<[string, ChatEvent['detail'], string]>([
   ['followup', { action: 'pause', schedule: 'Mondays' }, 'Follow-up paused'],
   ['moved', { name: 'Move' }, 'Ostrel moved this chat to Move'],
   ['coloured', { after: 'blue' }, 'Ostrel changed this chat to blue'],
-])('words the event %s', (kind, detail, text) => {
+])('describes the event %s', (kind, detail, text) => {
   expect(eventText({ id: '', kind, detail, actor: 'agent', created_at: '' })).toBe(text);
 });
 
-test('the message being answered is drawn once, and a scheduled instruction never', () => {
+test('the message being answered is shown once, and a scheduled instruction never', () => {
   const bubble = (content: string, ...stamps: string[]) => {
     const message = { content, files: [], skill: null, startedAt: '2' };
     const stored = stamps.map(
@@ -27,7 +27,7 @@ test('the message being answered is drawn once, and a scheduled instruction neve
   expect(bubble(`[Scheduled follow-up ${'a'.repeat(36)}]\nLook`)).toBeUndefined();
 });
 
-test('a chat is marked read once at a time, and after a failure only when it has changed', async () => {
+test('a chat is marked read by one request at a time, and after a failure only once it changes', async () => {
   const page = { visibilityState: 'visible' };
   const request = vi.fn(async () => new Response(null, { status: 204 }));
   vi.stubGlobal('document', page);

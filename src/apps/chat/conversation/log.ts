@@ -3,18 +3,18 @@ import type { Turn } from '../reply/turns.ts';
 
 export type LogEntry = Turn | ChatEvent;
 
-/** At the same time, a turn comes before an event. */
+/** If both have the same time, a turn comes before an event. */
 export const logOf = (turns: readonly Turn[], events: readonly ChatEvent[]): LogEntry[] =>
   [...turns, ...events].sort((a, b) => compareTexts(a.created_at, b.created_at));
 
-/** The id of an entry's element, by which an address can point at it. */
+/** The id of an entry's element, for links to it. */
 export function anchorOf(entry: LogEntry): string {
   if (!('role' in entry)) return `event-${entry.id}`;
   const run = entry.role === 'user' && entry.attachments?.scheduled_run;
   return run ? `scheduled-run-${run.id}` : `message-${entry.id}`;
 }
 
-/** Where an address's "#…" points; any message of a turn stands for the turn. -1 for nowhere. */
+/** The index of the entry that a URL's hash refers to, or -1. Any message of a turn means the turn. */
 export function placeOfAnchor(entries: readonly LogEntry[], hash: string): number {
   if (!/^#(message|scheduled-run)-/.test(hash)) return -1;
   return entries.findIndex(

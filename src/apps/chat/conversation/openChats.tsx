@@ -12,7 +12,7 @@ import { ChatsByDay } from '../history/ChatsByDay.tsx';
 import { listOpenChats } from '../records.ts';
 import styles from './openChats.module.css';
 
-/** Under the greeting on a phone, which has no sidebar. */
+/** Below the greeting on a phone, which has no sidebar. */
 export const HomeChatsSection = memo(function HomeChatsSection() {
   const chats = useLatestOpenChats(12);
   const { data, error } = useChatConversations();
@@ -50,7 +50,7 @@ export const HomeChatsSection = memo(function HomeChatsSection() {
   );
 });
 
-/** Under the composer on a computer. */
+/** Below the composer on a computer. */
 export const PickUpList = memo(function PickUpList() {
   const chats = useLatestOpenChats(6);
   const heading = useId();

@@ -6,7 +6,7 @@ import { chatQueryKeys, useChatActivity } from '../client.ts';
 import type { ChatActivity } from '../records.ts';
 import type { Conversation } from './conversation.ts';
 
-/** Reads a chat's activity, and tells the user when a run ends there while they are away. */
+/** Polls a chat's activity, and notifies the user if a run ends there while they are away. */
 export function useWatchedActivity(
   conversation: Conversation,
   id: string | null,
@@ -42,7 +42,7 @@ export function useWatchedActivity(
 export function announceOwnReply(platform: Platform, conversation: Conversation, id: string): void {
   const { cache, user } = conversation;
   const activity = cache.getQueryData<ChatActivity>(chatQueryKeys.activity(user, id));
-  // One that is not running is that of an earlier reply.
+  // An activity that isn't running belongs to an earlier reply.
   const startedAt = activity?.running ? activity.started_at : null;
   conversation.announced = { startedAt, finishedAt: Date.now() };
   showReplyReadyNotification(platform, id);

@@ -12,7 +12,7 @@ import { sendMessage } from './sending.ts';
 
 type Answer = (real: () => Promise<Response>) => Response | Promise<Response>;
 
-/** A new chat, whose server answers a sent message as the test says. */
+/** A new chat, with a server that answers a sent message as the test defines. */
 async function newChat(answer: Answer = (real) => real()) {
   const server = connectToTestServer();
   await signIn();
@@ -44,11 +44,11 @@ async function newChat(answer: Answer = (real) => real()) {
 const refusal = (status: number, detail?: string) => () => Response.json({ detail }, { status });
 const stream = (name: string, data: object) => () =>
   new Response(`event: ${name}\ndata: ${JSON.stringify(data)}\n\n`);
-/** The answer up to its first piece. */
+/** The answer up to its first chunk. */
 const cut = async ({ body }: Response) => new Response((await body?.getReader().read())?.value);
 const offline = () => Promise.reject(new TypeError('Failed to fetch'));
 
-test('a first message makes its chat, gets its address, sets the model and then streams', async () => {
+test('a first message creates its chat, shows its address, sets the model and then streams', async () => {
   const { send, requests, conversation, onReady } = await newChat();
   expect(await send({ model: { model_id: 'ostrel-deep', thinking: 'high' } })).toBe(true);
   const writes = requests.slice(1).filter((request) => !request.startsWith('GET'));
@@ -118,7 +118,7 @@ test.each<[string, Answer, string | undefined, string | undefined]>([
     undefined,
     undefined,
   ],
-])('says what became of a message after %s', async (_, answer, kind, message) => {
+])('reports the state of a message after %s', async (_, answer, kind, message) => {
   const { send, conversation, hold } = await newChat(answer);
   hold();
   expect(await send()).toBe(kind !== 'unsent');
@@ -129,7 +129,7 @@ test.each<[string, Answer, 'unsent' | undefined]>([
   ['kept, though its stream was cut', (real) => real().then(cut), undefined],
   ['lost with its stream', stream('text_delta', { delta: 'Hi' }), 'unsent'],
   ['not recorded', stream('done', { synced: true, recorded: false }), 'unsent'],
-])('a message that was %s is known for that after the reply', async (_, answer, state) => {
+])('a message that was %s is recognised as such after the reply', async (_, answer, state) => {
   const { send, conversation, outbox } = await newChat(answer);
   await send();
   await vi.waitFor(() => expect(conversation.state.held).toBeNull());
@@ -137,7 +137,7 @@ test.each<[string, Answer, 'unsent' | undefined]>([
   expect(outbox.messages()[0]?.state).toBe(state);
 });
 
-test('a message that comes back and had arrived after all is not sent twice', async () => {
+test('a returned message that had arrived after all is not sent twice', async () => {
   let isOffline = false;
   const { send, conversation, outbox, requests } = await newChat(async (real) => {
     await real();
@@ -159,7 +159,7 @@ test('a message that comes back and had arrived after all is not sent twice', as
   expect(outbox.messages()).toEqual([]);
 });
 
-test('a message for a chat that another run holds joins the waiting line', async () => {
+test('a message for a chat that is busy with another run is queued', async () => {
   const { send, conversation, hold } = await newChat((real) => real().then(real));
   hold();
   expect(await send()).toBe(true);
@@ -168,7 +168,7 @@ test('a message for a chat that another run holds joins the waiting line', async
   ]);
 });
 
-test('"Stop" counts also while the chat is still being made', async () => {
+test('"Stop" also works while the chat is still being created', async () => {
   const { send, conversation, hold } = await newChat();
   hold();
   const sent = send();
@@ -180,7 +180,7 @@ test('"Stop" counts also while the chat is still being made', async () => {
   });
 });
 
-test('an older message does not stand for one with its words that was sent before it was read', async () => {
+test('an older message with the same text is not taken for one sent before the chat was loaded', async () => {
   let isOffline = false;
   const { send, conversation, outbox } = await newChat((real) => (isOffline ? offline() : real()));
   await send();

@@ -3,13 +3,7 @@ import { forgetFailedSave } from '#/api/failedSaves.ts';
 import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import { sendErrorText } from '../chatErrorText.ts';
-import {
-  activityRead,
-  bodyOf,
-  chatQueryKeys,
-  conversationsRead,
-  createChatSession,
-} from '../client.ts';
+import { activityRead, bodyOf, chatQueryKeys, chatsQuery, createChatSession } from '../client.ts';
 import type { SentMessage } from '../composer/outbox.ts';
 import { setChatSessionModel } from '../models/client.ts';
 import type { ChatActivity, ChatMessage, ChatSession, ChatToolStep } from '../records.ts';
@@ -31,8 +25,8 @@ export interface SendWatchers {
 }
 
 /**
- * Sends a message and follows its reply to the end. Says whether the server has the message. One that
- * it lacks goes back into its box, unless the piece that sends it `offersAgain` to do so.
+ * Sends a message and follows its reply to the end. Resolves to whether the server has the message.
+ * If not, the message returns to its box, unless the caller itself `offersAgain` to send it.
  */
 export async function sendMessage(
   conversation: Conversation,
@@ -57,7 +51,7 @@ export async function sendMessage(
   const delivery = { connection, hasBegun: false, hasFailed: false, isRecorded: true };
   let isUnsent = false;
   try {
-    // It may have arrived the first time, and only the answer was lost.
+    // It may have arrived the first time, with only the answer lost.
     if (!returned || (await arrivalOf(conversation, returned)) !== 'arrived') {
       await connection.during(deliver(conversation, sent, watchers, delivery));
     }
@@ -65,7 +59,7 @@ export async function sendMessage(
   } catch (failure) {
     // It stays in the outbox until this user is back.
     if (!isSameUser()) return false;
-    // Of one whose reply has begun that is known after the reply.
+    // If its reply has begun, that is known after the reply.
     const arrival = delivery.hasBegun
       ? 'open'
       : await arrivalOf(conversation, { ...sent, chat: conversation.id });
@@ -77,7 +71,7 @@ export async function sendMessage(
       conversation.update({ failure: { kind, message: sendErrorText(failure) } });
       const retry = () => sendMessage(conversation, sent, watchers);
       if (isUnsent) {
-        // The last first, since each goes above what is in the box.
+        // The last one first, since each is put above the text in the box.
         for (const early of conversation.early.splice(0).reverse()) {
           outbox.underWay.delete(early.sent.id);
           outbox.change(early.sent.id, { state: 'unsent' });
@@ -98,7 +92,7 @@ export async function sendMessage(
   return !isUnsent;
 }
 
-/** Sends a message into the line of a chat that is still being made, wherever the user goes meanwhile. */
+/** Queues a message in a chat that is still being created, even if the user leaves it meanwhile. */
 export function sendEarly(conversation: Conversation, outgoing: Outgoing, steer: boolean): void {
   const { outbox, early, id, isBeginning } = conversation;
   early.push({ sent: outbox.add(outgoing, id, []), steer });
@@ -126,7 +120,7 @@ interface Delivery {
   isRecorded: boolean;
 }
 
-/** Makes the message's chat where there is none, and hears its reply. */
+/** Creates the message's chat if there is none, and receives its reply. */
 async function deliver(
   conversation: Conversation,
   sent: SentMessage,
@@ -140,14 +134,14 @@ async function deliver(
   const id = conversation.id ?? (await createChat(conversation, sent, watchers, signal));
   if (sent.model) {
     putFirst(conversation, await setChatSessionModel(id, sent.model));
-    // Should the message come back now, its chat has the model already.
+    // If the message is returned from here on, its chat already has the model.
     conversation.outbox.change(sent.id, { model: null });
   }
   connection.follow(id);
   const hearNext = (event: ChatStreamEvent) => {
     if (!isSameUser()) throw new DOMException('The user has changed.', 'AbortError');
     connection.heard();
-    // Pressed earlier, "Stop" may have found nothing to stop.
+    // "Stop" may have been pressed when there was nothing to stop yet.
     if (!delivery.hasBegun && conversation.stopWanted && event.name !== 'done') conversation.stop();
     if (!delivery.hasBegun) forgetFailedSave(sent.id);
     delivery.hasBegun = true;
@@ -175,7 +169,7 @@ async function createChat(
 ): Promise<string> {
   const { cache, user, outbox } = conversation;
   const makeIt = (project: string | null) => createChatSession(user, project, signal);
-  const emptyOnes = madeIn(conversationsRead(user), (chats: ChatSession[], project) =>
+  const emptyOnes = madeIn(chatsQuery(user), (chats: ChatSession[], project) =>
     chats.filter(({ preview, project_id }) => !preview && project_id === project),
   );
   const chat = await sendOnce(cache, makeIt, emptyOnes, projectId);
@@ -221,11 +215,11 @@ function markChanged(conversation: Conversation, step: ChatToolStep): void {
   conversation.noteChanges([step]);
 }
 
-/** Hands the conversation back to what the server says. */
+/** Lets the server's records decide about the conversation again. */
 async function finish(conversation: Conversation, isStored: boolean, hasBegun: boolean) {
   const { cache, user, id } = conversation;
   const read = activityRead(user, id);
-  // What was last polled may still call the reply running; after a lost stream it may really be.
+  // The last poll may still report the reply as running; after a lost stream it may really be.
   if (isStored) {
     await cache.cancelQueries(read);
     await cache.fetchQuery({ ...read, staleTime: 0, retry: false }).catch(() => {

@@ -16,7 +16,7 @@ export interface ShownRun {
   segments: readonly ReplySegment[];
 }
 
-/** The stream tells of a steer only once it is read; the activity does at once. */
+/** The stream reports a steered message only once it is read, the activity at once. */
 export function ownRun(
   message: PendingMessage,
   reply: LiveReply,
@@ -38,12 +38,12 @@ export function polledRun(activity: ChatActivity, startedAt: string): ShownRun {
   };
 }
 
-/** The run's message as a bubble of its own, unless its stored copy is there or it shows nothing. */
+/** The run's message as a bubble of its own, unless it is empty or its stored copy is there. */
 export function pendingBubble({ message, isOwn }: ShownRun, stored: readonly ChatMessage[]) {
   const { files, skill, startedAt } = message;
   const content = scheduledInstruction.test(message.content ?? '') ? '' : (message.content ?? '');
   if (!content && files.length === 0 && !skill) return null;
-  // This device's clock may be behind the server's: an earlier "yes" is no copy of this one.
+  // This device's clock may be behind the server's, so an earlier "yes" could pass for a copy.
   const isStored = (isOwn ? stored.slice(-1) : stored).some(
     (one) => one.role === 'user' && one.content === content && one.created_at >= startedAt,
   );

@@ -54,7 +54,7 @@ export function StarterList({ onPick }: { onPick: (starter: StarterPrompt) => vo
   );
 }
 
-/** Stands for a moment between the greeting and the conversation. */
+/** Shown for a moment between the greeting and the conversation. */
 export function StarterSplash({ starter, onEnd }: { starter: StarterPrompt; onEnd: () => void }) {
   const end = useEffectEvent(onEnd);
   useEffect(() => {

@@ -15,11 +15,11 @@ import { sendEarly, sendMessage } from './sending.ts';
 import { ownRun, polledRun, type ShownRun } from './shownRun.ts';
 
 export interface ChatSessionState extends SessionController {
-  /** The reply to draw after the stored messages. */
+  /** The reply to show after the stored messages. */
   run: ShownRun | null;
 }
 
-/** The conversation on screen: what runs in it, and the way to send and to stop. */
+/** The conversation on screen: what is running in it, and how to send and to stop. */
 export function useChatSession(
   id: string | null,
   onConversationCreated: (id: string) => void,
@@ -44,12 +44,12 @@ export function useChatSession(
   const stored = useChatMessages(id, own !== null, polled !== null && !ended);
   const messages = stored.data ?? noMessages;
   const unanswered = !run && messages.at(-1)?.role === 'user';
-  // Another device may just have sent it.
+  // Another device may have just sent it.
   useEffect(() => {
     if (unanswered) conversation.markStale(['activity']);
   }, [conversation, unanswered]);
 
-  // A queued, scheduled or reloaded reply has no stream here that would tell what it saved.
+  // A queued, scheduled or reloaded reply has no stream here to report what it saved.
   useEffect(() => conversation.noteChanges(activity?.steps ?? []), [conversation, activity]);
   useEffect(() => {
     conversation.noteChanges(messages.flatMap(({ attachments }) => attachments?.activity ?? []));
@@ -96,7 +96,7 @@ export function useChatSession(
       );
       const watchers = {
         onReady: (chat: string) => announceOwnReply(platform, conversation, chat),
-        // Who has gone elsewhere meanwhile is not pulled back.
+        // Don't navigate if the user has moved on.
         onCreated(chat: string) {
           if (onScreen.current?.conversation === conversation) onScreen.current.onCreated(chat);
         },
@@ -108,7 +108,7 @@ export function useChatSession(
 
 const noMessages: ChatMessage[] = [];
 
-/** Each visit to the new-chat page begins a conversation of its own. */
+/** Each visit to the new-chat page starts a new conversation. */
 function useConversation(id: string | null): Conversation {
   const cache = useQueryClient();
   const user = useCurrentUser()?.id ?? '';
@@ -124,7 +124,7 @@ function useConversation(id: string | null): Conversation {
   const [shown, setShown] = useState(open);
   const isSame = shown.id === id && shown.conversation.user === user;
   if (isSame && shown.visit === visit) return shown.conversation;
-  // "New chat" may be pressed before the screen has followed the last new chat to its address.
+  // "New chat" may be pressed before the last new chat's address is on screen.
   const next = isSame && shown.conversation.id === id ? { ...shown, visit } : open();
   setShown(next);
   return next.conversation;

@@ -5,7 +5,7 @@ import { useWhenVisible } from '#/ui/page/useWhenVisible.ts';
 import { chatQueryKeys, markChatSessionRead } from '../client.ts';
 import type { ChatSession } from '../records.ts';
 
-/** A chat on screen counts as read: when it is opened, when it gets unread, and around each reply. */
+/** Marks the chat on screen as read: when it opens, when it becomes unread, and around each reply. */
 export function useReadMarker(
   id: string | null,
   chat: ChatSession | undefined,
@@ -30,7 +30,7 @@ export function useReadMarker(
   useWhenVisible(() => marker?.mark({ forced: true }));
 }
 
-/** One request a chat at a time. One that failed is not repeated until the chat has changed. */
+/** One request per chat at a time. A failed one is not repeated until the chat has changed. */
 export function createReadMarker(cache: QueryClient, user: string) {
   let shown = { id: null as string | null, version: '' };
   let failedVersion: string | undefined;

@@ -7,7 +7,7 @@ import { formatDateTimeInZone } from './records.ts';
 
 const weekdayAndTime = { weekday: 'short', hour: 'numeric', minute: '2-digit' } as const;
 
-/** In the header: when the chat's follow-up runs next. A narrow window gets the shorter line. */
+/** In the header: when the chat's follow-up runs next, in fewer words in a narrow window. */
 export function FollowUpChip() {
   const controls = useChatFollowUp();
   const failure = useLastingFailure(controls?.item ?? { data: null, error: null });

@@ -26,15 +26,15 @@ interface DetailsFormProps {
   form: FollowUpForm;
   opened: ChatFollowUp;
   controls: ChatFollowUpControls;
-  /** Closes the dialog when it has worked. */
+  /** Closes the dialog if it succeeds. */
   onSave: (fields: FollowUpFields, revision: number) => void;
-  /** Given the form's fields, so that saving the schedule saves them too. */
+  /** Receives the form's fields, so that saving the schedule saves them too. */
   onEdit: (edited: ChatFollowUp) => void;
 }
 
 interface FollowUpDetailsDialogProps extends DetailsFormProps {
   onClose: () => void;
-  /** By one of the `children`, which then says what failed. */
+  /** Saving is done by one of the `children`, which then shows any failure. */
   isCovered: boolean;
   children: ReactNode;
 }

@@ -18,7 +18,7 @@ export interface OpenFollowUpDialogs {
 interface FollowUpDialogsProps {
   controls: ChatFollowUpControls;
   open: OpenFollowUpDialogs;
-  /** With each reload the forms start anew. */
+  /** Each reload resets the forms. */
   reloads: number;
   change: (next: (open: OpenFollowUpDialogs) => OpenFollowUpDialogs) => void;
 }

@@ -16,7 +16,7 @@ import {
   hasRunFailed,
 } from './records.ts';
 
-/** A chat's follow-up, among its messages. */
+/** A chat's follow-up, shown among its messages. */
 export function FollowUpPanel() {
   const controls = useChatFollowUp();
   const followUp = controls?.followup;

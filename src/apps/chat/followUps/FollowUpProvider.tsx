@@ -17,14 +17,14 @@ interface FollowUpProviderProps {
   children: ReactNode;
 }
 
-/** Hands one chat's follow-up to all inside it, and draws its dialogs and notices. */
+/** Provides one chat's follow-up to its children, and renders its dialogs and notices. */
 export function FollowUpProvider({ chatId, enabled, children }: FollowUpProviderProps) {
   const chat = chatId ?? undefined;
   const [dialogs, setDialogs] = useState<OpenFollowUpDialogs & { chat: typeof chat }>({ chat });
   const [reloads, setReloads] = useState(0);
   if (dialogs.chat !== chat) setDialogs({ chat });
   const hasDialog = Boolean(dialogs.details || dialogs.schedule || dialogs.deleting);
-  // A dialog outlives the menu that opened it, and goes on reading.
+  // A dialog outlives the menu that opened it, and keeps polling.
   const controller = useFollowUpController(chat, enabled || hasDialog);
   const { followup, item, error, setError } = controller;
 

@@ -13,7 +13,7 @@ import type { FollowUpController } from './useFollowUpController.ts';
 
 interface RunActions {
   busy: boolean;
-  /** Without it no retry is offered. */
+  /** Without it, no retry is offered. */
   onRetry: (() => void) | undefined;
   onOpen: () => void;
 }
@@ -57,7 +57,7 @@ function Run({ run, busy, onRetry, onOpen }: RunActions & { run: FollowUpRun }) 
     onOpen();
     if (!anchor) return;
     event.preventDefault();
-    // On a phone, leaving the dialog's entry in the history puts the page back where it was.
+    // On a phone, leaving the dialog's history entry scrolls the page back to where it was.
     await backFromDialog();
     requestAnimationFrame(() => anchor.scrollIntoView({ behavior: 'smooth', block: 'center' }));
   };

@@ -26,7 +26,7 @@ interface ScheduleFormProps {
   onSave: (schedule: FollowUpSchedule) => void;
 }
 
-/** A schedule can be saved once the server has shown that it has a run to come. */
+/** A schedule can be saved once the server has confirmed that it has a next run. */
 export function FollowUpScheduleEditor({
   formKey,
   ...form

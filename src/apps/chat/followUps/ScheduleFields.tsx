@@ -50,7 +50,7 @@ export function ScheduleFields({ value, onChange }: DraftFieldsProps) {
           <DelayFields value={value} onChange={onChange} />
         ) : (
           <FormField label="Start date and time">
-            {/* Not `required`: an emptied box would keep its last time to itself. */}
+            {/* Not `required`, or an emptied box would keep its last time without reporting it. */}
             <DateTimeInput value={value.start} onChange={(start) => onChange({ start })} />
           </FormField>
         )}

@@ -25,7 +25,7 @@ export function runFollowUpAction(chat: string, action: FollowUpAction, expected
   return requestData<ChatFollowUp>({ url: `${followUpPath(chat)}/actions`, method: 'POST', data });
 }
 
-/** The next runs of a schedule, as the server counts them. Without a schedule nothing is asked. */
+/** The next runs of a schedule, calculated by the server. Without a schedule, nothing is requested. */
 export function useFollowUpPreview(schedule: FollowUpSchedule | undefined) {
   const url = '/api/v1/ai/chat/follow-ups/preview';
   return useQuery({

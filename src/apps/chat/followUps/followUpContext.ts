@@ -5,11 +5,11 @@ export interface ChatFollowUpControls extends FollowUpController {
   showDetails: () => void;
   editSchedule: () => void;
   confirmDelete: () => void;
-  /** Reads it again, and builds the open dialogs anew from the answer. */
+  /** Refetches it, and resets the open dialogs to the answer. */
   reload: () => void;
 }
 
 export const FollowUpContext = createContext<ChatFollowUpControls | undefined>(undefined);
 
-/** Nothing outside a `FollowUpProvider`. */
+/** Undefined outside a `FollowUpProvider`. */
 export const useChatFollowUp = () => useContext(FollowUpContext);

@@ -13,7 +13,7 @@ export interface ChatFollowUp extends FollowUpFields {
   next_runs: string[];
 }
 
-/** What the user decides of it. */
+/** The fields that the user sets. */
 export interface FollowUpFields {
   title: string;
   instructions: string;
@@ -32,7 +32,7 @@ export interface FollowUpSchedule {
   /** 0 is Monday. */
   weekdays: number[];
   monthly_mode: 'date' | 'nth_weekday' | 'last_day';
-  /** Null takes the day of the start, and so does a `weekday` of null. */
+  /** Null means the day of the start, and so does a `weekday` of null. */
   month_day: number | null;
   /** 1 to 5, or -1 for the last. */
   ordinal: number;
@@ -64,8 +64,8 @@ export function pickFollowUpFields(followUp: FollowUpFields): FollowUpFields {
 }
 
 /**
- * The revision that a form saves from. A pause or a run since it was opened is no conflict; a
- * change of its fields is, and the old revision lets the server say so.
+ * The revision that a form's changes are based on. A pause or a run since it was opened is no
+ * conflict. A change of its fields is one, which the server detects by the old revision.
  */
 export function revisionToSaveFrom(
   opened: FollowUpFields & Pick<ChatFollowUp, 'revision'>,

@@ -1,7 +1,7 @@
 import { isTimeZone, toZonedWallClock, zonedWallClockToInstant } from '#/ui/dates/clock.ts';
 import type { FollowUpSchedule } from './records.ts';
 
-/** A schedule in its editor: numbers as they were typed, times as the clocks of its zone show them. */
+/** A schedule in its editor: numbers as typed, times as local time in its time zone. */
 export interface ScheduleDraft
   extends Omit<FollowUpSchedule, 'every' | 'month_day' | 'starts_at' | 'ends_at' | 'max_runs'> {
   every: string;
@@ -36,7 +36,7 @@ export function draftOfSchedule(schedule: FollowUpSchedule): ScheduleDraft {
 export type Candidate =
   { schedule: FollowUpSchedule; problem?: undefined } | { schedule?: undefined; problem: string };
 
-/** The schedule that a draft stands for, or what is wrong with it. A delay counts from `now`. */
+/** The schedule that a draft describes, or what is wrong with it. A delay counts from `now`. */
 export function scheduleOfDraft(draft: ScheduleDraft, now: number): Candidate {
   try {
     const schedule = readDraft(draft, now);
@@ -53,7 +53,7 @@ const minutesOfUnit = { minutes: 1, hours: 60, days: 1440 };
 function readDraft(draft: ScheduleDraft, now: number): FollowUpSchedule {
   const { every, monthDay, start, ends, end, count, isDelayed, delay, delayUnit, ...rest } = draft;
   const timezone = draft.timezone.trim();
-  // An empty one would be taken for the device's.
+  // An empty time zone would mean that of the device.
   if (!timezone) throw new Error();
   const repeats = draft.frequency !== 'once';
   const delayMinutes = (wholeNumber(delay) ?? 0) * minutesOfUnit[delayUnit];
@@ -70,7 +70,7 @@ function readDraft(draft: ScheduleDraft, now: number): FollowUpSchedule {
   };
 }
 
-/** The last check that fails. Only what the editor shows is checked. */
+/** The last failing check. Only fields that the editor shows are checked. */
 function problemOf(draft: ScheduleDraft, schedule: FollowUpSchedule): string | undefined {
   const { frequency, starts_at, ends_at } = schedule;
   if (ends_at && ends_at <= starts_at) return 'The end must be after the start.';

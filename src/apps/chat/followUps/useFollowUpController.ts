@@ -21,7 +21,7 @@ export interface FollowUpUndo {
   action: 'save' | 'delete' | 'pause' | 'resume';
 }
 
-/** How the last action in one chat has ended. */
+/** The result of the last action in one chat. */
 interface Outcome {
   chat: string | undefined;
   error?: string;
@@ -41,7 +41,7 @@ const feedbackTexts = {
 
 export type FollowUpController = ReturnType<typeof useFollowUpController>;
 
-/** A chat's follow-up and what can be done with it, one thing at a time. Each says if it worked. */
+/** A chat's follow-up and its actions, one at a time. Each action resolves to whether it succeeded. */
 export function useFollowUpController(chat: string | undefined, enabled: boolean) {
   const cache = useQueryClient();
   const user = useCurrentUser()?.id;
@@ -52,7 +52,7 @@ export function useFollowUpController(chat: string | undefined, enabled: boolean
   if (outcome.chat !== chat) setOutcome({ chat });
   const isShown = useIsShown();
   const shownChat = useStableCallback(() => chat);
-  /** Nothing of it is shown in a chat that the user has gone on to. */
+  /** It isn't shown in another chat that the user has moved on to. */
   const tell = (news: Partial<Outcome>) =>
     setOutcome((last) => (last.chat === chat ? { ...last, ...news } : last));
 

@@ -5,8 +5,8 @@ import { type ChatFollowUp, type FollowUpFields, pickFollowUpFields } from './re
 export type FollowUpForm = ReturnType<typeof useFollowUpForm>;
 
 /**
- * What the user types of a follow-up, with the revision that they saw meanwhile. It is kept until it
- * is saved, or until the latest version is asked for: `reloads` counts how often.
+ * The user's changes to a follow-up, with the revision that they are based on. They are kept until
+ * they are saved or the latest version is requested, which `reloads` counts.
  */
 export function useFollowUpForm(opened: ChatFollowUp | null | undefined, reloads: number) {
   const start = { ...pickFollowUpFields(opened ?? none), revision: opened?.revision ?? 0 };

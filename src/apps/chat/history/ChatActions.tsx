@@ -13,8 +13,8 @@ const ChatActionsMenu = lazyScreen(
 );
 
 /**
- * The one menu of a list of chats, with its dialogs and failures. They are not a row's own, because
- * a row moves to another group or leaves the list while they are in use.
+ * The menu that all rows of a list share, with its dialogs and failures. Rows don't have their own,
+ * since a row may move to another group or leave the list while they are open.
  */
 export function ChatActions({ children }: { children: ReactNode }) {
   const listId = useId();
@@ -23,7 +23,7 @@ export function ChatActions({ children }: { children: ReactNode }) {
   const patch = useChatPatch();
   const [menu, setMenu] = useState<{ chat: ChatSession; isOpen: boolean }>();
   const [failure, setFailure] = useState<ChatRowActions['failure']>();
-  // The row says it: of several changes under way, the write knows but the last.
+  // Shown by the row: of several changes in progress, the write only knows the last.
   useFailureText(patch, 'Could not update this chat.');
   const menuOf = menu?.isOpen ? menu.chat.id : undefined;
   const changing = patch.isPending ? patch.variables.id : undefined;

@@ -27,7 +27,7 @@ import { MoveToProjectDialog } from './MoveToProjectDialog.tsx';
 import { RenameChatDialog } from './RenameChatDialog.tsx';
 
 interface ChatActionsMenuProps {
-  /** As it was when its menu opened. */
+  /** The chat as it was when its menu opened. */
   opened: ChatSession;
   isOpen: boolean;
   onClose: () => void;
@@ -41,7 +41,7 @@ export function ChatActionsMenu({ opened, isOpen, onClose }: ChatActionsMenuProp
   const [dialog, setDialog] = useState<ChatDialog>();
   const closeDialog = () => {
     setDialog(undefined);
-    // Looked up anew: the row may stand in another group by now.
+    // Looked up again: the row may be in another group by now.
     requestAnimationFrame(() => focusRow(document.getElementById(anchorId)));
   };
   return (
@@ -51,7 +51,7 @@ export function ChatActionsMenu({ opened, isOpen, onClose }: ChatActionsMenuProp
           chat={chat}
           anchorId={anchorId}
           onDialog={(next) => {
-            // What is left of the last one, such as a model's failure, goes first.
+            // First reset what is left of the last one, such as a model's failure.
             setDialog(undefined);
             requestAnimationFrame(() => setDialog(next));
           }}
@@ -160,7 +160,7 @@ function ChatActionsDropdown({ chat, anchorId, onDialog, onClose }: ChatActionsD
   );
 }
 
-/** The row under which the menu stands, followed to another group. With it the menu goes too. */
+/** The row that the menu belongs to, also in another group. The menu closes when the row is gone. */
 function useMovingRow(id: string, onGone: () => void): HTMLElement | null {
   const [row, setRow] = useState(() => document.getElementById(id));
   const follow = useEffectEvent(() => {
@@ -173,7 +173,7 @@ function useMovingRow(id: string, onGone: () => void): HTMLElement | null {
     observer.observe(document.body, { childList: true, subtree: true });
     return () => observer.disconnect();
   }, []);
-  // Some systems open their own menu when the menu key is let go, and by then this one has the focus.
+  // Some systems open their own menu when the menu key is released, and this one has the focus by then.
   useEffect(() => {
     const suppress = (event: Event) => event.preventDefault();
     window.addEventListener('contextmenu', suppress);

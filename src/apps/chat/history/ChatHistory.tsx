@@ -23,7 +23,7 @@ export function ChatsSidebarSection() {
   return (
     <section className={styles.sidebar}>
       <h2 className={styles.heading}>Chats</h2>
-      {/* It looks the same beside every screen. */}
+      {/* It looks the same next to every screen. */}
       <ScreenContext value="sidebar">
         <ChatHistory />
       </ScreenContext>
@@ -31,7 +31,7 @@ export function ChatsSidebarSection() {
   );
 }
 
-/** The phone's sheet. */
+/** As a sheet, on a phone. */
 export function DrawerChatsPanel() {
   return (
     <div className={styles.drawer}>
@@ -55,11 +55,11 @@ export function DrawerChatsPanel() {
 const noChats: ChatSession[] = [];
 const noProjects: ChatProject[] = [];
 
-/** The open chats by day, a search through all, and the places where the others are. */
+/** The open chats by day, a search in all chats, and links to the other lists. */
 function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
   const activeId = useMatch('/chat/:id/*')?.params.id;
   const [typed, setTyped] = useState('');
-  // The list follows when there is time: typing never waits for it.
+  // The list is updated in the background, so that typing never waits for it.
   const text = useDeferredValue(typed);
   const isSearching = text.trim() !== '';
   const list = useChatConversations();

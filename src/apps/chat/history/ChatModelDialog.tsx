@@ -10,7 +10,7 @@ interface ChatModelDialogProps {
   onClose: () => void;
 }
 
-/** The picker closes as soon as a choice is sent; this stays until it is known to be stored. */
+/** The picker closes as soon as a choice is sent. This dialog stays open until the choice is stored. */
 export function ChatModelDialog({ chat, anchorId, onClose }: ChatModelDialogProps) {
   const { models, choice, busy, error, change } = useChatModelChoice(chat, chat.id);
   const [isPicking, setPicking] = useState(true);

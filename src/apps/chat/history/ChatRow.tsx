@@ -16,14 +16,14 @@ import { canBeSettled, chatPath, previewLine } from './records.ts';
 
 interface ChatRowProps {
   chat: ChatSession;
-  /** This chat is on view. */
+  /** This chat is on screen. */
   active?: boolean;
-  /** Shows its last words. */
+  /** Shows the last words of the chat. */
   preview?: boolean;
   card?: boolean;
 }
 
-/** One chat of a list; it stands inside that list's `ChatActions`. */
+/** One chat of a list. It has to be inside that list's `ChatActions`. */
 export const ChatRow = memo(function ChatRow({ chat, active, preview, card }: ChatRowProps) {
   const { phone, projects, anchorId, openMenu, menuOf, change, changing } = useChatActions();
   const title = formatChatTitle(chat);

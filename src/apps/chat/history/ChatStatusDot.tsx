@@ -23,7 +23,7 @@ export function ChatStatusDot({ chat }: { chat: ChatSession }) {
 function ChatWorkingBadge({ chat }: { chat: string }) {
   const activity = useChatActivity(chat, true).data;
   const now = useNow(200);
-  // What is held may still tell of the reply before this one.
+  // The cached activity may still be that of the reply before this one.
   const start = activity?.running && activity.started_at;
   return (
     <span className={styles.working} role="img" aria-label="Working">

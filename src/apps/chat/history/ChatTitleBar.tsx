@@ -11,7 +11,7 @@ import { ChatActions } from './ChatActions.tsx';
 import styles from './ChatTitleBar.module.css';
 import { useChatActions } from './chatActionsContext.ts';
 
-/** The header's middle over a conversation: its project, its title with the menu, its follow-up. */
+/** The middle of the header above a conversation: its project, title with menu, and follow-up. */
 export function ChatTitleBar() {
   const chat = useListedChat(useMatch('/chat/:id')?.params.id);
   if (!chat) return <h1 className={styles.title}>Chat</h1>;

@@ -5,7 +5,7 @@ import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 import { FloatingNotice } from '../FloatingNotice.tsx';
 import { chatChangeEvent, useUndoChatBatch } from './client.ts';
 
-/** Offers to undo the last change of a chat, on whatever screen the user goes on to. */
+/** Offers to undo the last change of a chat, whichever screen the user goes to next. */
 export function ChatUpdatedNotice() {
   return <LastChange key={useCurrentUser()?.id} />;
 }

@@ -10,7 +10,7 @@ import { groupChatsByDay, newestFirst } from './records.ts';
 interface ChatsByDayProps {
   chats: readonly ChatSession[];
   activeId?: string | undefined;
-  /** With another search the list starts from its top again. */
+  /** A different search starts the list from the top again. */
   search?: string;
 }
 

@@ -23,7 +23,7 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
     batch.mutate({ session_ids: [chat.id], project_id }, { onSuccess: onClose });
   };
 
-  // The list comes back only to say that the move to the new project has failed.
+  // The list only shows again if the move to the new project has failed.
   if (isCreating && !batch.isError) {
     return (
       <ProjectEditorDialog

@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import iconButton from '#/ui/kit/IconButton.module.css';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 
-/** In a phone's header; elsewhere the sidebar has it. */
+/** In the header on a phone; on wider screens it is in the sidebar. */
 export function NewChatLink() {
   if (useDeviceClass() !== 'mobile') return null;
   return (

@@ -3,7 +3,7 @@ import type { ChatProject } from '../projects/records.ts';
 import type { ChatSession } from '../records.ts';
 import type { ChatPatch } from './client.ts';
 
-/** What a list gives each of its rows. */
+/** What a list provides to its rows, as a context. */
 export interface ChatRowActions {
   phone: boolean;
   projects: readonly ChatProject[] | undefined;

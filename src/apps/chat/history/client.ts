@@ -14,7 +14,7 @@ const sessions = '/api/v1/ai/chat/sessions';
 interface SearchOptions {
   projectId?: string | undefined;
   unfiled?: boolean;
-  /** The last answer stands in until the next one is there. */
+  /** Keeps the last results until the next ones are loaded. */
   keepsLast?: boolean;
 }
 
@@ -30,9 +30,9 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
         requestLongData<ChatSession[]>({ url: sessions, method: 'GET', params, signal }),
       enabled,
     ),
-    // Every new message may change the answer.
+    // Any new message may change the results.
     staleTime: 5000,
-    // It is not polled, and a short text finds thousands.
+    // Not polled, and a short text finds thousands.
     structuralSharing: false,
     ...(keepsLast && enabled && { placeholderData: keepPreviousData }),
   });
@@ -45,7 +45,7 @@ export type ChatBatch = { session_ids: string[] } & (
   | { status: 'done' | 'settled' | 'archived' }
 );
 
-/** Changes one chat. The lists show it at once, and go back should it fail. */
+/** Changes one chat. The lists show the change at once, and undo it if it fails. */
 export function useChatPatch() {
   const cache = useQueryClient();
   const user = useCurrentUser()?.id;
@@ -64,7 +64,7 @@ export function useChatPatch() {
     try {
       await sendChange(chatSessionPath(id), 'PATCH', change);
     } catch (failure) {
-      // This change alone: others may have been made meanwhile.
+      // Undo only this change: there may be later ones.
       if (before) show(id, pick(before, Object.keys(change)));
       throw failure;
     } finally {
@@ -78,7 +78,7 @@ export function useChatPatch() {
 const pick = (chat: ChatSession, fields: string[]): ChatPatch =>
   Object.fromEntries(Object.entries(chat).filter(([field]) => fields.includes(field)));
 
-/** Moves several chats, or gives them one status. */
+/** Moves several chats, or sets their status. */
 export function useChatBatch() {
   return useWrite((batch: ChatBatch) => sendChange(`${sessions}/batch`, 'POST', batch), {
     changes: chatListKeys(useCurrentUser()?.id),
@@ -87,7 +87,7 @@ export function useChatBatch() {
 
 export const chatChangeEvent = 'chat-change';
 
-/** What takes a chat out of sight by surprise can be undone: not a rename, a pin or a settle. */
+/** Changes that may hide a chat by surprise can be undone; renaming, pinning and settling can't. */
 async function sendChange(url: string, method: 'PATCH' | 'POST', data: ChatPatch): Promise<void> {
   const isSameUser = rememberUser();
   const { batch_id } = await requestData<{ batch_id: string }>({ url, method, data });
@@ -101,7 +101,7 @@ export function useUndoChatBatch() {
   return useWrite(
     (batch: string) =>
       apiRequest({ url: serverPath`/api/v1/ai/chat/batches/${batch}/undo`, method: 'POST' }),
-    // Only the server knows what it has taken back: every read is made again.
+    // Only the server knows what it has undone, so refetch everything.
     { changes: [[]], waitsForReads: false },
   );
 }

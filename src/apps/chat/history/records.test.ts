@@ -17,7 +17,7 @@ test.each([
   expect(groupChatsByDay([chat({ updated_at })], Date.parse(now))).toMatchObject([{ label }]);
 });
 
-test('a preview loses its marks, and says when it is the user’s', () => {
+test('a preview has no Markdown syntax, and shows when it is by the user', () => {
   const text = '## A **bold** `word` #1';
   expect(previewLine(chat({ preview: { role: 'assistant', text } }))).toBe('A bold word #1');
   expect(previewLine(chat({ preview: { role: 'user', text: '> Hi' } }))).toBe('You: Hi');

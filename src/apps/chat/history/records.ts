@@ -10,7 +10,7 @@ export const canBeSettled = ({ status }: ChatSession) => status === 'waiting' ||
 
 export const chatPath = (id: string) => `/chat/${encodeURIComponent(id)}`;
 
-/** The last words of a chat, without the marks of Markdown. */
+/** The last words of a chat, without Markdown syntax. */
 export function previewLine({ preview }: ChatSession): string {
   if (!preview?.text) return '';
   const words = preview.text.replace(/\*\*|__|`/g, '').replace(/^[#>\s]+/, '');
@@ -49,7 +49,7 @@ export function groupChatsByDay(chats: readonly ChatSession[], now: number): Cha
   return [...groups.values()];
 }
 
-/** What the server found, and the listed chats whose title or project has the text. */
+/** The server's results, and the listed chats whose title or project contains the text. */
 export function searchResults(
   text: string,
   found: readonly ChatSession[],
@@ -61,7 +61,7 @@ export function searchResults(
   const named = new Set<unknown>(projects.filter(({ name }) => has(name)).map(({ id }) => id));
   const results = new Map(found.map((chat) => [chat.id, chat]));
   for (const chat of listed) {
-    // The list is kept current, the answer is not.
+    // The list is kept up to date, unlike the search results.
     if (results.has(chat.id) || has(chat.title) || named.has(chat.project_id)) {
       results.set(chat.id, chat);
     }

@@ -5,7 +5,7 @@ import { formatChatTitle } from '../records.ts';
 import { useChatSearch } from './client.ts';
 import { chatPath } from './records.ts';
 
-/** For search and jump: first the chats with the text in their title, then those with it in a message. */
+/** For the search of all apps: chats with the text in their title, then those with it in a message. */
 export function useChatResults(query: string): SearchSource {
   const list = useChatConversations();
   const search = useChatSearch(query);

@@ -16,7 +16,7 @@ interface ModelPickerProps {
   choice: ModelChoice;
   busy: boolean;
   onChange: (choice: ModelChoice) => void;
-  /** It has no button of its own then, and hangs on `anchor`. */
+  /** Then it has no button of its own, and opens at `anchor`. */
   initiallyOpen?: boolean;
   anchor?: PopoverProps['anchor'];
   onClose?: () => void;
@@ -55,7 +55,7 @@ export function ModelPicker({
       size="sm"
       className={styles.trigger}
       aria-label={`Model: ${current.label}`}
-      // Keeps the focus, which the closing picker gives back while the change is being stored.
+      // Unlike `disabled`, this keeps the focus that the closing picker has just restored.
       busy={busy}
     >
       <ProviderGlyph provider={current.provider} />

@@ -5,7 +5,7 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { chatQueryKeys, chatSessionPath, inTime } from '../client.ts';
 import type { ChatSession } from '../records.ts';
 
-/** Kept current, so that what the operator changes shows in open screens. */
+/** Kept up to date, so that open screens show changes by the operator. */
 export function useChatModels() {
   return useQuery({
     queryKey: ['chat-models'],

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { ChatModel } from '#/api/chatModels.ts';
 import { effectiveModel, modelDescription, shortModelLabel } from './records.ts';
 
-test('a model that is switched off or unknown gives way to the default', () => {
+test('a disabled or unknown model is replaced by the default', () => {
   const models = [
     { id: 'off', enabled: false, default: false },
     { id: 'deep', enabled: true, default: false },
@@ -13,7 +13,7 @@ test('a model that is switched off or unknown gives way to the default', () => {
   expect(effectiveModel(models.slice(0, 1), 'off')).toBeUndefined();
 });
 
-test('words a model', () => {
+test('labels and describes a model', () => {
   const labels = ['deepseek  V4', 'DeepSeek', 'DeepSeeker 2'];
   expect(labels.map(shortModelLabel)).toEqual(['V4', 'DeepSeek', 'DeepSeeker 2']);
   expect(['deepseek-flash', 'nova-3'].map(modelDescription)).toEqual([

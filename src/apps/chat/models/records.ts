@@ -1,12 +1,12 @@
 import type { ChatModel } from '#/api/chatModels.ts';
 import { providerModelDescriptions } from '#/ui/aiModels/providerModelDescriptions.ts';
 
-/** The model that answers: the one asked for while it is on offer, else the default. */
+/** The model that answers: the requested one while it is available, else the default. */
 export const effectiveModel = (models: readonly ChatModel[], id: string | undefined) =>
   models.find((model) => model.enabled && model.id === id) ??
   models.find((model) => model.enabled && model.default);
 
-/** Beside the provider's mark its name says nothing new. */
+/** The name of the provider is redundant next to its logo. */
 export const shortModelLabel = (label: string) => label.replace(/^deepseek\s+(?=\S)/i, '');
 
 export function modelDescription(providerModel: string): string {

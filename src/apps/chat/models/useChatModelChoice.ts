@@ -7,7 +7,7 @@ import { effectiveModel } from './records.ts';
 
 export type ChatModelChoice = ReturnType<typeof useChatModelChoice>;
 
-/** A chat's model and thinking level: kept by the server, or on this screen until the chat exists. */
+/** A chat's model and thinking level, stored on the server, or on this screen until the chat exists. */
 export function useChatModelChoice(
   chat: ChatSession | undefined,
   chatId: string | null,
@@ -16,7 +16,7 @@ export function useChatModelChoice(
   const models = useChatModels().data ?? [];
   const write = useSetChatModel();
   const [newChoice, setNewChoice] = useState<ModelChoice | null>(null);
-  // Not the write's own flag: after a quick answer that is never drawn, and the picker stays open.
+  // Not the write's own flag: a quick answer may skip its render, and the picker would stay open.
   const [storingFor, setStoringFor] = useState<string>();
   if (chatId && newChoice) setNewChoice(null);
 
@@ -25,14 +25,14 @@ export function useChatModelChoice(
     model_id: effectiveModel(models, requested?.model_id)?.id ?? '',
     thinking: requested?.thinking ?? defaultThinking,
   };
-  // Of a chat that was left meanwhile, the shell says it.
+  // If the user has left the chat, the shell reports it.
   const isOfThis = write.variables?.chat === chatId;
   const failure = useFailureText(write, 'Unable to change the model. Try again.', isOfThis);
 
   return {
     models,
     choice,
-    /** What was chosen for a chat that does not exist yet. */
+    /** The choice for a chat that doesn't exist yet. */
     newChoice,
     busy: storingFor === chatId,
     error: isOfThis ? failure : undefined,

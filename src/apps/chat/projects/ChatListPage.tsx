@@ -62,7 +62,7 @@ function PlacePage({ name, project, ...place }: PlacePageProps) {
   );
   const selection = useChatSelection(chats ?? [], phone);
   const [isEditing, setEditing] = useState(false);
-  // The old page goes and the head comes; then the message box; then the chats.
+  // One part a frame: first the header replaces the old page, then the message box, then the chats.
   const stage = useFrameByFrame(2);
 
   return (

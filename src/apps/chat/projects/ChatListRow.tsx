@@ -60,7 +60,7 @@ export const ChatListRow = memo(function ChatListRow({
           {...dragSource('text/plain', chat.id, !phone)}
           to={chatPath(chat.id)}
           className={styles.link}
-          // The finger of a long press is still down when the selection has begun.
+          // The finger of the long press that began the selection is still down.
           onContextMenu={(event) => phone && event.preventDefault()}
           onClick={follow}
         >

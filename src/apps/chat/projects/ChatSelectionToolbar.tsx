@@ -14,11 +14,11 @@ import type { ChatSelection } from './useChatSelection.ts';
 
 interface ChatSelectionToolbarProps {
   selection: ChatSelection;
-  /** Null on Unfiled, nothing on the pages of what is put away. */
+  /** Null on Unfiled; undefined on Settled and Archived. */
   currentProject: string | null | undefined;
 }
 
-/** One change for all the selected chats. */
+/** Changes all selected chats at once. */
 export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectionToolbarProps) {
   const { selected, isModeOn, end } = selection;
   const batch = useChatBatch();
@@ -29,7 +29,7 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
     batch,
     isMove ? 'Could not move chats.' : 'Could not update chats.',
   );
-  // A failure is of its selection, and must not greet the next one.
+  // A failure belongs to its selection and must not show in the next one.
   const hasOldFailure = batch.isError && !selected.length;
   const { reset } = batch;
   useEffect(() => {

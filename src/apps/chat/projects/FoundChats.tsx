@@ -22,19 +22,19 @@ import {
 } from './chatList.ts';
 import type { ChatSelection } from './useChatSelection.ts';
 
-/** It has one of the two. A project of null is Unfiled. */
+/** One of the two is set. A project of null means Unfiled. */
 export interface ChatPlace {
   projectId?: string | null;
   putAway?: 'settled' | 'archived';
 }
 
 interface FoundChatsProps extends ChatPlace {
-  /** The place's chats, once they have been read. */
+  /** The place's chats, once they are loaded. */
   chats: ChatSession[] | undefined;
   selection: ChatSelection;
 }
 
-/** A place's chats, by its filter or by a search through all of them. */
+/** A place's chats, narrowed by its filter or by a search in their messages. */
 export function FoundChats({ projectId, putAway, chats, selection }: FoundChatsProps) {
   const [typed, setTyped] = useState('');
   const [filter, setFilter] = useState<ChatListFilter>(putAway ?? 'open');

@@ -16,7 +16,7 @@ interface ProjectComposerProps {
   name: string;
 }
 
-/** Takes a chat's first message, and hands it to the new-chat screen to be sent. */
+/** Takes a chat's first message and passes it to the new-chat screen, which sends it. */
 export function ProjectComposer({ projectId, name }: ProjectComposerProps) {
   const navigate = useNavigate();
   const status = useChatStatus().data;
@@ -35,7 +35,7 @@ export function ProjectComposer({ projectId, name }: ProjectComposerProps) {
     const isEmpty = !text && !attachments.files.length && !skill;
     if (isEmpty || attachments.uploading || unavailable) return;
     notes.prepare((files) => {
-      // With nothing left in the box, the other half of a double press sends nothing.
+      // The box is empty by then, so the second half of a double press sends nothing.
       drafts.write(place, '');
       setSkill(null);
       attachments.consume(files);

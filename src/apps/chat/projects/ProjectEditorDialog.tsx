@@ -19,9 +19,9 @@ import {
 } from './records.ts';
 
 interface ProjectEditorDialogProps {
-  /** Without one it makes a new project. */
+  /** Leave it out to create a project. */
   project?: ChatProject | undefined;
-  /** What follows the save is still under way. */
+  /** Something that follows the save is still in progress. */
   busy?: boolean;
   onSaved?: ((id: string) => void) | undefined;
   onDeleted?: () => void;
@@ -55,7 +55,7 @@ export function ProjectEditorDialog({
     event.stopPropagation();
     if (!hasName || isBusy) return;
     remove.reset();
-    // As they are stored: an old name of a colour is saved as its number.
+    // Compared as they are stored: the old name of a colour is saved as its number.
     const stored = project && { icon: project.icon, color: project.color };
     save.mutate({ from: { ...draft.from, ...stored }, to: fields });
   };

@@ -2,7 +2,7 @@ import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { type ChatProject, defaultProjectIcon } from './records.ts';
 
 interface ProjectIconProps {
-  /** Without one it is a neutral folder. */
+  /** Without a project, a neutral folder. */
   project?: ChatProject | undefined;
   large?: boolean;
 }

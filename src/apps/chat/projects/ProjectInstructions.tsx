@@ -52,7 +52,7 @@ export function ProjectInstructions({ project }: { project: ChatProject }) {
   );
 }
 
-/** Above the list, where there is no room beside it. */
+/** Above the list, where there is no space beside it. */
 export function ProjectInstructionsSheet({ project }: { project: ChatProject }) {
   const [open, setOpen] = useState(false);
   return (

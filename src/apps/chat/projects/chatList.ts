@@ -30,7 +30,7 @@ const statusLabels: Record<ChatStatus, string> = {
   archived: 'Archived',
 };
 
-/** The pinned ones first, whatever their status. */
+/** Pinned chats first, whatever their status. */
 export function groupChatsByStatus(chats: readonly ChatSession[]): ChatGroup[] {
   const labelOf = ({ pinned, status }: ChatSession) =>
     pinned ? 'Pinned' : (statusLabels[status] ?? statusLabels.done);
@@ -39,7 +39,7 @@ export function groupChatsByStatus(chats: readonly ChatSession[]): ChatGroup[] {
     .filter((group) => group.chats.length > 0);
 }
 
-/** The chats that a search found, in their own order, each with the words around its match. */
+/** The chats found by a search, in the order of the results, each with the words around its match. */
 export function foundAmong(chats: readonly ChatSession[], found: readonly ChatSession[]) {
   const matches = new Map(found.map(({ id, match }) => [id, match]));
   return chats

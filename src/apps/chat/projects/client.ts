@@ -12,7 +12,7 @@ const projects = '/api/v1/ai/chat/projects';
 const projectUrl = (id: string) => serverPath`/api/v1/ai/chat/projects/${id}`;
 const projectsKey = (user: string | undefined) => ['chat-projects', user];
 
-/** All that is read again after a chat or a project has changed. */
+/** The queries to refetch after a chat or a project has changed. */
 export const chatListKeys = (user: string | undefined) => [
   chatQueryKeys.conversations(user),
   projectsKey(user),
@@ -25,7 +25,7 @@ const projectsQuery = () =>
 
 export const useChatProjects = () => useQuery(projectsQuery());
 
-/** Makes a project, or changes the one with the id. */
+/** Creates a project, or changes the one with the given id. */
 export function useSaveProject(id: string | undefined, onSaved: (saved: ChatProject) => void) {
   const user = useCurrentUser()?.id;
   const make = ({ to: data }: Edit<ProjectFields>) =>
@@ -51,7 +51,7 @@ export function useSaveProject(id: string | undefined, onSaved: (saved: ChatProj
 export function useDeleteProject(onSaved: () => void) {
   return useWrite((id: string) => requestDeletion(projectUrl(id)), {
     changes: chatListKeys(useCurrentUser()?.id),
-    // Its page leaves at once, or it would say "Project not found" until the chats have been read.
+    // Leave its page at once, or it would show "Project not found" until the chats are loaded.
     waitsForReads: false,
     onSaved,
   });

@@ -1,6 +1,6 @@
 import { type ChatSession, compareTexts, isOpenChat } from '../records.ts';
 
-/** Groups chats, and gives the assistant instructions for all of them. */
+/** A group of chats, with instructions to the assistant for all of them. */
 export interface ChatProject extends ProjectFields {
   id: string;
   updated_at: string;
@@ -9,7 +9,7 @@ export interface ChatProject extends ProjectFields {
 export interface ProjectFields {
   name: string;
   icon: string;
-  /** A place in the palette as text, or "neutral". */
+  /** An index into the palette, as text, or "neutral". */
   color: string;
   description: string;
   instructions: string;
@@ -26,23 +26,23 @@ export const pickProjectFields = ({
 export const defaultProjectIcon = 'icon:folder';
 export const longestInstructions = 12_000;
 
-/** Stands in a path for the chats without a project. */
+/** In a path, stands for the chats without a project. */
 export const unfiled = 'unfiled';
 
 export const projectPath = (id: string | null) =>
   `/chat/projects/${id === null ? unfiled : encodeURIComponent(id)}`;
 
-/** What is filed under one project. */
+/** The chats of one project, in numbers. */
 export interface Tally {
-  /** How many are not archived, and the latest of those. */
+  /** How many are not archived, and the latest of them. */
   kept: number;
   latestKept?: ChatSession;
   open: number;
-  /** Of any chat, also an archived one. */
+  /** Of any of its chats, archived ones included. */
   updated_at: string;
 }
 
-/** By the project's id; null for the unfiled chats. */
+/** By project id; null for the unfiled chats. */
 export function tallyByProject(chats: readonly ChatSession[]): Map<string | null, Tally> {
   const tallies = new Map<string | null, Tally>();
   for (const chat of chats) {

@@ -3,14 +3,14 @@ import type { ChatSession } from '../records.ts';
 
 export type ChatSelection = ReturnType<typeof useChatSelection>;
 
-/** The ticked chats of a page, in the order they were picked. One that has left it does not count. */
+/** The selected chats of a page, in the order of selection, without those that have left the page. */
 export function useChatSelection(chats: readonly ChatSession[], phone: boolean) {
   const [ids, setIds] = useState<string[]>([]);
   const [isAskedFor, setAskedFor] = useState(false);
   const selected = ids.flatMap((id) => chats.find((chat) => chat.id === id) ?? []);
   return {
     selected,
-    /** On a phone: a tap ticks a chat in place of opening it. */
+    /** On a phone, a tap selects a chat instead of opening it. */
     isModeOn: phone && (isAskedFor || selected.length > 0),
     toggle: useCallback(
       (id: string) =>

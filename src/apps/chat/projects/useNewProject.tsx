@@ -6,7 +6,7 @@ const ProjectEditorDialog = lazyScreen(
   async () => (await import('./ProjectEditorDialog.tsx')).ProjectEditorDialog,
 );
 
-/** For a "New project" button: what it calls, and the dialog to draw beside it. */
+/** For a "New project" button: the function it calls, and the dialog to render beside it. */
 export function useNewProject(onSaved?: (id: string) => void) {
   const [isOpen, setOpen] = useState(false);
   return {

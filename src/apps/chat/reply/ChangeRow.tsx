@@ -18,7 +18,7 @@ import styles from './ChangeRow.module.css';
 import { isLinkablePath, type SavedChange } from './changes.ts';
 import { useMadeFile } from './client.ts';
 
-/** One saved thing, which leads to its place in its app. */
+/** One saved item, with a link to it in its app. */
 export function ChangeRow({ change }: { change: SavedChange }) {
   const { item, failed } = change;
   if (item?.kind === 'file') return <FileChangeRow change={change} item={item} />;

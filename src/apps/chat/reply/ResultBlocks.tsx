@@ -12,7 +12,7 @@ import {
 } from './blocks.ts';
 import styles from './ResultBlocks.module.css';
 
-/** How a card answers in its conversation. */
+/** Lets a card reply in its conversation. */
 export interface ReplyTools {
   send?: (text: string) => Promise<boolean>;
   disabled: boolean;
@@ -21,16 +21,16 @@ export interface ReplyTools {
 
 const switchedOff: ReplyTools = { disabled: true, messages: [] };
 
-/** A context, so that a chat that gets busy redraws its cards and not its turns. */
+/** A context, so that only the cards re-render when the chat becomes busy, and not the turns. */
 export const ReplyToolsContext = createContext(switchedOff);
 
 interface ResultBlocksProps {
   steps: readonly ChatToolStep[];
-  /** When their reply was finished. Until then the cards can only be looked at. */
+  /** When their reply was finished. Until then the cards are disabled. */
   finishedAt?: string;
 }
 
-/** The cards that other apps draw for what their tools answered. */
+/** The cards that other apps provide for the results of their tools. */
 export function ResultBlocks({ steps, finishedAt }: ResultBlocksProps) {
   const { WatchRecommendationCard, CompanyTrackingCard, ShoppingMonthCard, ShoppingThingBlock } =
     useApps().reply;

@@ -12,7 +12,7 @@ import { parseToolData } from './toolOutput.ts';
 import { bareToolName } from './tools.ts';
 import type { AssistantTurn } from './turns.ts';
 
-/** One block that is not right drops all of its step. */
+/** One invalid block discards all blocks of its step. */
 export function shoppingBlocksOfStep(step: ChatToolStep): ShoppingBlock[] {
   if (!shoppingTools.includes(bareToolName(step.name))) return [];
   return outputOf(step, shoppingOutput)?.shopping_blocks ?? [];
@@ -32,7 +32,7 @@ const outputOf = <T>({ status, output }: ChatToolStep, shape: z.ZodMiniType<T>) 
 export const shoppingBlockKey = (block: ShoppingBlock) =>
   block.show === 'month' ? `month:${block.month}` : block.thing_id;
 
-/** One block a thing or month: its last, with the options of all. */
+/** One block per item or month: the last one, with the options of all. */
 export function mergeShoppingBlocks(steps: readonly ChatToolStep[]): ShoppingBlock[] {
   const blocks = new Map<string, ShoppingBlock>();
   for (const block of steps.flatMap(shoppingBlocksOfStep)) {
@@ -46,7 +46,7 @@ export function mergeShoppingBlocks(steps: readonly ChatToolStep[]): ShoppingBlo
 const optionsOf = (block?: ShoppingBlock) =>
   block && block.show !== 'month' ? block.option_ids : [];
 
-/** A card says more than a row. That a save failed, it doesn't say. */
+/** A card replaces the row of its change, except for a failed save, which only the row shows. */
 export function withoutShownThings(changes: SavedChange[], blocks: readonly ShoppingBlock[]) {
   const shown = blocks.map(shoppingBlockKey);
   return changes.filter(
@@ -141,7 +141,7 @@ const jobsOutput = z.union([
 
 const words = z.string().check(z.minLength(1));
 const texts = z._default(z.array(z.string()), () => []);
-/** A bad address costs the card its picture or its link, not its life. */
+/** With an invalid address, a card loses its picture or link, but is still shown. */
 const webAddress = z.pipe(
   anyText,
   z.transform((text) => (text && /^https?:\/\//i.test(text) && parseHttpUrl(text) ? text : null)),

@@ -84,7 +84,7 @@ test('only known places are linked', () => {
 
 const uuid = (digit: string) => 'xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx'.replaceAll('x', digit);
 
-test('a thing has one card with all its options, which takes the place of its change', () => {
+test('an item has one card with all its options, which replaces its change', () => {
   const thing = (show: string, options: string) => ({
     show,
     thing_id: uuid('1'),
@@ -105,7 +105,7 @@ test('a thing has one card with all its options, which takes the place of its ch
   expect(withoutShownThings(changes, blocks)).toMatchObject([{ name: 'Editor' }]);
 });
 
-test('a block of Jobs needs its exact tool and a company', () => {
+test('a block of Jobs requires its exact tool and a company', () => {
   const block = {
     kind: 'jobs_companies',
     title: 'Near',

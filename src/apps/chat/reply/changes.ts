@@ -41,7 +41,7 @@ function describeChange({ kind, action }: ChatItem, output: Record<string, unkno
 
 const watchStatuses = ['completed', 'watching', 'planned', 'dropped', 'on_hold'];
 
-/** One change a thing, as the last step that touched it left it. */
+/** One change per item, as the last step that touched it left it. */
 export function mergeChanges(items: readonly ChatItem[], steps: readonly ChatToolStep[]) {
   const changes = new Map(items.map((item) => [itemKey(item), changeFromItem(item)]));
   const keep = (change: SavedChange) => changes.set(change.key, change);
@@ -51,7 +51,7 @@ export function mergeChanges(items: readonly ChatItem[], steps: readonly ChatToo
     if (step.item) {
       const key = itemKey(step.item);
       const change = changeFromItem(items.find((one) => itemKey(one) === key) ?? step.item, step);
-      // An earlier try at the same thing has failed.
+      // An earlier attempt at the same change failed.
       for (const { key, item, name } of changes.values()) {
         if (!item && name === change.name) changes.delete(key);
       }
@@ -85,7 +85,7 @@ function failedSave(step: ChatToolStep, input: Record<string, unknown>, meant?: 
   };
 }
 
-/** What the list shows: the failed saves, then those that lead somewhere. */
+/** The changes to list: failed saves first, then those with a link. */
 export const listedChanges = (changes: readonly SavedChange[]) => [
   ...changes.filter(({ failed }) => failed),
   ...changes.filter(({ failed, item }) => !failed && item && isLinkablePath(item.href)),
@@ -104,7 +104,7 @@ const places = [
   /^\/jobs\/(companies(\/[\da-fA-F-]+)?|looking-for)(\?.*)?$/,
 ];
 
-/** These may also come by an old path. */
+/** Links to these may still use an old path. */
 const movedPlaces = [
   /^\/(notes\/documents|grocery\/(shopping|recipes)|issues|journal\/entries|jobs\/roles|watch)\//,
   /^\/(grocery\/inventory|wallet|meals\/nutrition|health(\/body|\/feelings(\/setup)?)?)$/,

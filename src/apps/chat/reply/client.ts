@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { userQuery } from '#/api/userQuery.ts';
 import { getChatFile, listChatFiles } from '#/ui/files/client.ts';
 
-/** A file that a reply made, where its step did not bring the record along. */
+/** A file that a reply created, if its step didn't include the record. */
 export const useMadeFile = (id: string, enabled: boolean) =>
   useQuery(
     userQuery(
@@ -12,7 +12,7 @@ export const useMadeFile = (id: string, enabled: boolean) =>
     ),
   ).data;
 
-/** The upload at a path. What was read of a PDF or a picture lies beside it, with ".md" added. */
+/** The upload at a path. The text of a PDF or picture is next to it, with ".md" appended. */
 export function useUploadedFile(path: string | undefined) {
   const name = path?.split('/').at(-1)?.replace(/\.md$/, '');
   const { data } = useQuery(

@@ -1,12 +1,12 @@
 import type { ToolSegment } from './segments.ts';
 
-/** In milliseconds: as the server measured it, or else as this device saw it. */
+/** In milliseconds, as measured by the server or else by this device. */
 export function stepDuration({ step, startedAt, endedAt }: ToolSegment, now: number) {
   if (step.status !== 'running' && typeof step.duration_ms === 'number') return step.duration_ms;
   return startedAt === undefined ? undefined : Math.max(0, (endedAt ?? now) - startedAt);
 }
 
-/** From the first start to the last end; of stored calls, which have no times, their sum. */
+/** From the first start to the last end. Stored calls have no times: their durations are added up. */
 export function groupDuration(calls: readonly ToolSegment[], now: number): number {
   const starts = calls.flatMap(({ startedAt }) => startedAt ?? []);
   if (starts.length < calls.length) {

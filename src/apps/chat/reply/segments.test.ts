@@ -18,7 +18,7 @@ const call = (id: string, name = 'ls', input = {}): ToolSegment => ({
   step: stepOf(name, input, '', { id }),
 });
 
-test('events become pieces in their order, and a closed thought never grows', () => {
+test('events become segments in their order, and a finished thought never grows', () => {
   const running = stepOf('ls', {}, '', { status: 'running' });
   const events: ChatStreamEvent[] = [
     { name: 'phase', data: { phase: 'thinking' } },
@@ -46,7 +46,7 @@ test('events become pieces in their order, and a closed thought never grows', ()
   });
 });
 
-test('a steered message stands once, after the call at which it was read', () => {
+test('a steered message is listed once, after the call at which it was read', () => {
   const steer = (id: string, after_steps: number, read = true) => ({
     id,
     content: id,
@@ -61,7 +61,7 @@ test('a steered message stands once, after the call at which it was read', () =>
     [steer('unread', 0, false), steer('two', 2), steer('none', 0)],
   );
   expect(names(early)).toBe('none tool unread two');
-  // The activity is behind the stream: it still calls "two" unread.
+  // The activity lags behind the stream: it still has "two" as unread.
   const later = mergeSteeredMessages([...early, call('2'), call('3')], [steer('two', 2, false)]);
   expect(names(later)).toBe('none tool tool two tool unread');
 });

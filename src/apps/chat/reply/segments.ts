@@ -1,7 +1,7 @@
 import type { ChatPhase, ChatToolStep, MessageAttachments, SteeredMessage } from '../records.ts';
 import type { ChatStreamEvent } from './stream.ts';
 
-/** One piece of a reply, in the order it is drawn. Only what this device saw arrive has times. */
+/** One part of a reply, in the order of display. Only parts that this device saw arrive have times. */
 export type ReplySegment =
   | ({ kind: 'thinking'; text: string } & Times)
   | { kind: 'text'; text: string }
@@ -67,7 +67,7 @@ export function applySegmentEvent(
   return known ? closed.map((one) => (one === known ? call : one)) : [...closed, call];
 }
 
-/** Puts each steered message after the call at which the reply read it, and the unread ones last. */
+/** Inserts each steered message after the call at which the reply read it, unread ones last. */
 export function mergeSteeredMessages(
   segments: readonly ReplySegment[],
   further: readonly SteeredMessage[] = [],

@@ -26,7 +26,7 @@ test.each<[string, string, unknown[], RegExp | null]>([
     [{ name: 'error', data: { message: 'No' } }],
     /^No$/,
   ],
-])('a reply hands over %s', async (_, body, expected, failure) => {
+])('a reply passes on %s', async (_, body, expected, failure) => {
   vi.stubGlobal('fetch', async () => new Response(body));
   const heard: unknown[] = [];
   const reply = streamChatReply('u', 'c', { content: '', file_ids: [] }, (one) => heard.push(one));

@@ -4,7 +4,7 @@ import { chatFileSchema } from '#/ui/files/chatFileSchema.ts';
 import { type MessageBody, postChatMessage } from '../client.ts';
 import { chatPhases, itemKinds } from '../records.ts';
 
-/** Sends a message and hands over each event of its reply. It succeeds only after "done". */
+/** Sends a message and passes on each event of its reply. It resolves only after "done". */
 export async function streamChatReply(
   user: string,
   chat: string,

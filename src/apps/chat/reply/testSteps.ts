@@ -1,6 +1,6 @@
 import type { ChatItem, ChatToolStep } from '../records.ts';
 
-/** A finished call, for tests. What is not a text becomes JSON. */
+/** A finished call, for tests. Anything but a string becomes JSON. */
 export const stepOf = (
   name: string,
   input: unknown = {},

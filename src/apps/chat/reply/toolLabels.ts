@@ -1,6 +1,6 @@
 import { capitalised } from '#/ui/kit/texts.ts';
 
-/** What a call is doing, or has done: "Reading a note", "Read a note". */
+/** Describes a running or finished call: "Reading a note", "Read a note". */
 export function toolLabel(name: string, running: boolean): string {
   return toolLabels.get(name)?.[running ? 0 : 1] ?? humanizeToolName(name);
 }
@@ -10,7 +10,7 @@ export function humanizeToolName(name: string): string {
   return capitalised(words);
 }
 
-/** By their verb, running and finished, the tools and what each acts on. */
+/** The tools by verb (running, finished), each with what it acts on. */
 const toolsByVerb: [running: string, finished: string, objects: Record<string, string>][] = [
   [
     'Reading',

@@ -1,6 +1,6 @@
 export type ToolOutput = { kind: 'structured'; value: unknown } | { kind: 'text'; text: string };
 
-/** The one reading of what a tool answered: JSON without its wrapping, or else plain text. */
+/** Parses the output of a tool: JSON without its wrapper, or else plain text. */
 export function parseToolOutput(text: string): ToolOutput {
   const value = parseJson(text);
   if (value === undefined) return { kind: 'text', text };
@@ -9,7 +9,7 @@ export function parseToolOutput(text: string): ToolOutput {
   return { kind: 'structured', value: 'data' in rest ? rest.data : rest };
 }
 
-/** The same, where only an object is of use. */
+/** The same, for callers that need an object. */
 export function parseToolData(text: string): Record<string, unknown> | undefined {
   const output = parseToolOutput(text);
   return output.kind === 'structured' && isPlainObject(output.value) ? output.value : undefined;

@@ -47,7 +47,7 @@ export const isSavingTool = ({ name }: ChatToolStep) => savingVerb.test(name);
 const savingVerb =
   /(^|__)(share|save|update|create|add|mark|move|record|log|set|shelve|delete|remove|change|link|refresh)_/;
 
-/** Also true of the few writing tools whose names have no saving verb. */
+/** Includes the few writing tools whose names contain no saving verb. */
 export const hasChangedRecords = (step: ChatToolStep) =>
   step.status === 'ok' &&
   (Boolean(step.item) || isSavingTool(step) || otherWritingVerb.test(step.name));
@@ -57,7 +57,7 @@ const otherWritingVerb = /(^|__)(start|stop|assess|pick|rule_out)_/;
 export const hasSavedFollowUp = (steps: readonly ChatToolStep[]) =>
   steps.some(({ name, status }) => status === 'ok' && /(^|__)save_chat_followup$/.test(name));
 
-/** What a call was given, in one line. */
+/** The input of a call, in one line. */
 export function toolInputSummary({ name, input_summary, output }: ChatToolStep): string {
   const input = parseJsonObject(input_summary);
   if (!input) return input_summary.trim();
@@ -78,7 +78,7 @@ function tellingMembers(name: string): string[] {
   return fileTools.has(name) ? ['path', 'pattern'] : ['title', 'name', 'query'];
 }
 
-/** The skill whose instructions a call read, if that is what it did. */
+/** The skill whose instructions a call read, if any. */
 export function skillNameFromRead({ name, input_summary }: ChatToolStep): string | undefined {
   const path = name === 'read' ? parseJsonObject(input_summary)?.path : undefined;
   if (!isText(path) || path.includes('\0')) return undefined;
@@ -88,7 +88,7 @@ export function skillNameFromRead({ name, input_summary }: ChatToolStep): string
 
 const skillFile = /^data\/ostrel\/skills\/([a-z0-9]+(?:-[a-z0-9]+)*)\/SKILL\.md$/;
 
-/** As the workspace reads a path; without the leading slash. */
+/** Normalises a path as the workspace does, without the leading slash. */
 function resolvePath(given: string): string | undefined {
   const plain = given.replace(/[\u00a0\u2000-\u200a\u202f\u205f\u3000]/g, ' ').replace(/^@/, '');
   const path = plain.startsWith('file://') ? localFilePath(plain) : plain;

@@ -3,18 +3,18 @@ import { type ReplySegment, storedSegments } from './segments.ts';
 
 /** The assistant's messages between two of the user's. */
 export interface AssistantRun {
-  /** That of its first message. */
+  /** The id of its first message. */
   id: string;
   role: 'assistant';
   messages: readonly ChatMessage[];
-  /** That of its last message. */
+  /** The time of its last message. */
   created_at: string;
   askedAt?: string | undefined;
 }
 
-/** The same as one reply. Only those that are drawn are built: a chat may have a thousand. */
+/** The same, joined into one reply. Built only when rendered: a chat may have a thousand. */
 export interface AssistantTurn extends AssistantRun {
-  /** Its last text. The earlier ones are part of its work. */
+  /** Its last text. Earlier texts are among its steps. */
   content: string;
   /** Milliseconds since the user's message. */
   duration?: number;
@@ -68,7 +68,7 @@ export function buildAssistantTurn(run: AssistantRun): AssistantTurn {
   };
 }
 
-/** A message thinks, speaks, and then calls its tools. */
+/** A message first thinks, then says something, then calls its tools. */
 export function messageSegments({ attachments }: ChatMessage, text: string): ReplySegment[] {
   const segments = storedSegments(attachments);
   if (text.trim()) segments.splice(attachments?.reasoning ? 1 : 0, 0, { kind: 'text', text });
@@ -82,7 +82,7 @@ export function loadedSkills(messages: readonly ChatMessage[]): LoadedSkill[] {
   return lastOfEach(skills, ({ name }) => name);
 }
 
-/** The last value of each key, in the place of its first. */
+/** The last value of each key, at the position of the first. */
 const lastOfEach = <T>(values: T[], keyOf: (value: T) => string) => [
   ...new Map(values.map((value) => [keyOf(value), value])).values(),
 ];

@@ -4,11 +4,11 @@ import { chatHandoffState } from './handoff.ts';
 
 interface ChatPromptLinkProps extends Omit<LinkProps, 'to' | 'state'> {
   text: string;
-  /** Sends the text at once; otherwise it waits in the composer. */
+  /** Sends the text at once. Without it, the text waits in the composer. */
   send?: boolean;
 }
 
-/** Opens a new chat with a request. A `className` takes the place of its own look. */
+/** Opens a new chat with a request. A `className` replaces its own style. */
 export function ChatPromptLink({
   text,
   send = false,

@@ -8,7 +8,7 @@ import styles from './LineDiffView.module.css';
 interface LineDiffViewProps {
   active: string;
   compared: string;
-  /** Draws the active text alone, as Markdown, with its own lines marked. */
+  /** Shows only the active text, as Markdown, with the lines that are its own marked. */
   markdown?: boolean;
   collapse?: boolean;
 }
@@ -80,7 +80,7 @@ const Chunk = memo(function Chunk({ lines, isFold, markdown }: ChunkProps) {
 
 const lineElements = { same: 'div', active: 'ins', compared: 'del' } as const;
 
-/** Says what the two colours mean. */
+/** Explains the two colours. */
 export function DiffLegend({ active, compared }: { active: string; compared: string }) {
   return (
     <p className={styles.legend}>

@@ -6,7 +6,7 @@ import { useChatDraft, useChatDrafts } from '../composer/chatDrafts.ts';
 import { chatHandoffState } from '../shared/handoff.ts';
 import styles from './MakeSkillBox.module.css';
 
-/** Under which its draft is kept. */
+/** The key of its draft. */
 const place = 'new-skill';
 const label = 'Describe a task chat should learn';
 
@@ -19,12 +19,12 @@ export function MakeSkillBox({ onStarted }: { onStarted?: (() => void) | undefin
 
   const start = (event: FormEvent) => {
     event.preventDefault();
-    // It may stand in a sheet of the composer, whose form must not hear of it.
+    // It may be inside a sheet of the composer, whose form must not be submitted with it.
     event.stopPropagation();
     if (!task) return;
     onStarted?.();
     const text = `Make this a skill: ${task}`;
-    // With nothing left in the box, the other half of a double press sends nothing.
+    // The box is empty by then, so the second half of a double press sends nothing.
     drafts.write(place, '');
     navigate('/chat', { state: chatHandoffState({ kind: 'send', text, model: null }) });
   };

@@ -8,7 +8,7 @@ import { skillPath } from './records.ts';
 interface RemoveOverrideButtonProps {
   name: string;
   disabled?: boolean;
-  /** With false, nothing is removed. */
+  /** When it resolves to false, nothing is removed. */
   beforeRemove?: () => Promise<boolean>;
   onRemoved?: () => void;
 }

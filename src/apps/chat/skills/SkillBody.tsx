@@ -4,7 +4,7 @@ import { useNarrowScreen } from '#/ui/kit/useWidth.ts';
 import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
 import styles from './SkillBody.module.css';
 
-/** A skill's instructions. On a narrow screen very long ones are cut, so that the uses are found. */
+/** A skill's instructions. On a narrow screen long ones are cut short, to keep the uses in reach. */
 export function SkillBody({ body }: { body: string }) {
   const text = useRef<HTMLDivElement>(null);
   const [isLong, setLong] = useState(false);

@@ -18,7 +18,7 @@ import styles from './SkillChangePage.module.css';
 import { SkillFrame, useSkillName } from './SkillFrame.tsx';
 import { skillApp } from './skillApps.ts';
 
-/** A newer shipped text of a skill that the user overrides, and what is to become of it. */
+/** Reviews a newer shipped text of a skill that the user overrides. */
 export function SkillChangePage() {
   const name = useSkillName();
   const read = useSkillChange(name);
@@ -127,7 +127,7 @@ const choiceLabels = {
   remove: 'Remove override',
 };
 
-/** On a narrow screen the choices stand far below it. */
+/** On a narrow screen the choices are far below it. */
 function bringIntoView(notice: HTMLElement | null) {
   notice?.scrollIntoView({ block: 'center' });
 }

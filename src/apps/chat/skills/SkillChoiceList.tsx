@@ -10,7 +10,7 @@ import { groupSkillsByApp } from './skillApps.ts';
 interface SkillChoiceListProps {
   skills: readonly ChatSkill[];
   onPick: (skill: PickedSkill) => void;
-  /** The link to a skill's page was followed. */
+  /** Called when the link to a skill's page is followed. */
   onOpen?: (() => void) | undefined;
 }
 

@@ -11,7 +11,7 @@ import { formatDayMonth, ownerWords, sourceWords } from './records.ts';
 import styles from './SkillComparePage.module.css';
 import { SkillFrame, useSkillName } from './SkillFrame.tsx';
 
-/** The text that chat uses, against any other version. */
+/** Compares the text that chat uses with any other version. */
 export function SkillComparePage() {
   const name = useSkillName();
   const [params, setParams] = useSearchParams();

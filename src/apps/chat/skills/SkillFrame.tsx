@@ -9,7 +9,7 @@ interface SkillFrameProps {
   children: ReactNode;
 }
 
-/** Around every screen of the skills. They have no trail: each names its own way back. */
+/** The frame of every skill screen. They have no breadcrumbs: each sets its own link back. */
 export function SkillFrame({ title = 'Skills', narrow = false, children }: SkillFrameProps) {
   usePageTitle(title);
   return <PageFrame narrow={narrow}>{children}</PageFrame>;

@@ -16,7 +16,7 @@ import { SkillUsesSummary } from './SkillUsesSummary.tsx';
 import { SkillVersionsButton } from './SkillVersionsButton.tsx';
 import { skillApp } from './skillApps.ts';
 
-/** One skill: what it says, and how much it was used. */
+/** One skill: its text and how often it was used. */
 export function SkillPage() {
   return (
     <SkillFrame>
@@ -93,7 +93,7 @@ function EditLink({ name }: { name: string }) {
 
 const nearAnEnd = 24;
 
-/** Out of the way while the user reads downwards. */
+/** Hidden while the user scrolls down. */
 function FloatingEditLink({ name }: { name: string }) {
   const place = useRef<HTMLDivElement>(null);
   const [isShown, setShown] = useState(true);

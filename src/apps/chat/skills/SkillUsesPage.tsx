@@ -46,7 +46,7 @@ export function SkillUsesPage() {
   );
 }
 
-/** A new use pushes the last one of a page onto the next. */
+/** A new use moves the last one of each page to the next. */
 const withoutRepeats = (pages: SkillUses[]) => [
   ...new Map(pages.flatMap(({ uses }) => uses.map((use) => [use.id, use] as const))).values(),
 ];

@@ -32,7 +32,7 @@ export function SkillUsesSummary({ skill, desktop }: { skill: ChatSkill; desktop
 
 interface SummaryProps {
   skill: ChatSkill;
-  /** The first page, once it has been read. */
+  /** The first page, once it is loaded. */
   uses: SkillUses | undefined;
 }
 

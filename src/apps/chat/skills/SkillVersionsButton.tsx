@@ -12,7 +12,7 @@ import { SkillVersionsDialog } from './SkillVersionsDialog.tsx';
 interface SkillVersionsButtonProps {
   name: string;
   compact?: boolean;
-  /** With false, the dialog stays closed. */
+  /** When it resolves to false, the dialog stays closed. */
   beforeOpen?: () => Promise<boolean>;
 }
 
@@ -49,7 +49,7 @@ export function SkillVersionsButton({ name, compact, beforeOpen }: SkillVersions
   );
 }
 
-/** In a phone's header, over a skill's page. */
+/** In the header of a skill's page on a phone. */
 export function HeaderVersionsButton() {
   const name = useMatch('/chat/skills/:name')?.params.name;
   return useDeviceClass() === 'mobile' && name && <SkillVersionsButton name={name} compact />;

@@ -23,7 +23,7 @@ import { groupSkillsByApp } from './skillApps.ts';
 import { useSkillDropImport } from './useSkillDropImport.ts';
 import { WeeklyUseBars } from './WeeklyUseBars.tsx';
 
-/** All that the assistant has learnt, and the two ways to teach it more. */
+/** All skills of the assistant, and the two ways to add one. */
 export function SkillsPage() {
   const navigate = useNavigate();
   const narrow = useNarrowScreen();

@@ -5,7 +5,7 @@ import styles from './WeeklyUseBars.module.css';
 interface WeeklyUseBarsProps {
   counts: readonly number[];
   firstWeek?: string | undefined;
-  /** In weeks from the start of the first one. */
+  /** In weeks since the start of the first one. */
   overrideWeek?: number | null | undefined;
   small?: boolean;
 }

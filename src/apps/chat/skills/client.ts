@@ -25,7 +25,7 @@ export const skillQueryKeys = {
   list: (user: User) => ['chat-skills', user] as const,
   skill: (user: User, name: string) => ['chat-skill', user, name] as const,
   versions: (user: User, name: string) => ['chat-skill-versions', user, name] as const,
-  /** Each version's id follows. */
+  /** Followed by the version's id. */
   version: (user: User, name: string) => ['chat-skill-version', user, name] as const,
   change: (user: User, name: string) => ['chat-skill-change', user, name] as const,
   uses: (user: User, name: string) => ['chat-skill-uses', user, name] as const,
@@ -34,7 +34,7 @@ export const skillQueryKeys = {
 const skills = '/api/v1/ai/chat/skills';
 const skillUrl = (name: string) => serverPath`/api/v1/ai/chat/skills/${name}`;
 
-/** Any reply may use a skill: a screen that tells how often reads it anew when it is opened. */
+/** Any reply may use a skill, so screens that show how often refetch it when they open. */
 const withUses = { staleTime: 0 };
 
 const skillsQuery = () =>
@@ -44,7 +44,7 @@ export const useSkills = () => useQuery(skillsQuery());
 
 export const useSkillsWithUses = () => useQuery({ ...skillsQuery(), ...withUses });
 
-/** What a path below one skill holds. Without the skill's name it waits. */
+/** Queries a path below one skill. Disabled without the skill's name. */
 const skillQuery = <Data>(
   key: 'skill' | 'versions' | 'change',
   name: string,
@@ -80,7 +80,7 @@ export function useSkillChange(name: string) {
   return useQuery({
     ...skillQuery<SkillChange>('change', name, '/change'),
     retry: false,
-    // A choice is made while it is on view, and Back must not offer it again.
+    // The choice is made while this is on screen, and Back must not offer it again.
     gcTime: 0,
   });
 }
@@ -105,11 +105,11 @@ export async function invalidateSkillQueries(cache: QueryClient, user: User, nam
       cache.invalidateQueries({ queryKey: key(user, name) }),
     ),
   );
-  // Not read again: after a choice the server has no change to answer with.
+  // Not refetched: once a choice is made, the server no longer has the change.
   cache.removeQueries({ queryKey: change(user, name), type: 'inactive' });
 }
 
-/** Gives the way to read again all that a change of one skill touches. */
+/** Returns a function that refetches everything that a change to one skill affects. */
 export function useSkillRefresh(): (name: string) => Promise<void> {
   const cache = useQueryClient();
   const user = useCurrentUser()?.id;
@@ -117,9 +117,9 @@ export function useSkillRefresh(): (name: string) => Promise<void> {
 }
 
 export interface SkillFiles {
-  /** Of the SKILL.md. */
+  /** The contents of the SKILL.md. */
   text: string;
-  /** The paths of all else that was dropped. */
+  /** The paths of the other dropped files. */
   other_files: string[];
 }
 
@@ -135,7 +135,7 @@ export function useImportSkill() {
   });
 }
 
-/** With the `version_id` of the last answer, the saves of one visit become one version. */
+/** Passing on the `version_id` of the last answer joins the saves of one visit into one version. */
 export function saveSkillText(
   name: string,
   data: SkillText & { version_id?: string | undefined },
@@ -157,7 +157,7 @@ export function removeSkillOverride(name: string): Promise<unknown> {
   return apiRequest({ url: `${skillUrl(name)}/override/remove`, method: 'POST' });
 }
 
-/** Says whether it was removed: `prepare` may say no. */
+/** Resolves to whether the override was removed: `prepare` may refuse. */
 export function useRemoveSkillOverride(name: string, prepare = async () => true) {
   const refresh = useSkillRefresh();
   return useWrite(

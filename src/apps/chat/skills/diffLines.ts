@@ -1,4 +1,4 @@
-/** A line of both texts, or of only one. */
+/** A line of both texts, or of one of them. */
 export interface DiffLine {
   kind: 'same' | 'active' | 'compared';
   text: string;
@@ -6,12 +6,12 @@ export interface DiffLine {
 
 export type DiffEntry = DiffLine | { kind: 'fold'; lines: DiffLine[] };
 
-/** Both texts line by line. Between two common lines the compared ones come first. */
+/** Both texts line by line. Between two common lines, those of the compared text come first. */
 export function diffLines(active: string | null, compared: string | null): DiffLine[] {
   const sides = { active: linesOf(active), compared: linesOf(compared) };
   const places = { active: 0, compared: 0 };
   const entries: DiffLine[] = [];
-  /** Without a common line, to the end. */
+  /** If no common line follows, up to the end. */
   const takeUpTo = (common?: string) => {
     for (const kind of ['compared', 'active'] as const) {
       const lines = sides[kind];
@@ -36,7 +36,7 @@ function commonLines(a: string[], b: string[]): string[] {
   while (head < shorter && a[head] === b[head]) head += 1;
   let tail = 0;
   while (tail < shorter - head && a.at(-1 - tail) === b.at(-1 - tail)) tail += 1;
-  // As numbers: every line is compared with every other, and texts that begin alike take long.
+  // As numbers, since every line is compared with every other, which is slow for similar texts.
   const numbers = new Map(a.map((line, at) => [line, at]));
   const middle = (lines: string[]) =>
     lines.slice(head, lines.length - tail).map((line) => numbers.get(line) ?? -1);
@@ -54,12 +54,12 @@ function lcsLines(a: number[], b: number[]): number[] {
   const forwards = lcsLengths(first, b);
   const backwards = lcsLengths([...second].reverse(), [...b].reverse());
   const sums = forwards.map((length, k) => length + (backwards[b.length - k] ?? 0));
-  // Of equal sums the first: it decides which of two swapped lines counts as kept.
+  // The first of equal sums decides which of two swapped lines counts as unchanged.
   const split = sums.indexOf(sums.reduce((most, sum) => Math.max(most, sum)));
   return [...lcsLines(first, b.slice(0, split)), ...lcsLines(second, b.slice(split))];
 }
 
-/** At j: how many lines `a` has in common, in their order, with the first j of `b`. */
+/** At index j: the length of the longest common subsequence of `a` and the first j lines of `b`. */
 function lcsLengths(a: number[], b: number[]): Uint32Array {
   const row = new Uint32Array(b.length + 1);
   for (const line of a) {
@@ -73,7 +73,7 @@ function lcsLengths(a: number[], b: number[]): Uint32Array {
   return row;
 }
 
-/** Of every longer run of common lines, all but the first and the last are folded. */
+/** Folds all but the first and last lines of each longer run of common lines. */
 export function collapseSameRuns(entries: DiffLine[]): DiffEntry[] {
   return runsOf(entries, ({ kind }) => kind).flatMap((run): DiffEntry[] =>
     run[0].kind === 'same' && run.length > 2
@@ -82,7 +82,7 @@ export function collapseSameRuns(entries: DiffLine[]): DiffEntry[] {
   );
 }
 
-/** Cuts a list wherever the key changes. */
+/** Splits a list wherever the key changes. */
 export function runsOf<T>(entries: T[], keyOf: (entry: T) => unknown): [T, ...T[]][] {
   const runs: [T, ...T[]][] = [];
   for (const entry of entries) {

@@ -8,7 +8,7 @@ const file = (fullPath: string) => ({
   file: (give: (file: Blob) => void) => give(new Blob([`Text of ${fullPath}`])),
 });
 
-/** Gives one entry with each batch. */
+/** Returns one entry per batch. */
 const folder = (...entries: object[]) => ({
   isDirectory: true,
   createReader: () => ({
@@ -16,7 +16,7 @@ const folder = (...entries: object[]) => ({
   }),
 });
 
-test('of a folder the topmost SKILL.md is taken, and all else is listed', async () => {
+test('takes the topmost SKILL.md of a folder, and lists all other files', async () => {
   const top = folder(folder(file('/a/docs/SKILL.md')), file('/a/logo.png'), file('/a/SKILL.md'));
   const drop = { items: [{ kind: 'file', webkitGetAsEntry: () => top }], files: [] };
   expect(await readSkillDrop(drop as unknown as DataTransfer)).toEqual({

@@ -2,7 +2,7 @@ import type { SkillFiles } from './client.ts';
 
 const skillFileName = 'SKILL.md';
 
-/** The topmost SKILL.md of what was dropped. Call it within the event: the drop is emptied after it. */
+/** The topmost SKILL.md of a drop. Call it during the event: its data is cleared afterwards. */
 export async function readSkillDrop(drop: DataTransfer): Promise<SkillFiles> {
   const entries = [...drop.items].flatMap((item) =>
     item.kind === 'file' ? (item.webkitGetAsEntry?.() ?? []) : [],
@@ -45,7 +45,7 @@ async function filesLevelByLevel(level: FileSystemEntry[]): Promise<DroppedFile[
 async function childrenOf(folder: FileSystemDirectoryEntry): Promise<FileSystemEntry[]> {
   const reader = folder.createReader();
   const children: FileSystemEntry[] = [];
-  // A folder gives its entries in batches, and an empty one at the end.
+  // A folder's entries come in batches, of which the last one is empty.
   for (;;) {
     const batch = await new Promise<FileSystemEntry[]>((resolve, reject) =>
       reader.readEntries(resolve, reject),

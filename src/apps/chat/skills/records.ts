@@ -3,17 +3,17 @@ import { capitalised } from '#/ui/kit/texts.ts';
 
 /** Instructions that the assistant loads when a request matches them. */
 export interface ChatSkill {
-  /** Lower-case words with hyphens between them; it names the skill in every path. */
+  /** Lower-case words joined by hyphens. Identifies the skill in every path. */
   name: string;
   title: string;
-  /** When chat uses it. */
+  /** When chat should use it. */
   description: string;
   body: string;
-  /** The id of its app; any other value counts as Chat. */
+  /** The id of its app. Any other value means Chat. */
   app: string;
   /** Shipped by the server, the user's own, or the user's edited copy of a shipped one. */
   source: 'ostrel' | 'yours' | 'override';
-  /** "chat" for one that was made in a chat. */
+  /** "chat" for one that was created in a chat. */
   author: string;
   added_at: string;
   updated_at: string;
@@ -25,7 +25,7 @@ export interface ChatSkill {
   has_ostrel_update: boolean;
 }
 
-/** What the editor changes. */
+/** The fields that the editor changes. */
 export type SkillText = Pick<ChatSkill, 'title' | 'description' | 'body'>;
 
 export interface SkillVersion {
@@ -34,9 +34,9 @@ export interface SkillVersion {
   owner: string;
   date: string;
   is_active: boolean;
-  /** The shipped text that the override was made from. */
+  /** The shipped text that the override is based on. */
   is_base: boolean;
-  /** A newer shipped text that waits for review. */
+  /** A newer shipped text to be reviewed. */
   is_new: boolean;
   change_note: string | null;
 }
@@ -46,7 +46,7 @@ export interface SkillChange {
   ostrel: { id: string; date: string; body: string };
   base: { date: string; body: string };
   override: { id: string; date: string; body: string };
-  /** The override with the change in it; null when the server could not merge them. */
+  /** The override with the change merged in, or null if the server could not merge them. */
   merged: string | null;
   change_note: string | null;
 }
@@ -61,7 +61,7 @@ export interface SkillUses {
   override_uses: number | null;
   weekly_counts: number[];
   first_week: string;
-  /** Where the override began, in weeks from the start of the oldest one. */
+  /** When the override began, in weeks since the start of the oldest one. */
   override_week: number | null;
   uses: SkillUse[];
   next_page?: number | null;
@@ -108,14 +108,14 @@ export function skillDescriptionText(description: string): string {
   return capitalised(text);
 }
 
-/** The word for so many saved things of a kind. */
+/** The word for this number of saved items of a kind. */
 export function savedKindLabel(kind: string, count: number): string {
   const one =
     kind === 'job' ? 'role' : kind === 'job_company' ? 'company' : kind.replaceAll('_', ' ');
   return count === 1 ? one : `${one.replace(/y$/, 'ie').replace(/ch$/, 'che')}s`;
 }
 
-/** Whose text chat uses now. */
+/** Whose text chat uses at present. */
 export function sourceWords(source: ChatSkill['source'] | undefined): string {
   return source === 'override' ? 'Your override' : source === 'yours' ? 'Yours' : "Ostrel's";
 }
@@ -125,7 +125,7 @@ export function ownerWords(version: SkillVersion, skill: ChatSkill | undefined):
   return skill?.source === 'yours' ? 'Yours' : 'Your override';
 }
 
-/** What a version's row says after its day. */
+/** What a version's row shows after its date. */
 export function versionNote(version: SkillVersion): string {
   if (version.is_active) return 'chat uses this one';
   if (version.is_new && version.change_note) return version.change_note;

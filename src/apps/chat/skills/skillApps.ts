@@ -4,7 +4,7 @@ import type { ChatSkill } from './records.ts';
 
 const chatEntry: AppEntry = { id: 'chat', label: 'Chat', path: '/chat', icon: MessageSquare };
 
-/** The app that a skill belongs to: Chat, when it names none that is known. */
+/** The app that a skill belongs to; Chat if the skill names no known app. */
 export function skillApp(appRegistry: readonly AppEntry[], id: string | undefined): AppEntry {
   return appRegistry.find((app) => app.id === id) ?? chatEntry;
 }

@@ -3,7 +3,7 @@ import { useAutosave } from '#/ui/autosave/useAutosave.ts';
 import { changeSkillText, useSkillRefresh } from './client.ts';
 import type { ChatSkill, SkillText } from './records.ts';
 
-/** The text of a skill through one visit to its editor, all of whose saves make one version. */
+/** A skill's text during one visit to its editor. All saves of a visit make one version. */
 export function useSkillAutosave({ name, title, description, body }: ChatSkill) {
   const refresh = useSkillRefresh();
   const version = useRef<string>(undefined);

@@ -9,7 +9,7 @@ import { readSkillDrop } from './readSkillDrop.ts';
 export function useSkillDropImport(enabled: boolean) {
   const save = useImportSkill();
   useFailureText(save, couldNotSave);
-  // A folder's files are not among a drop's `files`, so the drop itself is read.
+  // The `files` of a drop don't include those in a folder, so read its entries.
   const { isOver, handlers } = useFileDrop(() => {}, enabled);
   const onDrop = (event: DragEvent) => {
     handlers.onDrop(event);

@@ -19,7 +19,7 @@ export function useWaitingMessages(chat: string | null, pending: boolean) {
       ({ signal }, user) => listWaitingMessages(user, chat ?? '', signal),
       Boolean(chat),
     ),
-    // What waited when the chat was left has mostly been answered since.
+    // Most messages that were queued when the user left the chat have been answered since.
     staleTime: ({ state }) => (state.data?.length ? 0 : 300_000),
     refetchInterval: pending ? 1500 : 5000,
     retry: false,
@@ -38,15 +38,15 @@ export const addWaitingMessage = (user: string, chat: string, data: MessageBody)
 export const steerChatReply = (user: string, chat: string, data: MessageBody) =>
   apiRequest({ ...call(user, chat, 'POST', '/steer'), data });
 
-/** Takes the lock that keeps a message from being answered. */
+/** Locks a message, so that it isn't answered while it is being edited. */
 export const beginWaitingMessageEdit = (user: string, chat: string, id: string) =>
   requestData<WaitingMessage>(call(user, chat, 'POST', serverPath`/waiting/${id}/edit`));
 
-/** Also arrives from a page that is being closed. */
+/** Also works while the page is being closed. */
 export const endWaitingMessageEdit = (user: string, chat: string, id: string) =>
   apiRequest({ ...call(user, chat, 'DELETE', serverPath`/waiting/${id}/edit`), keepalive: true });
 
-/** Gives the lock back as well. */
+/** Releases the lock as well. */
 export const updateWaitingMessage = (user: string, chat: string, id: string, content: string) =>
   apiRequest({ ...call(user, chat, 'PATCH', serverPath`/waiting/${id}`), data: { content } });
 

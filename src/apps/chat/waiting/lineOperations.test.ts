@@ -8,7 +8,7 @@ import type { WaitingMessage } from './records.ts';
 
 const body = (content: string) => ({ content, file_ids: [] });
 
-/** A chat whose reply goes on and on, with "One" and "Two" waiting behind it. */
+/** A chat with an endless reply, and "One" and "Two" queued behind it. */
 async function busyChat() {
   const { app, requests } = connectToTestServer();
   await signIn();
@@ -33,7 +33,7 @@ async function busyChat() {
   return { user, chat, one, two, visit, line: visit.operations, giveBack, sent };
 }
 
-test('holds one lock at a time, and none after leaving, even one that was still being taken', async () => {
+test('holds one lock at a time, and none after leaving, even if it was still being requested', async () => {
   const { one, two, visit, line, sent } = await busyChat();
   await line.edit(one);
   const second = line.edit(two);
@@ -44,7 +44,7 @@ test('holds one lock at a time, and none after leaving, even one that was still 
   expect(visit.state().editing).toBeNull();
 });
 
-test('what was typed into a waiting message is given back when its chat is left', async () => {
+test('text typed into a queued message returns to the box when the user leaves the chat', async () => {
   const { chat, one, two, visit, line, giveBack } = await busyChat();
   await line.edit(one);
   line.setEditValue('One, put better');
@@ -55,7 +55,7 @@ test('what was typed into a waiting message is given back when its chat is left'
   expect(giveBack.mock.calls).toEqual([['One, put better', chat]]);
 });
 
-test('"Send now" sends the words as they were edited', async () => {
+test('"Send now" sends the edited text', async () => {
   const { user, chat, one, visit, line } = await busyChat();
   await line.edit(one);
   line.setEditValue(' One more ');
@@ -66,7 +66,7 @@ test('"Send now" sends the words as they were edited', async () => {
   );
 });
 
-test('an edit of a message that has gone ends: saved, its text comes back', async () => {
+test('editing ends when the message is no longer queued; saving returns its text to the box', async () => {
   const { user, chat, one, two, visit, line, giveBack } = await busyChat();
   await line.edit(one);
   line.setEditValue('One more ');

@@ -9,7 +9,7 @@ export interface LineState {
   /** Why the last operation failed. */
   notice: string | null;
   busy: boolean;
-  /** The server holds this message back for as long as it is edited. */
+  /** The server doesn't answer this message while it is being edited. */
   editing: {
     id: string;
     value: string;
@@ -23,11 +23,11 @@ interface Visit {
   cache: QueryClient;
   user: string | undefined;
   chat: string | null;
-  /** Takes the edited text of a message that can't have it any more. */
+  /** Receives the edited text if the message can no longer be changed. */
   giveBack: (text: string, chat: string) => void;
 }
 
-/** What the user does to one chat's waiting line during one visit, one operation at a time. */
+/** What the user does with one chat's queued messages during one visit, one operation at a time. */
 export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
   const user = ids.user ?? '';
   const chat = ids.chat ?? '';
@@ -65,7 +65,7 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     set({ editing: null });
   }
 
-  /** Nobody is there to hear of a failure. What was typed waits in the chat's box. */
+  /** No one would see a failure. The typed text is kept in the chat's box. */
   function dropEdit() {
     if (!state.editing) return;
     const { id, value, hasChanged } = state.editing;
@@ -90,7 +90,7 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
   }
 
   const operations = {
-    /** Answers whether the message reached the server, which it may have although the request failed. */
+    /** Resolves to whether the message reached the server, which is possible even if the request failed. */
     async send(message: MessageBody, steer: boolean): Promise<boolean> {
       const known = cache.getQueryData<WaitingMessage[]>(chatQueryKeys.waiting(user, chat)) ?? [];
       const isNew = ({ id }: WaitingMessage) => !known.some((before) => before.id === id);
@@ -110,7 +110,7 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
       run(async () => {
         if (state.editing?.id !== id) return server.sendWaitingMessageNow(user, chat, id);
         await saveEdit();
-        // Without its lock it may have been taken up already.
+        // Without the lock, it may already be being answered.
         return server.sendWaitingMessageNow(user, chat, id).catch(unlessGone);
       }),
     remove: ({ id }: WaitingMessage) =>
@@ -143,7 +143,7 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     arrive() {
       isOnView = true;
     },
-    /** An operation that is under way ends first: it may still need the lock, or take one. */
+    /** Waits for a running operation, which may still need the lock or take one. */
     leave() {
       isOnView = false;
       if (!state.busy) dropEdit();

@@ -11,7 +11,7 @@ export interface WaitingMessage {
   skill: string | null;
 }
 
-/** Whether this is what the server made of a message that was sent. */
+/** Whether this is the queued copy of a message that was sent. */
 export const isQueuedAs = (queued: WaitingMessage, sent: MessageBody) =>
   queued.content === sent.content &&
   (queued.skill ?? null) === (sent.skill ?? null) &&

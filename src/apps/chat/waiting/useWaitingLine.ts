@@ -9,7 +9,7 @@ import { createLineOperations } from './lineOperations.ts';
 
 export type WaitingLineControl = ReturnType<typeof useWaitingLine>;
 
-/** The messages that wait in a chat, and all that can be done with them. `giveBack` must be stable. */
+/** The queued messages of a chat, and everything that can be done with them. `giveBack` must be stable. */
 export function useWaitingLine(
   chat: string | null,
   pending: boolean,
@@ -27,7 +27,7 @@ export function useWaitingLine(
 
   useEffect(() => {
     visit.arrive();
-    // A closed or reloaded page must not hold up the line either.
+    // Closing or reloading the page must not block the queue either.
     window.addEventListener('pagehide', visit.leave);
     window.addEventListener('pageshow', visit.arrive);
     return () => {

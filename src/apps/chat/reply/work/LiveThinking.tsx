@@ -23,7 +23,7 @@ export function LiveThinking({ text }: { text: string }) {
       ref={box}
       className={classes(styles.box, styles.live, scrolled && styles.fadesAbove)}
       aria-label="Thinking so far"
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to scroll it.
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: scrollable by keyboard.
       tabIndex={0}
       onScroll={onScroll}
     >

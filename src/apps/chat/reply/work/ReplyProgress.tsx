@@ -16,12 +16,12 @@ import { ToolGroupPanel } from './ToolGroupPanel.tsx';
 
 interface ReplyProgressProps {
   segments: readonly ReplySegment[];
-  /** Of a reply that is still being written. */
+  /** Set for a reply that is still being written. */
   live?: { phase: ChatPhase; startedAt: string };
   skillsLoaded?: readonly LoadedSkill[];
 }
 
-/** The work behind a reply, in the order it was done. */
+/** The steps behind a reply, in the order in which they were done. */
 export function ReplyProgress({ segments, live, skillsLoaded = [] }: ReplyProgressProps) {
   const now = useNow(200, live !== undefined);
   const all = useMemo(() => groupToolSteps(segments), [segments]);

@@ -12,7 +12,7 @@ interface ReplyWorkToggleProps {
   onToggle: () => void;
 }
 
-/** The work of a finished reply, folded into one line. */
+/** The steps of a finished reply, folded into one line. */
 export function ReplyWorkToggle({ turn, open, onToggle }: ReplyWorkToggleProps) {
   const { steps, segments, duration } = turn;
   const hasThought = segments.some((segment) => segment.kind === 'thinking' && segment.text);

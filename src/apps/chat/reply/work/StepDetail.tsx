@@ -16,7 +16,7 @@ interface StepDetailProps {
   duration: number | undefined;
 }
 
-/** What one call was given, and what came of it. */
+/** The input and output of one call. */
 export const StepDetail = memo(function StepDetail({ id, step, duration }: StepDetailProps) {
   const error = step.status === 'failed' && step.error;
   const hasResult = Boolean(step.item || step.output);
@@ -85,7 +85,7 @@ function StepInput({ text }: { text: string }) {
 
 function StepResult({ step }: { step: ChatToolStep }) {
   const { item, name, status } = step;
-  // An item that leads nowhere has no row: its output says more than an empty place.
+  // An item without a link has no row, so show the output instead of nothing.
   if (item && (item.kind === 'file' || status === 'failed' || isLinkablePath(item.href))) {
     return (
       <div className={styles.change}>

@@ -20,7 +20,7 @@ export function StepHeader(props: StepHeaderProps) {
       <span className={styles.label}>{label}</span> {count > 1 && <span>× {count}</span>}{' '}
       {failed > 0 && <span className={styles.failed}>{failed} failed</span>}{' '}
       {running && duration !== undefined && (
-        // Not read out anew every second.
+        // Keeps screen readers from announcing it every second.
         <span className={styles.clock} aria-live="off">
           {formatMinSec(Math.floor(duration / 1000))}
         </span>

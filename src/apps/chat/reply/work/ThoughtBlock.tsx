@@ -18,7 +18,7 @@ import styles from './thoughts.module.css';
 const allFolded = { revision: 0, expanded: false };
 const FoldAllContext = createContext(allFolded);
 
-/** Offers to fold or unfold all thoughts inside, once there are two. */
+/** Offers to fold or unfold all thoughts inside it if there are at least two. */
 export function FoldAllScope({ count, children }: { count: number; children: ReactNode }) {
   const [all, setAll] = useState(allFolded);
   return (
@@ -37,7 +37,7 @@ export function FoldAllScope({ count, children }: { count: number; children: Rea
   );
 }
 
-/** A finished thought: two lines of it, or the whole. Its own last press counts, or "all"'s. */
+/** A finished thought, folded to two lines or whole. The last press counts, on it or on "all". */
 export function ThoughtBlock({ text, initiallyOpen }: { text: string; initiallyOpen: boolean }) {
   const all = useContext(FoldAllContext);
   const [own, setOwn] = useState({ revision: all.revision, open: initiallyOpen });
@@ -115,7 +115,7 @@ function OpenThought({ text, unlimited, button, onFold }: OpenThoughtProps) {
   );
 }
 
-/** Whether a box holds more than it shows, and whether some of that lies below. */
+/** Whether a box has more content than it shows, and whether some of it is below. */
 function useOverflow() {
   const box = useRef<HTMLDivElement>(null);
   const [isLong, setIsLong] = useState(false);

@@ -14,11 +14,11 @@ import styles from './steps.module.css';
 interface ToolGroupPanelProps {
   members: readonly [ToolSegment, ...ToolSegment[]];
   now: number;
-  /** Since the live reply began. */
+  /** Time since the live reply began. */
   elapsed: number | undefined;
 }
 
-/** Calls of one tool: a chip for each, and the detail of the chosen one. */
+/** Calls of one tool: a chip for each, and the details of the selected one. */
 export function ToolGroupPanel({ members, now, elapsed }: ToolGroupPanelProps) {
   const panelId = useId();
   const [chosenId, setChosenId] = useState<string>();
@@ -67,7 +67,7 @@ interface ToolCallChipProps {
   onToggle: () => void;
 }
 
-/** The chip of an upload that was read opens that file, in place of the detail. */
+/** The chip of an uploaded file that was read opens the file instead of the details. */
 function ToolCallChip({ step, index, selected, panelId, onToggle }: ToolCallChipProps) {
   const viewer = useFileViewer();
   const summary = useMemo(() => toolInputSummary(step), [step]);

@@ -1,13 +1,13 @@
 import type { ReplySegment, ToolSegment } from '../segments.ts';
 import { skillNameFromRead } from '../tools.ts';
 
-/** What the list of a reply's work draws. A single call is a group of one. */
+/** An entry in the list of a reply's steps. A single call is a group of one. */
 export type ProgressEntry =
   | Exclude<ReplySegment, ToolSegment>
   | { kind: 'group'; members: [ToolSegment, ...ToolSegment[]] }
   | { kind: 'skill'; name: string; call: ToolSegment };
 
-/** Calls of one tool that follow each other become one entry; empty texts none. */
+/** Groups consecutive calls of one tool into one entry, and leaves out empty texts. */
 export function groupToolSteps(segments: readonly ReplySegment[]): ProgressEntry[] {
   const entries: ProgressEntry[] = [];
   for (const segment of segments) {
