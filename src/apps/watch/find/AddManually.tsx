@@ -1,5 +1,5 @@
-import { useState } from 'react';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -13,10 +13,16 @@ import styles from './FindTitlePage.module.css';
 /** For a title that no provider knows. A phone proposes what was searched for as its name. */
 export function AddManually({ kind, searched }: { kind: WatchKind; searched: string }) {
   const onPhone = useDeviceClass() === 'mobile';
-  const [typed, setTyped] = useState<string>();
-  const [date, setDate] = useState('');
-  const name = typed ?? (onPhone ? searched : '');
-  const adding = useAddTitle(name, useOpenTitle());
+  const { draft, change, forgetOnLeaving } = useDraft(
+    { name: onPhone ? searched : '', date: '' },
+    'watch-title',
+  );
+  const { name, date } = draft;
+  const openTitle = useOpenTitle();
+  const adding = useAddTitle(name, (entry) => {
+    forgetOnLeaving();
+    openTitle(entry);
+  });
 
   const form = (
     <form
@@ -34,9 +40,13 @@ export function AddManually({ kind, searched }: { kind: WatchKind; searched: str
           required
           maxLength={500}
           value={name}
-          onChange={setTyped}
+          onChange={(typed) => change({ name: typed })}
         />
-        <DateInput label="Known release date (optional)" value={date} onChange={setDate} />
+        <DateInput
+          label="Known release date (optional)"
+          value={date}
+          onChange={(day) => change({ date: day })}
+        />
       </div>
       <WriteFailure write={adding}>Could not save this title.</WriteFailure>
       <Button type="submit" variant="ghost" loading={adding.isPending || adding.isSuccess}>
