@@ -4,7 +4,7 @@ import { requestData, requestDeletion, useWrite, type WriteOptions } from '#/api
 import { useFailureText } from '#/api/failureView.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
-import { onNewest } from '#/api/newest.ts';
+import { onNewest, readOneOf } from '#/api/newest.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -103,10 +103,15 @@ export function useRoleAction() {
 }
 
 /** A long text: one that was changed somewhere else too is not overwritten unseen. */
-function useSaveText<Field extends string>(path: string, field: Field, method: Method = 'PATCH') {
+function useSaveText<Field extends string>(
+  path: string,
+  field: Field,
+  method: Method = 'PATCH',
+  read = () => getJobs<Record<Field, string>>(path),
+) {
   type Text = Record<Field, string>;
   const save = onNewest<Text, unknown>({
-    read: async () => ({ [field]: (await getJobs<Text>(path))[field] }) as Text,
+    read: async () => ({ [field]: (await read())[field] }) as Text,
     put: (text) => sendJobs(path, method, text),
     texts: [field],
   });
@@ -227,7 +232,8 @@ export const useJobsProfile = () => useJobsQuery<JobsProfile>('/profile');
 
 export const useChangeProfile = () => useJobsMutation<Partial<JobsProfile>>('/profile', 'PUT');
 
-export const useSaveAbout = () => useSaveText('/profile', 'about_md', 'PUT');
+export const useSaveProfileText = (field: 'summary' | 'about_md') =>
+  useSaveText('/profile', field, 'PUT');
 
 /** The list goes out whole, so each change is made on the one that the server has by then. */
 export function useChangePlaces(profile: JobsProfile) {
@@ -291,6 +297,11 @@ export const useChangeEntry = <List extends ListName>(list: List, uuid: string) 
   useJobsMutation<Partial<Lists[List]>>(serverPath`/${list}/${uuid}`, 'PATCH', {
     scope: `jobs-${list}`,
   });
+
+export const useSaveLooksFor = (list: ListName, uuid: string) =>
+  useSaveText(serverPath`/${list}/${uuid}`, 'looks_for', 'PATCH', () =>
+    readOneOf<Lists[ListName]>(`${jobsApiBase}/${list}`, uuid),
+  );
 
 export const useRemoveEntry = (list: ListName, onSaved: () => void) =>
   useJobsWrite((uuid: string) => sendJobs(serverPath`/${list}/${uuid}`, 'DELETE'), {

@@ -5,7 +5,7 @@ import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { useChangeEntry, useRemoveEntry } from '../client.ts';
+import { useChangeEntry, useRemoveEntry, useSaveLooksFor } from '../client.ts';
 import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
@@ -22,6 +22,7 @@ interface FlagEditorProps {
 export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
   const { uuid, name } = flag;
   const edit = useChangeEntry('flags', uuid);
+  const looksFor = useSaveLooksFor('flags', uuid);
   const remove = useRemoveEntry('flags', onClose);
   const [picking, setPicking] = useState(false);
   return (
@@ -40,7 +41,7 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
             record={uuid}
             label="What Ostrel looks for"
             value={flag.looks_for}
-            save={(looks_for) => edit.mutateAsync({ looks_for })}
+            save={looksFor.save}
           />
           <AutosaveField
             record={uuid}

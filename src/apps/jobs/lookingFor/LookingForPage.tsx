@@ -1,7 +1,7 @@
 import forms from '#/ui/kit/forms.module.css';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField, useFieldWrite } from '../AutosaveField.tsx';
-import { useChangeProfile, useJobsProfile, useSaveAbout } from '../client.ts';
+import { useChangeProfile, useJobsProfile, useSaveProfileText } from '../client.ts';
 import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
 import { JobsPageFrame } from '../JobsPageFrame.tsx';
 import look from '../jobs.module.css';
@@ -17,7 +17,8 @@ import { RulesPanel } from './RulesPanel.tsx';
 /** What the assistant reads before it judges a role or a company. */
 export function LookingForPage() {
   const save = useFieldWrite(useChangeProfile());
-  const about = useSaveAbout();
+  const summary = useSaveProfileText('summary');
+  const about = useSaveProfileText('about_md');
   return (
     <JobsPageFrame title="What I'm looking for" wide>
       <JobsLoadState read={useJobsProfile()}>
@@ -34,7 +35,7 @@ export function LookingForPage() {
                 record="profile"
                 label="Summary"
                 value={profile.summary}
-                save={(summary) => save({ summary })}
+                save={summary.save}
               />
             </Panel>
             <div className={look.pair}>

@@ -6,7 +6,13 @@ import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { useAddEntry, useChangeEntry, useRemoveEntry, useRules } from '../client.ts';
+import {
+  useAddEntry,
+  useChangeEntry,
+  useRemoveEntry,
+  useRules,
+  useSaveLooksFor,
+} from '../client.ts';
 import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { type JobRule, keysOf, type RuleKind, ruleKindLabels } from '../records.ts';
@@ -84,6 +90,7 @@ function RuleEditor({
 }) {
   const { uuid, name } = rule;
   const changing = useChangeEntry('rules', uuid);
+  const looksFor = useSaveLooksFor('rules', uuid);
   const { mutateAsync: save } = changing;
   const remove = useRemoveEntry('rules', onClose);
   return (
@@ -93,7 +100,7 @@ function RuleEditor({
         record={uuid}
         label="What this rule looks for"
         value={rule.looks_for}
-        save={(looks_for) => save({ looks_for })}
+        save={looksFor.save}
       />
       <AutosaveField
         record={uuid}
