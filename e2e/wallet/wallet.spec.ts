@@ -141,6 +141,25 @@ test('a correction keeps what another device changed meanwhile, and its failure 
   await expect(row).toContainText(/Coffee with Ada.*€7.77/);
 });
 
+test('a correction stays open with what was typed while it was saved', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/wallet');
+  await page.getByRole('button', { name: 'Actions for Coffee and cake' }).click();
+  await page.getByRole('menuitem', { name: 'Edit transaction' }).click();
+  const description = page.getByRole('dialog').getByLabel('Description');
+  const save = await holdRequests(page, 'PUT /wallet/transactions/*');
+  await description.fill('Coffee');
+  await description.press('Enter');
+  await description.pressSequentially(' with Ada');
+  save();
+  await expect(page.getByText('Coffee', { exact: true })).toBeVisible();
+  await expect(description).toHaveValue('Coffee with Ada');
+  await page.getByRole('button', { name: 'Save transaction' }).click();
+  await expect(description).toBeHidden();
+  await expect(page.getByText('Coffee with Ada')).toBeVisible();
+});
+
 test('an expense whose answer was lost is not recorded twice', async ({ signedIn: page }) => {
   await page.goto('/wallet');
   const form = page.getByRole('form', { name: 'Quick transaction' });

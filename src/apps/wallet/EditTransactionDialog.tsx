@@ -35,8 +35,8 @@ export function EditTransactionDialog({
   transaction,
   onClose,
 }: EditTransactionDialogProps) {
-  const { draft, from, change } = useDraft(draftOf(transaction));
-  const saving = useChangeTransaction(transaction.ledger_id, onClose);
+  const { draft, from, change, endWith } = useDraft(draftOf(transaction));
+  const saving = useChangeTransaction(transaction.ledger_id, endWith(onClose));
   const account = accountById(accounts, draft.accountId);
   const currency = account?.balance.currency_code;
   const entry = entryOfDraft(draft, accounts);

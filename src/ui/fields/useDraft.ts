@@ -24,7 +24,7 @@ import { readStored } from '#/platform/readStored.ts';
  * what differs is put onto the record as the server has it by then.
  *
  * `forget` is called when the changes were saved, or the user threw them away. In `onSaved` of a write
- * it forgets only what was sent: it says whether the form can close, with nothing typed since.
+ * it forgets only what was sent.
  *
  * With `keptAs` the changes stay on this device until then, whatever becomes of the form and its page:
  * also what was typed while a form saved that then closed.
@@ -75,7 +75,11 @@ export function useDraft<Draft extends object>(start: Draft | (() => Draft), kep
     draft: { ...newest, ...changes.to },
     from: { ...newest, ...changes.from },
     change,
-    forget: () => forget(savedDraft(key)),
+    forget: () => void forget(savedDraft(key)),
+    /** The same for a form that closes then. It stays open if something was typed while it saved. */
+    endWith: (close: () => void) => () => {
+      if (forget(savedDraft(key))) close();
+    },
     /** For a form whose page is left by this: it is not emptied under the user's eyes before. */
     forgetOnLeaving: () => {
       if (isOpen.current) savedWithPage.current = savedDraft(key);

@@ -81,11 +81,9 @@ interface ProjectInstructionsEditorProps {
 
 function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEditorProps) {
   const fields = pickProjectFields(project);
-  const { draft, from, change, forget } = useDraft(fields, `instructions:${project.id}`);
+  const { draft, from, change, endWith } = useDraft(fields, `instructions:${project.id}`);
   const text = draft.instructions;
-  const end = () => {
-    if (forget()) onDone();
-  };
+  const end = endWith(onDone);
   const save = useSaveProject(project.id, end);
   const submit = (event: FormEvent) => {
     event.preventDefault();

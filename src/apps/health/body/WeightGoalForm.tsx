@@ -18,14 +18,14 @@ interface WeightGoalFormProps {
 
 export function WeightGoalForm({ latestWeight, goal, onClose }: WeightGoalFormProps) {
   const today = useToday();
-  const { draft, change } = useDraft({
+  const { draft, change, endWith } = useDraft({
     start: numberText(latestWeight ?? goal?.latest_weight_kg),
     target: numberText(goal?.target_weight_kg),
     date: goal?.target_date ?? addDays(today, 90),
     /** The box keeps a day before its limit to itself. */
     isTooEarly: false,
   });
-  const save = useSaveGoal(onClose);
+  const save = useSaveGoal(endWith(onClose));
   const from = typedNumber(draft.start) ?? 0;
   const to = typedNumber(draft.target) ?? 0;
   return (

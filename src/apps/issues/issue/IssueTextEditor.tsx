@@ -66,13 +66,11 @@ export function IssueTextEditor({
 
 function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClose: () => void }) {
   const field = titleOnly ? 'name' : 'description';
-  const { draft, from, change, forget } = useDraft(
+  const { draft, from, change, endWith } = useDraft(
     { text: issue[field] },
     `issue-${issue.id}-${field}`,
   );
-  const end = () => {
-    if (forget()) onClose();
-  };
+  const end = endWith(onClose);
   const saving = useSaveText(issue, end);
   const text = titleOnly ? draft.text.trim() : draft.text;
   const canSave = !titleOnly || text !== '';

@@ -16,12 +16,12 @@ import { entryText, itemsWithText, type JournalEntry } from '../records.ts';
  */
 export function useEntryEdit(entry: JournalEntry) {
   const start = { text: entryText(entry), revision: entry.revision };
-  const { draft, from, change, forget } = useDraft(start, `journal-entry ${entry.id}`);
+  const { draft, from, change, endWith } = useDraft(start, `journal-entry ${entry.id}`);
   return {
     ...draft,
     isChanged: draft.text !== from.text,
     type: (text: string) => change({ text, revision: draft.revision }),
-    forget,
+    endWith,
   };
 }
 
@@ -34,9 +34,7 @@ interface EntryEditorProps {
 }
 
 export function EntryEditor({ journal, entry, edit, onReload, onClose }: EntryEditorProps) {
-  const end = () => {
-    if (edit.forget()) onClose();
-  };
+  const end = edit.endWith(onClose);
   const update = useUpdateEntry(journal, entry.id, end);
   const { text, revision } = edit;
   const save = () => update.mutate({ revision, items: itemsWithText(entry, text) });

@@ -11,8 +11,10 @@ import { eachMacro, macroFields } from './records.ts';
 /** All four targets are saved at once, so none can be typed before the present ones are known. */
 export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
   const goal = useNutritionGoal();
-  const saving = useSaveNutritionGoal(onClose);
-  const { draft, from, change } = useDraft(eachMacro((key) => String(goal.data?.[key] ?? '')));
+  const { draft, from, change, endWith } = useDraft(
+    eachMacro((key) => String(goal.data?.[key] ?? '')),
+  );
+  const saving = useSaveNutritionGoal(endWith(onClose));
   const targetsOf = (texts: typeof draft) => eachMacro((key) => parseNonNegativeNumber(texts[key]));
   const isWrong = eachMacro(
     (key) => parseNonNegativeNumber(draft[key]) === null && draft[key].trim() !== '',

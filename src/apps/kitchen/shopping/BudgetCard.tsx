@@ -63,9 +63,9 @@ export function BudgetCard() {
 }
 
 function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () => void }) {
-  const { draft, change } = useDraft({ amount: euroText(budget.amount) });
+  const { draft, change, endWith } = useDraft({ amount: euroText(budget.amount) });
   const box = useRef<HTMLInputElement>(null);
-  const saving = useSetMonthlyBudget(onClose);
+  const saving = useSetMonthlyBudget(endWith(onClose));
   const amount = parseNonNegativeNumber(draft.amount);
 
   const submit = (event: FormEvent) => {

@@ -51,14 +51,12 @@ interface EditorProps extends Pick<ReviewProps, 'queue'> {
 }
 
 function ReviewEditor({ writing, queue, onClose }: EditorProps) {
-  const { draft, from, change, forget } = writing;
+  const { draft, from, change, endWith } = writing;
   const { review } = draft;
   const [view, setView] = useState('write');
   const [saveFailed, setSaveFailed] = useState(false);
 
-  const close = () => {
-    if (forget()) onClose();
-  };
+  const close = endWith(onClose);
   const save = async () => {
     const edit = { from: from.review, to: review };
     rememberDrafts(edit);

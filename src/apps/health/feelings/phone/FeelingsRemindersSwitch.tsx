@@ -23,7 +23,7 @@ export function FeelingsRemindersSwitch() {
         disabled={!own || change.isPending}
         onChange={(on) => change.mutate(on)}
       />
-      <WriteFailure error={change.error ?? status.error} className={styles.whole}>
+      <WriteFailure write={change} error={status.error} className={styles.whole}>
         Could not change Feelings reminders.
       </WriteFailure>
       {own?.lastError && (
