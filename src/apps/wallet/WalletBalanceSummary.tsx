@@ -1,6 +1,7 @@
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { formatMoney } from '#/ui/money/money.ts';
+import { PartsLine } from '#/ui/page/PartsLine.tsx';
 import { summariseWallet, type WalletAccount, type WalletTransaction } from './records.ts';
 import styles from './WalletBalanceSummary.module.css';
 
@@ -23,11 +24,13 @@ export function WalletBalanceSummary({ accounts, transactions }: WalletBalanceSu
               Available <strong>{money(summary.available)}</strong>
             </p>
             <p className={styles.rest}>
-              <span>Set aside {money(summary.setAside)}</span> ·{' '}
-              <span>
-                {month}: in {money(summary.monthIn)}
-              </span>{' '}
-              · <span>out {money(summary.monthOut)}</span>
+              <PartsLine
+                parts={[
+                  `Set aside ${money(summary.setAside)}`,
+                  `${month}: in ${money(summary.monthIn)}`,
+                  `out ${money(summary.monthOut)}`,
+                ]}
+              />
             </p>
           </div>
         );

@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { isAppVisible } from '#/ui/app/app.ts';
+import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { DashboardList } from '../home/DashboardList.tsx';
 import { useDashboards } from '../home/useDashboards.ts';
@@ -14,26 +15,28 @@ export function AppsPage() {
   const { isError, readAgain } = useDashboards();
   const apps = [...appRegistry, adminApp].filter((app) => isAppVisible(app, account?.role));
   return (
-    <nav aria-label="Apps" className={styles.page}>
-      <section aria-labelledby="dashboards" className={styles.dashboards}>
-        <h2 id="dashboards">Dashboards</h2>
-        {isError && (
-          <Failure action={{ label: 'Try again', run: readAgain }}>
-            Could not load dashboards.
-          </Failure>
-        )}
-        <DashboardList looks={{ row: styles.dashboard, link: styles.dashboardLink }} />
-      </section>
-      <div className={styles.tiles}>
-        {apps.map((app) => (
-          <Link key={app.id} to={app.path} className={styles.tile}>
-            <span className={styles.icon}>
-              <app.icon size={19} strokeWidth={1.75} aria-hidden="true" />
-            </span>
-            {app.label}
-          </Link>
-        ))}
-      </div>
-    </nav>
+    <PageFrame narrow>
+      <nav aria-label="Apps" className={styles.page}>
+        <section aria-labelledby="dashboards" className={styles.dashboards}>
+          <h2 id="dashboards">Dashboards</h2>
+          {isError && (
+            <Failure action={{ label: 'Try again', run: readAgain }}>
+              Could not load dashboards.
+            </Failure>
+          )}
+          <DashboardList looks={{ row: styles.dashboard, link: styles.dashboardLink }} />
+        </section>
+        <div className={styles.tiles}>
+          {apps.map((app) => (
+            <Link key={app.id} to={app.path} className={styles.tile}>
+              <span className={styles.icon}>
+                <app.icon size={19} strokeWidth={1.75} aria-hidden="true" />
+              </span>
+              {app.label}
+            </Link>
+          ))}
+        </div>
+      </nav>
+    </PageFrame>
   );
 }

@@ -1,6 +1,7 @@
 import type { ReactNode, Ref } from 'react';
 import { BackLink } from './BackLink.tsx';
 import styles from './PageHeader.module.css';
+import { PartsLine } from './PartsLine.tsx';
 import { useRoom } from './rooms.ts';
 
 export interface PageHeaderProps {
@@ -48,7 +49,7 @@ function Summary({ children }: { children: ReactNode }) {
   return (
     children && (
       <p ref={contents} className={styles.summary}>
-        {children}
+        {typeof children === 'string' ? <PartsLine parts={children.split(' · ')} /> : children}
       </p>
     )
   );

@@ -6,7 +6,7 @@ import { formatMacroAmount, macroFields, type NutritionGoal } from './records.ts
 export interface MacroBarsProps {
   totals: MacroTotals;
   goal: NutritionGoal | null | undefined;
-  /** Four columns, however narrow the place. */
+  /** For a small card: four narrow columns. */
   compact?: boolean;
   /** Of every meter, in pixels. */
   barHeight?: number;

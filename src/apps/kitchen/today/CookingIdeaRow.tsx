@@ -2,9 +2,9 @@ import { Link } from 'react-router';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { PartsLine } from '#/ui/page/PartsLine.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { dueInWords } from '../days.ts';
-import { PartsLine } from '../PartsLine.tsx';
 import { type RecipeSuggestion, recipePage, servingCostText } from '../recipes/records.ts';
 import styles from './today.module.css';
 

@@ -1,6 +1,6 @@
 import { classes } from '#/ui/kit/classes.ts';
-import rows from '#/ui/page/sectionList.module.css';
 import styles from './PartsLine.module.css';
+import rows from './sectionList.module.css';
 
 export interface PartsLineProps {
   parts: (string | false | undefined)[];
