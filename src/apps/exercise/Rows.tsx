@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
+import { PartsLine } from '#/ui/page/PartsLine.tsx';
 import list from '#/ui/page/sectionList.module.css';
 import styles from './Rows.module.css';
 
@@ -33,7 +34,11 @@ export function Row({ title, to, detail, children }: RowProps) {
             title
           )}
         </span>
-        {detail && <div className={styles.detail}>{detail}</div>}
+        {detail && (
+          <div className={styles.detail}>
+            {typeof detail === 'string' ? <PartsLine parts={detail.split(' · ')} /> : detail}
+          </div>
+        )}
       </div>
       {children && <div className={styles.end}>{children}</div>}
     </li>

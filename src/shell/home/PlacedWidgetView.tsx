@@ -23,7 +23,8 @@ export const PlacedWidgetView = memo(function PlacedWidgetView({
   const app = definition && appOf(definition);
   const { option, actions = true } = placed;
   const extraRows = definition && !phone ? extraWidgetRows(definition, placed.h) : 0;
-  const usualHeight = definition && definition.h * widgetRowUnit - gridGap;
+  const usualHeight =
+    definition && (definition.usualHeight ?? definition.h * widgetRowUnit - gridGap);
   const placement = useMemo(
     () => ({ name, option, actions, usualHeight, extraRows }),
     [name, option, actions, usualHeight, extraRows],

@@ -155,6 +155,8 @@ export interface WidgetDefinition {
   w: 4 | 6 | 8 | 12;
   /** The rows that its content is made for. A user who wants it higher gives it `extraRows`. */
   h: number;
+  /** In pixels, where it is mostly much higher than these rows: its space until its first data. */
+  usualHeight?: number;
   /** What more rows are for: more entries or a taller chart; false when it can't be made higher. */
   height: false | 'list' | 'chart';
   /** The names of its quick actions, which the user can hide. `Content` draws them. */

@@ -3,7 +3,7 @@ import styles from './PartsLine.module.css';
 import rows from './sectionList.module.css';
 
 export interface PartsLineProps {
-  parts: (string | false | undefined)[];
+  parts: (string | false | 0 | null | undefined)[];
   /** In place of dots. */
   commas?: boolean;
 }

@@ -32,7 +32,7 @@ export function ProjectHeader({ name, project, phone, onEdit, onSelect }: Projec
       <ProjectIcon project={project} large />
       <PageHeader
         title={name}
-        summary={description && <span className={styles.description}>{description}</span>}
+        summary={description ? <span className={styles.description}>{description}</span> : null}
         actions={phone ? menu : edit}
       />
     </div>

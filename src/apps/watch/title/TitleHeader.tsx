@@ -3,6 +3,7 @@ import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { dotted } from '#/ui/kit/texts.ts';
 import { BackLink } from '#/ui/page/BackLink.tsx';
+import { PartsLine } from '#/ui/page/PartsLine.tsx';
 import { CoverImage } from '../CoverImage.tsx';
 import { RatingPicker } from '../RatingPicker.tsx';
 import { averageText, kindLabel, ratingsOf, type WatchEntry } from '../records.ts';
@@ -33,14 +34,16 @@ export function TitleHeader({ entry, queue, onDelete }: TitleHeaderProps) {
         <div>
           <h1>{title.name}</h1>
           <p className={text.quiet}>
-            {dotted(
-              kind,
-              title.year,
-              title.kind !== 'movie' &&
-                title.episode_count !== null &&
-                `${title.episode_count} episodes`,
-              title.runtime_minutes && `${title.runtime_minutes} min`,
-            )}
+            <PartsLine
+              parts={[
+                kind,
+                title.year && String(title.year),
+                title.kind !== 'movie' &&
+                  title.episode_count !== null &&
+                  `${title.episode_count} episodes`,
+                title.runtime_minutes && `${title.runtime_minutes} min`,
+              ]}
+            />
           </p>
         </div>
         <TitleActionsMenu entry={entry} queue={queue} onDelete={onDelete} />
