@@ -102,8 +102,10 @@ export const BacklogRow = memo(function BacklogRow(props: BacklogRowProps) {
         <span className={classes(styles.facts, look.wideOnly)}>
           {isContext && <Tag>{issue.staged ? 'On the board' : status}</Tag>}
           {onBoard > 0 && <Tag>{onBoard} on the board</Tag>}
-          <SubIssueProgress issues={subIssues} />
-          <PriorityIcon priority={issue.priority} />
+          <span className={styles.signs}>
+            <SubIssueProgress issues={subIssues} />
+            <PriorityIcon priority={issue.priority} />
+          </span>
         </span>
         {!project && (
           <span className={classes(styles.project, look.small, look.wideOnly)}>
