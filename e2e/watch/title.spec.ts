@@ -229,3 +229,15 @@ test('a review written elsewhere is overwritten only by saving again, also after
   await expect(button(page, 'Edit review')).toBeVisible();
   await expect(page.getByRole('tabpanel')).toContainText('Mine');
 });
+
+test('on a page left open, an episode can be ticked from the day that it airs', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
+  await openWatch(page, '/harbour-lights');
+  const toAir = page.getByRole('checkbox', { disabled: true }).first();
+  const name = (await toAir.getAttribute('aria-label')) ?? '';
+  await moveClocks(8 * 86_400);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByRole('checkbox', { name })).toBeEnabled();
+});

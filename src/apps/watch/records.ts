@@ -165,7 +165,8 @@ export const providerName = ({ source }: WatchTitle) =>
 export const titlePath = (id: string) => `/watch/${encodeURIComponent(id)}`;
 
 /** Providers date their releases without a zone, so Watch goes by the day in UTC. */
-export const utcToday = (now = new Date()) => now.toISOString().slice(0, 10);
+export const utcToday = (now: Date | number = Date.now()) =>
+  new Date(now).toISOString().slice(0, 10);
 
 export function watchEntryEdits(entry: WatchEntry): WatchEntryEdits {
   const { status, priority, labels, rating, review, episodes_watched } = entry;

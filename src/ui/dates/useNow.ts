@@ -14,10 +14,13 @@ export function useNow(interval = halfAMinute, enabled = true): number {
   return now;
 }
 
-/** The present day. Who asks is drawn again when it changes, and not with every tick. */
-export function useToday(): string {
-  const [today, setToday] = useState(() => toIsoDate(recentTime(clockOf(halfAMinute))));
-  useLayoutEffect(() => followClock(halfAMinute, (time) => setToday(toIsoDate(time))), []);
+/**
+ * The present day, here or as a `dayOf` of a module gives it. Who asks is drawn again when it changes,
+ * and not with every tick.
+ */
+export function useToday(dayOf: (time: number) => string = toIsoDate): string {
+  const [today, setToday] = useState(() => dayOf(recentTime(clockOf(halfAMinute))));
+  useLayoutEffect(() => followClock(halfAMinute, (time) => setToday(dayOf(time))), [dayOf]);
   return today;
 }
 

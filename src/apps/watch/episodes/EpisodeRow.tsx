@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react';
 import { memo } from 'react';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -32,7 +33,7 @@ export const EpisodeRow = memo(function EpisodeRow({
   const { name, date } = episode;
   const code = episodeCode(episode);
   const isWatched = watchedOn !== undefined;
-  const isToAir = isStillToAir(episode, utcToday());
+  const isToAir = isStillToAir(episode, useToday(utcToday));
   const airing =
     date && (isToAir ? `Airs ${formatReleaseDate(date, true)}` : formatReleaseDate(date));
   const words = isWatched ? 'Unmark watched' : 'Mark watched';

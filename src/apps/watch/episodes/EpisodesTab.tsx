@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react';
 import { useState } from 'react';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import {
@@ -24,7 +25,7 @@ interface EpisodesTabProps {
 }
 
 export function EpisodesTab({ entry, queue, actions }: EpisodesTabProps) {
-  const seasons = seasonsOf(entry, utcToday());
+  const seasons = seasonsOf(entry, useToday(utcToday));
   const [selected, setSelected] = useState(entry.next_episode?.season ?? 1);
   const shown = seasons.find(({ number }) => number === selected) ?? seasons[0];
   return (

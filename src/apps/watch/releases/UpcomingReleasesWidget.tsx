@@ -1,5 +1,6 @@
 import type { AppEntry } from '#/ui/app/app.ts';
-import { addDays, formatShortDateEnGb, toIsoDate } from '#/ui/dates/dates.ts';
+import { addDays, formatShortDateEnGb } from '#/ui/dates/dates.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
@@ -13,7 +14,7 @@ const baseRows = 3;
 
 export function UpcomingReleasesWidget({ app }: { app: AppEntry }) {
   // The device's day, like the widgets around it.
-  const today = toIsoDate();
+  const today = useToday();
   const {
     data = [],
     isPending,

@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { afterSaving, rememberDrafts } from '#/api/drafts.ts';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
@@ -24,12 +25,13 @@ import styles from './WatchTitlePage.module.css';
 type ViewingDraft = Record<'day' | 'season' | 'episode' | 'note', string>;
 
 export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSaveQueue }) {
+  const today = useToday(utcToday);
   const [isOpen, setOpen] = useState(false);
   const [failed, setFailed] = useState(false);
   // The next viewing begins with the day and the episode of the last, as long as the page is open.
   const [last, setLast] = useState<ViewingDraft>();
   const { draft, change, forget } = useDraft(
-    last ?? { day: utcToday(), season: '', episode: '', note: '' },
+    last ?? { day: today, season: '', episode: '', note: '' },
     `viewing:${entry.id}`,
   );
   const field = (name: keyof typeof draft) => ({
@@ -75,7 +77,7 @@ export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSa
       {isOpen && (
         <form className={styles.tab} aria-label="Log a viewing" onSubmit={record}>
           <div className={styles.viewingFields}>
-            <DateInput label="Watched on" required max={utcToday()} {...field('day')} />
+            <DateInput label="Watched on" required max={today} {...field('day')} />
             <NumberUpTo label="Season (optional)" most={mostSeasons} {...field('season')} />
             <NumberUpTo label="Episode (optional)" most={mostEpisodes} {...field('episode')} />
           </div>

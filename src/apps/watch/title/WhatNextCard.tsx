@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { useToday } from '#/ui/dates/useNow.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
@@ -35,7 +36,7 @@ interface WhatNextCardProps extends TitleProps {
 
 /** One sentence on where the user stands with a title, and the one action that moves it on. */
 export function WhatNextCard(props: WhatNextCardProps) {
-  const standing = standingOf(props.entry, utcToday());
+  const standing = standingOf(props.entry, useToday(utcToday));
   const { above, main, note, action } = sentenceOf(standing, props);
   const watched = props.entry.episodes.length;
   return (
