@@ -188,7 +188,7 @@ test('what follows the first message goes to the same chat, though another is on
   await expect(logOf(page)).not.toContainText('And a second one');
 });
 
-test('who reads in a reply stays at the same words when its work folds', async ({
+test('a reader who scrolls up a little stays at the same words when the reply is finished', async ({
   signedIn: page,
   serverClock,
 }) => {
@@ -199,7 +199,7 @@ test('who reads in a reply stays at the same words when its work folds', async (
   const words = logOf(page).getByText('These are the things I can do here');
   await words.waitFor();
   await logOf(page).hover();
-  await page.mouse.wheel(0, -120);
+  await page.mouse.wheel(0, -40);
   await page.getByRole('button', { name: 'Jump to latest' }).waitFor();
   const before = await words.boundingBox();
   release();

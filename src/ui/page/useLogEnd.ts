@@ -1,39 +1,64 @@
-import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 
-/** Within so many px of its end, a reader is at the end. */
+/** A reader within this many px of the end is at the end. */
 const nearEnd = 80;
 
 /**
- * The end of a log that scrolls by itself; give its element `log` as its ref, and `onScroll`.
- * Whenever `content` changes, a reader who was at the end is taken along; without it nobody is.
- * `scrolledUp` says that the reader has left the end, for a button that calls `toEnd`.
+ * The end of a log in a box of its own; pass `log` to the box as its ref, and `onScroll`. A reader at
+ * the end stays there when `content` changes or the box shrinks, until they scroll up. Leave `content`
+ * out while the log's last entries are not rendered. `scrolledUp` is for a button that calls `toEnd`.
  */
 export function useLogEnd<Log extends HTMLElement = HTMLDivElement>(content?: unknown) {
   const log = useRef<Log>(null);
-  const last = useRef({ top: 0, atEnd: true });
+  const last = useRef({ top: 0, followsEnd: true });
   const [scrolledUp, setScrolledUp] = useState(false);
 
+  const followEnd = (follows: boolean) => {
+    last.current.followsEnd = follows;
+    setScrolledUp(!follows);
+  };
+
   useLayoutEffect(() => {
-    if (content === undefined || !last.current.atEnd) return;
-    log.current?.scrollTo({ top: log.current.scrollHeight });
+    if (content !== undefined && last.current.followsEnd) scrollToEnd(log.current);
   }, [content]);
 
-  const onScroll = useCallback(() => {
-    if (!log.current) return;
-    const { scrollTop: top, scrollHeight, clientHeight } = log.current;
-    const below = scrollHeight - clientHeight - top;
-    // A log that gets shorter scrolls up too, but stays at its end.
-    if (top < last.current.top && below > 1) setScrolledUp(true);
-    else if (below < nearEnd) setScrolledUp(false);
-    last.current = { top, atEnd: below < nearEnd };
+  // An on-screen keyboard or a growing text box takes its height from the log.
+  useEffect(() => {
+    const sizes = new ResizeObserver(() => last.current.followsEnd && scrollToEnd(log.current));
+    if (log.current) sizes.observe(log.current);
+    return () => sizes.disconnect();
   }, []);
 
-  const toEnd = useCallback(({ smooth = false } = {}) => {
-    const glides = smooth && !window.matchMedia('(prefers-reduced-motion: reduce)').matches;
-    last.current.atEnd = true;
-    setScrolledUp(false);
-    log.current?.scrollTo({ top: log.current.scrollHeight, behavior: glides ? 'smooth' : 'auto' });
-  }, []);
-
-  return { log, onScroll, scrolledUp, toEnd };
+  return {
+    log,
+    scrolledUp,
+    followsEnd: () => last.current.followsEnd,
+    onScroll() {
+      if (!log.current) return;
+      const { top, below } = positionOf(log.current);
+      // A log that gets shorter scrolls up too, but stays at its end.
+      if (top < last.current.top && below > 1) followEnd(false);
+      else if (below < nearEnd && content !== undefined) followEnd(true);
+      last.current.top = top;
+    },
+    toEnd({ smooth = false } = {}) {
+      followEnd(true);
+      const glides = smooth && !window.matchMedia('(prefers-reduced-motion: reduce)').matches;
+      scrollToEnd(log.current, glides ? 'smooth' : 'auto');
+    },
+    /** Call it after scrolling the log to where a reader shall begin. */
+    startHere() {
+      if (!log.current) return;
+      const { top, below } = positionOf(log.current);
+      last.current = { top, followsEnd: below <= 1 && content !== undefined };
+    },
+  };
 }
+
+const scrollToEnd = (log: HTMLElement | null, behavior: ScrollBehavior = 'auto') =>
+  log?.scrollTo({ top: log.scrollHeight, behavior });
+
+const positionOf = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) => ({
+  top: scrollTop,
+  below: scrollHeight - clientHeight - scrollTop,
+});

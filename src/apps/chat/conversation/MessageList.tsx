@@ -5,6 +5,7 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
+import { ListEnd } from '#/ui/page/ListEnd.tsx';
 import { asSentence, chatErrorText } from '../chatErrorText.ts';
 import { useChatEvents } from '../client.ts';
 import { FollowUpPanel } from '../followUps/FollowUpPanel.tsx';
@@ -16,6 +17,7 @@ import { ReplyProgress } from '../reply/work/ReplyProgress.tsx';
 import { anchorOf, logOf } from './log.ts';
 import styles from './MessageList.module.css';
 import { MessageView } from './MessageView.tsx';
+import { ReadingPlace } from './ReadingPlace.tsx';
 import { pendingBubble } from './shownRun.ts';
 import type { ChatSessionState } from './useChatSession.ts';
 import { useLogScroll } from './useLogScroll.ts';
@@ -47,11 +49,12 @@ export function MessageList(props: MessageListProps) {
     entries,
     isLoaded: !isLoading && (messages.length > 0 || !loadError),
     growing: useMemo(
-      () => [run, turns, waitingCount, complaint],
-      [run, turns, waitingCount, complaint],
+      () => [run, entries, waitingCount, complaint],
+      [run, entries, waitingCount, complaint],
     ),
     pending: pending && {
       startedAt: pending.startedAt,
+      isOwn: run?.message === pending && run.isOwn,
       isWritten: Boolean(run && pendingBubble(run, [])),
     },
   });
@@ -73,6 +76,14 @@ export function MessageList(props: MessageListProps) {
         tabIndex={0}
         onScroll={scroll.onScroll}
       >
+        {scroll.hasEarlier && (
+          <ListEnd
+            key={`earlier-${scroll.rendered.length}`}
+            view={scroll.view}
+            within="200%"
+            onNear={scroll.renderEarlier}
+          />
+        )}
         <div
           ref={scroll.log}
           className={styles.log}
@@ -81,47 +92,57 @@ export function MessageList(props: MessageListProps) {
           aria-live="polite"
           aria-relevant="additions"
         >
-          {isLoading && <LoadingLine>Loading messages…</LoadingLine>}
-          {!isLoading &&
-            entries.slice(scroll.drawn.from, scroll.drawn.to).map((entry) => (
-              <ErrorBoundary key={anchorOf(entry)}>
-                <MessageView
-                  entry={entry}
-                  showsFollowUp={entry === followUpTurn}
-                  defaultModelId={defaultModelId}
-                />
-              </ErrorBoundary>
-            ))}
-          {scroll.reachesEnd && (
-            <>
-              {!followUpTurn && !isLoading && <FollowUpPanel />}
-              {bubble && (
-                <article aria-label="Your message">
-                  <UserMessageView {...bubble} />
-                </article>
-              )}
-              {run && (
-                <div key={run.message.startedAt} data-reply-start>
-                  <ReplyProgress
-                    segments={run.segments}
-                    live={{ phase: run.phase, startedAt: run.message.startedAt }}
+          <ReadingPlace view={scroll.view} followsEnd={scroll.followsEnd}>
+            {isLoading && <LoadingLine>Loading messages…</LoadingLine>}
+            {!isLoading &&
+              scroll.rendered.map((entry) => (
+                <ErrorBoundary key={anchorOf(entry)}>
+                  <MessageView
+                    entry={entry}
+                    showsFollowUp={entry === followUpTurn}
+                    defaultModelId={defaultModelId}
                   />
-                </div>
-              )}
-              {session.stopped && (
-                <p className={styles.stopped} role="status">
-                  Reply stopped
-                </p>
-              )}
-              {waitingLine}
-              {complaint && (
-                <Notice tone="warning" role="alert">
-                  {complaint}
-                </Notice>
-              )}
-            </>
-          )}
+                </ErrorBoundary>
+              ))}
+            {scroll.reachesEnd && (
+              <>
+                {!followUpTurn && !isLoading && <FollowUpPanel />}
+                {bubble && (
+                  <article aria-label="Your message">
+                    <UserMessageView {...bubble} />
+                  </article>
+                )}
+                {run && (
+                  <div key={run.message.startedAt} data-reply-start>
+                    <ReplyProgress
+                      segments={run.segments}
+                      live={{ phase: run.phase, startedAt: run.message.startedAt }}
+                    />
+                  </div>
+                )}
+                {session.stopped && (
+                  <p className={styles.stopped} role="status">
+                    Reply stopped
+                  </p>
+                )}
+                {waitingLine}
+                {complaint && (
+                  <Notice tone="warning" role="alert">
+                    {complaint}
+                  </Notice>
+                )}
+              </>
+            )}
+          </ReadingPlace>
         </div>
+        {!scroll.reachesEnd && (
+          <ListEnd
+            key={`later-${scroll.rendered.length}`}
+            view={scroll.view}
+            within="200%"
+            onNear={scroll.renderLater}
+          />
+        )}
       </section>
       {scroll.offersJump && (
         <IconButton className={styles.jump} label="Jump to latest" onClick={scroll.jumpToLatest}>

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { useLogEnd } from '#/ui/page/useLogEnd.ts';
 import { VoiceNotePlayer } from '#/ui/voice/VoiceNotePlayer.tsx';
 import { journalMediaUrl } from '../client.ts';
@@ -12,14 +12,7 @@ interface ReflectionConversationProps {
 }
 
 export function ReflectionConversation({ journal, turns, tail }: ReflectionConversationProps) {
-  // A keyboard, a bar or a growing reply takes room from it: its end stays on view then too.
-  const [height, setHeight] = useState<number>();
-  const { log, onScroll } = useLogEnd(useMemo(() => [turns, tail, height], [turns, tail, height]));
-  useEffect(() => {
-    const sizes = new ResizeObserver(() => setHeight(log.current?.clientHeight));
-    if (log.current) sizes.observe(log.current);
-    return () => sizes.disconnect();
-  }, [log]);
+  const { log, onScroll } = useLogEnd(useMemo(() => [turns, tail], [turns, tail]));
   return (
     <div
       ref={log}
