@@ -15,7 +15,12 @@ export default defineConfig({
   timeout: 60_000 + 100 * stall,
   expect: { timeout: 15_000 },
   use: {
-    launchOptions: { executablePath: findChromium(), slowMo: stall },
+    launchOptions: {
+      executablePath: findChromium(),
+      slowMo: stall,
+      // No test reaches another host, and none needs a route for that: a route switches the cache off.
+      args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE *localhost'],
+    },
     actionTimeout: 20_000 + 10 * stall,
     locale: 'en-GB',
     timezoneId: 'Europe/Berlin',

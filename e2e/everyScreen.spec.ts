@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { accessibilityFindings, expect, test } from './test.ts';
-import { attribution, computer, walk, walks, watch } from './walk.ts';
+import { computer, walk, walks, watch } from './walk.ts';
 
 /** Forms and menus that can be used while nothing can be read. */
 const needNoReads = /^\/(search|grocery\/(recipes\/new|inventory\/scan)|watch\/find)$/;
@@ -8,8 +8,6 @@ const needNoReads = /^\/(search|grocery\/(recipes\/new|inventory\/scan)|watch\/f
 const narrowPhone = { width: 360, height: 740 };
 
 test.describe.configure({ timeout: 600_000 });
-
-test.beforeEach(({ page }) => page.route(`${attribution}**`, (route) => route.abort()));
 
 for (const roots of walks) {
   test(`every screen under ${roots.join(', ')} is sound, and says when its reads fail`, async ({
@@ -26,9 +24,7 @@ for (const roots of walks) {
       }
     });
 
-    await page.route('**/api/v1/**', (route, request) =>
-      /\/iam\/(health|auth\/.*|user\/me)$/.test(request.url()) ? route.fallback() : route.abort(),
-    );
+    await page.addInitScript(failReads);
     for (const screen of screens.filter((screen) => !needNoReads.test(screen))) {
       await page.goto(screen);
       await expect.soft(page.getByRole('main'), screen).toContainText(/could( not|n.t)/i);
@@ -48,6 +44,15 @@ for (const roots of walks) {
       expect.soft(faults.splice(0), screen).toEqual([]);
     });
   });
+}
+
+/** Without a route, which would have each screen fetch and compile all scripts anew. */
+function failReads(): void {
+  const { fetch } = window;
+  window.fetch = (address, options) => {
+    const isSpared = !/\/api\/v1\/(?!iam\/(health|auth\/.*|user\/me)$)/.test(String(address));
+    return isSpared ? fetch(address, options) : Promise.reject(new TypeError('Failed to fetch'));
+  };
 }
 
 function layoutFaults(page: Page): Promise<string[]> {

@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import AxeBuilder from '@axe-core/playwright';
 import { test as base, expect, type Page } from '@playwright/test';
+import axe from 'axe-core';
 import type { TokenPair } from '#/api/tokens.ts';
 import { testClock } from '#server/testClock.ts';
 import { addNewcomer } from './newcomer.js';
@@ -116,6 +116,8 @@ export async function keepTokens(page: Page, tokens: TokenPair): Promise<void> {
 const regionMatcher = 'dialog, [role=dialog], [role=alertdialog], [role=menu], [role=listbox], svg';
 const axeOptions = {
   resultTypes: ['violations' as const],
+  // Only each element's HTML is reported, and selectors take long to find.
+  selectors: false,
   rules: { region: { enabled: true, checks: { region: { options: { regionMatcher } } } } },
 };
 
@@ -125,8 +127,10 @@ export async function expectAccessible(page: Page): Promise<void> {
 }
 
 export async function accessibilityFindings(page: Page): Promise<string[]> {
-  // Otherwise axe opens a second page for each scan, to look into other sites' frames.
-  const axe = new AxeBuilder({ page }).setLegacyMode().options(axeOptions);
-  const { violations } = await axe.analyze();
-  return violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(' ')}`);
+  // Once for each page: to load the script takes longer than a scan.
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
+  return page.evaluate(async (options) => {
+    const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(options);
+    return violations.map(({ id, nodes }) => `${id}: ${nodes.map((node) => node.html).join(' ')}`);
+  }, axeOptions);
 }

@@ -169,7 +169,6 @@ test('the assistant’s recommendation is a card under its reply', async ({ sign
 test('Home marks the next episode and shows what is coming, and search finds a title', async ({
   home: page,
 }) => {
-  await page.route('https://**', (route) => route.abort());
   const upcoming = page.getByRole('article', { name: 'Watch · Upcoming' });
   const watching = page.getByRole('article', { name: 'Watch · Watching now' });
   await scrollTo(watching);

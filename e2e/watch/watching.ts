@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
 
-/** Opens a page of Watch. The logo in its credits lies at another host, which no test asks. */
+/** Opens a page of Watch. */
 export async function openWatch(page: Page, path = ''): Promise<void> {
-  await page.route('https://**', (route) => route.abort());
   await page.goto(`/watch${path}`);
 }
 

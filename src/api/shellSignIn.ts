@@ -58,6 +58,7 @@ export class ShellTokenStore implements TokenStore {
     const key = this.currentKey();
     this.pair = null;
     this.write(async () => {
+      // Their sync services stop them too, but a sign-in can end while the apps are not rendered.
       const { appointmentReminders, feelingsPhone } = this.platform;
       await appointmentReminders?.stop().catch(() => {});
       await feelingsPhone?.stop().catch(() => {});

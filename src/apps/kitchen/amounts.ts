@@ -45,6 +45,7 @@ export function parseWholeNumber(typed: string): number | null {
 /** Euros as the server writes them, "3.50", or as a number. */
 export type Euros = string | number;
 
+/** English as written where the euro is used: "€3.50", whatever the browser's own language. */
 const euroFormat = new Intl.NumberFormat('en-IE', { style: 'currency', currency: 'EUR' });
 
 export function formatEuro(euros: Euros | null | undefined): string {

@@ -13,6 +13,10 @@ export interface FormFieldProps {
   children: ReactElement<{ id?: string | undefined; 'aria-describedby'?: string | undefined }>;
 }
 
+/**
+ * Labels any one control of a form; label and note can hold elements. The control's own `label` is for
+ * a text box or select that stands alone, so leave it out here.
+ */
 export function FormField({ label, hint, error, wide = false, children }: FormFieldProps) {
   const id = useId();
   const noteId = `${id}-note`;

@@ -62,7 +62,10 @@ export const inOrder = <Ordered extends { order: number }>(symptoms: readonly Or
 export const shownSymptoms = <Shown extends Symptom>(symptoms: readonly Shown[]) =>
   inOrder(symptoms).filter((symptom) => !symptom.archived || symptom.open_episodes.length > 0);
 
-/** Its episodes are listed by place and counted in calendar days. */
+/**
+ * Its episodes are listed by place and counted in calendar days. A word other than "episode", such as
+ * "flare", is the user's sign that they last for days.
+ */
 export const isDaily = (symptom: SymptomFields): boolean =>
   symptom.several_at_once || symptom.episode_word !== 'episode';
 
