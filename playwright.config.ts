@@ -8,8 +8,9 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  // A test that passes only the second time is listed as flaky, and is a defect to mend.
+  // A test that passes only the second time is listed as flaky, and is a defect to mend: in CI it fails.
   retries: 1,
+  failOnFlakyTests: Boolean(process.env.CI),
   reporter: [['list']],
   // A busy machine is slow, not wrong.
   timeout: 60_000 + 100 * stall,

@@ -73,6 +73,8 @@ export const test = base.extend<Options & Fixtures>({
   },
   home: async ({ signedIn }, use) => {
     await signedIn.goto('/');
+    // Until then the shell hears no keys.
+    await signedIn.getByRole('main').waitFor();
     await use(signedIn);
   },
   timers: async ({ page }, use) => use(timersOf(page)),

@@ -17,6 +17,7 @@ const recentItemKinds = [
   'journal',
   'watch',
   'job',
+  'record',
 ] as const satisfies PaletteItem['kind'][];
 
 const recentSchema = z.object({

@@ -18,7 +18,7 @@ export interface AppSearch {
 
 /** What one app found for a settled query. */
 export interface SearchSource {
-  id: 'pages' | 'chats' | 'recipes' | 'journal' | 'watch' | 'jobs';
+  id: string;
   label: string;
   /** The best first; the list shows a few. Never those of an earlier query, as `keepPreviousData` gives. */
   items: readonly PaletteItem[];
@@ -31,7 +31,18 @@ export interface SearchSource {
 export interface PaletteItem {
   /** Unique across the list, and the same each time: the last opened items are known by it. */
   id: string;
-  kind: 'jump' | 'action' | 'page' | 'chat' | 'recipe' | 'journal' | 'watch' | 'job' | 'ask';
+  /** Kept on the device with the last opened items. For a new app's records: `record`. */
+  kind:
+    | 'jump'
+    | 'action'
+    | 'page'
+    | 'chat'
+    | 'recipe'
+    | 'journal'
+    | 'watch'
+    | 'job'
+    | 'record'
+    | 'ask';
   label: string;
   /** A short second text after the label. */
   hint?: string | undefined;
