@@ -26,6 +26,8 @@ export default defineConfig(({ isSsrBuild }) => ({
     assetsInlineLimit: 0,
     // What the code uses: URL.canParse, showPopover, checkVisibility.
     ...(!isSsrBuild && { target: ['chrome120', 'firefox125', 'safari17.4'] }),
+    // In KB before compression, by which the first script travels as a quarter of it.
+    chunkSizeWarningLimit: 600,
     license: { fileName: 'licenses.md' },
     rolldownOptions: isSsrBuild
       ? {
