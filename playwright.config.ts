@@ -1,14 +1,14 @@
 import { defineConfig, devices } from '@playwright/test';
 import { findChromium } from './e2e/chromium.js';
 
-/** Milliseconds to wait after every action: shows up a test that depends on the machine's speed. */
+/** Milliseconds to wait after every action, to reveal tests that depend on the machine's speed. */
 const stall = Number(process.env.STALL ?? 0);
 
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  // A test that passes only the second time is listed as flaky, and is a defect to mend: in CI it fails.
+  // A test that only passes on the second run is listed as flaky, and must be fixed: in CI it fails.
   retries: 1,
   failOnFlakyTests: Boolean(process.env.CI),
   reporter: [['list']],
@@ -19,7 +19,7 @@ export default defineConfig({
     launchOptions: {
       executablePath: findChromium(),
       slowMo: stall,
-      // No test reaches another host, and none needs a route for that: a route switches the cache off.
+      // No test may reach another host. A route isn't needed for that, and would disable the cache.
       args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE *localhost'],
     },
     actionTimeout: 20_000 + 10 * stall,

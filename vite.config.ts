@@ -24,9 +24,9 @@ export default defineConfig(({ isSsrBuild }) => ({
     outDir: isSsrBuild ? `${DIST}/server` : `${DIST}/client`,
     emptyOutDir: true,
     assetsInlineLimit: 0,
-    // What the code uses: URL.canParse, showPopover, checkVisibility.
+    // The oldest versions with URL.canParse, showPopover and checkVisibility.
     ...(!isSsrBuild && { target: ['chrome120', 'firefox125', 'safari17.4'] }),
-    // In KB before compression, by which the first script travels as a quarter of it.
+    // In KB before compression, which makes the first script four times smaller.
     chunkSizeWarningLimit: 600,
     license: { fileName: 'licenses.md' },
     rolldownOptions: isSsrBuild
@@ -37,6 +37,6 @@ export default defineConfig(({ isSsrBuild }) => ({
       : { output: chunks },
   },
   server: { host: HOST, port: Number(PORT), strictPort: true },
-  // Several dev servers of one checkout must not share what they prepare.
+  // Several dev servers of one checkout must not share their pre-bundled dependencies.
   cacheDir: `node_modules/.vite-${PORT}`,
 }));

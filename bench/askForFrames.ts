@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 
 /**
- * Has one pixel change at every chance, until called with false. Dozens of answers with nothing to
- * draw between them would be added up as one frame; so they show how long a frame has to wait.
+ * Changes one pixel in every frame, until called with false. Otherwise, dozens of answers that change
+ * nothing on screen would be added up as one frame; this way they show how long a frame has to wait.
  */
 export const askForFrames = (page: Page, goesOn = true) =>
   page.evaluate((goesOn) => {

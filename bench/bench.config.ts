@@ -2,7 +2,7 @@ import { defineConfig } from '@playwright/test';
 import type { Options } from '../e2e/test.ts';
 import config from '../playwright.config.ts';
 
-/** Measures on the production build, one thing at a time, and judges nothing. */
+/** Measures the production build, one test at a time. No figure makes a test fail. */
 export default defineConfig<Options>({
   testDir: '.',
   testMatch: '*.bench.ts',

@@ -37,7 +37,10 @@ const writeLongChat: Sample = (services, userId) => {
   }
 };
 
-/** No script is so long-winded: the page gets its reply from here, four words every 20 ms. */
+/**
+ * The small server's scripts write nothing this long, so the reply is streamed from here, four words
+ * every 20 ms.
+ */
 const answerAtLength = (page: Page, text: string) =>
   page.evaluate(
     (pieces) => {
@@ -85,7 +88,7 @@ test('A chat of 2,000 messages', async ({ page, server, fill }) => {
   await answerAtLength(page, `${prose(4000)}\n\nFinis.`);
   const arriving = await framesWhile(page, async () => {
     await page.keyboard.press('Enter');
-    // Not by a locator at once, which would look through the page at each piece.
+    // No locator yet: it would search the whole page at each chunk of the reply.
     await page.waitForTimeout(21_000);
   });
   await page.getByText('Finis.').waitFor();

@@ -10,7 +10,7 @@ import { signIn, test } from './test.ts';
 
 const subjects = ['Dinner for six', 'Train to Porto', 'Tax return', 'Bookshelves', 'A sore knee'];
 
-/** Every fifth is open, and every third is in the first project. */
+/** Every fifth chat is open, and every third is in the first project. */
 const writeYears: Sample = (services, owner) => {
   const random = seededRandom('chats');
   const look = { icon: 'icon:folder', description: '', instructions: '' };
@@ -49,7 +49,7 @@ test('Chat’s lists with 3,000 chats', async ({ page, server, fill }) => {
   await search.click();
   const searching = await framesWhile(page, async () => {
     await askForFrames(page);
-    // Slowly enough for the server to be asked at every key.
+    // Slow enough that every key sends a request.
     await page.keyboard.type('dinner for', { delay: 400 });
     for (let index = 0; index < 10; index += 1)
       await page.keyboard.press('Backspace', { delay: 150 });

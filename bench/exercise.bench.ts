@@ -8,7 +8,7 @@ import { sampleDays } from '#server/sampling.ts';
 import { framesWhile, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
 
-/** So many workouts of twelve exercises with six sets each, and one more in progress. */
+/** This many workouts of twelve exercises with six sets each, plus one in progress. */
 const writeWorkouts =
   (count: number): Sample =>
   (services, userId) => {

@@ -9,7 +9,7 @@ const home = Array.from({ length: 64 }, (_, index) => ({
   w: [4, 8, 6, 6, 12, 4, 4, 4][index % 8],
 }));
 
-/** Without the clock of the other tests, which stands still. */
+/** Without the fixed clock of the other tests. */
 const test = withSampleApps.extend({
   page: async ({ context }, use) => use(await context.newPage()),
 });
@@ -27,14 +27,14 @@ test('Moving and resizing among 64 widgets', async ({ page, server }) => {
     exact: true,
   });
   await surface.waitFor();
-  // Until everything that is fetched while the page is idle is here.
+  // Until everything that is fetched while the page is idle has loaded.
   await page.waitForLoadState('networkidle');
 
   measuredFrames('moving', await framesOfDrag(page, surface, { x: -300, y: 500 }));
   measuredFrames('resizing', await framesOfDrag(page, edge, { x: 400, y: 0 }));
 });
 
-/** The frames while an element is held and moved there and back, about as fast as a hand. */
+/** The frames while an element is dragged there and back, about as fast as by hand. */
 async function framesOfDrag(
   page: Page,
   element: Locator,

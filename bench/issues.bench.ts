@@ -48,7 +48,7 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
     });
     measuredFrames(what, frames);
   };
-  // By address and place: looking for a role would go through the whole page, in the page's own time.
+  // By address: a search by role would go through the whole page, and count as the page's work.
   const open = (name: string, path: string) =>
     measure(`opening the ${name}`, () => page.locator(`a[href="${path}"]`).first().click());
   const search = async (where: string) => {
@@ -100,7 +100,7 @@ test('Issues with 5,000 issues', async ({ page, server, fill }) => {
     await askForFrames(page, false);
   });
 
-  // What that read costs a user who goes on at once: the frames that follow their keys.
+  // What this reload costs a user who carries on at once: the frames after each key.
   await open('backlog again', '/issues/backlog');
   await measure('opening an issue', () => page.locator('main li a').first().click());
   await page.locator('main textarea').click();

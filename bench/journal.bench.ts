@@ -24,7 +24,7 @@ test('Journal with 5,000 entries, 600 of them in the feed', async ({ page, serve
   await page.waitForLoadState('networkidle');
   await page.getByRole('link', { name: 'Journal', exact: true }).first().click();
 
-  // By style, not by role: that would look through the whole page and count among the frames.
+  // By selector: a search by role would go through the whole page, and count in the frames.
   const links = page.locator('a[data-group="feed"]');
   const loadUpTo = async (count: number) => {
     await links.first().waitFor({ state: 'attached' });

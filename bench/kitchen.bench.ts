@@ -65,7 +65,7 @@ test('Stock with 500 batches and 20,000 events, 600 recipes, and a receipt of 60
   await open(page, 'Recipes', 'Search recipes');
   await search(page, 'Search recipes', 'rice dish 1');
 
-  // The small server reads no pictures, so the long receipt is made here.
+  // The small server can't read pictures, so the long receipt is made here.
   const candidates = Array.from({ length: 60 }, (_, index) => ({
     line_number: index,
     text: `LINE ${index}`,

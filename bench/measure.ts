@@ -4,15 +4,15 @@ import { test } from '../e2e/test.ts';
 export interface Figure {
   value: number;
   unit: 'ms' | 'KB' | 'requests' | 'moved';
-  /** What it should be at most. */
+  /** The highest acceptable value. */
   bound?: number | undefined;
   remark?: string | undefined;
 }
 
-/** The next frame follows a key or a press within so many milliseconds. */
+/** How soon the next frame should follow a key or a press, in milliseconds. */
 export const frameBound = 50;
 
-/** Writes one row of the printed table. */
+/** Adds a row to the printed table. */
 export function measured(
   what: string,
   value: number,
@@ -23,7 +23,7 @@ export function measured(
   writeRow(what, { value, unit, bound, remark });
 }
 
-/** Writes the row for what was done: the longest of its frames, and how many were late. */
+/** Adds a row for an interaction: its longest frame, and how many were late. */
 export function measuredFrames(what: string, frames: number[], bound = frameBound): void {
   const late = frames.filter((time) => time > 16).length;
   const remark = `longest of ${frames.length} frames; ${late} over 16 ms`;
@@ -45,7 +45,7 @@ interface TraceEvent {
   /** In microseconds. */
   ts: number;
   dur?: number;
-  /** The work itself, without waiting for other programs. */
+  /** CPU time only, without waiting for other programs. */
   tdur?: number;
   args?: { data?: { url?: string } };
 }
@@ -70,7 +70,7 @@ function framesOf(events: TraceEvent[]): number[] {
   for (const event of events) {
     const { name, ts, dur = 0, tdur = 0 } = event;
     if (name === 'RunTask') {
-      // After so long a rest nothing was waiting to be drawn: what came before delays no frame.
+      // After a pause this long no frame was pending, so the work before it delayed none.
       if (ts - idleSince > frameBound * 1000 && frames.at(-1)) frames.push(0);
       idleSince = ts + dur;
       count(tdur);
@@ -82,8 +82,8 @@ function framesOf(events: TraceEvent[]): number[] {
 }
 
 /**
- * What a command of Playwright's, such as a search by role, takes in the page. Style and layout
- * that it brings forward are the page's own work, and so is all of one that runs the page's scripts.
+ * The time that a Playwright command, such as a search by role, takes in the page. Style and layout
+ * that it forces early are the page's own work. So is all of a command that runs the page's scripts.
  */
 function testsWork({ ts, dur = 0, tdur = 0 }: TraceEvent, events: TraceEvent[]): number {
   const within = events.filter((event) => event.ts >= ts && event.ts < ts + dur);

@@ -57,7 +57,7 @@ test('20 medicines, 40 doses a day, 3,000 remedy uses', async ({ page, server, f
     isFetching = await page.waitForRequest('**/*.js', { timeout: 3000 }).then(Boolean, () => false);
   }
 
-  // By selectors: a search by role would itself keep the page busy.
+  // By selector: a search by role would itself keep the page busy.
   const measure = async (what: string, act: () => Promise<unknown>) => {
     const frames = await framesWhile(page, async () => {
       await act();
@@ -80,7 +80,7 @@ test('20 medicines, 40 doses a day, 3,000 remedy uses', async ({ page, server, f
   );
 });
 
-/** Lets the measurement fire the page's half-minute timers, in place of waiting for them. */
+/** Lets the measurement fire the page's half-minute timers, instead of waiting for them. */
 function tickOnDemand(): void {
   const start = window.setInterval;
   Object.assign(window, {

@@ -32,7 +32,7 @@ test('Notes with 5,000 pages', async ({ page, server, fill }) => {
   fill(writeYears);
   await signIn(page, server);
   await page.waitForLoadState('networkidle');
-  // Found without roles, whose search would itself hold up the page.
+  // Not by role: that search would itself block the page.
   const showAll = page.locator('main button', { hasText: 'Show all' });
   const longPage = page.locator('main a', { hasText: 'A long page' });
 
@@ -63,7 +63,7 @@ test('Notes with 5,000 pages', async ({ page, server, fill }) => {
     .nth(50)
     .click({ position: { x: 4, y: 8 } });
   const typing = await framesWhile(page, async () => {
-    // With pauses, so that the saves and the reads after them fall between the keys.
+    // With pauses, so that saves and the refetches after them happen between the keys.
     for (const piece of ['A sentence ', 'that links [[gar', '\n and goes on.\n']) {
       await page.keyboard.type(piece, { delay: 100 });
       await page.waitForTimeout(1100);
@@ -71,7 +71,7 @@ test('Notes with 5,000 pages', async ({ page, server, fill }) => {
   });
 
   await page.goBack();
-  // The list is fetched again, and the browser's inspector takes long over its two megabytes.
+  // The list is refetched, and the browser's inspector takes long over its two megabytes.
   await page.waitForLoadState('networkidle');
   await page.waitForTimeout(2000);
   const openingLog = await framesWhile(page, async () => {

@@ -107,7 +107,7 @@ const writeLevelsAndDoses: Sample = (services, userId) => {
   }
 };
 
-/** Moves the pointer from the right end of a chart to its left, one of 90 days a frame, with rests. */
+/** Moves the pointer from the right end of a chart to its left, one of 90 days per frame, with pauses. */
 async function sweep(page: Page, box: { x: number; y: number; width: number } | null) {
   for (let column = 89.5; box && column > 0; column -= 1) {
     await page.mouse.move(box.x + (column * box.width) / 90, box.y + 20);
@@ -125,7 +125,7 @@ test('Trends and heart rate with two years of records', async ({ page, server, f
   await chart.waitFor();
   await page.waitForTimeout(6000);
 
-  // By its text: looking for a role among thousands of shapes would be counted as the page's work.
+  // By its text: a search by role among thousands of shapes would count as the page's work.
   const year = await page.getByText('Year', { exact: true }).elementHandle();
   const opening = await framesWhile(page, async () => {
     await Promise.all([page.waitForResponse('**/health/trends?*'), year?.click()]);

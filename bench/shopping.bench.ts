@@ -54,7 +54,7 @@ test('Shopping with 800 things', async ({ page, server, fill }) => {
   await page.getByLabel('Paste a link, or say what you need').click();
   const typing = await framesWhile(page, () => page.keyboard.type('wool socks 41', { delay: 150 }));
 
-  // Every row above it is drawn by then, as it is for a person who scrolls down to it.
+  // By then every row above it is rendered, as for a user who scrolls down to it.
   for (let step = 0; step < 8; step += 1) {
     await bought.scrollIntoViewIfNeeded();
     await page.mouse.wheel(0, -600);

@@ -4,7 +4,7 @@ import { walk, walks, watch } from '../e2e/walk.ts';
 import { measured } from './measure.ts';
 import { test } from './test.ts';
 
-/** The layout shift that a person hardly notices: on the first visit, and on every later one. */
+/** The layout shift that users hardly notice: on the first visit, and on every later one. */
 const bounds = { first: 0.1, later: 0.05 };
 
 const widths = [390, 1280];
@@ -13,15 +13,15 @@ const networks = [
   { name: 'quick line', latency: 60, megabits: 50 },
 ];
 
-/** How many pages are measured side by side: they mostly wait for their network. */
+/** How many pages are measured in parallel: they mostly wait for their network. */
 const atOnce = 6;
 
 interface Visit {
   when: keyof typeof bounds;
   where: string;
-  /** All shifts without input, added up. */
+  /** The sum of all layout shifts without user input. */
   moved: number;
-  /** The largest of them, in words. */
+  /** A description of the largest one. */
   what: string;
 }
 
@@ -47,7 +47,7 @@ for (const roots of walks) {
   });
 }
 
-/** The worst of the later visits, and below it each one that is above its bound. */
+/** Adds a row for the worst of the later visits, and one for each that is above its bound. */
 function writeRows(screen: string, visits: Visit[]): void {
   const later = visits.filter(({ when }) => when === 'later');
   measured(screen, Math.max(...later.map(({ moved }) => moved)), 'moved', bounds.later);
@@ -62,7 +62,7 @@ interface Case {
   network: (typeof networks)[number];
 }
 
-/** Opens a screen on a device that has never been here, and once more. */
+/** Opens a screen twice, on a device that has never opened it before. */
 async function visitTwice(
   browser: Browser,
   server: string,
@@ -77,7 +77,7 @@ async function visitTwice(
   const page = await context.newPage();
   await keepTokens(page, await openSession(page, server));
   await page.addInitScript(noteShifts);
-  // Fetching the other screens ahead would make each of these visits seconds longer.
+  // Prefetching the other screens would make each of these visits seconds longer.
   await page.addInitScript(() => {
     window.requestIdleCallback = () => 0;
   });
@@ -115,7 +115,7 @@ async function visitTwice(
   return visits;
 }
 
-/** Gives a function that waits until no request has been under way for a second. */
+/** Returns a function that waits until no request has been pending for a second. */
 function watchRequests(page: Page): () => Promise<void> {
   const underWay = new Set<unknown>();
   let quietSince = Date.now();
@@ -148,7 +148,7 @@ interface LayoutShift extends PerformanceEntry {
   sources: { node: Node | null; previousRect: DOMRect; currentRect: DOMRect }[];
 }
 
-/** Runs in the page, before its own scripts: notes each shift with what moved the most. */
+/** Runs in the page, before its own scripts: records each shift and what moved the most. */
 function noteShifts(): void {
   const shifts: Watched['shifts'] = [];
   (window as Watched).shifts = shifts;

@@ -77,7 +77,7 @@ test('The first Home, read to its end', async ({ page, server }) => {
 
   measured('reads', reads.length, 'requests');
   const again = reads.filter((url, index) => reads.indexOf(url) < index);
-  // The sidebar follows the list of chats, and the sample's reply that is under way.
+  // The sidebar polls the list of chats and the sample's running reply.
   const polls = again.filter((url) => /\/chat\/sessions(\/.*\/activity)?$/.test(url));
   measured("of these, Chat's polls", polls.length, 'requests');
   measured('of the others, made twice', again.length - polls.length, 'requests', 0);
@@ -105,7 +105,7 @@ test('Opening each app after the idle fetch: from the press to its screen', asyn
   }
 });
 
-/** Runs in the page: until the screen is first drawn, whose records may still be on their way. */
+/** Runs in the page: until the screen is first painted. Its records may still be loading. */
 async function openByPress(link: HTMLElement): Promise<number> {
   const text = () => document.querySelector('main')?.textContent;
   const before = text();
@@ -113,15 +113,15 @@ async function openByPress(link: HTMLElement): Promise<number> {
   link.click();
   do await new Promise(requestAnimationFrame);
   while ([before, '', 'Loading…'].includes(text()));
-  // A task after the frame's callbacks runs when that frame has been drawn.
+  // A task that is queued in the frame's callbacks runs once that frame is painted.
   await new Promise((drawn) => setTimeout(drawn));
   return performance.now() - start;
 }
 
-/** In milliseconds since the page was asked for. */
+/** In milliseconds since the navigation started. */
 interface Start {
   shell: number;
-  /** When every widget on view shows its records. */
+  /** When every visible widget shows its records. */
   widgets: number;
   longestTask: number;
 }

@@ -14,7 +14,7 @@ import { sampleDays, seededRandom } from '#server/sampling.ts';
 import { framesWhile, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
 
-/** Until every app has been fetched ahead, and the test's own script is in the page. */
+/** Waits until every app is prefetched, and the test's own script is in the page. */
 async function settled(page: Page): Promise<void> {
   await page.locator('main').waitFor();
   await page.waitForTimeout(3000);
@@ -27,7 +27,7 @@ function healthOf({ store, now, zone }: Services, userId: string): Health {
   return { store, userId, now: now().toISOString(), zone, areas: [] };
 }
 
-/** Most are headaches; the eczema's have places. */
+/** Most are headaches; only the episodes of eczema have places. */
 const writeYears: Sample = (services, userId) => {
   const health = healthOf(services, userId);
   const { at } = sampleDays(services);
@@ -72,7 +72,7 @@ test('Symptoms with 1,500 episodes and 3,000 uses', async ({ page, server, fill 
   await signIn(page, server);
   await settled(page);
 
-  // By selectors: a search by role would itself keep the page busy.
+  // By selector: a search by role would itself keep the page busy.
   const open = async (what: string, pressed: string, shown: string) => {
     const frames = await framesWhile(page, async () => {
       await page.locator(pressed).first().click();

@@ -1,7 +1,7 @@
 import type { Reporter, TestCase, TestError, TestResult } from '@playwright/test/reporter';
 import type { Figure } from './measure.ts';
 
-/** Prints what each measurement wrote down with `measured`, as one table. */
+/** Prints everything that was recorded with `measured`, as one table. */
 export default class TableReporter implements Reporter {
   onBegin(): void {
     console.log(row('', 'figure', 'at most', ''));

@@ -8,11 +8,11 @@ export { signIn } from '../e2e/test.ts';
 type Serve = typeof import('#server/serve.ts');
 
 interface Fixtures {
-  /** Adds years of records to the sample account, written like a sample: by the family's rules. */
+  /** Adds years of records to the sample account, through the family's own rules. */
   fill(write: Sample): void;
 }
 
-/** As a user meets it: real clocks, and a page that fetches ahead while it is idle. */
+/** As in real use: with real clocks, and a page that prefetches while it is idle. */
 export const test = base.extend<Fixtures>({
   running: async ({ timezoneId }, use) => {
     const built = pathToFileURL(resolve(process.env.DIST ?? 'dist', 'server/serve.mjs')).href;

@@ -44,7 +44,7 @@ test('Wallet with 5,000 transactions', async ({ page, server, fill }) => {
 
   await search.click();
   const searching = await framesWhile(page, async () => {
-    // Not by the locator, which would look through the whole page at each key.
+    // Not with the locator, which would search the whole page at each key.
     await page.keyboard.type('dinner 12', { delay: 150 });
     for (let index = 0; index < 9; index += 1)
       await page.keyboard.press('Backspace', { delay: 150 });

@@ -7,7 +7,7 @@ import { works } from '#server/watch/works.ts';
 import { framesWhile, measuredFrames } from './measure.ts';
 import { signIn, test } from './test.ts';
 
-/** The other apps' screens are fetched in the first idle seconds. */
+/** Waits for the other apps' screens, which are fetched in the first idle seconds. */
 async function appsAreFetched(page: Page): Promise<void> {
   for (let isFetching = true; isFetching; ) {
     isFetching = await page.waitForRequest('**/*.js', { timeout: 3000 }).then(Boolean, () => false);
@@ -77,7 +77,7 @@ test('Watch with 3,000 titles, 500 of them loaded', async ({ page, server, fill 
   }
   const label = page.getByLabel('Personal label');
 
-  // Each begins with all 500 drawn, as for someone who has scrolled through them.
+  // Each starts with all 500 rendered, as for a user who has scrolled through them.
   const scrollThrough = async () => {
     while ((await titles.count()) < 500) await titles.last().scrollIntoViewIfNeeded();
     await label.click();

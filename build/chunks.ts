@@ -2,12 +2,12 @@ import type { Rolldown } from 'vite';
 
 const appOf = (id: string) => /\/src\/apps\/(\w+)\//.exec(id)?.[1];
 
-/** A list of what is drawn on Home or beside it. */
+/** Whether a module lists what is rendered on Home or beside it. */
 const isWidgetList = (id: string) => /\/src\/apps\/.*\/(widgets|pieces)\.ts$/.test(id);
 
 /**
- * Left alone, the bundler makes a file of every set of modules that the same screens share: the
- * first Home then takes 190 files, most of them one icon or a sliver of the start code.
+ * By default, the bundler makes a file for every set of modules that the same screens share: the first
+ * Home then loads 190 files, most of them one icon or a sliver of the start code.
  */
 export const chunks: Rolldown.OutputOptions = {
   codeSplitting: {
@@ -21,7 +21,7 @@ export const chunks: Rolldown.OutputOptions = {
       {
         debugName: 'widgets',
         name: (id, graph) => (isNeededByWidgets(id, graph) ? `${appOf(id)}-widgets` : null),
-        // What a widget takes from another app stays in that app's file.
+        // Whatever a widget imports from another app stays in that app's file.
         includeDependenciesRecursively: false,
         priority: 1,
       },
@@ -29,7 +29,7 @@ export const chunks: Rolldown.OutputOptions = {
       { name: 'sharedIcons', test: /lucide-react/, minShareCount: 2 },
     ],
   },
-  // Every app has a `screens.ts`: the network panel should say whose it is.
+  // Every app has a `screens.ts`: the network panel should show which app a file belongs to.
   chunkFileNames: ({ facadeModuleId }) => {
     const app = appOf(facadeModuleId ?? '');
     return `assets/${app ? `${app}-` : ''}[name]-[hash].js`;

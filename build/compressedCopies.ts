@@ -4,7 +4,7 @@ import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 import type { Plugin } from 'vite';
 
-/** Writes `.br` and `.gz` beside each built text file, for a server to send in its place. */
+/** Writes `.br` and `.gz` copies beside each built text file, for a server to send instead. */
 export function compressedCopies(): Plugin {
   let folder = '';
   return {
@@ -14,7 +14,7 @@ export function compressedCopies(): Plugin {
       folder = resolve(config.root, config.build.outDir);
     },
     closeBundle: {
-      // After the list of digests, which names the plain files only.
+      // After the list of digests, which only names the plain files.
       order: 'post',
       sequential: true,
       handler: async () => {
@@ -36,7 +36,7 @@ async function writeCopies(path: string): Promise<void> {
   await writeFile(`${path}.gz`, await promisify(gzip)(bytes, { level: 9 }));
 }
 
-/** Below this, nothing is gained. */
+/** Smaller files gain nothing. */
 const smallest = 256;
-/** Brotli's best takes seconds a megabyte: too long for the sets of icons, which few ever fetch. */
+/** Brotli's highest level takes seconds per megabyte: too long for icon sets, which are rarely fetched. */
 const largestAtBest = 600_000;

@@ -5,7 +5,7 @@ import type { Plugin } from 'vite';
 
 const listName = 'ota-builtin-hashes.json';
 
-/** Lists every file of the built interface with its digest and size; the phone shell's updates start from it. */
+/** Lists every file of the built client with its digest and size, for the phone shell's updates. */
 export function fileDigests(): Plugin {
   let folder = '';
   return {

@@ -8,12 +8,12 @@ const drawingsId = 'virtual:icon-drawings';
 const namesId = 'virtual:icon-names';
 const sheetId = 'virtual:icon-sheet/icons-';
 
-/** Small enough to arrive in one go, large enough that a page of search results needs few of them. */
+/** Small enough to load quickly, large enough that a page of search results needs only a few sheets. */
 const sheetSize = 8000;
 
 /**
- * Cuts the installed icon set and emoji artwork into what the interface asks for: the drawings that
- * come with it, and sheets of neighbouring drawings that are fetched when one of them is shown.
+ * Splits the installed icon set and emoji artwork into what the client needs: the drawings bundled
+ * with it, and sheets of neighbouring drawings that are fetched when one of them is shown.
  */
 export function icons(): Plugin {
   let artwork: Promise<Artwork> | undefined;
@@ -48,7 +48,7 @@ function moduleText(id: string, { names, eager, sheets }: Artwork): string {
 }
 
 interface Artwork {
-  /** Of the whole icon set. */
+  /** All names of the icon set. */
   names: string[];
   eager: Drawing[];
   sheets: Drawing[][];
@@ -74,7 +74,7 @@ async function readArtwork(): Promise<Artwork> {
   };
 }
 
-/** Sheets of drawings in the order of their references, so that the first one of each finds them. */
+/** Sheets of drawings, sorted by reference, so that the first reference of each is enough to find one. */
 function cutIntoSheets(drawings: Drawing[]): Drawing[][] {
   const sheets: Drawing[][] = [];
   let free = 0;

@@ -5,8 +5,8 @@ import { logoBody, logoPiece, logoPieceOpacity } from '../src/ui/kit/logo.ts';
 import { darkTokens, lightTokens } from '../src/ui/theme/tokens.ts';
 
 /**
- * Fills the start page: the colours of both themes, the start screen's style, the boot script and
- * the logo are written into the document itself, so that it paints before anything else loads.
+ * Fills in the start page: the colours of both themes, the start screen's style, the boot script and
+ * the logo are inlined into the document, so that it paints before anything else loads.
  */
 export function startPage(): Plugin {
   const source = (name: string) => readFileSync(resolve('src/ui/start', name), 'utf8');

@@ -5,8 +5,8 @@ import { pathToFileURL } from 'node:url';
 import { chromium } from '@playwright/test';
 
 /**
- * Finds the browser of the tests: the one named by CHROMIUM, one on the PATH, or Playwright's own.
- * Run as a program, it installs one where there is none.
+ * Finds the browser for the tests: the one named by CHROMIUM, one on the PATH, or Playwright's own.
+ * Run as a program, it installs one if there is none.
  * @returns {string | undefined}
  */
 export function findChromium() {

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { accessibilityFindings, expect, test } from './test.ts';
 import { computer, walk, walks, watch } from './walk.ts';
 
-/** Forms and menus that can be used while nothing can be read. */
+/** Forms and menus that work even if nothing can be loaded. */
 const needNoReads = /^\/(search|grocery\/(recipes\/new|inventory\/scan)|watch\/find)$/;
 
 const narrowPhone = { width: 360, height: 740 };
@@ -46,7 +46,7 @@ for (const roots of walks) {
   });
 }
 
-/** Without a route, which would have each screen fetch and compile all scripts anew. */
+/** Not with a Playwright route, or each screen would fetch and compile all scripts again. */
 function failReads(): void {
   const { fetch } = window;
   window.fetch = (address, options) => {

@@ -66,7 +66,7 @@ async function serveBuild() {
 }
 
 /**
- * Takes one picture for each theme, and tells what went wrong on the way.
+ * Takes one picture per theme, and reports errors on the way.
  * @param {string} screen @param {string} state @param {number} width @param {string} fileStart
  */
 async function look(screen, state, width, fileStart) {
@@ -138,7 +138,7 @@ async function openPage(state, width) {
 }
 
 /**
- * Gives a function that waits until the page is drawn and has asked for nothing for a while.
+ * Returns a function that waits until the page is rendered and has sent no request for a while.
  * @param {Page} page @param {number} quiet In milliseconds.
  */
 function watchReads(page, quiet) {
@@ -149,7 +149,7 @@ function watchReads(page, quiet) {
     lastChange = Date.now();
   };
   page.on('request', (request) => unanswered.add(request));
-  // The head of an answer is enough: an event stream never ends.
+  // The headers are enough: an event stream never ends.
   page.on('response', (response) => answered(response.request()));
   page.on('requestfailed', answered);
   const isDrawn = () =>
@@ -166,7 +166,10 @@ function watchReads(page, quiet) {
   };
 }
 
-/** Presses what has this name or text, else what contains it. @param {Page} page @param {string} name */
+/**
+ * Clicks the element with this name or text, else one that contains it.
+ * @param {Page} page @param {string} name
+ */
 async function press(page, name) {
   const candidates = [true, false].flatMap((exact) => [
     page.getByRole('button', { name, exact }),
@@ -180,7 +183,7 @@ async function press(page, name) {
   throw new Error(`Nothing is named "${name}".`);
 }
 
-/** How much higher the window must be for the open dialog, or else the page, not to scroll. */
+/** How much taller the window must be for the open dialog, or else the page, not to scroll. */
 function hiddenHeight() {
   const dialog = [...document.querySelectorAll('[role=dialog]')].at(-1);
   const scrollers = [...(dialog ?? document).querySelectorAll(dialog ? '*' : 'main, main *')]
@@ -190,7 +193,7 @@ function hiddenHeight() {
   return Math.max(0, ...scrollers.map((one) => one.scrollHeight - one.clientHeight));
 }
 
-/** A row for each state, where ImageMagick is installed. @param {string[]} pictures @param {string} file */
+/** One row per state, if ImageMagick is installed. @param {string[]} pictures @param {string} file */
 function makeSheet(pictures, file) {
   const tops = pictures.map((picture) => `${picture}[9999x1300+0+0]`);
   const tile = `${widths.length * themes.length}x`;

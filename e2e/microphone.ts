@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 
 /**
- * Gives the page a microphone that hums, from its next load on. The function that comes back counts
- * how many are still open.
+ * Gives the page a microphone that hums, from its next load on. The returned function counts how many
+ * are still open.
  */
 export async function plugInMicrophone(page: Page): Promise<() => Promise<number>> {
   await page.addInitScript(() => {

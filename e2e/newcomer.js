@@ -1,5 +1,5 @@
 /**
- * Signs up a user who has no records at all, has the sample user approve them, and gives their login.
+ * Signs up a user without any records, has the sample user approve them, and returns their login.
  * @param {string} server
  */
 export async function addNewcomer(server, demoPassword = 'demo') {
@@ -10,7 +10,7 @@ export async function addNewcomer(server, demoPassword = 'demo') {
       headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
       body: JSON.stringify(body),
     });
-    // A server that keeps its records knows the newcomer from last time.
+    // A server that keeps its records already has this user from the last time.
     if (!answer.ok && answer.status !== 409) throw new Error(`${path} answered ${answer.status}`);
     return answer.text();
   };

@@ -3,12 +3,12 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { BrowserContext } from '@playwright/test';
 
-/** Kept here and not in a fixture of the worker: each set of those starts a browser of its own. */
+/** Kept here rather than in a worker fixture: each set of those starts a browser of its own. */
 const built = new Map<string, Promise<string>>();
 
 /**
- * Serves pages that only the tests have, under a path of the server's address: a folder with an
- * index.html, built like the client itself when first wanted. Gives where the built files are.
+ * Serves pages that only exist for the tests, under a path of the server's address: a folder with an
+ * index.html, built like the client itself on first use. Returns where the built files are.
  */
 export async function serveOwnPages(
   context: BrowserContext,

@@ -1,13 +1,13 @@
 import type { Page, Request, Route } from '@playwright/test';
 
 /**
- * Requests to the server, by their path after `/api/v1` and, where it matters, their method:
- * `GET /wallet/goals`, `DELETE /wallet/transactions/*` (one segment), `/wallet/**` (any number).
- * The query does not count.
+ * Selects requests by their path after `/api/v1` and, where it matters, their method:
+ * `GET /wallet/goals`, `DELETE /wallet/transactions/*` (one segment), `/wallet/**` (any number). The
+ * query string is ignored.
  */
 export type Requests = `/${string}` | `${'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'} /${string}`;
 
-/** Lets requests fail until the returned function is called: with no connection, or as refused. */
+/** Makes requests fail until the returned function is called: without an answer, or with an error. */
 export function failRequests(
   page: Page,
   requests: Requests,
@@ -18,12 +18,12 @@ export function failRequests(
   );
 }
 
-/** Requests reach the server only when the returned function is called. */
+/** Holds requests back until the returned function is called. */
 export function holdRequests(page: Page, requests: Requests): Promise<() => void> {
   return intercept(page, requests, (route, ended) => ended.then(() => route.fallback()));
 }
 
-/** The server answers at once, but the page hears it only when the returned function is called. */
+/** The server answers at once, but the page gets the answer only when the returned function is called. */
 export function holdAnswers(page: Page, requests: Requests): Promise<() => void> {
   return intercept(page, requests, async (route, ended) => {
     const response = await route.fetch();
@@ -32,7 +32,7 @@ export function holdAnswers(page: Page, requests: Requests): Promise<() => void>
   });
 }
 
-/** The server does what is asked, but the connection breaks before the page hears of it. */
+/** The server handles the request, but the connection breaks before the page gets the answer. */
 export function loseAnswers(page: Page, requests: Requests): Promise<() => void> {
   return intercept(page, requests, async (route) => {
     await route.fetch();
@@ -40,7 +40,7 @@ export function loseAnswers(page: Page, requests: Requests): Promise<() => void>
   });
 }
 
-/** The JSON bodies of the requests sent from now on, in order; `null` for one without a body. */
+/** The JSON bodies of all requests from now on, in order; `null` for one without a body. */
 export function sentBodies(page: Page, requests: Requests): unknown[] {
   const sent: unknown[] = [];
   page.on('request', (request) => {
@@ -49,7 +49,7 @@ export function sentBodies(page: Page, requests: Requests): unknown[] {
   return sent;
 }
 
-/** Asks the server as the page's user would on another device, and gives the answer's `data`. */
+/** Sends a request as the page's user would from another device, and returns the answer's `data`. */
 export async function requestElsewhere<Data>(
   page: Page,
   request: Requests,

@@ -10,7 +10,7 @@ interface Fixtures {
   openShell: (shell: Shell, path: string, state?: Partial<ShellState>) => Promise<void>;
 }
 
-/** Each is built when first wanted. */
+/** Each is built on first use. */
 const scripts: Partial<Record<Shell, Promise<string>>> = {};
 
 export const test = withServer.extend<Fixtures>({
@@ -33,7 +33,7 @@ export const test = withServer.extend<Fixtures>({
 
 export { expect };
 
-/** One plain script, so that the shell is there before the page's own scripts. */
+/** One classic script, so that the shell is there before the page's own scripts run. */
 async function bundle(shell: Shell): Promise<string> {
   const { build } = await import('vite');
   const result = await build({
@@ -50,7 +50,7 @@ async function bundle(shell: Shell): Promise<string> {
   return output.output[0].code;
 }
 
-/** What the page has asked of the shell by this operation. */
+/** The arguments of each call that the page has made to this operation of the shell. */
 export function askedOf(page: Page, operation: string): Promise<unknown[][]> {
   return page.evaluate(
     (name) =>
@@ -59,7 +59,7 @@ export function askedOf(page: Page, operation: string): Promise<unknown[][]> {
   );
 }
 
-/** Lets an operation of the shell fail with a text, or work again. */
+/** Makes an operation of the shell fail with an error text, or work again. */
 export function letFail(page: Page, operation: string, text?: string): Promise<void> {
   return page.evaluate(
     ([name, failure]) => {

@@ -7,13 +7,13 @@ import { testClock } from '#server/testClock.ts';
 import { addNewcomer } from './newcomer.js';
 import { type Timers, timersOf } from './timers.ts';
 
-/** The day on which every browser test takes place. */
+/** The present in every browser test. */
 const testDay = '2026-03-09T10:30:00+01:00';
 
 type Serve = typeof import('#server/serve.ts');
 
 export interface Options {
-  /** Whether screens are fetched ahead while the page is idle, as they are outside the tests. */
+  /** Whether screens are prefetched while the page is idle, as they are outside the tests. */
   idleFetching: boolean;
 }
 
@@ -24,12 +24,12 @@ interface Fixtures {
   server: string;
   /** The page with the sample user signed in, before anything is opened in it. */
   signedIn: Page;
-  /** The same for a user who has no records at all. */
+  /** The same for a user without any records. */
   newcomer: Page;
-  /** The sample user's Home, for a test that begins there. */
+  /** The sample user's Home, for tests that start there. */
   home: Page;
   timers: Timers;
-  /** Makes it so many seconds later, for the page and for the server. No timer fires by it. */
+  /** Moves the clocks of the page and the server forward by this many seconds. No timer fires. */
   moveClocks: (seconds: number) => Promise<void>;
   serverClock: ReturnType<typeof testClock>;
 }
@@ -73,7 +73,7 @@ export const test = base.extend<Options & Fixtures>({
   },
   home: async ({ signedIn }, use) => {
     await signedIn.goto('/');
-    // Until then the shell hears no keys.
+    // Before that, the shell doesn't handle any keys.
     await signedIn.getByRole('main').waitFor();
     await use(signedIn);
   },
@@ -94,7 +94,7 @@ export async function signIn(page: Page, server: string): Promise<void> {
   await page.goto('/');
 }
 
-/** Gives the tokens of a new sign-in, by default the sample user's; the page keeps none. */
+/** Returns the tokens of a new sign-in, by default the sample user's. The page doesn't store them. */
 export async function openSession(
   page: Page,
   server: string,
@@ -104,7 +104,7 @@ export async function openSession(
   return (await answer.json()).data;
 }
 
-/** Whoever the tokens belong to is signed in from the next page on. */
+/** Signs in the owner of these tokens, from the next page load on. */
 export async function keepTokens(page: Page, tokens: TokenPair): Promise<void> {
   // A page without scripts: the client must start with the tokens in place.
   await page.goto('/privacypolicy.html');
@@ -118,18 +118,18 @@ export async function keepTokens(page: Page, tokens: TokenPair): Promise<void> {
 const regionMatcher = 'dialog, [role=dialog], [role=alertdialog], [role=menu], [role=listbox], svg';
 const axeOptions = {
   resultTypes: ['violations' as const],
-  // Only each element's HTML is reported, and selectors take long to find.
+  // Only each element's HTML is reported, and selectors take long to compute.
   selectors: false,
   rules: { region: { enabled: true, checks: { region: { options: { regionMatcher } } } } },
 };
 
-/** Fails when the page on view breaks a rule of accessibility. */
+/** Fails if the current page breaks a rule of accessibility. */
 export async function expectAccessible(page: Page): Promise<void> {
   expect(await accessibilityFindings(page)).toEqual([]);
 }
 
 export async function accessibilityFindings(page: Page): Promise<string[]> {
-  // Once for each page: to load the script takes longer than a scan.
+  // Once per page: loading the script takes longer than a scan.
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
   return page.evaluate(async (options) => {
     const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(options);

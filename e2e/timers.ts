@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 
-/** The page's timeouts of 200 ms and more: a pause in typing, "Saved" going away, a read's retry. */
+/** Controls the page's timeouts of 200 ms and more: a pause in typing, "Saved" disappearing, a retry. */
 export interface Timers {
-  /** Those set from now on wait for the test, also on pages opened later. */
+  /** Timeouts set from now on wait for the test, also on pages that are opened later. */
   hold(): Promise<void>;
-  /** Lets so many milliseconds pass for the held ones. First wait for what sets the timer. */
+  /** Advances the held ones by this many milliseconds. First wait for whatever sets the timer. */
   pass(milliseconds: number): Promise<void>;
-  /** Lets the held ones, and all later ones, run by the real clock. */
+  /** Lets the held ones, and all later ones, run in real time. */
   release(): Promise<void>;
 }
 
@@ -37,7 +37,7 @@ export function timersOf(page: Page): Timers {
 }
 
 function holdInPage(): void {
-  // By then React has taken the real timer for itself, with which it shows a screen that came late.
+  // By then React has stored the real function, with which it shows a screen that loaded late.
   if (document.readyState === 'loading') {
     document.addEventListener('DOMContentLoaded', holdInPage);
     return;
@@ -52,7 +52,7 @@ function holdInPage(): void {
   Object.assign(window, {
     setTimeout: (act: (...given: unknown[]) => void, delay = 0, ...given: unknown[]) => {
       if (!isHolding || delay < 200) return set(act, delay, ...given);
-      // An idle timer lends its id, so that no other has the same.
+      // An idle real timer provides the id, so that it is unique.
       const id = set(() => {}, 0);
       held.set(id, { due: now + delay, run: () => act(...given) });
       return id;

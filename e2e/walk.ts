@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-/** Where each walk begins. It follows every link that stays under these paths, once for each kind. */
+/** Where each walk starts. It follows every link that stays under these paths, once per kind. */
 export const walks = [
   ['/', '/dashboards/planning', '/apps', '/search', '/profile'],
   ['/chat'],
@@ -19,7 +19,7 @@ export const walks = [
   ['/issues'],
 ];
 
-/** The screens that only a button or a menu opens, under the screen that has it. */
+/** The screens that only a button or a menu opens, by the screen that has it. */
 const unlinked: Record<string, string[]> = {
   '/chat': ['skills'],
   '/grocery/recipes/:id': ['edit'],
@@ -30,7 +30,7 @@ const unlinked: Record<string, string[]> = {
   '/time/settings': ['computer'],
 };
 
-/** The server says "there is none" with a 404, which the browser logs. */
+/** The server answers "there is none" with a 404, which the browser logs. */
 const mayBeAbsent = /\/(reflection|logo|fitness\/goal)(\?|$)/;
 
 /** Watch must show this logo of its metadata's source, from that source. */
@@ -38,7 +38,7 @@ export const attribution = 'https://www.themoviedb.org/assets/';
 
 export const computer = { width: 1280, height: 800 };
 
-/** Opens every screen that a link reaches from there, and gives their addresses. */
+/** Opens every screen that can be reached by links from there, and returns their addresses. */
 export async function walk(
   page: Page,
   roots: string[],
@@ -63,7 +63,7 @@ export async function walk(
   return [...screens.values()];
 }
 
-/** An address without its ids, days and query: one record's page stands for all. */
+/** An address without its ids, days and query: the page of one record stands for all. */
 const kindOf = (link: string) =>
   pathOf(link)
     .replaceAll(/[^/]*\d[^/]*/g, ':id')
@@ -71,7 +71,10 @@ const kindOf = (link: string) =>
 
 const pathOf = (link: string) => link.replace(/[?#].*/, '');
 
-/** Gathers what a page logs, is refused and asks of other hosts; `rest` waits until it is drawn. */
+/**
+ * Collects a page's logs, failed requests and requests to other hosts. `rest` waits until it is
+ * rendered.
+ */
 export function watch(page: Page, server: string) {
   const faults: string[] = [];
   const unanswered = new Set<unknown>();
@@ -94,7 +97,7 @@ export function watch(page: Page, server: string) {
 
   const isDrawn = () =>
     !document.getElementById('ostrel-starting') &&
-    // What still fades in has too little contrast.
+    // Anything that is still fading in has too little contrast.
     document
       .getAnimations()
       .every(

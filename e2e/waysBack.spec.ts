@@ -5,10 +5,10 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const heading = (page: Page, name: string) =>
   page.getByRole('main').getByRole('heading', { name, exact: true });
 
-/** Which step of the history is on view. */
+/** The index of the current history entry. */
 const step = (page: Page) => page.evaluate<number>('navigation.currentEntry.index');
 
-/** Gives the step of the cookbook from which it was opened. */
+/** Opens a recipe from the cookbook, and returns the history index of the cookbook. */
 async function openRecipe(page: Page, name: string): Promise<number> {
   await page.goto('/grocery/recipes');
   await page.getByRole('link', { name, exact: true }).click();

@@ -2,14 +2,14 @@ import type { DesktopBridge, DesktopChannels } from '#/platform/desktopBridge.ts
 import { standInRecorder } from './recorder.ts';
 import { StandIn } from './standIn.ts';
 
-/** A channel may take its time. */
+/** A channel may answer asynchronously. */
 type Answers = {
   [Name in keyof DesktopChannels]: (
     ...sent: Parameters<DesktopChannels[Name]>
   ) => ReturnType<DesktopChannels[Name]> | Promise<ReturnType<DesktopChannels[Name]>>;
 };
 
-/** What stands in for the desktop shell: its bridge, with everything behind it in memory. */
+/** Replaces the desktop shell: its bridge, with everything behind it in memory. */
 const shell = new StandIn((shell) => {
   const recorder = standInRecorder(shell, 'computer', 'recorder:progress');
   return {

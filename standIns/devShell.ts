@@ -1,8 +1,8 @@
 import type { Plugin } from 'vite';
 
 /**
- * Puts the dev server's page into a stand-in shell: `npm run dev -- --shell desktop`, or `phone`.
- * Vite leaves alone what stands after its own "--".
+ * Opens the dev server's page in a stand-in shell: `npm run dev -- --shell desktop`, or `phone`. Vite
+ * ignores arguments after its own "--".
  */
 export function devShell(): Plugin {
   const position = process.argv.indexOf('--shell');

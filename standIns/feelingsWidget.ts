@@ -3,7 +3,7 @@ import { offered } from '#/apps/health/feelings/records.ts';
 import type { PressStatus } from '#/platform/phoneServices.ts';
 import type { StandIn } from './standIn.ts';
 
-/** The panel's way to press the first feeling on the home screen, and to say what becomes of it. */
+/** Buttons that press the first feeling on the home screen, and decide what becomes of the press. */
 export function feelingsWidgetButtons(shell: StandIn): Record<string, () => unknown> {
   let last: { requestId: string; feeling_uuid: string; status: PressStatus } | undefined;
 

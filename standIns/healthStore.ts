@@ -4,7 +4,7 @@ import { addDays, dayTimeToDate, type Moment, toIsoDate } from '#/ui/dates/dates
 import type { UploadedReadings } from '#server/health/watch/bodies.ts';
 import { chanceAt, madeUpDay, madeUpNight } from '#server/health/watch/madeUpReadings.ts';
 
-/** What a watch has written: whole nights and days, the same for the same date. */
+/** What a watch has recorded: whole nights and days, always the same for the same date. */
 export function readHealthStore(
   from: Moment,
   to: Moment,
@@ -44,7 +44,7 @@ const nightBefore = (date: string) => ({
   ended_at: at(date, weekdayOf(date) >= 5 ? '08:00' : '06:40', 40),
 });
 
-/** A time of a day, or up to so many minutes later. */
+/** A time of a day, or up to `leeway` minutes later. */
 function at(date: string, time: string, leeway = 0): string {
   const sharp = dayTimeToDate(date, time).getTime();
   return new Date(sharp + Math.floor(chanceAt(sharp) * leeway) * 60_000).toISOString();

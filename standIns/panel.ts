@@ -2,7 +2,7 @@ import { runningBuild } from '#/shell/updates/manifest.ts';
 import { feelingsWidgetButtons } from './feelingsWidget.ts';
 import { recorderSituations } from './recorder.ts';
 
-/** A small panel over the page that makes the stand-in shell do what a real one does by itself. */
+/** A small panel over the page. Its buttons trigger what a real shell does by itself. */
 const shell = window.standIn;
 if (shell) {
   const panel = document.createElement('details');
@@ -18,7 +18,7 @@ if (shell) {
     panel.append(button);
   };
 
-  // The dev server has no builds: the newer one that the server offers is made up here.
+  // The dev server has no builds, so the newer one that the server offers is invented here.
   let offered = { build: runningBuild(), needs: 1 };
   const { fetch } = window;
   window.fetch = async (address, init) => {
@@ -32,7 +32,7 @@ if (shell) {
   };
   const offer = (needs: number) => {
     offered = { build: '/assets/newer.js', needs };
-    // As when the user comes back to the app.
+    // As if the user had come back to the app.
     document.dispatchEvent(new Event('visibilitychange'));
   };
 

@@ -11,7 +11,7 @@ beforeAll(async () => {
   vi.stubGlobal('localStorage', memoryStorage());
   vi.stubGlobal('location', new URL('https://my.host/'));
   vi.spyOn(console, 'debug').mockImplementation(() => {});
-  // The shell is on the window before the page's own code runs.
+  // The shell must be on the window before the page's own code runs.
   await import('./phone.ts');
   if (!window.standIn) throw new Error('No phone shell.');
   shell = window.standIn;
@@ -20,7 +20,7 @@ beforeAll(async () => {
   platform = await createPlatform();
 });
 
-/** As in a shell from before the module was there. */
+/** As in a shell from before the module existed. */
 function removeModule(name: string) {
   const native = window as unknown as { Capacitor: { PluginHeaders: { name: string }[] } };
   const headers = native.Capacitor.PluginHeaders;

@@ -3,14 +3,14 @@ import { readHealthStore } from './healthStore.ts';
 import { standInRecorder } from './recorder.ts';
 import { type ShellState, StandIn } from './standIn.ts';
 
-/** The modules without their listeners, which are the same for all. */
+/** The modules without their listeners, which are the same in all of them. */
 type Answers = {
   [Name in keyof PhoneModules]: {
     [Operation in Exclude<keyof PhoneModules[Name], 'addListener'>]: PhoneModules[Name][Operation];
   };
 };
 
-/** What stands in for the phone shell: its native modules, with everything behind them in memory. */
+/** Replaces the phone shell: its native modules, with everything behind them in memory. */
 const shell = new StandIn((shell) => {
   const allow = (what: keyof ShellState['allowed']) => async () =>
     shell.keep({ allowed: { ...shell.state.allowed, [what]: true } });
@@ -18,7 +18,7 @@ const shell = new StandIn((shell) => {
     shell.keep({
       services: { ...shell.state.services, [name]: { ...shell.state.services[name], ...change } },
     });
-  /** A service that works for the device it was set up with. */
+  /** A service that runs for the device it was set up with. */
   const service = (name: string) => ({
     status: async () => ({
       account: null,
@@ -71,7 +71,7 @@ const shell = new StandIn((shell) => {
     OstrelNotifications: {
       permission: async () => ({ state: shell.state.notifications }),
       request: async () => {
-        // Who has refused is not asked again, and has to go to the settings.
+        // A user who has refused isn't asked again, and has to go to the settings.
         if (shell.state.notifications === 'prompt') shell.keep({ notifications: 'granted' });
         return { state: shell.state.notifications };
       },

@@ -30,15 +30,15 @@ const chains = {
 interface Situation {
   title: string;
   body: string;
-  /** Where it differs from the situation's name. */
+  /** If it differs from the situation's name. */
   state?: string;
-  /** Where the chain stops, on a computer and on a phone. */
+  /** Where the chain is broken, on a computer and on a phone. */
   at?: string[];
   status?: RecorderLink['status'];
   action?: RecorderAction;
 }
 
-/** What a recorder that was set up can meet. Its fix, whichever it is, leads to "recording". */
+/** The states of a recorder that was set up. The fix for any of them leads to "recording". */
 export const recorderSituations: Record<string, Situation> = {
   recording: { title: 'Recording', body: 'Everything reaches your server.' },
   starting: {
@@ -127,7 +127,7 @@ const notInstalled: Situation = {
   action: 'record',
 };
 
-/** A recorder that records and uploads nothing, and answers as the chosen situation says. */
+/** A recorder that records and uploads nothing, and reports the selected situation. */
 export function standInRecorder(shell: StandIn, kind: keyof typeof chains, progressEvent: string) {
   const links = Object.entries(chains[kind]);
   return {

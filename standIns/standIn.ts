@@ -1,11 +1,11 @@
 import type { HealthDataKind, PressStatus } from '#/platform/phoneServices.ts';
 import type { NotificationPermissionState, TrayTimer } from '#/platform/platform.ts';
 
-/** What a stand-in shell keeps on this device. A test sets some of it before the page loads. */
+/** What a stand-in shell stores on this device. A test sets some of it before the page loads. */
 export interface ShellState {
   shellVersion: string;
   bridgeVersion: number;
-  /** The chosen server's origin; the page's own, unless another one is chosen. */
+  /** The selected server's origin: the page's own, unless another one is selected. */
   server: string | null;
   secrets: Record<string, string>;
   /** A newer release of the app, if one is published. */
@@ -20,17 +20,17 @@ export interface ShellState {
   trayTimer: TrayTimer | null;
   /** Whether the phone may show notifications. */
   notifications: NotificationPermissionState;
-  /** What else an alarm needs of the phone's settings. */
+  /** The phone's other settings that an alarm needs. */
   allowed: Record<'exactAlarms' | 'fullScreen' | 'batteryUnrestricted', boolean>;
-  /** What may be read of the phone's health store. */
+  /** What may be read from the phone's health store. */
   healthKinds: HealthDataKind[];
-  /** What the user leaves unticked when asked for it. */
+  /** What the user leaves unticked when asked for permission. */
   refusedHealthKinds: HealthDataKind[];
-  /** What each sync of a phone service ends with; null when it works. */
+  /** The error of each sync of a phone service; null if it works. */
   syncError: string | null;
-  /** The presses on the feelings widget, by their request id. */
+  /** The presses on the feelings widget, by request id. */
   presses: Record<string, PressStatus>;
-  /** What the phone's services were set up with. */
+  /** The data with which the phone's services were set up. */
   services: Record<string, object | undefined>;
 }
 
@@ -38,7 +38,7 @@ type Operation = (...sent: never[]) => unknown;
 
 const storageKey = 'stand-in-shell';
 
-/** Answers for a shell, remembers what it was asked, and fails where it is told to. */
+/** Answers for a shell, records the calls, and fails where a test wants it to. */
 export class StandIn {
   state: ShellState = {
     shellVersion: '1.4.0',
@@ -62,9 +62,9 @@ export class StandIn {
     ...window.standInState,
     ...JSON.parse(localStorage.getItem(storageKey) ?? '{}'),
   };
-  /** Every operation asked for, with what was sent. */
+  /** Every call, with its arguments. */
   readonly calls: [operation: string, ...sent: unknown[]][] = [];
-  /** The operations that fail, each with its text. */
+  /** The operations that fail, each with its error text. */
   readonly failures: Record<string, string | undefined> = {};
   readonly operations: Record<string, Operation>;
   private readonly listeners = new Map<string, Set<(value: unknown) => void>>();
@@ -79,7 +79,7 @@ export class StandIn {
     localStorage.setItem(storageKey, JSON.stringify(this.state));
   }
 
-  /** Null forgets it. */
+  /** Null deletes it. */
   keepSecret(key: string, value: string | null): void {
     const { [key]: _old, ...others } = this.state.secrets;
     this.keep({ secrets: value === null ? others : { ...others, [key]: value } });

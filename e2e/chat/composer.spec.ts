@@ -7,7 +7,7 @@ import { chatNamed, repliesOf } from './talking.ts';
 
 const messages = 'POST /ai/chat/sessions/*/messages';
 
-/** Arrives on the new-chat page as another screen would send the user there. */
+/** Opens the new-chat page the way another screen sends the user there. */
 const handOver = (page: Page, chatHandoff: object) =>
   page.evaluate(
     (usr) => {

@@ -6,20 +6,20 @@ export const messageBox = (page: Page) => page.getByLabel('Message Ostrel');
 export const button = (within: Pick<Page, 'getByRole'>, name: string) =>
   within.getByRole('button', { name, exact: true });
 
-/** Opens the new-chat page and waits until all that it offers is known. */
+/** Opens the new-chat page, and waits until its options have loaded. */
 export async function openNewChat(page: Page): Promise<void> {
   await page.goto('/chat');
   await expect(button(page, 'Model: Ostrel Fast')).toBeVisible();
 }
 
-/** Presses "Send", and waits until the box has let the message go. */
+/** Presses "Send", and waits until the message has left the box. */
 export async function send(page: Page, text: string): Promise<void> {
   await messageBox(page).fill(text);
   await button(page, 'Send').click();
   await expect(messageBox(page)).toHaveValue('');
 }
 
-/** Begins a chat whose reply runs until the clocks have moved two minutes. */
+/** Starts a chat whose reply runs until the clocks are moved by two minutes. */
 export async function startLongReply(page: Page): Promise<void> {
   await openNewChat(page);
   const begun = page.waitForResponse(
@@ -30,7 +30,7 @@ export async function startLongReply(page: Page): Promise<void> {
   await chatIsShown(page);
 }
 
-/** Waits until the page has become that of the chat which was just made. */
+/** Waits until the page shows the chat that was just created. */
 export async function chatIsShown(page: Page): Promise<void> {
   await expect(page).toHaveURL(/\/chat\/.+/);
   await expect(page).not.toHaveTitle(/New chat/);

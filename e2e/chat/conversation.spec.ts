@@ -23,7 +23,7 @@ test('a new chat is answered, and what it saved leads to the record @everywhere'
   expect(await log?.evaluate((element) => element.isConnected)).toBe(true);
   await expectAccessible(page);
 
-  // The stored reply is slow to come: the live one stays meanwhile.
+  // The stored reply is slow to load: the live one stays in the meantime.
   const answer = await holdRequests(page, `GET ${messages}`);
   release();
   await expect(page.getByRole('button', { name: 'Stop' })).toBeHidden();
@@ -243,7 +243,7 @@ test('a reply that ends while the page is hidden is announced once', async ({
     );
   const running = logOf(page).getByText('Running a command');
 
-  // One that this device only watches, then one of its own.
+  // One that this device only observes, then one of its own.
   await openChat(page, 'A room in Alfama');
   for (const count of [1, 2]) {
     await expect(running).toBeVisible();

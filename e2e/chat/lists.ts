@@ -13,9 +13,9 @@ export async function projectId(page: Page, name: string): Promise<string> {
   return projects.find((project) => project.name === name)?.id ?? '';
 }
 
-/** A real finger on an element, which the browser may take for scrolling. */
+/** A real touch on an element, which the browser may treat as scrolling. */
 export async function fingerOn(element: Locator) {
-  // Waits until it stands still.
+  // Waits until the element has stopped moving.
   await element.tap({ trial: true });
   const { x, y, width, height } = (await element.boundingBox()) ?? {
     x: 0,

@@ -126,7 +126,7 @@ test('a long press begins a selection, and taps add to it @phone', async ({ sign
   await expectAccessible(page);
   await button(page, 'Reopen').tap();
   await expect(page.getByText('No archived chats')).toBeVisible();
-  // It stands where "Reopen" was: a tap at once would be the other half of a double tap.
+  // It is where "Reopen" was: an immediate tap would be the second half of a double tap.
   await expect(async () => {
     await button(page, 'Undo').tap();
     await expect(button(page, 'Undo')).toBeHidden({ timeout: 500 });

@@ -110,7 +110,7 @@ test('a shipped change is added to the override @everywhere', async ({ signedIn:
   mend();
   await button(page, 'Add to my override').click();
   await expect(page).toHaveURL('/chat/skills/shopping');
-  // The review shows the same text, and stays on view for a moment after the address has changed.
+  // The review shows the same text, and stays visible for a moment after the address has changed.
   await expect(button(page, 'Add to my override')).toBeHidden();
   await expect(main(page)).toContainText(/a used one first.*Count delivery/);
   await page.goto('/chat/skills/shopping/change');

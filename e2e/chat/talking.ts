@@ -27,7 +27,7 @@ export async function openChat(page: Page, title: string): Promise<string> {
   return id;
 }
 
-/** From the next page on, the connection of each reply brings its first piece, and then breaks or dies. */
+/** From the next page load on, each reply's connection breaks or goes silent after its first chunk. */
 export function cutReplies(page: Page, how: 'breaks' | 'dies') {
   return page.addInitScript((end) => {
     const real = window.fetch;

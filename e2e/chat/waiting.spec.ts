@@ -35,7 +35,7 @@ test('messages wait behind a reply, are edited and deleted there, and follow it'
   await expect(cards).toContainText(['One', 'Two, put better']);
   await expect(box).toHaveValue('A draft');
 
-  // Its lock would keep the line standing.
+  // The queue must not stay locked by an edit that a reload has ended.
   await button(cards.first(), 'Edit').click();
   await expect(box).toHaveValue('One');
   await page.reload();

@@ -68,7 +68,8 @@ test('deleting the only row of the last page steps back', async ({ newcomer: pag
     ),
   );
   await page.reload();
-  // By the keyboard: the list grows as its end comes near, and would move the button from under a click.
+  // By keyboard: the list grows when its end comes near, which would move the button away from a
+  // click.
   await page.getByRole('button', { name: 'Next' }).press('Enter');
   const rows = page.getByRole('region', { name: 'Measurements' }).getByRole('listitem');
   await expect(rows).toHaveCount(1);

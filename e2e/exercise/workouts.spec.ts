@@ -32,7 +32,7 @@ test('a planned session is logged and finished @everywhere', async ({ signedIn: 
   await expect(set(2).getByTitle('Warm-up')).toBeVisible();
   await expect(button(page, 'Finish')).toBeEnabled();
 
-  // The press ends the field, and the new set copies what was typed.
+  // The press takes the focus from the field, and the new set copies the value typed there.
   await set(3).getByLabel('Weight (kg)').fill('62,5');
   const mendLine = await loseAnswers(page, 'POST /fitness/**/sets');
   await bench.getByRole('button', { name: 'Add set' }).click();
@@ -86,7 +86,7 @@ test('a failed change is taken back alone, and said although the next one succee
   await expect(set(1).getByLabel('Reps')).toHaveValue('8');
   await expect(set(1)).toContainText('Done ✓');
 
-  // Nor does the workout end over a value that "Finish" itself could not save.
+  // The workout doesn't end if "Finish" couldn't save the value typed last.
   const failed = page.waitForEvent('requestfailed', (request) => request.method() === 'PATCH');
   await set(2).getByLabel('Reps').fill('11');
   await button(page, 'Finish').click();

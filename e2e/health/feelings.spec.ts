@@ -39,7 +39,7 @@ test('one press keeps a feeling, and the check-in adds what is behind it @everyw
   await expect(press('Music')).toHaveAttribute('aria-pressed', 'true');
   await press('Next').click();
 
-  // Of the keys typed while a save is under way, only the last one's save goes out.
+  // The keys typed during a save are saved together after it.
   const go = await holdRequests(page, 'PUT /health/feelings/moments/*');
   await page.getByLabel('Note on this moment').pressSequentially('okay');
   go();

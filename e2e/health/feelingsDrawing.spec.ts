@@ -12,7 +12,7 @@ async function energyOf(page: Page) {
   return day.levels[0] ?? { lines: [], dots: [] };
 }
 
-/** By shares of the canvas's width and height. */
+/** Takes shares of the canvas's width and height. */
 async function placeOn(page: Page, across: number, down: number) {
   const box = await page.getByRole('img', { name: /^Energy yesterday so far/ }).boundingBox();
   if (!box) throw new Error('There is no canvas.');

@@ -8,7 +8,7 @@ const add = (page: Page, size = 'Glass, 250 ml') =>
   page.getByRole('button', { name: `Add ${size}` }).click();
 const water = (page: Page) => page.getByRole('region', { name: 'Water', exact: true });
 
-/** Only this window loses its network; gives the function that brings it back. */
+/** Takes only this window offline. Returns the function that brings it back online. */
 async function loseNetwork(page: Page): Promise<() => Promise<void>> {
   const tell = (online: boolean) =>
     page.evaluate((now) => {
@@ -163,7 +163,7 @@ test('what is sent at a later start waits for a server that is starting, and sta
   await other.goto('/water');
   await expect(water(other)).toContainText('0.75 L of 2');
   await context.setOffline(true);
-  // A press, unlike a typed time, is hardly ever at a whole minute.
+  // A press, unlike a typed time, is hardly ever at a full minute.
   await context.clock.setFixedTime('2026-03-09T10:29:53+01:00');
   await add(other);
   await expect(other.getByText(promise)).toBeVisible();
@@ -178,7 +178,7 @@ test('what is sent at a later start waits for a server that is starting, and sta
   await page.goto('/wallet');
   await expect(page.getByText(promise)).toBeVisible();
   start();
-  // The last try may have been just before, and the next is 15 s after it at most.
+  // The last attempt may have been just before, and the next is at most 15 s after it.
   await expect(page.getByText(promise)).toBeHidden({ timeout: 30_000 });
   await page.goto('/water');
   await expect(water(page)).toContainText('1 L of 2');

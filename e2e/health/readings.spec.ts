@@ -84,7 +84,7 @@ test('a page left open over midnight moves on to the new day', async ({
 
 test('the widgets on Home warn of a short night and take a drink', async ({ home }) => {
   const sleep = home.getByRole('article', { name: 'Sleep · Last night' });
-  // The card that holds its place gives way to the widget, which may be in the middle of this.
+  // Its placeholder is replaced by the widget, perhaps in the middle of this.
   await expect(() => sleep.scrollIntoViewIfNeeded()).toPass();
   await expect(sleep.getByRole('link', { name: /^Short night .* asleep · usual/ })).toBeVisible();
   const water = home.getByRole('article', { name: 'Water', exact: true });

@@ -18,7 +18,7 @@ const photo = {
 
 const surface = (page: Page) => page.getByRole('img', { name: / drawing$/ });
 
-/** Through places given as shares of the picture's side. */
+/** Draws through points that are given as shares of the picture's width and height. */
 async function draw(page: Page, ...places: [number, number][]) {
   const box = await surface(page).boundingBox();
   if (!box) throw new Error('There is nothing to draw on.');
@@ -44,7 +44,7 @@ test('a flare is placed step by step, drawn and started @everywhere', async ({
   await button(page, 'Palm').click();
   await expect(page).toHaveURL(`${eczema}/new?part=hand-right&place=palm-right`);
 
-  // A stroke that is taken back starts nothing.
+  // A stroke that was undone starts nothing.
   await draw(page, [0.5, 0.5]);
   await button(page, 'Undo').click();
   await page.goBack();
@@ -134,7 +134,7 @@ test('an editor never begins from an older drawing than the last one saved', asy
   await expect(button(page, 'Undo')).toBeDisabled();
   await expect(dots).toHaveCount(1);
 
-  // What is read after that save is what another device has drawn since.
+  // Anything loaded after that save was drawn on another device since.
   const read = await holdRequests(page, 'GET /health/events/*/media');
   const saved = page.waitForResponse('**/drawing?*');
   go();

@@ -105,7 +105,7 @@ test('files go up in their order until one is too large; a reply keeps what was 
   signedIn: page,
 }) => {
   await page.goto('/issues/FLAT-7');
-  // Made in the page: handing it 16 MiB from here takes a busy machine very long.
+  // Created in the page: sending it 16 MiB from here takes a busy machine very long.
   const dataTransfer = await page.evaluateHandle(() => {
     const dropped = new DataTransfer();
     for (const [name, size] of Object.entries({ 'a.html': 2048, b: 2 ** 24 + 1, c: 1 })) {
@@ -147,7 +147,7 @@ test('files go up in their order until one is too large; a reply keeps what was 
   await page.keyboard.press('Escape');
   await expect(box).toBeEmpty();
 
-  // With its last file the section folds away, and the focus stays at its name.
+  // The section collapses with its last file, and the focus stays on its heading.
   await button(page, 'Remove floor-plan.png').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Remove attachment' }).click();
   await expect(page.locator('summary', { hasText: 'Attachments' })).toBeFocused();
@@ -203,7 +203,7 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   const close = () => dialog.getByRole('button', { name: 'Close' }).first().click();
   await dialog.getByLabel('New time (24-hour)').fill('11:');
   await expect(dialog).toContainText('Was Tue 17 Mar · 10:30.');
-  // The dialog saves by itself: a day typed just before it was closed counts.
+  // The dialog saves by itself: a day typed just before closing it counts.
   await dialog.getByLabel('New date').pressSequentially('03032026');
   await page.keyboard.press('Escape');
   await expect(page).toHaveURL('/issues/CARE-7');
@@ -222,7 +222,7 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await expectAccessible(page);
   await close();
 
-  // The record travels whole, but what was moved on another device meanwhile stays.
+  // The record is sent whole, but what was moved on another device in the meantime stays.
   await expect(region(page, 'When')).toContainText('Mon 23 Mar · 18:00');
   const read = '/issues/api/issues/by-identifier/CARE-7';
   const visit = await requestElsewhere<Issue>(page, read);
@@ -271,7 +271,7 @@ test('a visit gets things to do, another visit at the second try, and a follow-u
     'NeurologistNew appointment · to book',
   );
 
-  // It goes with its things to do, which its page does not call sub-issues.
+  // It is deleted with its things to do, which its page does not call sub-issues.
   await page.getByText('More', { exact: true }).click();
   await button(page, 'Delete issue').click();
   const dialog = page.getByRole('dialog');
@@ -305,7 +305,7 @@ test('what a visit is given stands there once, also when the answers are lost', 
   await expect(region(page, 'Attachments').getByText('letter.txt')).toHaveCount(1);
   await expect(page.getByRole('alert')).toHaveCount(0);
 
-  // What the server has taken away already can be taken away again.
+  // Deleting something that the server has already deleted succeeds.
   const hear = await loseAnswers(page, 'DELETE /issues/**');
   await button(page, 'Delete comment').first().click();
   await expect(page.getByRole('alert')).toHaveText('Could not delete this comment.');

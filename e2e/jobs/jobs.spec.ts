@@ -86,7 +86,7 @@ test('a role is chosen and taken through its stages; a refusal is said in the di
   }
   await expect(button(page, 'Move to screening')).toBeVisible();
   await button(page, 'Close application').click();
-  // What has changed on another device meanwhile is no sign that the role was closed.
+  // A change made on another device in the meantime doesn't mean that the role was closed.
   await requestElsewhere(page, `PATCH /jobs/jobs/${page.url().split('/').at(-1)}/application`, {
     next_action: 'Ring Mara',
   });
@@ -142,7 +142,7 @@ test('rule matches move rule by rule, and the filters live in the address', asyn
   await expect(page.getByRole('heading', { name: 'Gambling · Never · 2' })).toBeVisible();
   await expect(page.getByLabel('Valletta · 2')).toBeFocused();
 
-  // The keyboard goes on beside the row that has gone.
+  // The focus moves to the row beside the one that is gone.
   const back = page.getByRole('button', { name: /^Bring back/ });
   await expect(back).toHaveCount(2);
   await back.first().press('Enter');
@@ -169,14 +169,14 @@ test('quick edits of the places hit the place meant; "Cancel" adds no flag', asy
   await expect
     .poll(() => saved[1])
     .toMatchObject({ places: [{ name: 'Remote' }, { name: 'Lisbon' }, { name: 'Porto' }] });
-  // The keyboard does not land on "Remove Oslo".
+  // The focus doesn't move to "Remove Oslo".
   const place = page.getByLabel('Add a place');
   await place.fill('Oslo');
   await button(page, 'Add place').press('Enter');
   await expect(place).toHaveValue('');
   await expect(place).toBeFocused();
 
-  // Several things said on one day are kept one after the other.
+  // The day stays, for more corrections that were said on it.
   const [correction, day] = [page.getByLabel('Add a correction'), page.getByLabel('Said on')];
   await day.fill('2026-03-01');
   await correction.fill('No night shifts');

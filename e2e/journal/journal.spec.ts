@@ -78,7 +78,7 @@ test('an entry is kept until it is saved, and then is not offered once more', as
   await page.reload();
   await expect(composer(page)).toHaveValue('Half an hour of words');
 
-  // Its save ends when the user has been elsewhere and is back.
+  // Its save finishes after the user has left and come back.
   const release = await holdAnswers(page, 'POST /journal/journals/*/entries');
   await button(page, 'Save').click();
   await link(page, 'Continue').click();
@@ -210,7 +210,7 @@ test('an edit never overwrites one made elsewhere; then the entry is deleted @ev
   const items = [{ item_type: 'note', position: 0, payload: { format: 'md', text: 'Theirs' } }];
   const id = address.split('/').at(-1);
   await requestElsewhere(page, `PATCH /journal/entries/${id}`, { revision: 2, items });
-  // Back online, the entry is read again under the edit.
+  // Back online, the entry is refetched while it is being edited.
   await page.clock.setFixedTime('2026-03-09T11:30:00+01:00');
   await page.evaluate(() => ['offline', 'online'].map((name) => dispatchEvent(new Event(name))));
   await expect(button(page, 'Play Voice note')).toBeHidden();
@@ -240,7 +240,7 @@ test('the widget shows what is newest and unfinished, and leads to reflecting', 
   home: page,
 }) => {
   const widget = page.getByRole('article', { name: 'Journal · Recent entries' });
-  // The frame that holds its place is replaced when it has loaded.
+  // The placeholder is replaced when the widget has loaded.
   await expect(() => widget.scrollIntoViewIfNeeded()).toPass();
   await expect(widget).toContainText(/Unfinished reflection.*Fog over the harbour.*A Sunday kind/);
   await widget.getByRole('link', { name: 'Reflect', exact: true }).click();

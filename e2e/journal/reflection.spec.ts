@@ -105,7 +105,7 @@ test('a reply counts as sent only when the server has recorded it @everywhere', 
   await expect(button(page, 'Ask again')).toBeHidden();
   await expect(log.getByText('Is there anything to add?')).toHaveCount(1);
 
-  // Behind a newer request too, which is stopped and so brings nothing.
+  // The same after a newer request, which is cancelled and so returns nothing.
   const mendTurns = await failRequests(page, turns);
   const read = await holdRequests(page, 'GET /journal/reflections/*');
   await holdRequests(page, synthesis);

@@ -13,7 +13,7 @@ async function speak(page: Page) {
   await expect(page.getByRole('main').getByRole('textbox')).toHaveValue(/Nothing was listened to/);
 }
 
-/** At speed: a slow machine has made a long recording. */
+/** Plays it fast: on a slow machine the recording is long. */
 async function playToEnd(page: Page): Promise<void> {
   const audio = page.locator('audio');
   await audio.evaluate((element: HTMLAudioElement) => {
@@ -133,7 +133,7 @@ test('what was said is there again, also when the page was left in the middle of
   await playToEnd(page);
   await expect(composer(page)).toHaveValue(/^Typed\nNothing was listened to[^\n]*$/);
 
-  // Another window has not the text, but the sound gives it again.
+  // Another window doesn't have the text, but the recording can be transcribed again.
   await page.evaluate(() => sessionStorage.clear());
   await page.reload();
   await expect(composer(page)).toHaveValue(/^Nothing was listened to/);

@@ -59,7 +59,7 @@ test('food is added, used, corrected, moved, dated and thrown away, and the hist
   await chooseMore(page, 'Almonds', 'Throw away');
   await submit('Throw away').click();
   await expect(page.getByText('Nothing matches')).toBeVisible();
-  // The row is gone that the question was asked from.
+  // The row from which the question was opened is gone.
   await expect(page.getByRole('main').locator(':focus')).toBeVisible();
 
   await page.getByRole('link', { name: 'History' }).click();
@@ -105,7 +105,7 @@ test('a cooked dish is eaten from its page, and its deletion leaves without aski
   mend();
   const reads = sentBodies(page, 'GET /grocery/prepared-food/*');
   await dialog.getByRole('button', { name: 'Delete' }).click();
-  // The list that it was opened from.
+  // The list from which it was opened.
   await expect(page.getByRole('region', { name: 'Use soon' })).toContainText('Mushrooms');
   expect(reads).toEqual([]);
 });
@@ -176,7 +176,7 @@ test('food that was used up on another device leaves the list once it is refused
   await dialog.getByLabel('Amount used').fill('1');
   const mend = await failRequests(page, 'POST /grocery/inventory/batch/*/consume');
   await page.keyboard.press('Enter');
-  // What the other device took does not pass for it.
+  // What the other device took isn't mistaken for this request.
   await expect(dialog.getByRole('alert')).toHaveText('Could not record this. Try again.');
   mend();
   await page.keyboard.press('Enter');

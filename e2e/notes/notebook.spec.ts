@@ -147,7 +147,7 @@ test('a long page scrolls under its top bar, and the window stands still @everyw
 
 test('search and jump finds pages and makes one; so does Home', async ({ home: page }) => {
   const widget = page.getByRole('article', { name: 'Notes · Recent pages' });
-  // The frame that holds its place is replaced when it has loaded.
+  // The placeholder is replaced when the widget has loaded.
   await expect(() => widget.scrollIntoViewIfNeeded()).toPass();
   await expect(widget.getByRole('link', { name: /^Van quotes/ })).toContainText('in The move');
   await widget.getByRole('button', { name: 'New page' }).click();

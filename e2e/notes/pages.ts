@@ -35,7 +35,7 @@ export async function goToEnd(page: Page) {
   await moveCursor(page, 'Control+End');
 }
 
-/** The editor hears a moment later where the browser has put the cursor. */
+/** The editor is notified a moment later of where the browser has put the cursor. */
 export async function moveCursor(page: Page, key: string) {
   await page.keyboard.press(key);
   await page.evaluate(() => document.dispatchEvent(new Event('selectionchange')));

@@ -5,7 +5,7 @@ test('a pull reads the home again, but never a page that is open @phone', async 
   page,
   openShell,
 }) => {
-  /** Whether the shell took the finger for a pull. */
+  /** Whether the shell treats the touch as a pull. */
   const pull = () =>
     page.getByRole('main').evaluate((target) => {
       const touch = (type: string, clientY: number) => {

@@ -8,7 +8,7 @@ test('a sentence typed offline is there after the window was closed', async ({
   signedIn: page,
 }) => {
   const { expectSaved } = await openNote(page, 'Bicycle', 'Hub');
-  // Interception does not reach the save that a closing page sends.
+  // Playwright can't intercept the save that a closing page sends.
   await page.evaluate(() => {
     window.fetch = () => Promise.reject(new TypeError('Failed to fetch'));
   });

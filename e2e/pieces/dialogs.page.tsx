@@ -122,7 +122,7 @@ export default function DialogsPage() {
       <Rating />
       <Packs />
       <output>{submissions} submitted</output>
-      {/* What a server would answer, set from the test. */}
+      {/* The server's answer, set by the test. */}
       <input aria-label="Answer" hidden data-testid="answer" onClick={() => setState('failed')} />
     </main>
   );

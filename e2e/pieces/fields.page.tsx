@@ -46,7 +46,7 @@ export default function FieldsPage() {
             value={name}
             required
             maxLength={40}
-            // The answer comes when the test says so.
+            // The test decides when the answer comes.
             onCommit={(text) => tell('name', text)}
           />
         </FormField>

@@ -16,7 +16,7 @@ test.describe('a text box that saves when it is left', () => {
     await name.press('Enter');
     await expect(name).not.toBeFocused();
     await expect(log(page)).toHaveText('name: "Migraine"');
-    // The first save is not answered yet: the old text is a change again.
+    // The first save has no answer yet, so the old text counts as a change again.
     await name.fill('Headache');
     await name.blur();
     await expect(log(page)).toHaveText('name: "Migraine"\nname: "Headache"');

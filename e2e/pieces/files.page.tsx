@@ -45,7 +45,7 @@ function OpenButton({ file }: { file: ChatFile }) {
   );
 }
 
-/** A phone that cannot save at first, whose user then changes their mind, then saves. */
+/** A phone that first fails to save, whose user then cancels, then saves. */
 function OnPhone() {
   const platform = usePlatform();
   const [saves, setSaves] = useState(0);

@@ -195,7 +195,7 @@ test('every section button fits, and the mark follows a scroll right after a jum
   await page.setViewportSize({ width: 640, height: 800 });
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await openPieces('icons');
-  // With a recent icon there is one section more.
+  // With a recent icon there is one more section.
   await page.getByRole('group', { name: 'Quick icons' }).getByRole('button').first().click();
   await page.getByRole('button', { name: 'More…' }).click();
   const jumps = page.getByRole('navigation', { name: 'Icon sections' }).getByRole('button');

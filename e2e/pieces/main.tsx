@@ -1,5 +1,5 @@
-// Pages that show pieces no screen uses yet, or all their states at once. To add one, put a
-// `<name>.page.tsx` with a default component beside this file. Look at it with `npm run dev` under
+// Pages that show components no screen uses yet, or all their states at once. To add one, put a
+// `<name>.page.tsx` with a default export beside this file. Open it with `npm run dev` under
 // /e2e/pieces/index.html?<name>; in a test, call `openPieces('<name>')` of ./test.ts.
 import { QueryClientProvider } from '@tanstack/react-query';
 import { type ComponentType, lazy, Suspense } from 'react';

@@ -67,7 +67,7 @@ ${chart({
 \`\`\`chart
 { "type": "line", "labels": ["Mon", "Tu`;
 
-/** As an app that knows one issue and one address would draw them. */
+/** Renders text and links like an app that knows one issue and one address. */
 const hooks: InlineHooks = {
   text: (line) => line.split(/(#OST-12)/).map((piece) => (piece === '#OST-12' ? mention : piece)),
   link: (target) => (target === '/issues/OST-12' ? mention : undefined),

@@ -14,7 +14,7 @@ test('the pieces of a page are accessible and show the way up on a phone @everyw
   await expect(page.getByText('Not a link')).not.toHaveRole('link');
   await expectAccessible(page);
 
-  // A name may hold a word longer than a phone is wide.
+  // A name may contain a word that is wider than a phone.
   const tooWide = await page.evaluate(() => {
     for (const text of document.querySelectorAll('main :is(h1, h2, p, span, dd):not(:has(*))')) {
       if (getComputedStyle(text).whiteSpace !== 'nowrap') text.append(' ', 'word'.repeat(20));

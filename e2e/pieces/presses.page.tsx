@@ -4,7 +4,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 
 ignoreStrayPresses();
 
-/** What takes the place of what was pressed, or turns into something else there. */
+/** Elements that replace the one that was pressed, or change into something else. */
 export default function PressesPage() {
   const [cups, setCups] = useState(0);
   const [rows, setRows] = useState(['Bench press', 'Squat', 'Row']);

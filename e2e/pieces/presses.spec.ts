@@ -5,12 +5,12 @@ test.beforeEach(({ openPieces }) => openPieces('presses'));
 
 const button = (page: Page, name: string) => page.getByRole('button', { name }).first();
 
-/** Taps on one place of the screen every 150 ms, whatever comes to stand there. */
+/** Taps one point of the screen every 150 ms, whatever is there by then. */
 async function tap(page: Page, target: Locator, times: number) {
   const box = await target.boundingBox();
   if (!box) throw new Error('There is nothing to press.');
   const finger = await page.context().newCDPSession(page);
-  // However long the machine takes to tell of each.
+  // Fixed timestamps, however long the machine takes to send each touch.
   const start = Date.now() / 1000;
   for (let time = 0; time < times; time++) {
     const touchPoints = [{ x: box.x + box.width / 2 + time, y: box.y + box.height / 2 }];
@@ -29,7 +29,7 @@ test('a double click does what its first half said, and no more', async ({ page 
     await button(page, name).dblclick();
   }
   await expect(page.getByRole('status')).toContainText(once);
-  // Presses of their own, however quick, count all.
+  // Separate presses all count, however quick they are.
   await button(page, 'Enable').click();
   await button(page, 'Disable').click();
   await button(page, '+').click({ clickCount: 4 });

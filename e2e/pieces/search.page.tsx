@@ -8,7 +8,7 @@ import type { App } from '#/ui/app/app.ts';
 import type { PaletteItem, SearchSource } from '#/ui/app/search.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 
-/** Small apps of this page's own, whose records a test answers at "/find/<source>?q=…". */
+/** Small apps for this page only. Tests answer for their records at "/find/<source>?q=…". */
 const apps: App[] = [
   {
     entries: [],

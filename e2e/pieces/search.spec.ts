@@ -106,7 +106,7 @@ test.describe('with apps to search', () => {
     await expect(options(home)).toHaveText([/^Red soup/, /Ask Ostrel “red”/]);
     await expect(active(home)).toContainText('Red soup');
 
-    // The question is chosen, and stays chosen when something arrives above it.
+    // The question is selected, and stays selected when results arrive above it.
     await home.keyboard.press('ArrowUp');
     answerSlowly();
     await expect(options(home)).toHaveText([/^Red soup/, /^Redaction/, /Ask Ostrel “red”/]);
@@ -137,7 +137,7 @@ test.describe('with apps to search', () => {
     await options(home).filter({ hasText: 'Add a role' }).click();
     await home.goBack();
 
-    // Read in the very task that draws the box: nothing may arrive after it.
+    // Checked in the very task that renders the box: nothing may be added after it.
     const firstOffer = await opener.evaluate(async (button: HTMLElement) => {
       const offer = () => document.querySelector('[role=option][aria-selected=true]');
       await new Promise((drawn) => {

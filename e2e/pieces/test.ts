@@ -14,7 +14,7 @@ export const test = withServer.extend<Fixtures>({
         await page.goto(`/pieces/index.html?${name}`);
       });
     },
-    // The first test builds the pages, which must not use up its own time.
+    // The first test builds the pages, which must not count towards its own timeout.
     { scope: 'test', timeout: 120_000 },
   ],
 });

@@ -15,7 +15,7 @@ interface Count {
   revision: number;
 }
 
-/** A server that answers late, refuses what builds on an old copy, and forgets what it deleted. */
+/** A server that answers late, rejects changes to an old copy, and forgets deleted records. */
 let stored: Count | undefined = { count: 0, revision: 1 };
 let askedInVain = 0;
 const answered = (delay = 50) => new Promise((resolve) => setTimeout(resolve, delay));
@@ -83,7 +83,7 @@ function Counter({ onDeleted }: { onDeleted: () => void }) {
   );
 }
 
-/** A record that another device changes as well. */
+/** A record that another device changes too. */
 let trip = { to: 'Lisbon', with: 'Ada' };
 
 function Trip() {

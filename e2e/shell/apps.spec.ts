@@ -8,7 +8,7 @@ const test = mergeTests(withSampleApps, withShells);
 const notice = (page: Page) => page.getByRole('region', { name: 'Not saved' });
 const refusal = { status: 507, json: { detail: 'The disk is full.' } };
 
-/** Holds the writes to a path. The function it gives answers the next one, and tells what that sent. */
+/** Holds the writes to a path. The returned function answers the next one, and returns its body. */
 async function holdWrites(page: Page, path: string) {
   const held: Route[] = [];
   await page.route(`**/api/v1/${path}`, (route) =>

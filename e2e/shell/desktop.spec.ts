@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { askedOf, expect, letFail, test } from '../standIns.ts';
 import { expectAccessible, signIn } from '../test.ts';
 
-/** What the server offers from now on, besides what is the same for every build. */
+/** What the server offers from now on, in addition to what is the same for every build. */
 async function offerInterface(page: Page, build: string, desktop = 1) {
   await page.route('**/shell/manifest.json', (route) =>
     route.fulfill({
@@ -31,7 +31,7 @@ test('runs on what the desktop shell keeps and asks', async ({ page, openShell }
   await expect(page).toHaveURL('/login');
   await expect.poll(() => page.evaluate(() => window.standIn?.state.secrets)).toEqual({});
 
-  // A notification is pressed before there is a screen to show it on.
+  // A notification is pressed before any screen could open it.
   await page.evaluate(() => window.standIn?.tell('open-path', '/wallet'));
   await page.getByLabel('Username').fill('demo');
   await page.getByLabel('Password', { exact: true }).fill('demo');
@@ -76,7 +76,7 @@ test('asks before an update that would lose what was typed', async ({ page, open
   await offerInterface(page, '/assets/newer.js');
   await openShell('desktop', '/server');
   const update = page.getByRole('button', { name: 'Update' });
-  // The address that the page has filled in is not the user's work.
+  // The address was filled in by the page, not by the user.
   await expect(page.getByLabel('Server address')).not.toHaveValue('');
   await Promise.all([page.waitForEvent('load'), update.click()]);
 
@@ -133,7 +133,7 @@ test('shows and changes the settings of the app', async ({ page, openShell }) =>
   await expect(atLogin).toBeChecked();
   await expect(app).not.toContainText('The system said no.');
 
-  // The server offers the very interface that runs.
+  // The server offers the interface that is already running.
   await page.unroute('**/shell/manifest.json');
   await app.getByRole('button', { name: 'Check now' }).click();
   await expect(app).toContainText('Up to date');

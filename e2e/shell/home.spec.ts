@@ -9,7 +9,7 @@ const widget = (page: Page, key: string) => page.locator(`[data-widget="${key}"]
 const edit = (page: Page) => page.getByRole('button', { name: 'Edit', exact: true }).click();
 const said = (page: Page) => page.locator('body > [role=status]');
 
-/** Waits until what the page shows is stored, and opens it anew. */
+/** Waits until the change is stored, then reloads the page. */
 async function reload(page: Page, write: () => Promise<unknown>) {
   const saved = page.waitForResponse(
     (response) =>
@@ -21,7 +21,7 @@ async function reload(page: Page, write: () => Promise<unknown>) {
   await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeEnabled();
 }
 
-/** Takes hold of an element in its middle, and moves it by so many pixels. */
+/** Drags an element by its middle, by this many pixels. */
 async function pull(page: Page, element: Locator, by: { x?: number; y?: number }) {
   await element.hover();
   const box = await element.boundingBox();
@@ -125,7 +125,7 @@ test('edges resize a widget, by pointer and by keys', async ({ home }) => {
   await expect(pages.getByRole('status')).toHaveText('⅔ wide · 4 rows minimum');
   await home.mouse.up();
   await expect(right).toHaveAttribute('aria-valuetext', '⅔ width');
-  // A quick hand has let go before the widget is drawn at its new size.
+  // A quick user has let go before the widget is rendered at its new size.
   await right.hover();
   await home.mouse.down();
   await right.evaluate((handle) => {
@@ -141,7 +141,7 @@ test('edges resize a widget, by pointer and by keys', async ({ home }) => {
 
   const bottom = home.getByRole('slider', { name: 'Height of Recent pages' });
   for (let step = 0; step < 2; step += 1) await bottom.press('ArrowDown');
-  // Each step is saved by itself: the page stays until the last one is stored.
+  // Each step is saved separately: the page stays until the last one is stored.
   await expect
     .poll(() => requestElsewhere(home, '/iam/user/me/dashboards'))
     .toMatchObject({
@@ -150,7 +150,7 @@ test('edges resize a widget, by pointer and by keys', async ({ home }) => {
       ]),
     });
   await home.reload();
-  // Two more rows than it was made for show two more entries.
+  // Two extra rows show two more entries.
   await expect(pages.getByRole('link', { name: 'in Garden' })).toHaveCount(5);
   expect((await pages.boundingBox())?.height).toBe(6 * 64 - 16);
   await expect(home.getByRole('slider', { name: 'Height of Shopping trips' })).toHaveCount(0);
@@ -169,7 +169,7 @@ test('a save that fails takes the change back and says so', async ({ home }) => 
   });
   await home.getByRole('button', { name: 'Move Shopping trips' }).press('Enter');
   await home.getByRole('button', { name: 'Remove' }).click();
-  // A widget held meanwhile is let go: its place was one among the others of then.
+  // A widget that is being dragged is dropped, since the layout around it is replaced.
   await pull(home, home.getByRole('button', { name: 'Move Recent pages' }), { x: 20 });
   await expect(said(home)).toHaveText('Picked up Recent pages.');
   answer();
@@ -178,7 +178,7 @@ test('a save that fails takes the change back and says so', async ({ home }) => 
   await home.mouse.up();
   await expect.poll(() => order(home)).toEqual(firstHome);
 
-  // Over the gallery it is said inside it.
+  // While the gallery is open, the error is shown inside it.
   await home.getByRole('button', { name: 'Add widget' }).click();
   await home.getByRole('button', { name: 'Add Chat · Chats in a project' }).click();
   await home.getByRole('button', { name: 'Project 2' }).click();
@@ -232,7 +232,7 @@ test('a dashboard is made, renamed and deleted', async ({ home }) => {
   await home.keyboard.press('Escape');
   await expect(home.getByText('Nothing here yet. Press Add widget to choose some.')).toBeVisible();
 
-  // Edit mode belongs to this visit: gone on another page, there again on the way back.
+  // Edit mode belongs to this visit: it is off on another page, and on again on the way back.
   await home.getByRole('link', { name: 'Home', exact: true }).click();
   await expect(home.getByRole('button', { name: 'Edit', exact: true })).toBeVisible();
   await home.goBack();
@@ -261,7 +261,7 @@ test('on a phone Back closes a form and leaves the page below on view @phone', a
   const form = home.getByRole('dialog', { name: 'New dashboard' });
   const open = home.getByRole('button', { name: 'New dashboard' });
   await open.tap();
-  // Also after the page was loaded again with the form open.
+  // Also after a reload with the form open.
   await home.reload();
   await open.tap();
   await form.getByLabel('Name').fill('Garden');

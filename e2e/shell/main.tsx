@@ -1,8 +1,8 @@
-// The whole of Ostrel with small apps of the tests' own, so that the shell is tried on every kind
-// of app, and on none that may change.
+// The whole of Ostrel with small sample apps, so that the shell is tested with every kind of app, and
+// with none that may change.
 import { createRoot } from 'react-dom/client';
 import '#/ui/theme/global.css';
-// The real start page brings these styles with it.
+// The real start page includes these styles.
 import '#/ui/start/start.css';
 import { restoreShellSignIn } from '#/api/shellSignIn.ts';
 import { createPlatform } from '#/platform/createPlatform.ts';

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { addNewcomer } from '../newcomer.js';
 import { askedOf, expect, test } from '../standIns.ts';
 
-/** In the same page: a reload would forget by itself all that is held in memory. */
+/** In the same page: a reload would clear everything in memory anyway. */
 async function changeUser(page: Page, server: string, whileSignedOut: () => Promise<void>) {
   const { login, password } = await addNewcomer(server);
   await page.getByRole('button', { name: 'User menu' }).click();
@@ -45,7 +45,7 @@ test('the phone’s services stop at sign-out, and start again for the next user
   const before = await accounts();
 
   await changeUser(page, server, () => expect.poll(running).toEqual([]));
-  // Those that have a switch wait for the next user to turn it on.
+  // Those with a switch wait for the next user to turn it on.
   await expect.poll(running).toEqual(['feelingsPhone', 'healthNudges']);
   for (const device of await accounts()) {
     const last = before.find(({ name }) => name === device.name);
@@ -55,7 +55,7 @@ test('the phone’s services stop at sign-out, and start again for the next user
   await expect.poll(watchReads).toBe(2);
 });
 
-/** Each with a text that only the sample user has there. */
+/** Each page with a text that only the sample user has there. */
 const places = {
   '/notes': 'The move',
   '/chat': 'Two receipts',
@@ -105,7 +105,7 @@ test('nothing of one user shows to the next, in any app or in the tray', async (
   }
 
   await changeUser(page, server, () => expect.poll(trayTimer).toBe(undefined));
-  // What is left over would show only until the next user's answer has come.
+  // Leftovers would only be visible until the next user's answer arrives.
   const theirs = [...Object.values(places), 'Van quotes', 'Not for the next one'];
   const shown = await page.evaluateHandle((texts) => {
     const found = new Set<string>();

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { askedOf, expect, test } from '../standIns.ts';
 
-/** The user leaves the app and comes back after some minutes. */
+/** The user leaves the app, and returns after this many minutes. */
 async function leaveFor(page: Page, minutes: number) {
   const show = (state: 'hidden' | 'visible') =>
     page.evaluate((visibility) => {
@@ -26,7 +26,7 @@ test('a newer app asks once for the permission to install @phone', async ({ page
   await expect(dialog).toContainText('A notification brings you back here.');
   await dialog.getByRole('button', { name: 'Update' }).click();
   await expect(dialog).toHaveAccessibleName('Allow installing');
-  // Back from the settings, the install goes on by itself.
+  // Back from the settings, the installation continues by itself.
   await dialog.getByRole('button', { name: 'Open Settings' }).click();
   await expect(page.getByRole('status', { name: 'Installing 1.5.0' })).toBeVisible();
 });
@@ -76,7 +76,7 @@ const running = (page: Page) =>
 
 test('signing out ends every reminder on the phone @phone', async ({ page, openShell }) => {
   const deleted: string[] = [];
-  // By its id: another service that is still registering tries to take its own device back.
+  // By its id: another service that is still registering tries to remove its own device.
   await page.route('**/api/v1/health/medicines/devices/dose-alarms', async (route) => {
     const token = await route.request().headerValue('Authorization');
     deleted.push(`${route.request().method()} ${token?.slice(0, 7)}`);

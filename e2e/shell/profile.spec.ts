@@ -5,7 +5,7 @@ import { expect, expectAccessible } from '../test.ts';
 
 const profilePath = '**/api/v1/iam/user/me/profile';
 
-/** A red picture with a blue left half, as a browser would open it. */
+/** A red picture with a blue left half, as a file that a browser can open. */
 async function picture(page: Page, width: number, height: number) {
   const address = await page.evaluate(
     ([wide, high]) => {
@@ -63,7 +63,7 @@ test('texts save themselves, show everywhere at once, and survive a failure @eve
   const headline = page.getByLabel('Headline');
   await timers.hold();
   await name.fill('Anna Berg');
-  // Leaving a field saves it without a pause.
+  // Leaving a field saves it immediately.
   await headline.focus();
   await expect.poll(() => sent).toEqual([{ display_name: 'Anna Berg' }]);
   await expect(page.getByRole('button', { name: 'User menu' })).toContainText('AB');
@@ -279,7 +279,7 @@ test('switches pressed quickly stay as pressed, whatever answers come late', asy
   await waiting[1]?.abort();
   await expect(page.getByRole('alert')).toContainText("Couldn't save.");
   await expect(exercise).toBeChecked();
-  // What was switched elsewhere meanwhile stays as it is there.
+  // Switches that were changed elsewhere in the meantime stay as they are there.
   const email_copies = { 'chat-followup': false, 'fitness-reminder': false };
   await requestElsewhere(page, 'PUT /iam/user/me/notification-settings', { email_copies });
   await page.getByRole('button', { name: 'Retry' }).click();

@@ -16,7 +16,7 @@ import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { saves } from './sampleSaves.tsx';
 import { widgetSamples } from './sampleWidgets.tsx';
 
-/** Says where it is, and offers what a test needs to try around it. */
+/** Shows its own path, with the controls that tests need around it. */
 function SamplePage({ trail = [] }: { trail?: Breadcrumb[] }) {
   const { pathname, search } = useLocation();
   const { data: reads } = useQuery({
@@ -142,7 +142,7 @@ const chat: App = {
   },
 };
 
-/** Pages within pages: "garden" in the top, "fence" in "garden". */
+/** Nested pages: "garden" at the top, "fence" in "garden". */
 const notes: App = {
   entries: [
     {

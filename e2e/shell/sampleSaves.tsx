@@ -9,7 +9,7 @@ import { lazyService } from '#/ui/app/lazyService.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 
-/** Pages that save, to a server that the test plays. */
+/** Pages that save to a server, for which the test answers. */
 export const saves: App = {
   entries: [],
   routes: [

@@ -32,7 +32,7 @@ const projects = Array.from({ length: 70 }, (_, index) => ({
   name: `Chats in Project ${index + 1}`,
 }));
 
-/** Widgets of every kind: growing and fixed, with and without actions, once per thing, and broken. */
+/** Widgets of every kind: growing and fixed, with and without actions, one per thing, and broken. */
 const widgets: WidgetDefinition[] = [
   {
     id: 'chat/project-chats',

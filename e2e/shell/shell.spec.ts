@@ -24,7 +24,7 @@ test.describe('on a computer', () => {
     const note = home.getByLabel('Note');
     await note.press('Control+b');
     await expect(sidebar(home)).toBeHidden();
-    // An editor that uses the key for itself, as for bold text, keeps it.
+    // An editor that uses the key itself, for example for bold text, keeps it.
     await note.evaluate((editor) =>
       editor.addEventListener('keydown', (event) => event.preventDefault()),
     );
@@ -54,7 +54,7 @@ test.describe('on a computer', () => {
       'Stock',
       'Recipes',
     ]);
-    // Beside a chat the list has a fold of its own, which is not remembered.
+    // Beside a chat the list is collapsed separately, which is not remembered.
     await sidebar(home).getByRole('link', { name: 'New chat' }).click();
     await sidebar(home).getByRole('button', { name: 'Show all apps' }).press('Enter');
     await expect(
@@ -78,7 +78,7 @@ test.describe('on a computer', () => {
     await home.goto('/chat/abc');
     await expect(header).toContainText('A chat about fences');
     await expect(header.getByRole('heading')).toHaveCount(0);
-    // What an app can't draw there takes nothing else along.
+    // If an app fails to render its part there, nothing else is affected.
     await home.goto('/chat/broken');
     await expect(header).toContainText('This part could not be shown.');
     await expect(place(home)).toHaveText('/chat/broken');
@@ -176,7 +176,7 @@ test.describe('on a phone', () => {
     await expect(home.getByLabel('Sections', { exact: true })).toBeVisible();
     await expect(home).toHaveTitle('Stock — Ostrel');
 
-    // The field goes away with its page, and with it the keyboard.
+    // The field disappears with its page, and the keyboard with it.
     await home.evaluate(() => history.go(-2));
     await expect(bar(home)).toBeVisible();
     await expect(home).toHaveURL('/apps');
@@ -287,7 +287,7 @@ test.describe('on a phone', () => {
 /** One finger from (200, 200) to the given point. */
 async function pull(page: Page, to: { x: number; y: number }) {
   const touch = await page.context().newCDPSession(page);
-  // A pull begins soon after the touch, however long the machine takes to tell of both.
+  // A pull starts soon after the touch, however long the machine takes to send both.
   const timestamp = Date.now() / 1000;
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number, y = 0) =>
     touch.send('Input.dispatchTouchEvent', {

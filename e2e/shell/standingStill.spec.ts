@@ -4,7 +4,7 @@ import { expect, test } from '../test.ts';
 const waits = (page: Page) =>
   page.getByRole('main').getByRole('status', { name: /^Loading/, includeHidden: true });
 
-/** Until a screen is complete, and what it shows was measured for the next visit. */
+/** Waits until a screen is complete, and its sizes are stored for the next visit. */
 async function rest(page: Page, room: string) {
   await expect(page.getByRole('main')).toContainText(/\w/);
   await expect(waits(page).or(page.getByText(/^Loading/))).toHaveCount(0);
@@ -13,7 +13,7 @@ async function rest(page: Page, room: string) {
     .toContain(room);
 }
 
-/** Opens the screen once more, whose reads now get no answer. */
+/** Opens the screen again, with no answer to its requests. */
 async function openUnanswered(page: Page) {
   await page.route('**/api/v1/**', (route, request) =>
     request.url().includes('/iam/') ? route.fallback() : undefined,
@@ -29,14 +29,14 @@ const places = (all: Locator) =>
     }),
   );
 
-/** By how much the farthest moved; half a pixel of each adds up. */
+/** The distance that the farthest one has moved; half a pixel of each adds up. */
 const farthest = (from: number[], to: number[]) =>
   Math.max(...to.map((place, index) => Math.abs(place - (from[index] ?? 0))));
 
 test('widgets wait in the places that they had last time @everywhere', async ({ home }) => {
   const widgets = home.locator('[data-widget]');
   await rest(home, 'issues');
-  // Only now does the grid know how high each is.
+  // Only now does the grid know the height of each.
   await home.reload();
   await rest(home, 'issues');
   const before = await places(widgets);

@@ -25,7 +25,7 @@ test('without the server it says so and reads again when it is back', async ({ p
   await expect(offline.getByRole('button', { name: 'Change server' })).toHaveCount(0);
   await expectAccessible(page);
 
-  // While it reads again the screen stays, with its button busy.
+  // During the retry the screen stays, with its button busy.
   let fail = () => {};
   await page.route('**/api/v1/iam/user/me', (route) => {
     fail = () => void route.abort();
@@ -134,7 +134,7 @@ test('an hour later the sign-in still holds, and shows what changed elsewhere', 
   const menu = page.getByRole('button', { name: 'User menu' });
   await expect(menu).toContainText('Jonna');
   await requestElsewhere(page, 'PATCH /iam/user/me/profile', { display_name: 'Anna Berg' });
-  // The chats in the sidebar are read every few seconds, and may be the first to need a new token.
+  // The chats in the sidebar are polled every few seconds, and may be the first to need a new token.
   const renewed = page.waitForResponse('**/token/refresh');
   await moveClocks(3600);
   await page.evaluate(() => window.dispatchEvent(new Event('visibilitychange')));

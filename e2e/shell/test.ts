@@ -3,9 +3,9 @@ import { dashboardsOf } from '#server/home/stored.ts';
 import { serveOwnPages } from '../ownPages.ts';
 import { expect, expectAccessible, signIn, test as withServer } from '../test.ts';
 
-/** Pages on which every path is drawn by the shell with the sample apps of this folder. */
+/** Pages on which the shell renders every path with the sample apps of this folder. */
 export const test = withServer.extend({
-  /** The sample user has arranged a Home of the real apps; here it is a first Home. */
+  /** The sample user has arranged a Home of the real apps; these tests start with a default one. */
   running: async ({ running }, use) => {
     const { services, userId } = running;
     services.store.together(() => dashboardsOf(services.store, userId).remove('all'));
@@ -17,7 +17,7 @@ export const test = withServer.extend({
       const folder = await serveOwnPages(context, server, pages);
       await context.route(`${server}/**`, (route) => {
         const { pathname } = new URL(route.request().url());
-        // These files are no build that the server could offer.
+        // These files aren't a build that the server could offer.
         if (pathname === '/shell/manifest.json') return route.fulfill({ status: 404 });
         const opensPage = route.request().isNavigationRequest() && !pathname.includes('.');
         if (!opensPage) return route.fallback();
@@ -25,7 +25,7 @@ export const test = withServer.extend({
       });
       await use(context);
     },
-    // The first test builds the pages, which must not use up its own time.
+    // The first test builds the pages, which must not count towards its own timeout.
     { scope: 'test', timeout: 120_000 },
   ],
 });

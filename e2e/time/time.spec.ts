@@ -147,7 +147,7 @@ test('an entry is logged, refused where it crosses another, and deleted', async 
   await expect(dialog.getByRole('list', { name: 'Overlapping entries' })).toContainText(
     'Work, 09:00',
   );
-  // Who closes the form before the answer is told as well.
+  // A user who closes the form before the answer is notified as well.
   const go = await holdRequests(page, 'POST /time/entries');
   await dialog.getByRole('button', { name: 'Add entry' }).click();
   await page.keyboard.press('Escape');
@@ -193,7 +193,7 @@ test('an entry that changed elsewhere is saved once its form is opened again', a
   await expect(page.getByText('Hers')).toBeVisible();
 
   await page.getByRole('button', { name: 'Edit Work' }).click();
-  // An end that is only half there is not sent as the one before it.
+  // If the end is incomplete, the previous one isn't sent in its place.
   await dialog.getByLabel('End').press('Backspace');
   await save.click();
   await expect(dialog.getByLabel('End')).toBeFocused();
@@ -210,14 +210,14 @@ test('rules are put in order, and an unsorted app is ignored', async ({ signedIn
   await page.goto('/time/rules');
   await page.getByRole('button', { name: 'Move down: App org.quay.Keyring' }).click();
   await expect(page.getByText('2. App org.quay.Keyring')).toBeVisible();
-  // At the top the keyboard stays on a button that can't be pressed, not on the one for the way back.
+  // At the top, the focus stays on the button that is now disabled, and doesn't move to "Move down".
   const up = page.getByRole('button', { name: 'Move up: App org.quay.Keyring' });
   await expect(up).toBeEnabled();
   await up.press('Enter');
   await expect(page.getByText('1. App org.quay.Keyring')).toBeVisible();
   await expect(up).toBeFocused();
   await expect(up).toBeDisabled();
-  // A rule that two devices change at once has what both made of it.
+  // If two devices change a rule at once, it keeps both changes.
   await page.getByRole('button', { name: 'Edit: App org.quay.Keyring' }).click();
   const [rule] = await requestElsewhere<{ id: string }[]>(page, 'GET /time/rules');
   await requestElsewhere(page, `PATCH /time/rules/${rule?.id}`, { ...rule, title_contains: 'Tax' });

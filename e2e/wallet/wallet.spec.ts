@@ -80,7 +80,7 @@ test('a removed transaction comes back with "Undo"; a refused removal says so', 
 
 test('a correction keeps the day and moves the money', async ({ signedIn: page }) => {
   await page.goto('/wallet');
-  // Only the latest rows are drawn at first.
+  // Only the latest rows are rendered at first.
   await page.getByLabel('Search transactions').fill('Flowers');
   const row = page.getByRole('listitem').filter({ hasText: 'Flowers' });
   const actions = row.getByRole('button', { name: 'Actions for Flowers' });

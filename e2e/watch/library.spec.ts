@@ -4,7 +4,7 @@ import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requ
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, openWatch } from './watching.ts';
 
-/** Without waiting for it to rest: a widget's frame is replaced when its code has come. */
+/** Doesn't wait until it is stable: a widget's placeholder is replaced when its code has loaded. */
 const scrollTo = (widget: Locator) =>
   widget.evaluate((frame) => frame.scrollIntoView({ block: 'center' }));
 
