@@ -39,7 +39,7 @@ export function ThisPhoneSection({ service }: { service: MedicineReminderService
   return (
     <SectionCard label="This phone" title="This phone">
       {isError && <Notice tone="error">Could not check this phone’s reminders.</Notice>}
-      <WriteFailure error={turning.error}>
+      <WriteFailure write={turning}>
         Could not change reminders on this phone. Try again.
       </WriteFailure>
       <div className={rows.list}>

@@ -1,4 +1,5 @@
-import { skipToken, useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useWrite } from '#/api/appData.ts';
 import { deleteReminderDevice } from '#/api/medicineAlarms.ts';
 import {
   connectPhone,
@@ -40,7 +41,6 @@ export function useMedicineReminderStatus() {
 export function usePhoneRemindersSwitch(service: MedicineReminderService) {
   const platform = usePlatform();
   const account = usePhoneAccount();
-  const cache = useQueryClient();
   const connection = { service, remove: deleteReminderDevice };
 
   const turnOn = async () => {
@@ -55,10 +55,9 @@ export function usePhoneRemindersSwitch(service: MedicineReminderService) {
   };
   const turnOff = async () => disconnectPhone(connection, (await service.status()).deviceId);
 
-  return useMutation({
-    mutationFn: (on: boolean) => (on ? turnOn() : turnOff()),
-    onSettled: () => cache.invalidateQueries({ queryKey: medicineReminderKeys.all }),
-    scope: { id: 'medicine-reminders' },
-    networkMode: 'always',
+  return useWrite((on: boolean) => (on ? turnOn() : turnOff()), {
+    changes: medicineReminderKeys.all,
+    rereadsAfterFailure: true,
+    scope: 'medicine-reminders',
   });
 }
