@@ -63,7 +63,7 @@ test('First visit on a phone network (1.6 Mbit/s, 150 ms, slow processor)', asyn
   measured("time to Home's widgets", widgets, 'ms');
 });
 
-test('The first Home, read to its end', async ({ page, server }) => {
+test('The first Home, until it is complete', async ({ page, server }) => {
   await page.addInitScript(watchStart);
   await signIn(page, server);
   await page.goto('/privacypolicy.html');
@@ -83,7 +83,7 @@ test('The first Home, read to its end', async ({ page, server }) => {
   measured('of the others, made twice', again.length - polls.length, 'requests', 0);
 });
 
-test('Opening each app after the idle fetch: from the press to its screen', async ({
+test('Opening each app after prefetching: from the press to its screen', async ({
   page,
   server,
 }) => {

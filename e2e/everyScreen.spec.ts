@@ -10,7 +10,7 @@ const narrowPhone = { width: 360, height: 740 };
 test.describe.configure({ timeout: 600_000 });
 
 for (const roots of walks) {
-  test(`every screen under ${roots.join(', ')} is sound, and says when its reads fail`, async ({
+  test(`every screen under ${roots.join(', ')} works, and shows an error if its data can't be loaded`, async ({
     signedIn: page,
     server,
   }) => {
@@ -32,7 +32,7 @@ for (const roots of walks) {
     }
   });
 
-  test(`every screen under ${roots.join(', ')} is sound for who has no records`, async ({
+  test(`every screen under ${roots.join(', ')} works for a user without records`, async ({
     newcomer: page,
     server,
   }) => {

@@ -71,10 +71,7 @@ const kindOf = (link: string) =>
 
 const pathOf = (link: string) => link.replace(/[?#].*/, '');
 
-/**
- * Collects a page's logs, failed requests and requests to other hosts. `rest` waits until it is
- * rendered.
- */
+/** Collects a page's logs, failed requests and requests to other hosts; `rest` waits for its rendering. */
 export function watch(page: Page, server: string) {
   const faults: string[] = [];
   const unanswered = new Set<unknown>();

@@ -21,9 +21,7 @@ async function chooseMore(page: Page, action: string) {
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-test('a page that was left for good is not met again on the way back @everywhere', async ({
-  signedIn: page,
-}) => {
+test('Back skips a page that was left for good @everywhere', async ({ signedIn: page }) => {
   const cookbook = await openRecipe(page, 'Lentil soup');
   await chooseMore(page, 'Edit');
   await button(page, 'Save changes').click();
@@ -36,7 +34,7 @@ test('a page that was left for good is not met again on the way back @everywhere
   expect(await step(page)).toBe(cookbook);
 });
 
-test('from a new shopping list, one step back leads to the lists @everywhere', async ({
+test('from a new shopping list, one Back leads to the lists @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/shopping');
@@ -48,7 +46,7 @@ test('from a new shopping list, one step back leads to the lists @everywhere', a
   expect(await step(page)).toBe(lists + 1);
 });
 
-test('what a page is told by the one before is said once', async ({ signedIn: page }) => {
+test('a message from the previous page is only shown once', async ({ signedIn: page }) => {
   await openRecipe(page, 'Spinach and feta omelette');
   await page.getByRole('link', { name: 'Cook', exact: true }).click();
   await button(page, 'Finish and update stock').click();
@@ -61,7 +59,7 @@ test('what a page is told by the one before is said once', async ({ signedIn: pa
   await expect(page).toHaveURL('/grocery/recipes');
 });
 
-test('a double click on a link over a slow line is one step in the history', async ({
+test('a double click on a link with a slow connection adds one step to the history', async ({
   signedIn: page,
 }) => {
   await page.goto('/apps');
@@ -75,7 +73,7 @@ test('a double click on a link over a slow line is one step in the history', asy
   await expect(page).toHaveURL('/apps');
 });
 
-test('after a reload, Back does not stop at a dialog that was open @phone', async ({
+test("after a reload, Back doesn't stop at a dialog that was open @phone", async ({
   signedIn: page,
 }) => {
   await openRecipe(page, 'Lentil soup');

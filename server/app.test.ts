@@ -41,7 +41,7 @@ test('a request that fails between two saves leaves neither', async () => {
   expect(wallet.accounts()).toEqual(before);
 });
 
-test("what is too large or malformed is the sender's fault", async () => {
+test('a body that is too large or malformed is a client error', async () => {
   const deep = `{"version":2,"home":${'['.repeat(100_000)}${']'.repeat(100_000)}}`;
   const multipart = { 'Content-Type': 'multipart/form-data; boundary=x' };
   const stranger = { ...multipart, Authorization: '' };
@@ -56,7 +56,7 @@ test("what is too large or malformed is the sender's fault", async () => {
   expect(answers.map(({ status }) => status)).toEqual([413, 413, 413, 201, 400, 422]);
 });
 
-test('a large answer is compressed for those who can read that', async () => {
+test('a large answer is compressed for clients that support it', async () => {
   const plain = await (await send('GET wallet/transactions')).text();
   const packed = await send('GET wallet/transactions', undefined, {
     'Accept-Encoding': 'br, gzip',

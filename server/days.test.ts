@@ -21,7 +21,7 @@ test.each([
   expect((Date.parse(end) - Date.parse(start)) / 3_600_000).toBe(hours);
 });
 
-test('a range of days holds both its ends, and is never endless', () => {
+test('a range of days includes both ends, and has a maximum length', () => {
   expect(daysFromTo('2028-02-28', '2028-03-01')).toEqual([
     '2028-02-28',
     '2028-02-29',

@@ -22,7 +22,7 @@ function newFile(): string {
   return join(folder, 'ostrel.db');
 }
 
-test('a failure takes back what was written inside it, and only that', () => {
+test('a failure only rolls back what was written inside it', () => {
   const store = new Store(':memory:');
   const notes = notesOf(store);
   notes.save(1, { words: ['one'] });
@@ -43,7 +43,7 @@ test('a failure takes back what was written inside it, and only that', () => {
   expect(store.file('photo')).toBeUndefined();
 });
 
-test('a change that waits and then fails leaves the next one alone', async () => {
+test("a change that waits and then fails doesn't affect the next one", async () => {
   const store = new Store(':memory:');
   const failing = store.inTurn(async () => {
     notesOf(store).save(1, { words: ['lost'] });
@@ -63,7 +63,7 @@ const refusals = {
 };
 
 test.each(Object.entries(refusals))(
-  'a change that %s is refused, and the next one is kept',
+  'a change that %s is rejected, and the next one is saved',
   (_, [refuse = '', mend = '']) => {
     const file = newFile();
     const store = new Store(file);
@@ -86,7 +86,7 @@ test.each(Object.entries(refusals))(
   },
 );
 
-test('what is in memory changes only by a save', () => {
+test('values in memory only change when they are saved', () => {
   const store = new Store(':memory:');
   expect(wordsIn(store)).toEqual([]);
   notesOf(store)
@@ -96,7 +96,7 @@ test('what is in memory changes only by a save', () => {
   expect(wordsIn(store)).toEqual(['one']);
 });
 
-test('a file has one store at a time, and the next goes on with its records and ids', () => {
+test('a file can only be open in one store, and the next one continues with its records and ids', () => {
   const file = newFile();
   const first = new Store(file);
   const notes = notesOf(first);
@@ -114,7 +114,7 @@ test('a file has one store at a time, and the next goes on with its records and 
   second.close();
 });
 
-test('a sample is written once, also into a file that is older than it', () => {
+test('a sample is written once, even into an older file', () => {
   const file = newFile();
   const goalsAfterStart = (sample: boolean) => {
     const { services, userId } = createApp({ file, sample });

@@ -30,7 +30,7 @@ function removeModule(name: string) {
   );
 }
 
-test('offers what the phone shell has', async () => {
+test('offers what the phone shell supports', async () => {
   expect(platform.info).toMatchObject({ shell: 'android', shellVersion: '1.4.0' });
   expect(platform).toMatchObject({ desktop: null, flarePhone: null });
   await platform.secrets.set('a', 'b');
@@ -39,7 +39,7 @@ test('offers what the phone shell has', async () => {
   expect(await platform.healthData?.granted()).toEqual(['sleep']);
 });
 
-test('remembers for whom the medicine alarms were set up', async () => {
+test('remembers for which user the medicine alarms were set up', async () => {
   const device = { serverUrl: 'https://my.host', deviceId: 'd', deviceKey: 'k' };
   const account = 'https://my.host:me';
   await platform.medicineReminders?.configure({ ...device, account });

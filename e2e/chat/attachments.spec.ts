@@ -29,7 +29,7 @@ const transferOf = (page: Page, name: string, type: string) =>
     { name, type },
   );
 
-test('a PDF is uploaded at the second try, read by the server and sent', async ({
+test('a PDF is uploaded at the second attempt, read by the server and sent', async ({
   signedIn: page,
 }) => {
   const mend = await failRequests(page, uploads);
@@ -62,7 +62,7 @@ test('a PDF is uploaded at the second try, read by the server and sent', async (
   ).toBeVisible();
 });
 
-test('each picture without text asks for a few words before the message leaves', async ({
+test('each picture without text asks for a note before the message is sent', async ({
   signedIn: page,
 }) => {
   const notes = 'PATCH /ai/chat/files/*';
@@ -101,7 +101,7 @@ test('each picture without text asks for a few words before the message leaves',
   expect(noted).toEqual([{ note: 'A loose tile' }, { note: 'A loose tile' }, { note: 'The lock' }]);
 });
 
-test('files are dropped and pictures pasted', async ({ signedIn: page }) => {
+test('files can be dropped, and pictures pasted', async ({ signedIn: page }) => {
   await openNewChat(page);
   const zone = page.getByRole('region', { name: 'Chat conversation' });
   const dataTransfer = await transferOf(page, 'List.txt', 'text/plain');
@@ -119,7 +119,7 @@ test('files are dropped and pictures pasted', async ({ signedIn: page }) => {
   await expect(button(trayOf(page), 'Open Screen.png')).toBeVisible();
 });
 
-test('files that the server has are searched, looked at and attached @everywhere', async ({
+test('files on the server can be searched, previewed and attached @everywhere', async ({
   signedIn: page,
   isMobile,
 }) => {
@@ -160,7 +160,7 @@ test('files that the server has are searched, looked at and attached @everywhere
   await expect(tick('Moving list.md')).toBeDisabled();
 });
 
-test('a phone picks a skill in the sheet, or has chat make one @phone', async ({
+test('a phone picks a skill in the sheet, or starts a chat that creates one @phone', async ({
   signedIn: page,
 }) => {
   const sent = sentBodies(page, messages);

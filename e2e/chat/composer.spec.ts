@@ -21,7 +21,7 @@ const handOver = (page: Page, chatHandoff: object) =>
     { chatHandoff },
   );
 
-test('a skill is picked with "/" and the keys, and leaves with the message', async ({
+test('a skill is picked with "/" and the keyboard, and sent with the message', async ({
   signedIn: page,
 }) => {
   const sent = sentBodies(page, messages);
@@ -58,7 +58,7 @@ test('a skill is picked with "/" and the keys, and leaves with the message', asy
   await expect(box).toBeFocused();
 });
 
-test('a draft outlives a reload and a hand-over, and cannot leave while it is too long', async ({
+test("a draft survives a reload and a hand-off, and can't be sent while it is too long", async ({
   signedIn: page,
 }) => {
   await openNewChat(page);
@@ -76,7 +76,7 @@ test('a draft outlives a reload and a hand-over, and cannot leave while it is to
   await expect(button(page, 'Send')).toBeEnabled();
 });
 
-test('a handed-over message leaves the draft alone, and stays in the box when chat is not set up', async ({
+test("a handed-off message doesn't touch the draft, and stays in the box if chat isn't set up", async ({
   signedIn: page,
 }) => {
   const sent = sentBodies(page, messages);
@@ -105,7 +105,7 @@ test('a handed-over message leaves the draft alone, and stays in the box when ch
   expect(sent).toHaveLength(1);
 });
 
-test('a first message that has come back still makes its chat in its project, with its model', async ({
+test('a first message that came back still creates its chat in its project, with its model', async ({
   signedIn: page,
 }) => {
   await openNewChat(page);
@@ -120,7 +120,7 @@ test('a first message that has come back still makes its chat in its project, wi
   expect(await chatNamed(page, 'Boxes')).toMatchObject({ ...model, project_id: project?.id });
 });
 
-test('a message that was not sent comes back with its file, above what was typed since', async ({
+test("a message that wasn't sent comes back with its file, above what was typed since", async ({
   signedIn: page,
 }) => {
   await failRequests(page, messages, { status: 500, json: { detail: 'The disk is full.' } });
@@ -144,7 +144,7 @@ test('a message that was not sent comes back with its file, above what was typed
   await expect(notice).toBeHidden();
 });
 
-test('above a keyboard a long text leaves its buttons in view @phone', async ({
+test('above a keyboard, a long text leaves its buttons visible @phone', async ({
   signedIn: page,
 }) => {
   await openNewChat(page);
@@ -153,7 +153,7 @@ test('above a keyboard a long text leaves its buttons in view @phone', async ({
   await expect(button(page, 'Send')).toBeInViewport({ ratio: 1 });
 });
 
-test('what is typed while a chat is being made follows it there, and so does a file that could not leave @everywhere', async ({
+test('a text typed while a chat is created moves to it, and so does an unsent file @everywhere', async ({
   signedIn: page,
 }) => {
   const letGo = await holdRequests(page, 'POST /ai/chat/sessions');
@@ -170,7 +170,7 @@ test('what is typed while a chat is being made follows it there, and so does a f
   await expect(button(page, 'Remove Talk.key')).toBeVisible();
 });
 
-test('the model is chosen on the screen for a new chat, and stored at once for one that exists @everywhere', async ({
+test('the model is chosen on screen for a new chat, and saved at once for an existing one @everywhere', async ({
   signedIn: page,
 }) => {
   const model = 'PUT /ai/chat/sessions/*/model';
@@ -204,7 +204,7 @@ test('the model is chosen on the screen for a new chat, and stored at once for o
   expect(stored.at(-1)).toEqual({ model_id: 'ostrel-fast', thinking: 'high' });
 });
 
-test('a first message that came back since its model was refused goes to that model after all', async ({
+test('a first message that came back because its model failed is sent to that model after all', async ({
   signedIn: page,
 }) => {
   await openNewChat(page);
@@ -222,7 +222,7 @@ test('a first message that came back since its model was refused goes to that mo
   expect(await chatNamed(page, 'Which one?')).toMatchObject({ model_id: 'ostrel-deep' });
 });
 
-test('what is dictated joins the text, and a recording ends with its chat', async ({
+test('dictated text is added to what was typed, and a recording ends when its chat is left', async ({
   signedIn: page,
 }) => {
   const openMicrophones = await plugInMicrophone(page);

@@ -6,7 +6,7 @@ import { boxOf, chatNamed, cutReplies, logOf, openChat, repliesOf, say } from '.
 const messages = '/ai/chat/sessions/*/messages';
 const thinking = (page: Page) => page.getByRole('region', { name: 'Thinking so far' });
 
-test('a new chat is answered, and what it saved leads to the record @everywhere', async ({
+test('a new chat gets a reply, and links to the record that it saved @everywhere', async ({
   signedIn: page,
   serverClock,
 }) => {
@@ -45,7 +45,7 @@ test('a new chat is answered, and what it saved leads to the record @everywhere'
   await expect(page.getByText('Tulips', { exact: true })).toBeVisible();
 });
 
-test('a starter is sent once, goes on after a reload, and can be stopped', async ({
+test('a starter is sent once, continues after a reload, and can be stopped', async ({
   newcomer: page,
   serverClock,
   timers,
@@ -76,7 +76,7 @@ test('a starter is sent once, goes on after a reload, and can be stopped', async
   expect(await requestElsewhere(page, '/ai/chat/sessions')).toHaveLength(1);
 });
 
-test('leaving stops nothing, blocks no other chat, and pulls nobody back', async ({
+test('a user can leave a chat while it is created or answered, and stays where they went', async ({
   signedIn: page,
 }) => {
   await page.goto('/chat');
@@ -121,7 +121,7 @@ for (const how of ['breaks', 'dies'] as const) {
   });
 }
 
-test('a message on its way is not lost by a reload, nor when another screen is on view', async ({
+test("a message being sent isn't lost by a reload, or while another screen is open", async ({
   signedIn: page,
 }) => {
   const id = await openChat(page, 'When to go to Lisbon');
@@ -148,7 +148,7 @@ test('a message on its way is not lost by a reload, nor when another screen is o
   await expect(boxOf(page)).toHaveValue('');
 });
 
-test('a new chat keeps what is open, and what is sent, while it gets its id @phone', async ({
+test('a new chat keeps open dialogs and sent messages while it gets its id @phone', async ({
   signedIn: page,
 }) => {
   const create = await holdRequests(page, 'POST /ai/chat/sessions');
@@ -165,7 +165,7 @@ test('a new chat keeps what is open, and what is sent, while it gets its id @pho
   await expect(sheet).toBeVisible();
 });
 
-test('what follows the first message goes to the same chat, though another is on view', async ({
+test('messages after the first one go to the same chat, even if another is open', async ({
   signedIn: page,
 }) => {
   const create = await holdRequests(page, 'POST /ai/chat/sessions');
@@ -188,7 +188,7 @@ test('what follows the first message goes to the same chat, though another is on
   await expect(logOf(page)).not.toContainText('And a second one');
 });
 
-test('a reader who scrolls up a little stays at the same words when the reply is finished', async ({
+test('a reader who has scrolled up a little stays at the same line when the reply is finished', async ({
   signedIn: page,
   serverClock,
 }) => {
@@ -207,7 +207,7 @@ test('a reader who scrolls up a little stays at the same words when the reply is
   expect((await words.boundingBox())?.y).toBeCloseTo(before?.y ?? 0, 0);
 });
 
-test('a conversation that cannot be read says so, and is read again', async ({
+test("a conversation that can't be loaded shows an error, and is retried", async ({
   signedIn: page,
 }) => {
   const mend = await failRequests(page, `GET ${messages}`, { status: 500 });
@@ -258,7 +258,7 @@ test('a reply that ends while the page is hidden is announced once', async ({
   expect(shown).toHaveLength(2);
 });
 
-test('a long chat opens at its last reply or its anchor, and leads back to the end @everywhere', async ({
+test('a long chat opens at its last reply or its anchor, and links back to the end @everywhere', async ({
   signedIn: page,
 }) => {
   const history = Array.from({ length: 400 }, (_, at) => ({
@@ -292,7 +292,7 @@ test('a long chat opens at its last reply or its anchor, and leads back to the e
   await expect(line(399)).toBeInViewport();
 });
 
-test('search hands a question to a new chat', async ({ signedIn: page }) => {
+test('search passes a question to a new chat', async ({ signedIn: page }) => {
   await page.goto('/search');
   await page.getByRole('combobox').fill('tides in May');
   await page.getByRole('option', { name: /Ask Ostrel “tides in May”/ }).click();

@@ -17,7 +17,7 @@ async function openChat(page: Page, title: string) {
   return `/ai/chat/sessions/${id}/follow-up` as const;
 }
 
-test('a schedule is saved only after its preview @everywhere', async ({
+test('a schedule can only be saved after its preview @everywhere', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -58,7 +58,7 @@ test('a schedule is saved only after its preview @everywhere', async ({
   await expect(panel(page)).toContainText('Every Saturday at 09:00');
 });
 
-test('a deleted follow-up comes back paused, as it was', async ({ signedIn: page }) => {
+test('a deleted follow-up is restored unchanged, but paused', async ({ signedIn: page }) => {
   await openChat(page, 'Plants for a windy balcony');
   await expect(chip(page)).toHaveAccessibleName('Follow-up: Every 3 days at 19:30. Next: paused');
   await button(page, 'Follow-up actions').click();
@@ -79,7 +79,9 @@ test('a deleted follow-up comes back paused, as it was', async ({ signedIn: page
   await expect(button(page, 'Undo')).toBeHidden();
 });
 
-test('a pause elsewhere is no conflict, a changed field is', async ({ signedIn: page }) => {
+test('a pause made elsewhere is no conflict, but a changed field is', async ({
+  signedIn: page,
+}) => {
   const path = await openChat(page, bicycle);
   const current = () => requestElsewhere<ChatFollowUp>(page, path);
   await button(page, 'Details').click();
@@ -107,7 +109,7 @@ test('a pause elsewhere is no conflict, a changed field is', async ({ signedIn: 
   expect((await current()).title).toBe('Theirs');
 });
 
-test('from a row’s menu a failed run is retried, waits its turn, and is opened', async ({
+test('a failed run can be retried from a row’s menu, waits its turn, and can be opened', async ({
   signedIn: page,
   moveClocks,
 }) => {

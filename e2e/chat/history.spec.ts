@@ -9,7 +9,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const entry = (page: Page, name: string) => page.getByRole('menuitem', { name });
 const updated = (page: Page) => page.getByText('Chat updated');
 
-test('the sidebar finds a chat by its day, its words and its project', async ({
+test('the sidebar finds a chat by its day, its text and its project', async ({
   signedIn: page,
 }) => {
   await page.goto('/chat/settled');
@@ -41,7 +41,7 @@ test('the sidebar finds a chat by its day, its words and its project', async ({
   await expect(page.getByRole('heading', { level: 1, name: 'Two receipts' })).toBeVisible();
 });
 
-test('chats that cannot be read stay failed while they are asked for again', async ({
+test("an error for chats that can't be loaded stays while they are requested again", async ({
   signedIn: page,
 }) => {
   const mend = await failRequests(page, 'GET /ai/chat/sessions');
@@ -57,7 +57,7 @@ test('chats that cannot be read stay failed while they are asked for again', asy
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('a rename outlives its failure and its row, and the focus returns', async ({
+test('a failed rename is reported even without its row, and the focus returns', async ({
   signedIn: page,
 }) => {
   const path = `/ai/chat/sessions/${await chatId(page, 'How many boxes')}` as const;
@@ -89,7 +89,7 @@ test('a rename outlives its failure and its row, and the focus returns', async (
   await expect(updated(page)).toBeHidden();
 });
 
-test('a settle shows at once, and its failure comes back with the row', async ({
+test('a settled chat disappears at once, and comes back with an error if that fails', async ({
   signedIn: page,
 }) => {
   await page.goto('/chat/archived');
@@ -115,7 +115,7 @@ test('a settle shows at once, and its failure comes back with the row', async ({
   await expect(entry(page, 'Model')).toBeDisabled();
 });
 
-test('a drop is undone from another screen, unless the chat has changed again', async ({
+test('a drop can be undone from another screen, unless the chat has changed since', async ({
   signedIn: page,
 }) => {
   const id = await chatId(page, 'Two receipts');
@@ -176,7 +176,7 @@ test('the title’s menu moves a chat to a new project and changes its model', a
   await expect(page.getByText('Unable to change the model.')).toBeHidden();
 });
 
-test('in the sheet a swipe settles and a long press opens the menu @phone', async ({
+test('in the sheet, a swipe settles a chat and a long press opens its menu @phone', async ({
   signedIn: page,
 }) => {
   await page.goto('/chat/archived');
@@ -201,7 +201,7 @@ test('in the sheet a swipe settles and a long press opens the menu @phone', asyn
   await expect(page).toHaveURL('/chat');
 });
 
-test('a dialog over the sheet leaves nothing in Back’s way @phone', async ({ signedIn: page }) => {
+test('a dialog above the sheet adds no extra step for Back @phone', async ({ signedIn: page }) => {
   const heading = (name: string) => page.getByRole('heading', { level: 1, name });
   await page.goto('/chat/settled');
   await button(page, 'Chat history').tap();
@@ -230,7 +230,7 @@ test('a dialog over the sheet leaves nothing in Back’s way @phone', async ({ s
   await expect(heading('Settled')).toBeVisible();
 });
 
-test('the widgets follow the chats, and one is placed for a project', async ({
+test('the widgets follow the chats, and one can be added for a project', async ({
   signedIn: page,
 }) => {
   const lisbon = await projectId(page, 'Lisbon');

@@ -12,7 +12,9 @@ async function openProject(page: Page, name: string) {
   await page.goto(`/chat/projects/${await projectId(page, name)}`);
 }
 
-test('a project is made, instructed, chatted in and deleted', async ({ newcomer: page }) => {
+test('a project is created, given instructions, used for a chat and deleted', async ({
+  newcomer: page,
+}) => {
   await page.goto('/chat/projects/nowhere');
   await expect(page.getByText('Project not found')).toBeVisible();
   await button(page, 'New project').click();
@@ -43,7 +45,7 @@ test('a project is made, instructed, chatted in and deleted', async ({ newcomer:
   await expect(main(page).getByRole('link', { name: 'What grows in shade' })).toBeVisible();
 });
 
-test('what is typed of a project stays until it is saved, and goes onto its newest version', async ({
+test('text typed into a project stays until it is saved, and is applied to its newest version', async ({
   signedIn: page,
 }) => {
   await openProject(page, 'Lisbon');
@@ -72,9 +74,7 @@ test('what is typed of a project stays until it is saved, and goes onto its newe
   );
 });
 
-test('a search looks through every status, and starts afresh elsewhere', async ({
-  signedIn: page,
-}) => {
+test('a search covers every status, and is reset on another page', async ({ signedIn: page }) => {
   await openProject(page, 'The move');
   await expect(main(page).getByRole('region', { name: 'Pinned' })).toContainText('The flat at');
   await expectAccessible(page);
@@ -92,7 +92,9 @@ test('a search looks through every status, and starts afresh elsewhere', async (
   await expect(button(page, 'Open 4')).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('a selection names only the chats that can take the change', async ({ signedIn: page }) => {
+test('a selection only counts the chats to which the change applies', async ({
+  signedIn: page,
+}) => {
   const sent = sentBodies(page, 'POST /ai/chat/sessions/batch');
   const titles = ['A room in Alfama', 'When to go to Lisbon', 'Saving for Lisbon'];
   const [working, done, leaving] = await Promise.all(titles.map((title) => chatId(page, title)));
@@ -115,7 +117,7 @@ test('a selection names only the chats that can take the change', async ({ signe
   ]);
 });
 
-test('a long press begins a selection, and taps add to it @phone', async ({ signedIn: page }) => {
+test('a long press starts a selection, and taps add to it @phone', async ({ signedIn: page }) => {
   await page.goto('/chat/archived');
   const press = await fingerOn(main(page).getByRole('link', { name: 'Flats to view' }));
   await expect(toolbar(page)).toContainText('1 selected');

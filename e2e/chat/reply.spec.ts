@@ -1,7 +1,7 @@
 import { expect, expectAccessible, test } from '../test.ts';
 import { logOf, openChat, repliesOf, say } from './talking.ts';
 
-test('a reply unfolds its work, down to what each call found @everywhere', async ({
+test('a reply expands to show its work, down to the results of each call @everywhere', async ({
   signedIn: page,
 }) => {
   await openChat(page, 'When to go to Lisbon');
@@ -24,7 +24,7 @@ test('a reply unfolds its work, down to what each call found @everywhere', async
   await expect(work.getByRole('button', { name: 'Unfold thought' })).toBeVisible();
 });
 
-test('a save that failed is said first, and its reason is in the work', async ({
+test('a save that failed is shown first, with its reason in the work', async ({
   signedIn: page,
   context,
 }) => {
@@ -45,7 +45,7 @@ test('a save that failed is said first, and its reason is in the work', async ({
   await expect(logOf(page).getByRole('alert')).toHaveText('There is no account called Moving.');
 });
 
-test('files that a reply read or made open in the viewer', async ({ signedIn: page }) => {
+test('files that a reply read or created open in the viewer', async ({ signedIn: page }) => {
   await openChat(page, 'The flat at the harbour');
   await expect(logOf(page).getByText('Switched to Ostrel Deep')).toBeAttached();
   await expect(repliesOf(page).last()).toContainText('Ostrel Deep');
@@ -62,7 +62,7 @@ test('files that a reply read or made open in the viewer', async ({ signedIn: pa
   await expect(page.getByRole('dialog')).toContainText('The flat at the harbour');
 });
 
-test('a card answers in the chat, and what a reply changed shows in its app', async ({
+test('a card answers in the chat, and changes made by a reply show in its app', async ({
   signedIn: page,
 }) => {
   await page.goto('/chat');

@@ -7,7 +7,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const link = (page: Page, name: string) => page.getByRole('link', { name, exact: true });
 const saves = 'PUT /ai/chat/skills/*/text';
 
-test('a skill is dropped in, or made in a chat', async ({ signedIn: page }) => {
+test('a skill is created by dropping a file, or in a chat', async ({ signedIn: page }) => {
   await page.goto('/chat/skills');
   await expect(main(page).getByRole('link')).toHaveCount(8);
   await expectAccessible(page);
@@ -42,7 +42,7 @@ test('a skill is dropped in, or made in a chat', async ({ signedIn: page }) => {
   await expect(page.getByText('1 last 8 weeks')).toBeVisible();
 });
 
-test('a use leads to what it saved, and to its reply', async ({ signedIn: page }) => {
+test('a use links to what it saved, and to its reply', async ({ signedIn: page }) => {
   await page.goto('/chat/skills/shopping/uses');
   await link(page, 'Rain jacket for cycling').click();
   await expect(page).toHaveURL(/\/shopping\/[\da-f-]{36}$/);
@@ -52,7 +52,7 @@ test('a use leads to what it saved, and to its reply', async ({ signedIn: page }
   await expect(main(page).getByText('tyres of 42 mm or more')).toBeInViewport();
 });
 
-test('one visit to the editor makes one version of an override', async ({ signedIn: page }) => {
+test('one visit to the editor creates one version of an override', async ({ signedIn: page }) => {
   const sent = sentBodies(page, saves);
   await page.goto('/chat/skills/tailor-cv/edit');
   const text = page.getByLabel('Skill text');
@@ -80,7 +80,7 @@ test('one visit to the editor makes one version of an override', async ({ signed
   await expect(page.getByText('Keep to two pages.')).toBeVisible();
 });
 
-test('a text that cannot be saved is kept, also after leaving', async ({ signedIn: page }) => {
+test("a text that can't be saved is kept, even after leaving", async ({ signedIn: page }) => {
   await page.goto('/chat/skills/portuguese-drill/edit');
   const mend = await failRequests(page, saves);
   await page.getByLabel('Skill text').fill('Only verbs.');
@@ -95,7 +95,9 @@ test('a text that cannot be saved is kept, also after leaving', async ({ signedI
     .toMatchObject({ body: 'Only verbs.' });
 });
 
-test('a shipped change is added to the override @everywhere', async ({ signedIn: page }) => {
+test('a change to a shipped skill is added to the override @everywhere', async ({
+  signedIn: page,
+}) => {
   await page.goto('/chat/skills/shopping');
   await expect(button(page, 'Versions')).toHaveAccessibleDescription('Ostrel has a new version');
   await expectAccessible(page);
@@ -117,7 +119,7 @@ test('a shipped change is added to the override @everywhere', async ({ signedIn:
   await expect(page.getByText('There is no newer Ostrel text to review.')).toBeVisible();
 });
 
-test('a long skill is clipped, its uses are found, and every way leads back @phone', async ({
+test('a long skill is truncated, its uses can be found, and every page leads back @phone', async ({
   signedIn: page,
 }) => {
   const body = Array.from({ length: 120 }, (_, index) => `- Rule ${index}`).join('\n');

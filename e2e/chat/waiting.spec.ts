@@ -6,7 +6,7 @@ import { button, messageBox, send, startLongReply } from './composing.ts';
 const steers = 'POST /ai/chat/sessions/*/steer';
 const cardsOf = (page: Page) => page.getByRole('article', { name: 'Waiting message' });
 
-test('messages wait behind a reply, are edited and deleted there, and follow it', async ({
+test('messages queue behind a reply, can be edited and deleted there, and are sent after it', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -45,7 +45,7 @@ test('messages wait behind a reply, are edited and deleted there, and follow it'
   await expect(page.getByText('You said: Two, put better')).toBeVisible();
 });
 
-test('what the reply to a waiting message saved shows in an app that was read before', async ({
+test('changes saved by the reply to a queued message show in an app that was loaded before', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -62,7 +62,7 @@ test('what the reply to a waiting message saved shows in an app that was read be
   await expect(page.getByText('Tulips', { exact: true })).toBeVisible();
 });
 
-test('Ctrl+Enter steers, a refused message comes back, and an empty box stops', async ({
+test('Ctrl+Enter steers, a rejected message comes back, and an empty box stops the reply', async ({
   signedIn: page,
 }) => {
   const steered = sentBodies(page, steers);
@@ -87,7 +87,7 @@ test('Ctrl+Enter steers, a refused message comes back, and an empty box stops', 
   await expect(button(page, 'Dictate')).toBeVisible();
 });
 
-test('on a phone Enter begins a line, and a long press turns Send into Send now @phone', async ({
+test('on a phone Enter starts a new line, and a long press turns Send into Send now @phone', async ({
   signedIn: page,
 }) => {
   const steered = sentBodies(page, steers);

@@ -1,7 +1,7 @@
 import { failRequests, holdRequests, requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('a weight is logged from a link, and the goal follows', async ({ signedIn: page }) => {
+test('a weight is logged from a link, and the goal is updated', async ({ signedIn: page }) => {
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const release = await holdRequests(page, 'GET /fitness/measurements');
   await page.goto('/health/body?log=1');
@@ -34,7 +34,7 @@ test('a weight is logged from a link, and the goal follows', async ({ signedIn: 
   await expect(page.getByRole('region', { name: 'Body' })).toContainText('76.5 kg toward 75 kg');
 });
 
-test('a measurement keeps what another device changed of it, and its form what was typed', async ({
+test('an edited measurement keeps changes from another device, and its form keeps what was typed', async ({
   signedIn: page,
 }) => {
   await page.goto('/health/body');
@@ -58,7 +58,9 @@ test('a measurement keeps what another device changed of it, and its form what w
   await expect(row).toContainText('Waist 81 cm');
 });
 
-test('deleting the only row of the last page steps back', async ({ newcomer: page }) => {
+test('deleting the only row of the last page goes to the page before it', async ({
+  newcomer: page,
+}) => {
   await page.goto('/health/body');
   await expect(page.getByText('No measurements yet.')).toBeVisible();
   const measurement = { weight_kg: 70, measured_at: '2026-03-01T08:00:00Z' };

@@ -25,7 +25,9 @@ test('a routine is duplicated, changed and archived', async ({ signedIn: page })
   expect(sent).toMatchObject([{ exercises: [{ target_sets: 2 }, { target_distance_m: 500 }] }]);
 });
 
-test('only an own exercise can be changed; each shows its best', async ({ signedIn: page }) => {
+test("only the user's own exercises can be changed; each shows its best", async ({
+  signedIn: page,
+}) => {
   await page.goto('/exercise/exercises');
   await button(page, 'New exercise').click();
   await expect(page.getByLabel('Name', { exact: true })).toBeFocused();
@@ -42,7 +44,7 @@ test('only an own exercise can be changed; each shows its best', async ({ signed
   await expectAccessible(page);
 });
 
-test('a change of the plan keeps what another device has added', async ({ signedIn: page }) => {
+test('a change to the plan keeps what was added on another device', async ({ signedIn: page }) => {
   await page.goto('/exercise/plan');
   await expect(page.getByText('0 / 3 sessions completed')).toBeVisible();
   const { sessions } = await requestElsewhere<{ sessions: { time_of_day: string }[] }>(
@@ -78,7 +80,7 @@ test('a phone shows one day, and sets a reminder @phone', async ({ signedIn: pag
   await expect(page.getByText('weigh in · 08:00 · Weekdays · Europe/Lisbon')).toBeVisible();
 });
 
-test('what is typed into a routine stays, and goes onto what another device has made of it', async ({
+test('text typed into a routine stays, and is applied to the version from another device', async ({
   signedIn: page,
   moveClocks,
 }) => {

@@ -63,7 +63,7 @@ test('a planned session is logged and finished @everywhere', async ({ signedIn: 
   await expectAccessible(page);
 });
 
-test('a failed change is taken back alone, and said although the next one succeeds', async ({
+test('only the failed change is undone, and its error stays even if the next one succeeds', async ({
   signedIn: page,
 }) => {
   const { set } = await startMondaysSession(page);
@@ -106,7 +106,7 @@ test('a failed change is taken back alone, and said although the next one succee
   await expect(page.getByRole('alert')).toBeHidden();
 });
 
-test('what was removed on another device goes, and what was said of it too', async ({
+test('a set that was removed on another device disappears, together with its error', async ({
   signedIn: page,
 }) => {
   const { bench, set } = await startMondaysSession(page);
@@ -125,7 +125,7 @@ test('what was removed on another device goes, and what was said of it too', asy
   await expect(page.getByRole('alert')).toBeHidden();
 });
 
-test('a second start leads to the running workout, which is filled, edited and deleted', async ({
+test('a second start opens the workout in progress, which can be filled in, edited and deleted', async ({
   newcomer: page,
 }) => {
   await page.goto('/exercise/workouts');

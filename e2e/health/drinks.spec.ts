@@ -35,7 +35,7 @@ test('drinks are logged and removed, coffees counted @everywhere', async ({ newc
   await expectAccessible(page);
 });
 
-test('quick edits of the goal add up; containers and trackers are set', async ({
+test('quick edits of the goal add up; containers and trackers can be set', async ({
   newcomer: page,
 }) => {
   await page.goto('/water/history');
@@ -63,7 +63,7 @@ test('quick edits of the goal add up; containers and trackers are set', async ({
   await expect(page.getByRole('region', { name: 'Coffee' })).toHaveCount(0);
 });
 
-test('a coffee’s time that is refused stays, and the next try succeeds', async ({
+test('a rejected time of a coffee stays in its box, and the next attempt succeeds', async ({
   newcomer: page,
 }) => {
   await page.goto('/water/coffee');
@@ -92,7 +92,7 @@ test('a coffee’s time that is refused stays, and the next try succeeds', async
   expect(sent).toMatchObject([{ expected_revision: 1 }, { expected_revision: 2 }]);
 });
 
-test('a drink that fails after its day was left is not lost', async ({ newcomer: page }) => {
+test("a drink that fails to save after its day was left isn't lost", async ({ newcomer: page }) => {
   await page.goto('/water/history');
   const add = page.getByRole('button', { name: 'Add Glass, 250 ml' });
   await add.waitFor();

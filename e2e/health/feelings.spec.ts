@@ -1,7 +1,7 @@
 import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('one press keeps a feeling, and the check-in adds what is behind it @everywhere', async ({
+test('one press saves a feeling, and the check-in adds the reasons for it @everywhere', async ({
   signedIn: page,
 }) => {
   const press = (name: string) => page.getByRole('main').getByRole('button', { name, exact: true });
@@ -56,7 +56,7 @@ test('one press keeps a feeling, and the check-in adds what is behind it @everyw
   ).toBeVisible();
 });
 
-test('opened directly, the check-in offers the last moment and closes onto Feelings', async ({
+test('opened directly, the check-in offers the last moment, and closes to Feelings', async ({
   signedIn: page,
 }) => {
   await page.goto('/health/feelings/check-in?moment=gone');
@@ -69,7 +69,7 @@ test('opened directly, the check-in offers the last moment and closes onto Feeli
   await expect(page).toHaveURL('/health/feelings');
 });
 
-test('a moment is changed, and removed behind the save of its note', async ({ signedIn: page }) => {
+test('a moment is changed, and only removed once its note is saved', async ({ signedIn: page }) => {
   await page.goto('/health/feelings');
   await page
     .getByRole('link', { name: /^Tired 08/ })
@@ -91,9 +91,7 @@ test('a moment is changed, and removed behind the save of its note', async ({ si
   expect(saved).toMatchObject([{ note: 'Never mind' }]);
 });
 
-test('a note whose save failed is tried once more when its page is left', async ({
-  signedIn: page,
-}) => {
+test('a note that failed to save is retried when its page is left', async ({ signedIn: page }) => {
   await page.goto('/health/feelings');
   await page
     .getByRole('link', { name: /^Tired 08/ })
@@ -108,7 +106,9 @@ test('a note whose save failed is tried once more when its page is left', async 
   await expect(page.getByRole('link', { name: /Cold room$/ })).toBeVisible();
 });
 
-test('each day has its own answers, and a note waits for the bar', async ({ signedIn: page }) => {
+test('each day has its own answers, and a note is only saved once the bar is moved', async ({
+  signedIn: page,
+}) => {
   const answers = sentBodies(page, 'PUT /health/feelings/days/*');
   const readings = sentBodies(page, 'POST /health/feelings/readings');
   await page.goto('/health/feelings?date=2027-01-01');
@@ -133,7 +133,7 @@ test('each day has its own answers, and a note waits for the bar', async ({ sign
   await expect(page.getByText('Nothing was kept for this day.')).toBeVisible();
 });
 
-test('a level moved while offline keeps the time of the move', async ({
+test('a level that was moved offline keeps the time of the move', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -151,7 +151,7 @@ test('a level moved while offline keeps the time of the move', async ({
   await expect.poll(() => readings).toMatchObject([{ value: 100, at: '2026-03-09T09:30:00.000Z' }]);
 });
 
-test('a newcomer sets up a level, which is archived behind its last save', async ({
+test('a newcomer sets up a level, which is archived after its last save', async ({
   newcomer: page,
 }) => {
   await page.goto('/health/feelings');
@@ -184,7 +184,7 @@ test('a newcomer sets up a level, which is archived behind its last save', async
   expect(saved).toMatchObject([{ low_word: 'Foggy', reminder_time: '07:45' }]);
 });
 
-test('a reminder without an answer is paused, and stands on the page until it is set again', async ({
+test('an unanswered reminder is paused, and stays on the page until it is set again', async ({
   signedIn: page,
   moveClocks,
 }) => {

@@ -34,7 +34,7 @@ async function drawWithPen(page: Page, from: number, to: number, down: number) {
   await act('mouseReleased', to);
 }
 
-test('a stroke keeps the pressed values, and a save that failed halfway is made once @everywhere', async ({
+test('a line goes through the day’s moments, and retrying a partly failed save adds it once @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto(drawYesterday);
@@ -65,7 +65,7 @@ test('a stroke keeps the pressed values, and a save that failed halfway is made 
   expect(drawings).toMatchObject([{ input: 'pen', date: '2026-03-08' }]);
 });
 
-test('points are placed, dragged, moved by keys and removed; leaving saves them', async ({
+test('points can be placed, dragged, moved by keyboard and removed; leaving saves them', async ({
   signedIn: page,
 }) => {
   await page.goto('/health/feelings?date=2026-03-08');

@@ -16,7 +16,7 @@ const waiting = {
 const keepPress = (page: Page, one: PressStatus) =>
   page.evaluate((presses) => window.standIn?.keep({ presses }), { one });
 
-test('the phone gets white icons, its switch works, and a failed set-up leaves no device @phone', async ({
+test('the phone gets white icons, its switch works, and a failed setup leaves no device @phone', async ({
   page,
   openShell,
 }) => {
@@ -65,7 +65,7 @@ test('the widget is offered until it is on the home screen @phone', async ({ pag
   await expect(offer).toBeHidden();
 });
 
-test('a press on the widget waits, becomes a moment or ends without one @phone', async ({
+test('a press on the widget waits, becomes a moment or is dropped @phone', async ({
   page,
   openShell,
 }) => {

@@ -77,7 +77,7 @@ test('a first medicine is added, taken, changed and deleted @everywhere', async 
   await expect(page.getByRole('alert')).toContainText('This medicine could not be found.');
 });
 
-test('doses follow the clock, and earlier ones are taken at their time', async ({
+test('doses follow the clock, and earlier ones are recorded at their time', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -117,7 +117,7 @@ test('doses follow the clock, and earlier ones are taken at their time', async (
   );
 });
 
-test('a pack opens over any page of Health, and one Back closes it @everywhere', async ({
+test('the dialog for a pack opens above any page of Health, and one Back closes it @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto(`/medicine/${sampleMedicineId(404)}`);
@@ -140,7 +140,7 @@ test('a pack opens over any page of Health, and one Back closes it @everywhere',
   await expect(page.getByRole('dialog')).toContainText('This medicine could not be found.');
 });
 
-test('the shelf is counted as it is typed', async ({ signedIn: page }) => {
+test('the stock is saved as a count is typed', async ({ signedIn: page }) => {
   const sent = sentBodies(page, 'POST /health/medicines/*/stock');
   await page.goto('/medicine/count');
   await expect(mainOf(page)).toContainText('Vitamin DMon, Wed, Fri');
@@ -155,7 +155,7 @@ test('the shelf is counted as it is typed', async ({ signedIn: page }) => {
   await expectAccessible(page);
 });
 
-test('quick changes of a medicine build on each other, and a refused one is taken back', async ({
+test('quick changes to a medicine build on each other, and a rejected one is undone', async ({
   signedIn: page,
 }) => {
   const edits = 'PUT /health/medicines/*';
@@ -201,7 +201,7 @@ test('the widget logs a tablet as a remedy of the open episode, at the time of t
   expect(uses[1]).toMatchObject({ used_at: '2026-03-09T09:30:00.000Z' });
 });
 
-test('moving a logged dose leaves exactly one, whatever happens to the removal', async ({
+test('moving a logged dose leaves exactly one, even if removing the old one fails', async ({
   signedIn: page,
 }) => {
   const path = `/health/medicines/${sampleMedicineId(401)}` as const;
@@ -227,7 +227,7 @@ test('moving a logged dose leaves exactly one, whatever happens to the removal',
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('snooze steps show when a dose rings, and settings build on each other', async ({
+test('snooze steps are shown when a dose rings, and settings build on each other', async ({
   signedIn: page,
 }) => {
   const saves = 'PUT /health/medicines/settings';

@@ -4,7 +4,7 @@ import { button, eczema, mainOf, region } from './symptomsSample.ts';
 
 const service = 'OstrelMedicineReminders';
 
-test('alarms are turned on, each check is mended, and every dose reaches the phone @phone', async ({
+test('alarms are turned on, each failed check is fixed, and every dose reaches the phone @phone', async ({
   page,
   openShell,
 }) => {
@@ -48,7 +48,10 @@ test('a treatment that is ticked off in Symptoms reaches the phone @phone', asyn
   await expect.poll(syncs).toHaveLength(2);
 });
 
-test('alarms that ring for somebody else count as off @phone', async ({ page, openShell }) => {
+test('alarms that were set up for another user count as off @phone', async ({
+  page,
+  openShell,
+}) => {
   await openShell('phone', '/medicine', {
     services: { medicineReminders: { deviceId: 'theirs' } },
     syncError: 'no_connection',

@@ -24,7 +24,7 @@ async function loseNetwork(page: Page): Promise<() => Promise<void>> {
   };
 }
 
-test('what was done offline is sent in its order, also when the window was closed @everywhere', async ({
+test('offline changes are sent in order, even if the window was closed @everywhere', async ({
   newcomer: page,
 }) => {
   await page.goto('/water');
@@ -50,7 +50,7 @@ test('what was done offline is sent in its order, also when the window was close
 });
 
 for (const address of ['https', 'plain http'])
-  test(`on ${address} an open window sends its own, and a closed one leaves its writes to the other`, async ({
+  test(`on ${address} an open window sends its own changes, and those of a closed window`, async ({
     newcomer: page,
     context,
   }) => {
@@ -85,7 +85,7 @@ for (const address of ['https', 'plain http'])
     expect(sentByOther).toHaveLength(1);
   });
 
-test('what waited is for its own user, who hears when the server refuses it', async ({
+test('waiting changes belong to their user, who is notified if the server rejects them', async ({
   newcomer: page,
   server,
 }) => {
@@ -117,9 +117,7 @@ test('what waited is for its own user, who hears when the server refuses it', as
   await expect(water(page)).toContainText('0.25 L of 2');
 });
 
-test('what was recorded stands there once, though the answer to it was lost', async ({
-  signedIn: page,
-}) => {
+test('a change whose answer was lost is recorded only once', async ({ signedIn: page }) => {
   await loseAnswers(page, 'POST /health/**');
   await page.goto('/medicine');
   const tablets = page.getByRole('listitem').filter({ hasText: 'Ibuprofen' });
@@ -152,7 +150,7 @@ test('what was recorded stands there once, though the answer to it was lost', as
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('what is sent at a later start waits for a server that is starting, and stands there once', async ({
+test('changes sent at a later start wait until the server is up, and are recorded only once', async ({
   signedIn: page,
   context,
 }) => {
@@ -186,7 +184,7 @@ test('what is sent at a later start waits for a server that is starting, and sta
   await expect(tablets).toContainText('3 of 4 this week');
 });
 
-test('a note that was changed elsewhere too is not overwritten, and the own one stays in its box', async ({
+test("a note also changed elsewhere isn't overwritten, and the typed text stays", async ({
   signedIn: page,
 }) => {
   await page.goto('/symptoms');
@@ -211,7 +209,7 @@ test('a note that was changed elsewhere too is not overwritten, and the own one 
     .toMatchObject({ details: { note: 'Slept badly' } });
 });
 
-test('nobody has to stay for a day that was drawn offline', async ({ signedIn: page }) => {
+test('a day drawn offline is saved even if the user leaves at once', async ({ signedIn: page }) => {
   await page.goto('/health/feelings/draw?date=2026-03-08');
   const canvas = page.getByRole('img', { name: /so far\. Draw/ });
   await canvas.waitFor();

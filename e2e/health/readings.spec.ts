@@ -1,7 +1,7 @@
 import { failRequests } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('from the Health home to an hour, and to another day @everywhere', async ({
+test("from Health's home page to an hour, and to another day @everywhere", async ({
   signedIn: page,
 }) => {
   await page.goto('/health');
@@ -59,7 +59,7 @@ test('sleep and steps of a day chosen in a chart @everywhere', async ({ signedIn
   await expect(page.getByText('No steps recorded for this day')).toBeVisible();
 });
 
-test('a browser says since when readings are missing, and what could not be read', async ({
+test('a browser shows since when readings are missing, and which ones failed to load', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -82,7 +82,7 @@ test('a page left open over midnight moves on to the new day', async ({
   await expect(page.getByText('No sleep reading')).toBeVisible();
 });
 
-test('the widgets on Home warn of a short night and take a drink', async ({ home }) => {
+test('the widgets on Home warn of a short night and log a drink', async ({ home }) => {
   const sleep = home.getByRole('article', { name: 'Sleep · Last night' });
   // Its placeholder is replaced by the widget, perhaps in the middle of this.
   await expect(() => sleep.scrollIntoViewIfNeeded()).toPass();

@@ -44,7 +44,7 @@ test('a first symptom is added, started with one press, ended and deleted @every
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('a start that another device was quicker with opens that episode', async ({
+test("a start that came second to another device opens that device's episode", async ({
   newcomer: page,
 }) => {
   await page.goto('/symptoms');
@@ -59,7 +59,7 @@ test('a start that another device was quicker with opens that episode', async ({
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('an episode that runs overnight asks each day how bad it is', async ({
+test('an episode that runs overnight asks for its severity each day', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -85,7 +85,9 @@ test('an episode that runs overnight asks each day how bad it is', async ({
   await expect(card.getByRole('button', { name: 'New headache' })).toBeVisible();
 });
 
-test('quick edits are shown at once and never refuse each other', async ({ signedIn: page }) => {
+test('quick edits are shown at once and never conflict with each other', async ({
+  signedIn: page,
+}) => {
   await page.goto(headache);
   const sent = sentBodies(page, edits);
   const go = await holdRequests(page, edits);
@@ -114,7 +116,7 @@ test('quick edits are shown at once and never refuse each other', async ({ signe
   await expect(chosen).toHaveCount(4);
 });
 
-test('times are corrected by what stands in the box at closing @everywhere', async ({
+test('times are saved as they are in the box when it closes @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto(handFlare);
@@ -144,7 +146,7 @@ test('times are corrected by what stands in the box at closing @everywhere', asy
   expect(sent).toHaveLength(3);
 });
 
-test('what was taken is recorded, rated after an hour and kept as a medicine', async ({
+test('a remedy is recorded, rated after an hour and kept as a medicine', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -185,7 +187,7 @@ test('what was taken is recorded, rated after an hour and kept as a medicine', a
   await expect(took.getByLabel('Did Ibuprofen help')).toBeVisible();
 });
 
-test('a day in the past ends the window, the calendar and the older blocks', async ({
+test('for a past day, the statistics, the calendar and the older episodes end on that day', async ({
   signedIn: page,
 }) => {
   await page.goto(`${headache}?date=2026-02-18`);
@@ -203,7 +205,7 @@ test('a day in the past ends the window, the calendar and the older blocks', asy
   await expect(page.getByRole('alert')).toHaveText('Could not load older episodes.');
 });
 
-test('a treatment is ticked off, and the history counts it, by range and by place', async ({
+test('a treatment is ticked off, and the history counts it, by date range and by place', async ({
   signedIn: page,
 }) => {
   await page.goto(eczema);
@@ -236,7 +238,7 @@ test('a treatment is ticked off, and the history counts it, by range and by plac
   );
 });
 
-test('the widget shows what is going on and what ended last, and starts an episode', async ({
+test('the widget shows the current and the last episode, and starts a new one', async ({
   home: page,
 }) => {
   const widget = page.getByRole('article', { name: /^Symptoms/ });

@@ -73,7 +73,7 @@ test('a flare is placed step by step, drawn and started @everywhere', async ({
   expect(drawings).toMatchObject([{ strokes }]);
 });
 
-test('a save resumes where it failed, and drops a photo that is refused', async ({
+test('a save resumes where it failed, and skips a photo that is rejected', async ({
   signedIn: page,
 }) => {
   const sent: string[] = [];
@@ -94,7 +94,7 @@ test('a save resumes where it failed, and drops a photo that is refused', async 
   expect(sent).toEqual(['events', 'drawing', 'photos', 'photos', 'photos']);
 });
 
-test('a drawing that cannot be saved on leaving waits in a notice', async ({ signedIn: page }) => {
+test("a drawing that can't be saved on leaving is kept in a notice", async ({ signedIn: page }) => {
   await page.goto(handFlare);
   await page.getByRole('link', { name: 'Draw Right back of hand' }).click();
   await expect(button(page, 'Undo')).toBeDisabled();
@@ -119,7 +119,7 @@ test('a drawing that cannot be saved on leaving waits in a notice', async ({ sig
   await expect(page.getByRole('button', { name: /^Photo / })).toHaveCount(2);
 });
 
-test('an editor never begins from an older drawing than the last one saved', async ({
+test('an editor never starts from an older drawing than the last one saved', async ({
   signedIn: page,
 }) => {
   const dots = surface(page).locator('circle');
@@ -146,7 +146,7 @@ test('an editor never begins from an older drawing than the last one saved', asy
   await expect(dots).toHaveCount(2);
 });
 
-test('an episode that is still going does not bar the way back', async ({ signedIn: page }) => {
+test("an episode in progress doesn't block the way back", async ({ signedIn: page }) => {
   const path = `/health${headache}` as const;
   const symptom = await requestElsewhere<object>(page, path);
   await requestElsewhere(page, `PUT ${path}`, { ...symptom, map: 'body' });
@@ -159,7 +159,7 @@ test('an episode that is still going does not bar the way back', async ({ signed
   await expect(page.getByRole('alert')).toContainText(/drawing of Scalp.*already has an open/);
 });
 
-test('a place outside the body is named, and has photos but no drawing', async ({
+test('a place outside the body has a name and photos, but no drawing', async ({
   signedIn: page,
 }) => {
   await page.goto(`${eczema}/new`);

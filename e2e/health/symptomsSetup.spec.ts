@@ -5,7 +5,7 @@ import { button, eczema, headache, region } from './symptomsSample.ts';
 
 const saves = 'PUT /health/symptoms/*';
 
-test('every change of the set-up is saved, also one still under way on the next page', async ({
+test('every setup change is saved, even if the next page is already open', async ({
   signedIn: page,
 }) => {
   await page.goto(`${headache}/setup`);
@@ -44,9 +44,7 @@ test('every change of the set-up is saved, also one still under way on the next 
   await expect(button(page, 'Add a treatment')).toBeDisabled();
 });
 
-test('a name that is refused after its page has gone is told in words', async ({
-  signedIn: page,
-}) => {
+test('a name that is rejected after its page was left is reported', async ({ signedIn: page }) => {
   await page.goto(headache);
   await page.getByRole('link', { name: 'Set up Headache' }).click();
   await page.getByLabel('Symptom name').fill('Eczema');
@@ -54,9 +52,7 @@ test('a name that is refused after its page has gone is told in words', async ({
   await expect(page.getByRole('alert')).toContainText('You already have a symptom with that name.');
 });
 
-test('moving a symptom in the settings numbers them all anew @phone', async ({
-  signedIn: page,
-}) => {
+test('moving a symptom in the settings renumbers them all @phone', async ({ signedIn: page }) => {
   const sent = sentBodies(page, saves);
   await page.goto('/profile/health');
   await button(page, 'Move Sore knee up').click();
@@ -68,7 +64,7 @@ test('moving a symptom in the settings numbers them all anew @phone', async ({
   );
 });
 
-test('a treatment is scheduled; a second "Done" makes no second remedy @everywhere', async ({
+test('a treatment is scheduled; a second "Done" creates no second remedy @everywhere', async ({
   signedIn: page,
 }) => {
   const schedules = 'PUT /health/symptoms/*/remedies/*/schedule';
@@ -104,7 +100,7 @@ test('a treatment is scheduled; a second "Done" makes no second remedy @everywhe
   await expect(button(page, 'Oat bath · When needed')).toBeVisible();
 });
 
-test('in a browser the server says which reminders are coming', async ({ signedIn: page }) => {
+test('in a browser the upcoming reminders come from the server', async ({ signedIn: page }) => {
   await page.goto(`${eczema}/setup/flare-reminders`);
   const next = region(page, 'Coming up').getByRole('listitem').first();
   await expect(next).toHaveText('Today 21:00Hydrocortisone cream 1%');
@@ -116,7 +112,7 @@ test('in a browser the server says which reminders are coming', async ({ signedI
   await expect(next).toHaveText('Tue 09:00Hydrocortisone cream 1%');
 });
 
-test('on a phone reminders need its permission, and turn its nudges on @phone', async ({
+test('on a phone, reminders need permission, and enable the nudges @phone', async ({
   page,
   openShell,
 }) => {

@@ -1,7 +1,7 @@
 import { requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('one day is read in all rows, and an episode opened @everywhere', async ({
+test('selecting a day shows its values in all rows, and an episode can be opened @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/health/trends');
@@ -27,7 +27,9 @@ test('one day is read in all rows, and an episode opened @everywhere', async ({
   await expect(page).toHaveURL(/\/symptoms\/.+\/episodes\/.+/);
 });
 
-test('the period lives in the address, and goes to Chat as a draft', async ({ signedIn: page }) => {
+test('the period is stored in the address, and passed to Chat as a draft', async ({
+  signedIn: page,
+}) => {
   await page.goto('/health/trends?end=2026-02-27');
   await page.getByRole('button', { name: 'Later range' }).click();
   await expect(page).toHaveURL('/health/trends?range=30&end=2026-03-09');
@@ -42,7 +44,7 @@ test('the period lives in the address, and goes to Chat as a draft', async ({ si
   );
 });
 
-test('a newcomer has no trends, and then starts on 14 days', async ({ newcomer: page }) => {
+test('a newcomer has no trends, and then starts with 14 days', async ({ newcomer: page }) => {
   await page.goto('/health/trends');
   await expect(page.getByText('No Health records yet.')).toBeVisible();
   await requestElsewhere(page, 'POST /health/events', {

@@ -1,7 +1,7 @@
 import { sentBodies } from '../requests.ts';
 import { askedOf, expect, letFail, test } from '../standIns.ts';
 
-test('a phone removes the watch data, connects and fills the account again @phone', async ({
+test('a phone removes the watch data, connects and uploads everything again @phone', async ({
   page,
   openShell,
 }) => {
@@ -29,7 +29,10 @@ test('a phone removes the watch data, connects and fills the account again @phon
   await expect(watch.getByText('Not allowed')).toHaveCount(1);
 });
 
-test('the nudges are set up once, and hear of a switch @phone', async ({ page, openShell }) => {
+test('the nudges are set up once, and are notified of a switch @phone', async ({
+  page,
+  openShell,
+}) => {
   const devices = sentBodies(page, 'POST /health/medicines/devices');
   await openShell('phone', '/water/coffee', { notifications: 'prompt' });
   const switches = async () => (await askedOf(page, 'OstrelHealthNudges.preferences')).at(-1);

@@ -56,7 +56,7 @@ test('an issue is renamed, described, moved to another project and deleted', asy
   await expect(page).toHaveURL('/issues/backlog');
 });
 
-test('sub-issues and links are added, and a new note is linked at the second try', async ({
+test('sub-issues and links are added, and a new note is linked at the second attempt', async ({
   signedIn: page,
 }) => {
   await page.goto('/issues/FLAT-21');
@@ -101,7 +101,7 @@ test('sub-issues and links are added, and a new note is linked at the second try
   expect(pages).toHaveLength(1);
 });
 
-test('files go up in their order until one is too large; a reply keeps what was typed', async ({
+test('files are uploaded in order until one is too large; a reply keeps what was typed', async ({
   signedIn: page,
 }) => {
   await page.goto('/issues/FLAT-7');
@@ -239,7 +239,7 @@ test('a visit is moved from a link, and gets reminders and a repeat @everywhere'
   await expectAccessible(page);
 });
 
-test('a visit gets things to do, another visit at the second try, and a follow-up', async ({
+test('a visit gets things to do, another visit at the second attempt, and a follow-up', async ({
   signedIn: page,
 }) => {
   await page.goto('/issues/CARE-7');
@@ -280,7 +280,7 @@ test('a visit gets things to do, another visit at the second try, and a follow-u
   await expect(page).toHaveURL('/issues');
 });
 
-test('what a visit is given stands there once, also when the answers are lost', async ({
+test('anything added to a visit is added only once, even if the answers are lost', async ({
   signedIn: page,
 }) => {
   await page.goto('/issues/CARE-7');
@@ -314,7 +314,7 @@ test('what a visit is given stands there once, also when the answers are lost', 
   await expect(page.getByText('She is back in May', { exact: true })).toBeHidden();
 });
 
-test('the widget leads to what comes next, and from there back to the calendar', async ({
+test('the widget links to the next appointment, and from there back to the calendar', async ({
   home: page,
 }) => {
   await page

@@ -1,7 +1,7 @@
 import { sentBodies } from '../requests.ts';
 import { askedOf, expect, letFail, test } from '../standIns.ts';
 
-test('reminders are turned on, say what they lack, and are turned off @phone', async ({
+test('reminders are turned on, show what they still need, and are turned off @phone', async ({
   page,
   openShell,
 }) => {

@@ -9,7 +9,7 @@ const area = (page: Page, name: string) => page.getByRole('group', { name, exact
 const button = (page: Page, name: string) =>
   page.getByRole('main').getByRole('button', { name, exact: true });
 
-test('cards move by dragging and by menu, and finished ones are cleared and come back', async ({
+test('cards move by dragging and by menu, and finished ones are cleared and restored', async ({
   signedIn: page,
 }) => {
   await page.goto('/issues');
@@ -45,7 +45,7 @@ test('cards move by dragging and by menu, and finished ones are cleared and come
   await expect(area(page, 'FLAT-1 To do')).toContainText('Clear the cellar');
 });
 
-test('a move that fails goes back alone, and is said whatever followed it', async ({
+test('only the failed move is undone, and its error stays after later moves', async ({
   signedIn: page,
 }) => {
   await page.goto('/issues');
@@ -68,7 +68,7 @@ test('a move that fails goes back alone, and is said whatever followed it', asyn
   await expect(page.getByRole('alert')).toBeHidden();
 });
 
-test('a change that fails after Issues was left is said by the shell', async ({
+test('a change that fails after Issues was left is reported by the shell', async ({
   signedIn: page,
 }) => {
   await page.goto('/issues/backlog');
@@ -86,7 +86,7 @@ test('a change that fails after Issues was left is said by the shell', async ({
   await expect(card(page, 'Register the new address')).toBeVisible();
 });
 
-test('the backlog is ordered by keys and by dragging, and filters go along', async ({
+test('the backlog is sorted by keyboard and by dragging, and keeps its filters', async ({
   signedIn: page,
 }) => {
   await page.goto('/issues/backlog?project=2');
@@ -192,7 +192,9 @@ test('calendar, overview and graph show the same issues in their own ways', asyn
   await expect(page.getByRole('link', { name: '← Graph' })).toBeVisible();
 });
 
-test('titles keep their room in a small window beside the sidebar', async ({ signedIn: page }) => {
+test('titles keep enough space in a small window beside the sidebar', async ({
+  signedIn: page,
+}) => {
   await page.setViewportSize({ width: 768, height: 800 });
   for (const [screen, name] of [
     ['backlog', 'Move to the harbour'],
@@ -234,7 +236,7 @@ test('a phone shows one column, four weeks and the graph as a list @phone', asyn
   await expect(page).toHaveURL('/issues/FLAT-1');
 });
 
-test('a newcomer sets up a project and a type, and archives with a way back', async ({
+test('a newcomer sets up a project and a type, and can undo archiving it', async ({
   newcomer: page,
 }) => {
   const mend = await failRequests(page, 'GET /issues/api/statuses/');

@@ -34,7 +34,7 @@ test('a newcomer goes from an advert to its application', async ({ newcomer: pag
   await expectAccessible(page);
 });
 
-test('notes go to the role they were typed for, and a step is saved before it is done', async ({
+test('notes are saved to the role they were typed for, and a step is saved before it is done', async ({
   signedIn: page,
   timers,
 }) => {
@@ -70,7 +70,7 @@ test('notes go to the role they were typed for, and a step is saved before it is
   await expect(page.getByRole('region', { name: 'Timeline' })).toContainText('Done: Ring Mara');
 });
 
-test('a role is chosen and taken through its stages; a refusal is said in the dialog', async ({
+test('a role is selected and moved through its stages; a failure is shown in the dialog', async ({
   signedIn: page,
 }) => {
   await page.goto('/jobs/new');
@@ -99,7 +99,7 @@ test('a role is chosen and taken through its stages; a refusal is said in the di
   await expectAccessible(page);
 });
 
-test('the CV is looked through, and saved before the mail opens', async ({ signedIn: page }) => {
+test('the CV is previewed, and saved before the mail opens', async ({ signedIn: page }) => {
   await page.goto('/jobs');
   await page.getByRole('link', { name: 'Open Quayline page' }).click();
   await page.getByRole('link', { name: 'Apply →' }).click();
@@ -115,7 +115,7 @@ test('the CV is looked through, and saved before the mail opens', async ({ signe
   expect((await download).suggestedFilename()).toBe('Mine.doc');
 });
 
-test('the phone’s composer gets the CV attached @phone', async ({ page, openShell }) => {
+test('the phone’s mail app gets the CV as an attachment @phone', async ({ page, openShell }) => {
   await openShell('phone', '/jobs');
   await page.getByRole('main').getByRole('searchbox').fill('Quayline');
   await link(page, 'Senior developer, passenger apps').click();
@@ -128,7 +128,7 @@ test('the phone’s composer gets the CV attached @phone', async ({ page, openSh
   expect(asked).toContain('CV for Quayline.pdf');
 });
 
-test('rule matches move rule by rule, and the filters live in the address', async ({
+test('companies that match a rule are moved rule by rule, and the filters are stored in the address', async ({
   signedIn: page,
 }) => {
   await page.goto('/jobs/companies');
@@ -152,7 +152,7 @@ test('rule matches move rule by rule, and the filters live in the address', asyn
   await expectAccessible(page);
 });
 
-test('quick edits of the places hit the place meant; "Cancel" adds no flag', async ({
+test('quick edits to the places apply to the right place; "Cancel" adds no flag', async ({
   signedIn: page,
 }) => {
   await page.goto('/jobs/profile');
@@ -197,7 +197,7 @@ test('quick edits of the places hit the place meant; "Cancel" adds no flag', asy
   await expectAccessible(page);
 });
 
-test('what was typed just before a reload is saved, and a place stands there once', async ({
+test('text typed just before a reload is saved, and a place is added only once', async ({
   signedIn: page,
 }) => {
   await page.goto('/jobs/looking-for');
@@ -218,7 +218,7 @@ test('what was typed just before a reload is saved, and a place stands there onc
   expect((await profile()).places.filter(({ name }) => name === 'Porto')).toHaveLength(1);
 });
 
-test('a card under a reply saves, answers, and is still done later', async ({
+test('a card in a reply saves, answers, and is still marked as done later', async ({
   signedIn: page,
   moveClocks,
 }) => {

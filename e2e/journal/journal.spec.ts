@@ -17,7 +17,7 @@ async function search(page: Page, text: string) {
   await page.keyboard.type(text);
 }
 
-test('only the Journal itself makes a journal, and only one', async ({ newcomer: page }) => {
+test('only the Journal itself creates a journal, and only one', async ({ newcomer: page }) => {
   const made = sentBodies(page, 'POST /journal/spaces/*/journals');
   await page.goto('/');
   const widget = page.getByRole('article', { name: 'Journal · Recent entries' });
@@ -46,7 +46,7 @@ test('only the Journal itself makes a journal, and only one', async ({ newcomer:
   expect(made).toEqual([{ name: 'Journal', privacy: 'private_to_user' }]);
 });
 
-test('a failed save keeps the text; a saved entry does not wait for the feed', async ({
+test("a failed save keeps the text; a saved entry doesn't wait for the feed", async ({
   signedIn: page,
 }) => {
   await page.goto('/journal');
@@ -68,7 +68,7 @@ test('a failed save keeps the text; a saved entry does not wait for the feed', a
   await expect(page.getByRole('region', { name: 'Today' })).toContainText('3 entries');
 });
 
-test('an entry is kept until it is saved, and then is not offered once more', async ({
+test("an entry is kept until it is saved, and isn't offered again afterwards", async ({
   signedIn: page,
 }) => {
   await page.goto('/journal');
@@ -92,7 +92,9 @@ test('an entry is kept until it is saved, and then is not offered once more', as
   await expect(composer(page)).toHaveValue('');
 });
 
-test('an entry that fails after the page was left is not lost', async ({ signedIn: page }) => {
+test("an entry that fails to save after the page was left isn't lost", async ({
+  signedIn: page,
+}) => {
   await page.goto('/journal');
   const saves = 'POST /journal/journals/*/entries';
   const mend = await failRequests(page, saves);
@@ -109,7 +111,7 @@ test('an entry that fails after the page was left is not lost', async ({ signedI
   await expect(row(page, 'Saved on the way out')).toHaveCount(1);
 });
 
-test('the reader pages back, and returns to the same place @everywhere', async ({
+test('the reader can go back through the pages, and returns to the same position @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/journal');
@@ -133,7 +135,9 @@ test('the reader pages back, and returns to the same place @everywhere', async (
   await expect.poll(top).toBeCloseTo(before ?? -1, -1);
 });
 
-test('search by kind and days; the composer keeps its text', async ({ signedIn: page }) => {
+test('the feed is searched by kind and date; the composer keeps its text', async ({
+  signedIn: page,
+}) => {
   await page.goto('/journal');
   await composer(page).fill('Half a thought');
   await composer(page).blur();
@@ -164,7 +168,7 @@ test('search by kind and days; the composer keeps its text', async ({ signedIn: 
   await expect(button(page, 'Search journal')).toBeFocused();
 });
 
-test('from the calendar to an empty day, which gets an entry at noon @everywhere', async ({
+test('the calendar opens an empty day, whose entry is dated at noon @everywhere', async ({
   signedIn: page,
 }) => {
   const sent = sentBodies(page, 'POST /journal/journals/*/entries');
@@ -236,7 +240,7 @@ test('the search of all apps finds an entry', async ({ signedIn: page }) => {
   await expect(link(page, 'Today')).toHaveAttribute('href', '/journal');
 });
 
-test('the widget shows what is newest and unfinished, and leads to reflecting', async ({
+test('the widget shows the newest entry and an unfinished one, and links to a reflection', async ({
   home: page,
 }) => {
   const widget = page.getByRole('article', { name: 'Journal · Recent entries' });

@@ -76,7 +76,7 @@ test('a check-in becomes an entry that shows how it began @everywhere', async ({
   await expect(page).toHaveURL(/\/journal\/entries\//);
 });
 
-test('a reply counts as sent only when the server has recorded it @everywhere', async ({
+test('a reply only counts as sent once the server has recorded it @everywhere', async ({
   signedIn: page,
 }) => {
   await continueSample(page);
@@ -134,7 +134,7 @@ test('a reply counts as sent only when the server has recorded it @everywhere', 
   await expect(page.getByRole('alert')).toContainText('Your reply was not sent.');
 });
 
-test('a reply whose answer and re-read were lost is recorded once; one that comes too late stays', async ({
+test('a reply is recorded once if answer and refetch are lost; one that arrives late is kept', async ({
   signedIn: page,
 }) => {
   await continueSample(page);
@@ -167,7 +167,10 @@ test('a reply whose answer and re-read were lost is recorded once; one that come
   await expect(page.getByText('Kept', { exact: true })).toBeVisible();
 });
 
-test('every way out of the review saves first', async ({ signedIn: page, timers }) => {
+test('leaving the review saves it first, whichever way is taken', async ({
+  signedIn: page,
+  timers,
+}) => {
   await continueSample(page);
   const mendWriting = await failRequests(page, synthesis);
   await button(page, 'End the page').click();
@@ -210,7 +213,7 @@ test('every way out of the review saves first', async ({ signedIn: page, timers 
   expect(sent).toEqual([]);
 });
 
-test('what was typed just before this device was signed out is there after signing in', async ({
+test('text typed just before a forced sign-out is restored after signing in', async ({
   signedIn: page,
   server,
 }) => {
@@ -235,7 +238,7 @@ test('what was typed just before this device was signed out is there after signi
   await expect(prose(page)).toHaveValue('Typed in vain');
 });
 
-test('one without a reply is discarded at once; the others ask @everywhere', async ({
+test('a check-in without a reply is discarded at once; others ask for confirmation @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/journal?mode=reflect');
@@ -248,7 +251,7 @@ test('one without a reply is discarded at once; the others ask @everywhere', asy
   await expect(page.getByText('is unfinished')).toBeHidden();
 });
 
-test('a server without an interviewer starts no check-in', async ({ signedIn: page }) => {
+test('without an interviewer on the server, no check-in starts', async ({ signedIn: page }) => {
   const data = { transcription_configured: false, interview_configured: false };
   await page.route('**/ai/journal/status', (route) => route.fulfill({ json: { data } }));
   await page.goto('/journal?mode=reflect');

@@ -85,7 +85,7 @@ test('without its audio, only the text is saved', async ({ signedIn: page }) => 
   await expect.poll(() => sent).toMatchObject([textOnly, textOnly]);
 });
 
-test('a recording that is cancelled, or silent, leaves no text', async ({ signedIn: page }) => {
+test('a recording that is cancelled or silent adds no text', async ({ signedIn: page }) => {
   const openMicrophones = await plugInMicrophone(page);
   const silence = { json: { data: { text: ' ' } } };
   await page.route('**/audio/transcriptions', (route) => route.fulfill(silence));
@@ -105,7 +105,7 @@ test('a recording that is cancelled, or silent, leaves no text', async ({ signed
   expect(await openMicrophones()).toBe(0);
 });
 
-test('what is typed while the words are awaited stays', async ({ signedIn: page }) => {
+test('text typed during the transcription is kept', async ({ signedIn: page }) => {
   await plugInMicrophone(page);
   const transcribe = await holdRequests(page, 'POST /ai/audio/transcriptions');
   await page.goto('/journal');
@@ -117,7 +117,7 @@ test('what is typed while the words are awaited stays', async ({ signedIn: page 
   await expect(composer(page)).toHaveValue(/^Typed meanwhile\nNothing was listened to/);
 });
 
-test('what was said is there again, also when the page was left in the middle of it', async ({
+test('a recording is restored, even if the page was left in the middle of it', async ({
   signedIn: page,
 }) => {
   const openMicrophones = await plugInMicrophone(page);
@@ -144,7 +144,7 @@ test('what was said is there again, also when the page was left in the middle of
   await expect(page.getByLabel('Keep audio')).toBeHidden();
 });
 
-test('a sign-out takes the unsaved recordings along', async ({ signedIn: page, server }) => {
+test('signing out deletes the unsaved recordings', async ({ signedIn: page, server }) => {
   await plugInMicrophone(page);
   await page.goto('/journal');
   await speak(page);
@@ -158,7 +158,7 @@ test('a sign-out takes the unsaved recordings along', async ({ signedIn: page, s
   await expect(page.getByLabel('Keep audio')).toBeHidden();
 });
 
-test('a spoken reply waits behind the review, and is sent with its audio', async ({
+test('a spoken reply survives the review and a failed upload, and keeps its audio', async ({
   signedIn: page,
 }) => {
   await plugInMicrophone(page);

@@ -1,7 +1,7 @@
 import { sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('a newcomer lists an ingredient, a product of it and its prices @everywhere', async ({
+test('a newcomer adds an ingredient, a product of it and its prices @everywhere', async ({
   newcomer: page,
 }) => {
   await page.goto('/grocery/catalog?add=1');
@@ -44,7 +44,7 @@ test('a newcomer lists an ingredient, a product of it and its prices @everywhere
   await expectAccessible(page);
 });
 
-test('nutrition is linked while a food is chosen or untouched, and sent once it is edited', async ({
+test('nutrition is linked while a food is selected or unchanged, and sent once it is edited', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/catalog');
@@ -88,7 +88,7 @@ test('nutrition is linked while a food is chosen or untouched, and sent once it 
   ]);
 });
 
-test('an ingredient in use is not deleted, and the question says why', async ({
+test("an ingredient in use can't be deleted, and the dialog explains why", async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/catalog');

@@ -1,7 +1,7 @@
 import { failRequests, holdAnswers, holdRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('the days are leafed through, and a meal is removed @everywhere', async ({
+test('the user can go through the days, and remove a meal @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/meals');
@@ -37,7 +37,7 @@ test('the days are leafed through, and a meal is removed @everywhere', async ({
   await expectAccessible(page);
 });
 
-test('goals can be typed only once they are read, so one target never erases the others', async ({
+test('goals can only be edited once they are loaded, so one target never erases the others', async ({
   signedIn: page,
 }) => {
   const release = await holdRequests(page, 'GET /grocery/nutrition/goal');
@@ -57,7 +57,7 @@ test('goals can be typed only once they are read, so one target never erases the
   expect(sent).toEqual([{ calories_kcal: 2100, protein_g: 95, carbohydrates_g: null, fat_g: 1.5 }]);
 });
 
-test('a quick meal is changed, and eaten until the stock is short @everywhere', async ({
+test('a quick meal is changed, and eaten until the stock is too low @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/meals');
@@ -86,7 +86,7 @@ test('a quick meal is changed, and eaten until the stock is short @everywhere', 
   );
 });
 
-test('a quick meal opens once its ingredients are known; eating one that fails later is said elsewhere', async ({
+test('a quick meal opens once its ingredients are loaded; a late failure is reported elsewhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/meals');

@@ -22,7 +22,7 @@ async function chooseMore(page: Page, action: string) {
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-test('the cookbook is searched and filtered, by what was saved and whom one follows', async ({
+test('the cookbook can be searched, and filtered by saved recipes and followed creators', async ({
   signedIn: page,
 }) => {
   await openRecipe(page, 'Shakshuka');
@@ -48,7 +48,7 @@ test('the cookbook is searched and filtered, by what was saved and whom one foll
   await expect(page.getByText('Nothing can be cooked')).toBeHidden();
 });
 
-test('a link in the address is imported once, and its matched lines outlast a visit to the catalogue @everywhere', async ({
+test('a link in the address is imported once, and its lines survive a visit to the catalogue @everywhere', async ({
   signedIn: page,
 }) => {
   const imports = sentBodies(page, 'POST /grocery/cookbook/import/url');
@@ -109,7 +109,7 @@ test('a recipe is edited, copied as text and deleted', async ({ signedIn: page, 
   await expect(page.getByText('It may have been deleted.')).toBeVisible();
 });
 
-test('what is missing goes on a new list, which is made once although adding failed @everywhere', async ({
+test('missing ingredients go on a new list, which is created once even if adding them fails @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery');
@@ -140,7 +140,7 @@ test('what is missing goes on a new list, which is made once although adding fai
   ).toBeVisible();
 });
 
-test('cooking goes step by step, and finishes only when the stock is known to be enough', async ({
+test('cooking goes step by step, and can only be finished once the stock is known to be enough', async ({
   signedIn: page,
 }) => {
   const mend = await failRequests(page, 'GET /grocery/recipe/*/cookability');
@@ -185,7 +185,7 @@ test('cooking goes step by step, and finishes only when the stock is known to be
   ]);
 });
 
-test('cooking whose answer was lost takes the stock once, and is not blamed on nutrition', async ({
+test("cooking whose answer was lost reduces the stock once, and doesn't report missing nutrition", async ({
   signedIn: page,
 }) => {
   const eggs = async () =>
@@ -208,7 +208,7 @@ test('cooking whose answer was lost takes the stock once, and is not blamed on n
   expect(await eggs()).toEqual(once);
 });
 
-test('the editor follows the recipe until a field is typed into, and keeps that over a reload', async ({
+test('the editor follows the recipe until a field is edited, and keeps the edit after a reload', async ({
   signedIn: page,
 }) => {
   await openRecipe(page, 'Lentil soup');

@@ -5,7 +5,7 @@ import { expect, expectAccessible, test } from '../test.ts';
 const photo = { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a photo') };
 const chooser = (page: Page, name: string) => page.locator(`input[aria-label="${name}"]`);
 
-test('a receipt is reviewed, outlasts the other tab and a failure, and is imported once @everywhere', async ({
+test('a receipt review survives a change of tab and a failure, and is imported once @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/inventory/scan');
@@ -65,7 +65,7 @@ test('a receipt is reviewed, outlasts the other tab and a failure, and is import
   });
 });
 
-test('a known barcode goes into stock, an unknown one points to the catalogue', async ({
+test('a known barcode is added to the stock, an unknown one links to the catalogue', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/inventory/scan');
@@ -89,7 +89,7 @@ test('a known barcode goes into stock, an unknown one points to the catalogue', 
   await expectAccessible(page);
 });
 
-test('a review outlasts the way to the catalogue and a reload, until it is thrown away', async ({
+test('a review survives a visit to the catalogue and a reload, until it is discarded', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/inventory/scan');
@@ -109,7 +109,7 @@ test('a review outlasts the way to the catalogue and a reload, until it is throw
   await expect(cost).toBeHidden();
 });
 
-test('a scan that fails is said under its own tab', async ({ signedIn: page }) => {
+test('a scan that fails is reported in its own tab', async ({ signedIn: page }) => {
   await page.goto('/grocery/inventory/scan');
   await failRequests(page, 'POST /grocery/scan/receipt');
   const answer = await holdRequests(page, 'POST /grocery/scan/receipt');

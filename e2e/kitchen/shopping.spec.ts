@@ -61,7 +61,7 @@ test('a list is planned, shopped and completed, and counts in the budget @everyw
   await expect(dialog).toBeHidden();
 });
 
-test('ticks show at once and go out in order; a failed one goes back at its row @phone', async ({
+test('ticks show at once and are sent in order; a failed one is undone in its row @phone', async ({
   signedIn: page,
 }) => {
   await openList(page, 'Midweek shop');
@@ -92,7 +92,7 @@ test('ticks show at once and go out in order; a failed one goes back at its row 
   await expectAccessible(page);
 });
 
-test('a tick on a list that another device has ended is said to be lost', async ({
+test('a tick on a list that another device has completed is reported as lost', async ({
   signedIn: page,
 }) => {
   await openList(page, 'Midweek shop');
@@ -103,7 +103,7 @@ test('a tick on a list that another device has ended is said to be lost', async 
   await expect(page.getByLabel('Bought Milk')).toBeHidden();
 });
 
-test('a tick pressed right after typing its price keeps both @everywhere', async ({
+test('a tick pressed right after typing its price saves both @everywhere', async ({
   signedIn: page,
   hasTouch,
 }) => {
@@ -124,7 +124,7 @@ test('a tick pressed right after typing its price keeps both @everywhere', async
     ]);
 });
 
-test('"Complete" from a price field waits for that price, and stops when it fails', async ({
+test('"Complete" pressed in a price field waits for that price to be saved, and stops if that fails', async ({
   signedIn: page,
 }) => {
   await openList(page, 'Fish for Friday');
@@ -151,7 +151,7 @@ test('"Complete" from a price field waits for that price, and stops when it fail
   await expect(page.getByText('2 items bought · €11.40 paid')).toBeVisible();
 });
 
-test('a deleted list leaves without being asked for again; a refusal is said in the question', async ({
+test('a deleted list is left without being requested again; a failure is shown in the dialog', async ({
   signedIn: page,
 }) => {
   await openList(page, 'Saturday market');
@@ -167,7 +167,7 @@ test('a deleted list leaves without being asked for again; a refusal is said in 
   expect(reads).toEqual([]);
 });
 
-test('the budget is set in steps of ten, and is next month’s once that has begun', async ({
+test('the budget is set in steps of ten, and belongs to the next month once that has started', async ({
   signedIn: page,
   moveClocks,
 }) => {

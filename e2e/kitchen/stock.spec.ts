@@ -10,7 +10,7 @@ async function chooseMore(page: Page, name: string, action: string) {
   await page.getByRole('menuitem', { name: action }).click();
 }
 
-test('food is added, used, corrected, moved, dated and thrown away, and the history tells it @everywhere', async ({
+test('food is added, used, corrected, moved and thrown away, and the history shows it @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/inventory?add=1');
@@ -78,7 +78,7 @@ test('food is added, used, corrected, moved, dated and thrown away, and the hist
   await expect(events).toHaveCount(1);
 });
 
-test('a cooked dish is eaten from its page, and its deletion leaves without asking for it again', async ({
+test("a cooked dish is eaten from its page, which isn't requested again once it is deleted", async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/inventory?view=soon');
@@ -110,7 +110,7 @@ test('a cooked dish is eaten from its page, and its deletion leaves without aski
   expect(reads).toEqual([]);
 });
 
-test('stock that stays open overnight tells the new day what is due', async ({
+test('a stock page left open overnight shows what is due on the new day', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -133,7 +133,7 @@ test('stock that stays open overnight tells the new day what is due', async ({
   await expect(due).toContainText(['Use today', '7 days left']);
 });
 
-test('what is added or used over a line that loses the answer is recorded once', async ({
+test('food added or used is recorded only once, even if the answer is lost', async ({
   signedIn: page,
 }) => {
   await loseAnswers(page, 'POST /grocery/**');
@@ -160,7 +160,7 @@ test('what is added or used over a line that loses the answer is recorded once',
   ).toHaveLength(1);
 });
 
-test('food that was used up on another device leaves the list once it is refused', async ({
+test('food that was used up on another device disappears once the server rejects it', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery/inventory');
@@ -185,7 +185,7 @@ test('food that was used up on another device leaves the list once it is refused
   await expect(use).toBeHidden();
 });
 
-test('what could not be read is never said to be empty', async ({ newcomer: page }) => {
+test('data that failed to load is never shown as empty', async ({ newcomer: page }) => {
   await failRequests(page, 'GET /grocery/prepared-food/');
   await page.goto('/grocery/inventory');
   await expect(page.getByText('Could not load your cooked food.')).toBeVisible();
@@ -200,7 +200,7 @@ test('what could not be read is never said to be empty', async ({ newcomer: page
   await expect(page.getByText('Your catalog has no ingredients yet.')).toBeHidden();
 });
 
-test('a history of years is read beside the page, and drawn from its newest event on', async ({
+test('a history of years is parsed in a worker, and rendered from its newest event on', async ({
   signedIn: page,
 }) => {
   const data = Array.from({ length: 3000 }, (_, index) => ({

@@ -1,7 +1,7 @@
 import { requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('an empty kitchen goes the whole round: catalogue, recipe, list, stock, cooking, meal', async ({
+test('from an empty kitchen through catalogue, recipe, list, stock and cooking to a meal', async ({
   newcomer: page,
 }) => {
   test.slow();
@@ -61,7 +61,7 @@ test('an empty kitchen goes the whole round: catalogue, recipe, list, stock, coo
   await expect(page.getByText('0 foods · 1 cooked dish')).toBeVisible();
 });
 
-test('Today shows what is due, what can be cooked within a price, and the open lists', async ({
+test('Today shows what is due, what can be cooked within a price limit, and the open lists', async ({
   signedIn: page,
 }) => {
   await page.goto('/grocery');
@@ -90,7 +90,7 @@ test('search finds a recipe by its tag, and offers the kitchen’s actions', asy
   await expect(page.getByRole('main').getByRole('heading', { name: 'Lentil soup' })).toBeVisible();
 });
 
-test('Home shows the trip under way, what is due, what is ready and what was eaten', async ({
+test('Home shows the current trip, what is due, what is ready and what was eaten', async ({
   home,
 }) => {
   const link = (name: RegExp) => home.getByRole('main').getByRole('link', { name });

@@ -1,7 +1,7 @@
 import { expect, expectAccessible, test } from '../test.ts';
 import { bodyOf, goToEnd, moveCursor, openNote, press, titleOf } from './pages.ts';
 
-test('"[[" links another page, by the list or by its name', async ({ signedIn: page }) => {
+test('"[[" links another page, from the list or by its name', async ({ signedIn: page }) => {
   const { idOf, expectSaved } = await openNote(page, 'Gift ideas');
   const list = page.getByRole('listbox', { name: 'Link a note' });
   await goToEnd(page);
@@ -59,7 +59,7 @@ test('the toolbar formats, and a task is ticked and unticked again', async ({ si
   await expect(box).not.toBeChecked();
 });
 
-test('a body edited back is the text that was loaded; cut and paste keep a link', async ({
+test('deleting a typed letter restores the loaded text; cut and paste keeps a link', async ({
   signedIn: page,
 }) => {
   const loaded = 'Title\n=====\n\n* __one__ [two](kb://doc/nowhere)';
@@ -78,7 +78,7 @@ test('a body edited back is the text that was loaded; cut and paste keep a link'
   await expectSaved().toBe(rewritten);
 });
 
-test('a chart shows its source by its button, by the arrow keys, and while it is broken', async ({
+test('a chart shows its source by its button, by the arrow keys, and while it is invalid', async ({
   signedIn: page,
 }) => {
   await openNote(page, 'Gift ideas');
@@ -106,7 +106,7 @@ test('a chart shows its source by its button, by the arrow keys, and while it is
   await expect(source).toHaveText(/^ \{/);
 });
 
-test('what is typed while the editor loads is kept, and goes on in it', async ({
+test('text typed while the editor loads is kept, and typing continues in the editor', async ({
   signedIn: page,
 }) => {
   const { expectSaved } = await openNote(page, 'Gift ideas');
@@ -124,7 +124,7 @@ test('what is typed while the editor loads is kept, and goes on in it', async ({
   await expectSaved().toBe('- Seeds\n- A kite\n');
 });
 
-test('the keys after a done task, a rule and a last cell; a paste keeps ticks and tables', async ({
+test('keys after a done task, a rule and a last cell; pasting keeps ticks and tables', async ({
   signedIn: page,
 }) => {
   const { expectSaved } = await openNote(page, 'Gift ideas');
@@ -155,7 +155,7 @@ test('the keys after a done task, a rule and a last cell; a paste keeps ticks an
   await expect(bodyOf(page).locator('th, td')).toHaveText(['a b', '', '', 'cd e', 'f', '']);
 });
 
-test('a table and a chart stay whole beside what is deleted, typed and inserted', async ({
+test('a table and a chart stay intact when text beside them is deleted, typed or pasted', async ({
   signedIn: page,
 }) => {
   const body = '| a |\n| - |\n| b |\n\nkite\n\n```chart\n{}\n```';
@@ -177,7 +177,7 @@ test('a table and a chart stay whole beside what is deleted, typed and inserted'
   );
 });
 
-test('an editor that could not be fetched, or built, says so', async ({ signedIn: page }) => {
+test('an editor that failed to load or start shows an error', async ({ signedIn: page }) => {
   const { writeElsewhere } = await openNote(page, 'Bicycle');
   const failure = 'The editor could not load. Your note is still saved.';
   await page.route('**/*buildEditor*.js', (route) => route.abort());
@@ -192,7 +192,7 @@ test('an editor that could not be fetched, or built, says so', async ({ signedIn
   await expect(page.getByRole('alert')).toContainText(failure);
 });
 
-test('a log of thousands of lines can be read at once, and written in when the editor is asked for', async ({
+test('a log of thousands of lines can be read at once, and edited once the editor is requested', async ({
   signedIn: page,
 }) => {
   const { writeElsewhere, expectSaved } = await openNote(page, 'Gift ideas');

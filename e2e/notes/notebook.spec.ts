@@ -3,7 +3,7 @@ import { failRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { bodyOf, openNote, press, titleOf, treeOf } from './pages.ts';
 
-test('the home lists pages by their last edit, searches them, and makes what is missing', async ({
+test('the home page sorts pages by their last edit, searches them, and creates missing ones', async ({
   signedIn: page,
 }) => {
   await page.goto('/notes');
@@ -26,7 +26,7 @@ test('the home lists pages by their last edit, searches them, and makes what is 
   await expect(titleOf(page)).toHaveValue('Mill Street');
 });
 
-test('an empty notebook invites; one that cannot be read does not @everywhere', async ({
+test("an empty notebook offers to start one; a notebook that failed to load doesn't @everywhere", async ({
   newcomer: page,
 }) => {
   const mend = await failRequests(page, 'GET /kb/spaces/*/notebook');
@@ -45,7 +45,7 @@ test('an empty notebook invites; one that cannot be read does not @everywhere', 
   await expect(page.getByText('Edited just now · 2 words')).toBeVisible();
 });
 
-test('pages are filtered, dragged, and moved by the dialog', async ({ signedIn: page }) => {
+test('pages can be filtered, dragged, and moved in a dialog', async ({ signedIn: page }) => {
   await openNote(page, 'Tomatoes');
   const tree = treeOf(page);
   const row = (name: string) => tree.getByRole('link', { name, exact: true });
@@ -78,7 +78,9 @@ test('pages are filtered, dragged, and moved by the dialog', async ({ signedIn: 
   await expect(page.getByLabel('Filter pages')).toBeEmpty();
 });
 
-test('a page goes to the trash after a checkpoint, and comes back', async ({ signedIn: page }) => {
+test('a page is moved to the trash after a checkpoint, and restored', async ({
+  signedIn: page,
+}) => {
   await openNote(page, 'Books');
   const books = treeOf(page).getByRole('link', { name: 'Books' });
   const trash = async () => {
@@ -108,7 +110,7 @@ test('a page goes to the trash after a checkpoint, and comes back', async ({ sig
   await expect(page.getByText('Trash is empty.')).toBeVisible();
 });
 
-test('a phone has a sheet of pages, a way back, and its panels in the menu @phone', async ({
+test('a phone has a sheet of pages, a way back, and the panels in its menu @phone', async ({
   signedIn: page,
 }) => {
   await openNote(page, 'Measurements');
@@ -135,7 +137,7 @@ test('a phone has a sheet of pages, a way back, and its panels in the menu @phon
   await expect(titleOf(page)).toHaveValue('Lisbon');
 });
 
-test('a long page scrolls under its top bar, and the window stands still @everywhere', async ({
+test('a long page scrolls under its top bar, without scrolling the window @everywhere', async ({
   signedIn: page,
 }) => {
   await openNote(page, 'Bicycle', `${'A line.\n\n'.repeat(80)}The end.`);
@@ -145,7 +147,7 @@ test('a long page scrolls under its top bar, and the window stands still @everyw
   expect(await page.evaluate(() => document.documentElement.scrollHeight - innerHeight)).toBe(0);
 });
 
-test('search and jump finds pages and makes one; so does Home', async ({ home: page }) => {
+test('"Search or jump" finds and creates pages; so does Home', async ({ home: page }) => {
   const widget = page.getByRole('article', { name: 'Notes · Recent pages' });
   // The placeholder is replaced when the widget has loaded.
   await expect(() => widget.scrollIntoViewIfNeeded()).toPass();
@@ -164,7 +166,7 @@ test('search and jump finds pages and makes one; so does Home', async ({ home: p
   ]);
 });
 
-test('a page that Ostrel was asked to write is in the notebook at once', async ({
+test('a page written by Ostrel in a chat appears in the notebook at once', async ({
   newcomer: page,
 }) => {
   await page.goto('/notes');

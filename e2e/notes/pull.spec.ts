@@ -1,7 +1,7 @@
 import { expect, test } from '../standIns.ts';
 import { bodyOf } from './pages.ts';
 
-test('a pull reads the home again, but never a page that is open @phone', async ({
+test('pulling down reloads the home page, but never an open page @phone', async ({
   page,
   openShell,
 }) => {

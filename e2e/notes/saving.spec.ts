@@ -4,7 +4,7 @@ import { bodyOf, goToEnd, openNote, press, titleOf, treeOf } from './pages.ts';
 
 const saves = 'PUT /kb/documents/*/draft';
 
-test('a sentence typed offline is there after the window was closed', async ({
+test('a sentence typed offline is still there after the window was closed', async ({
   signedIn: page,
 }) => {
   const { expectSaved } = await openNote(page, 'Bicycle', 'Hub');
@@ -27,7 +27,7 @@ test('a sentence typed offline is there after the window was closed', async ({
   await expect(page.getByRole('alert')).toBeHidden();
 });
 
-test('a page opened again waits for its own last save', async ({ signedIn: page }) => {
+test('a reopened page waits for its own last save', async ({ signedIn: page }) => {
   const { expectSaved } = await openNote(page, 'Bicycle', 'Hub');
   const letGo = await holdRequests(page, saves);
   await goToEnd(page);
@@ -62,7 +62,7 @@ test('a change made elsewhere is never overwritten', async ({ signedIn: page }) 
   await expectSaved().toBe('From the phone!\n');
 });
 
-test('an older revision is restored, and what was typed becomes one too', async ({
+test('an older revision is restored, and the current text becomes a revision too', async ({
   signedIn: page,
 }) => {
   await openNote(page, 'The move');
@@ -84,7 +84,7 @@ test('an older revision is restored, and what was typed becomes one too', async 
   await expect(revisions).toHaveCount(6);
 });
 
-test('a page has an icon, sub-pages and links both ways', async ({ signedIn: page }) => {
+test('a page has an icon, sub-pages and links in both directions', async ({ signedIn: page }) => {
   const { idOf } = await openNote(page, 'Paint and lamps');
   await press(page, 'Links');
   const links = page.getByLabel('Note links');

@@ -2,7 +2,7 @@ import { expect, expectAccessible, test } from './test.ts';
 
 test.beforeEach(({ openPieces }) => openPieces('dialogs'));
 
-test('a form is submitted once, keeps its fields after a failure and gives the focus back', async ({
+test('a form is submitted once, keeps its fields after a failure and returns the focus', async ({
   page,
 }) => {
   const opener = page.getByRole('button', { name: 'Form' });
@@ -33,7 +33,7 @@ test('a form is submitted once, keeps its fields after a failure and gives the f
   await expect(opener).toBeFocused();
 });
 
-test('a failure comes into view above the fields, and the keyboard can try again', async ({
+test('an error scrolls into view above the fields, and the form can be resubmitted by keyboard', async ({
   page,
 }) => {
   await page.getByRole('button', { name: 'Form' }).click();
@@ -46,7 +46,7 @@ test('a failure comes into view above the fields, and the keyboard can try again
   await expect(page.getByRole('button', { name: 'Create issue' })).toBeFocused();
 });
 
-test('Escape and a press outside close the uppermost dialog only', async ({ page }) => {
+test('Escape and a press outside only close the topmost dialog', async ({ page }) => {
   for (const [opener, below, asker, above] of [
     ['Form', 'New issue', 'Delete draft', 'Delete this draft?'],
     ['Small modal', 'Add a feeling', 'Ask beside', 'Drawn beside, not inside'],
@@ -67,14 +67,14 @@ test('Escape and a press outside close the uppermost dialog only', async ({ page
   }
 });
 
-test('a field tells its error in place of its hint', async ({ page }) => {
+test('a field shows its error instead of its hint', async ({ page }) => {
   await page.getByRole('button', { name: 'Form' }).click();
   await expect(page.getByLabel('What happened')).toHaveAccessibleDescription('Steps help most.');
   await expect(page.getByLabel('Seen on')).toHaveAccessibleDescription('Choose a day.');
   await expect(page.getByLabel('Title')).toHaveAccessibleDescription('');
 });
 
-test('a form and a modal fill a phone, with their buttons on view', {
+test('a form and a modal fill a phone, with their buttons visible', {
   tag: '@phone',
 }, async ({ page }) => {
   for (const [opener, button] of [
@@ -89,7 +89,7 @@ test('a form and a modal fill a phone, with their buttons on view', {
   }
 });
 
-test('above the keyboard of a phone on its side, the field is on view', {
+test('above the keyboard of a phone in landscape, the field is visible', {
   tag: '@phone',
 }, async ({ page }) => {
   await page.setViewportSize({ width: 844, height: 190 });
@@ -104,7 +104,7 @@ test('above the keyboard of a phone on its side, the field is on view', {
   }
 });
 
-test('a confirmation starts at its safe answer and keeps its failure', async ({ page }) => {
+test('a confirmation focuses its safe answer, and keeps showing its error', async ({ page }) => {
   await page.getByRole('button', { name: 'Delete recipe' }).click();
   await expect(page.getByRole('button', { name: 'Keep it' })).toBeFocused();
   await page.keyboard.press('Tab');
@@ -114,7 +114,7 @@ test('a confirmation starts at its safe answer and keeps its failure', async ({ 
   await expect(page.getByRole('button', { name: 'Delete recipe' })).toBeFocused();
 });
 
-test('a dialog in the address closes by one Back, and leaves no entry behind', {
+test('a dialog in the address is closed by one Back, and leaves no history entry', {
   tag: '@everywhere',
 }, async ({ page }) => {
   const dialog = page.getByRole('dialog', { name: 'Add a pack' });

@@ -5,8 +5,8 @@ test.beforeEach(({ openPieces }) => openPieces('fields'));
 
 const log = (page: Page) => page.getByLabel('Log');
 
-test.describe('a text box that saves when it is left', () => {
-  test('saves the trimmed text, and nothing without a change', async ({ page }) => {
+test.describe('a text box that saves on blur', () => {
+  test("saves the trimmed text, and nothing if it hasn't changed", async ({ page }) => {
     const name = page.getByLabel('Name');
     await name.fill('Migraine');
     await name.fill('Headache');
@@ -22,13 +22,13 @@ test.describe('a text box that saves when it is left', () => {
     await expect(log(page)).toHaveText('name: "Migraine"\nname: "Headache"');
   });
 
-  test('saves nothing when it was only passed', async ({ page }) => {
+  test('saves nothing when it was only focused', async ({ page }) => {
     await page.getByLabel('Address').focus();
     await page.getByLabel('Amount').focus();
     await expect(log(page)).toBeEmpty();
   });
 
-  test('keeps the letters typed while the answer to an earlier save comes', async ({ page }) => {
+  test('keeps letters typed while an earlier save is pending', async ({ page }) => {
     const name = page.getByLabel('Name');
     await name.fill('Migraine');
     await name.blur();
@@ -40,7 +40,7 @@ test.describe('a text box that saves when it is left', () => {
     await expect(log(page)).toContainText('name: "Migraine, left"');
   });
 
-  test('keeps what its rules forbid, says so, and lets the keyboard go on', async ({ page }) => {
+  test('keeps an invalid text, shows why, and lets the focus move on', async ({ page }) => {
     const limit = page.getByLabel('Tablets in 7 days');
     await limit.fill('2,6');
     await limit.press('Tab');
@@ -56,7 +56,7 @@ test.describe('a text box that saves when it is left', () => {
     await expect(log(page)).toHaveText('limit: 2.75');
   });
 
-  test('saves when its screen goes away and when the page is hidden', async ({ page }) => {
+  test('saves when its screen is left and when the page is hidden', async ({ page }) => {
     const name = page.getByLabel('Name');
     await name.fill('Migraine');
     await page.evaluate(() => {
@@ -70,7 +70,7 @@ test.describe('a text box that saves when it is left', () => {
     await expect(log(page)).toHaveText('name: "Migraine"\nname: "Migraine, right"');
   });
 
-  test('saves nothing when its screen goes because another user has signed in', async ({
+  test('saves nothing when its screen is closed because another user has signed in', async ({
     page,
   }) => {
     const name = page.getByLabel('Name');
@@ -84,8 +84,8 @@ test.describe('a text box that saves when it is left', () => {
   });
 });
 
-test.describe('a day', () => {
-  test('typed over another one is told when the box is left', async ({ page }) => {
+test.describe('a date', () => {
+  test('is reported on blur when it is typed over another one', async ({ page }) => {
     const day = page.getByLabel('Day', { exact: true });
     await day.focus();
     await page.keyboard.type('12122027');
@@ -95,7 +95,9 @@ test.describe('a day', () => {
     await expect(log(page)).toHaveText('day: "2027-12-12"');
   });
 
-  test('typed into a form enables its submission and goes with it', async ({ page }) => {
+  test('enables the submit button of its form as it is typed, and is submitted', async ({
+    page,
+  }) => {
     await page.getByRole('button', { name: 'Plan' }).click();
     const save = page.getByRole('button', { name: 'Save' });
     await expect(page.getByLabel('Due')).toBeFocused();
@@ -108,7 +110,7 @@ test.describe('a day', () => {
   });
 });
 
-test('a slider commits once a drag, and once for a run of keys', async ({ page, timers }) => {
+test('a slider commits once per drag, and once for a series of keys', async ({ page, timers }) => {
   const slider = page.getByRole('slider', { name: 'How bad' });
   await expect(slider).toHaveAttribute('data-unset');
   await slider.scrollIntoViewIfNeeded();
@@ -144,7 +146,7 @@ test('a slider commits once a drag, and once for a run of keys', async ({ page, 
   await expect(log(page)).toHaveText('level: 50\nlevel: 55\nlevel: 56\nlevel: 50');
 });
 
-test('"/" leads to the search, except where it is typed', async ({ page }) => {
+test('"/" focuses the search, except in a text field', async ({ page }) => {
   const search = page.getByRole('searchbox', { name: 'Search' });
   await page.keyboard.press('Control+/');
   await expect(search).not.toBeFocused();

@@ -11,11 +11,7 @@ const open = async (page: Page, name: string) => {
   return page.getByRole('dialog', { name });
 };
 
-test('shows a picture beside what is known of it @everywhere', async ({
-  page,
-  openPieces,
-  isMobile,
-}) => {
+test('shows a picture beside its details @everywhere', async ({ page, openPieces, isMobile }) => {
   await openPieces('files');
   const viewer = await open(page, 'Harbour at dusk.png');
   await expect(viewer.getByRole('img', { name: 'Harbour at dusk.png' })).toBeVisible();
@@ -34,7 +30,7 @@ test('shows a picture beside what is known of it @everywhere', async ({
   await expect(page.getByRole('button', { name: 'Harbour at dusk.png' })).toBeFocused();
 });
 
-test('fetches the pages of a PDF as they come into view', async ({ page, openPieces }) => {
+test('loads the pages of a PDF as they scroll into view', async ({ page, openPieces }) => {
   const fetched: string[] = [];
   await page.route(`${files}/*/pages/*`, (route) => {
     const number = route.request().url().split('/').pop() ?? '';
@@ -55,7 +51,7 @@ test('fetches the pages of a PDF as they come into view', async ({ page, openPie
   await expect(viewer.getByRole('img', { name: 'Page 30' })).toBeVisible();
 });
 
-test('says of each part of the viewer that it failed', async ({ page, openPieces }) => {
+test('reports an error for each part of the viewer', async ({ page, openPieces }) => {
   await openPieces('files');
   await expect(page.getByRole('img', { name: 'The harbour' })).toBeVisible();
   await page.route(`${files}/**`, (route) => route.fulfill({ status: 500 }));
@@ -67,7 +63,7 @@ test('says of each part of the viewer that it failed', async ({ page, openPieces
   await expect(viewer).toContainText('/workspace/Moving list.md');
 });
 
-test('says so where the browser cannot draw what came', async ({ page, openPieces }) => {
+test("shows an error if the browser can't display the file", async ({ page, openPieces }) => {
   const noPicture = { contentType: 'image/png', body: 'no picture' };
   await page.route(`${files}/*/{content,pages/*}`, (route) => route.fulfill(noPicture));
   await openPieces('files');
@@ -79,7 +75,7 @@ test('says so where the browser cannot draw what came', async ({ page, openPiece
   await expect(picture.getByRole('alert')).toHaveText('Could not load this picture.');
 });
 
-test('shows a picture that was drawn anew at the same path', async ({ page, openPieces }) => {
+test('shows a picture that was replaced at the same path', async ({ page, openPieces }) => {
   let version = '2026-03-01T08:00:00Z';
   const contentReads: string[] = [];
   await page.route(`${files}?*`, async (route) => {
@@ -111,7 +107,7 @@ test('shows a picture that was drawn anew at the same path', async ({ page, open
   await expect.poll(() => contentReads).toEqual(['2026-03-01T08:00:00Z', version]);
 });
 
-test('saves through a phone, and shares where the browser can', async ({ page, openPieces }) => {
+test('saves through a phone shell, and shares if the browser can', async ({ page, openPieces }) => {
   await page.addInitScript(() => {
     Object.assign(navigator, {
       canShare: () => true,
@@ -134,11 +130,7 @@ test('saves through a phone, and shares where the browser can', async ({ page, o
   await expect(viewer.getByRole('button', { name: 'Close file' })).toBeInViewport({ ratio: 1 });
 });
 
-test('a file in a tab of its own cannot act for the user', async ({
-  page,
-  context,
-  openPieces,
-}) => {
+test("a file in its own tab can't act for the user", async ({ page, context, openPieces }) => {
   const script = '<script>document.documentElement.id = localStorage.length</script>';
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9">${script}</svg>`;
   let answer = { contentType: 'image/svg+xml', body: drawing };

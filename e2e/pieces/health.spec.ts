@@ -3,7 +3,7 @@ import { expect, expectAccessible, test } from './test.ts';
 
 test.beforeEach(({ signedIn: _, openPieces }) => openPieces('health'));
 
-test('writes wait for the network, and a burst of them is read again once', async ({ page }) => {
+test('writes wait for the network, and cause one refetch for a burst of them', async ({ page }) => {
   const water = page.getByRole('region', { name: 'Water' });
   await expect(water.getByRole('group')).toHaveAccessibleName(
     /^Water; dashed line: goal 2 L\. Tue 24 Feb: [\d.]+ L; .*Mon 9 Mar: [\d.]+ L$/,
@@ -23,7 +23,7 @@ test('writes wait for the network, and a burst of them is read again once', asyn
   expect(reads).toHaveLength(1);
 });
 
-test('a time that is refused stays in its box; one that is taken closes it', async ({ page }) => {
+test('a rejected time stays in its box; an accepted one closes it', async ({ page }) => {
   const changes = 'PATCH /health/symptoms/headache/uses/use';
   const sent = sentBodies(page, changes);
   await page.route('**/uses/use?*', (route) => route.fulfill({ status: 204 }));

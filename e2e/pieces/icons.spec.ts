@@ -4,7 +4,7 @@ const leaf = Buffer.from(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 10 10"><circle cx="5" cy="5" r="4"/></svg>',
 );
 
-test('an icon that is not at hand replaces its fallback once fetched; an unknown one does not', async ({
+test("an icon that isn't bundled replaces its fallback once it has loaded; an unknown one doesn't", async ({
   page,
   openPieces,
 }) => {
@@ -27,7 +27,7 @@ test('an icon that is not at hand replaces its fallback once fetched; an unknown
   await expect(drawing('emoji:1f525 md').locator('path')).not.toHaveCount(0);
 });
 
-test('an icon is chosen from the field or by search', async ({ page, openPieces }) => {
+test('an icon is selected in the field or by search', async ({ page, openPieces }) => {
   await openPieces('icons');
   const field = page.getByRole('group', { name: 'Icon', exact: true });
   const quickIcons = field.getByRole('group', { name: 'Quick icons' }).getByRole('button');
@@ -52,7 +52,7 @@ test('an icon is chosen from the field or by search', async ({ page, openPieces 
   await expect(chosen).toHaveText('{"icon":"icon:caravan","color":2}');
 });
 
-test('an icon is chosen by section, and the last ones are offered first', async ({
+test('an icon is selected by section, and recent ones are offered first', async ({
   page,
   openPieces,
 }) => {
@@ -74,7 +74,7 @@ test('an icon is chosen by section, and the last ones are offered first', async 
   await expect(quickIcons.nth(1)).toHaveAccessibleName('Rainbow (emoji)');
 });
 
-test('a press that comes before the picker has drawn all sections leads to the right one', async ({
+test('a press before the picker has rendered all sections still scrolls to the right one', async ({
   page,
   openPieces,
 }) => {
@@ -93,7 +93,7 @@ test('a press that comes before the picker has drawn all sections leads to the r
   await expect(page.getByRole('button', { name: 'Rainbow (emoji)' })).toBeInViewport();
 });
 
-test('by keyboard, a section and the form behind the picker get the focus', async ({
+test('by keyboard, the focus moves to a section and to the form behind the picker', async ({
   page,
   openPieces,
 }) => {
@@ -117,7 +117,7 @@ test('by keyboard, a section and the form behind the picker get the focus', asyn
   await expect(more).toBeFocused();
 });
 
-test('a picture is uploaded, chosen, tinted and deleted', async ({
+test('a picture is uploaded, selected, tinted and deleted', async ({
   signedIn: page,
   openPieces,
 }) => {
@@ -155,7 +155,7 @@ test('a picture is uploaded, chosen, tinted and deleted', async ({
   await expect(tile).toBeHidden();
 });
 
-test('on a phone the picker is a sheet that keeps the keyboard away', {
+test("on a phone the picker is a sheet that doesn't open the keyboard", {
   tag: '@phone',
 }, async ({ page, openPieces }) => {
   await openPieces('icons');
@@ -176,7 +176,7 @@ test('on a phone the picker is a sheet that keeps the keyboard away', {
   await expect(form).toBeVisible();
 });
 
-test('Back closes the sheet at a button, not the page', { tag: '@phone' }, async ({
+test('Back closes the sheet opened by a button, not the page', { tag: '@phone' }, async ({
   page,
   openPieces,
 }) => {
@@ -188,7 +188,7 @@ test('Back closes the sheet at a button, not the page', { tag: '@phone' }, async
   await expect(page.getByRole('button', { name: 'Page icon' })).toBeFocused();
 });
 
-test('every section button fits, and the mark follows a scroll right after a jump', async ({
+test('every section button fits, and the current one is marked when scrolling after a jump', async ({
   page,
   openPieces,
 }) => {

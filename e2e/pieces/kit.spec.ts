@@ -2,7 +2,7 @@ import { expect, expectAccessible, test } from './test.ts';
 
 test.beforeEach(({ openPieces }) => openPieces('kit'));
 
-test('a search in the address keeps its letters and its caret, and follows a link and Back', async ({
+test('a search in the address keeps its text and cursor, and follows a link and Back', async ({
   page,
 }) => {
   const box = page.getByRole('searchbox', { name: 'Search titles' });
@@ -19,7 +19,7 @@ test('a search in the address keeps its letters and its caret, and follows a lin
   await expect(page).not.toHaveURL(/q=/);
 });
 
-test("a row's menu stays open for a tick, and gives the focus back also through a dialog", async ({
+test("a row's menu stays open for a tick, and returns the focus, even after a dialog", async ({
   page,
 }) => {
   const row = page.getByRole('button', { name: 'Flowers' });
@@ -43,7 +43,7 @@ test("a row's menu stays open for a tick, and gives the focus back also through 
   await expect(row).toBeFocused();
 });
 
-test('the finger that opened a menu by a long press does not close it by lifting @phone', async ({
+test("lifting the finger after a long press doesn't close the menu that it opened @phone", async ({
   page,
 }) => {
   const box = await page.getByRole('button', { name: 'Flowers' }).boundingBox();
@@ -58,7 +58,7 @@ test('the finger that opened a menu by a long press does not close it by lifting
   await expect(page.getByRole('menu')).toBeHidden();
 });
 
-test('a box grows up to its limit and stays as it is behind another tab', async ({ page }) => {
+test('a box grows up to its limit, and keeps its size in a hidden tab', async ({ page }) => {
   const box = page.getByLabel('Your review');
   const height = async () => (await box.boundingBox())?.height;
   const empty = await height();
@@ -73,7 +73,9 @@ test('a box grows up to its limit and stays as it is behind another tab', async 
   await expectAccessible(page);
 });
 
-test('times are told only when they are whole, and chips in their own order', async ({ page }) => {
+test('only complete times are reported, and selected chips in their own order', async ({
+  page,
+}) => {
   const values = page.getByLabel('Values');
   await page.getByLabel('Time', { exact: true }).pressSequentially('0930');
   await expect(values).toContainText('"08:00"');
@@ -91,7 +93,7 @@ test('times are told only when they are whole, and chips in their own order', as
   await expect(values).toHaveText('{"days":[0,4],"time":"23:15","start":"2027-01-02T03:04"}');
 });
 
-test('a text is saved to the record it was typed for, and a late failure goes to the shell', async ({
+test('a text is saved to the record it was typed for, and a late failure is reported by the shell', async ({
   page,
 }) => {
   const box = page.getByLabel('Notes');

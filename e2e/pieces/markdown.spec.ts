@@ -2,7 +2,7 @@ import { expect, expectAccessible, test } from './test.ts';
 
 test.beforeEach(({ openPieces }) => openPieces('markdown'));
 
-test('a letter is drawn with its links, tasks, code and charts @everywhere', async ({ page }) => {
+test('a text is rendered with its links, tasks, code and charts @everywhere', async ({ page }) => {
   const letter = page.getByRole('region', { name: 'Letter' });
   await expect(letter.getByRole('heading', { level: 3 })).toHaveText('Your week in short');
   await expect(letter.getByRole('heading', { level: 4 })).toHaveText('Working with C#');
@@ -35,7 +35,7 @@ test('a link to a page of Notes stays in the app', async ({ page }) => {
   expect(await page.evaluate(() => 'sameDocument' in window)).toBe(true);
 });
 
-test('an app puts its own content in the place of text and links', async ({ page }) => {
+test('an app can replace text and links with its own content', async ({ page }) => {
   const result = page.getByRole('region', { name: 'Result' });
   await page
     .getByRole('textbox', { name: 'Your own text' })
@@ -47,7 +47,7 @@ test('an app puts its own content in the place of text and links', async ({ page
   await expect(result.getByRole('link')).toHaveAttribute('href', 'https://d.ef');
 });
 
-test('thousands of quotes and lists in each other are drawn', async ({ page }) => {
+test('thousands of nested quotes and lists are rendered', async ({ page }) => {
   const list = Array.from({ length: 500 }, (_, indent) => `${' '.repeat(indent)}- item ${indent}`);
   await page
     .getByRole('textbox', { name: 'Your own text' })

@@ -1,7 +1,7 @@
 import { failRequests } from '../requests.ts';
 import { expect, expectAccessible, test } from './test.ts';
 
-test('the pieces of a page are accessible and show the way up on a phone @everywhere', async ({
+test('the components of a page are accessible, and show the way up on a phone @everywhere', async ({
   page,
   openPieces,
   isMobile,
@@ -24,7 +24,7 @@ test('the pieces of a page are accessible and show the way up on a phone @everyw
   expect(tooWide).toBe(0);
 });
 
-test('copies, and lets the user copy by hand where the clipboard refuses', async ({
+test('copies, and lets the user copy by hand if the clipboard is blocked', async ({
   page,
   openPieces,
   timers,
@@ -57,7 +57,7 @@ test('copies, and lets the user copy by hand where the clipboard refuses', async
   await expect(button).toBeFocused();
 });
 
-test('only a first read that failed takes the place of a screen', async ({
+test('only an error on the first load replaces a screen', async ({
   signedIn: page,
   openPieces,
 }) => {

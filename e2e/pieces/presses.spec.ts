@@ -23,7 +23,7 @@ async function tap(page: Page, target: Locator, times: number) {
 
 const once = '1 cups, 2 rows, kept, off, episode 2';
 
-test('a double click does what its first half said, and no more', async ({ page }) => {
+test('the second half of a double click does nothing else', async ({ page }) => {
   await button(page, '+').click();
   for (const name of ['Delete workout', 'Disable', 'Mark watched', 'Remove']) {
     await button(page, name).dblclick();
@@ -38,7 +38,7 @@ test('a double click does what its first half said, and no more', async ({ page 
   await expect(page.getByRole('status')).toContainText('shelf 4');
 });
 
-test('a double tap does what its first half said, and no more @phone', async ({ page }) => {
+test('the second half of a double tap does nothing else @phone', async ({ page }) => {
   await button(page, '+').tap();
   for (const name of ['Delete workout', 'Disable', 'Mark watched', 'Remove']) {
     await tap(page, button(page, name), 3);
@@ -50,7 +50,7 @@ test('a double tap does what its first half said, and no more @phone', async ({ 
   await expect(page.getByRole('status')).toContainText('ticked');
 });
 
-test('a key held down presses once, and nothing that then has the focus', async ({ page }) => {
+test('a held key presses once, and never the element that is focused next', async ({ page }) => {
   for (const name of ['+', 'Disable']) {
     await button(page, name).focus();
     for (let repeat = 0; repeat < 4; repeat++) await page.keyboard.down('Enter');

@@ -7,7 +7,7 @@ const field = (page: Page) => page.getByRole('combobox', { name: 'Search Ostrel'
 const options = (page: Page) => page.getByRole('listbox', { name: 'Results' }).getByRole('option');
 const active = (page: Page) => page.getByRole('option', { selected: true });
 
-test('opens over any page and leads anywhere by keyboard', async ({ home }) => {
+test('opens above any page and goes anywhere by keyboard', async ({ home }) => {
   await home.goto('/apps');
   const opener = home.getByRole('button', { name: 'Search or jump to…' });
   await opener.press('Control+k');
@@ -27,7 +27,7 @@ test('opens over any page and leads anywhere by keyboard', async ({ home }) => {
   await expect(home.getByRole('dialog')).toHaveCount(0);
 });
 
-test('what is typed while the box is still being fetched is in it', async ({ home }) => {
+test('text typed while the box is still loading appears in it', async ({ home }) => {
   const box = '**/SearchDialogFrame-*.js';
   const opener = home.getByRole('button', { name: 'Search or jump to…' });
   await home.route(box, (route) => route.abort());
@@ -53,7 +53,7 @@ test('what is typed while the box is still being fetched is in it', async ({ hom
   await expect(field(home)).toBeFocused();
 });
 
-test('is a page of its own on a phone @phone', async ({ home }) => {
+test('is a separate page on a phone @phone', async ({ home }) => {
   await home.getByRole('link', { name: 'Search' }).tap();
   await expect(home).toHaveTitle('Search — Ostrel');
   await expect(field(home)).not.toBeFocused();
@@ -71,7 +71,7 @@ test.describe('with apps to search', () => {
     await expect(options(home)).toHaveText([/New chat/, /New recipe/, /Scan a bar/, /Add a role/]);
   });
 
-  test('answers the first key at once, and a slow app holds no other back', async ({
+  test("answers the first key at once, and doesn't wait for a slow app", async ({
     home,
     timers,
   }) => {
@@ -117,7 +117,7 @@ test.describe('with apps to search', () => {
     await expect(home.getByRole('status')).toHaveText('/chat {"kind":"draft","text":"red"}');
   });
 
-  test('says when nothing matches, and when an app could not be searched', async ({ home }) => {
+  test("reports when nothing matches, and when an app couldn't be searched", async ({ home }) => {
     await field(home).fill('zzz');
     const notes = home.getByRole('dialog').getByRole('status');
     await expect(notes).toHaveText('Nothing in your apps matches “zzz”.');
@@ -129,7 +129,7 @@ test.describe('with apps to search', () => {
     await expect(active(home)).toHaveText('Grocery');
   });
 
-  test('Enter right after opening takes the action that was used last', async ({ home }) => {
+  test('Enter right after opening runs the last used action', async ({ home }) => {
     const opener = home.getByRole('button', { name: 'Search' });
     await field(home).fill('stock');
     await options(home).first().click();
@@ -152,7 +152,7 @@ test.describe('with apps to search', () => {
     await expect(home.getByRole('status')).toContainText('/jobs');
   });
 
-  test('offers what was opened last, to the same user only', async ({
+  test('offers the last opened results, only to the same user', async ({
     home,
     server,
     openPieces,

@@ -8,12 +8,12 @@ test('changes made faster than the server answers build on each other', async ({
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('a deleted record is not asked for again, and its page is left', async ({ page }) => {
+test("a deleted record isn't requested again, and its page is left", async ({ page }) => {
   await page.getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByRole('heading')).toHaveText('Deleted, then asked for 0 times');
 });
 
-test('a form keeps what was typed, follows the record in the rest, and saves only what was typed', async ({
+test('a form keeps edited fields, follows the record in the others, and only saves the edited ones', async ({
   page,
 }) => {
   const edit = page.getByRole('button', { name: 'Edit' });
@@ -37,7 +37,7 @@ test('a form keeps what was typed, follows the record in the rest, and saves onl
   await expect(company).toHaveValue('Katherine');
 });
 
-test('what is typed into a form while it saves is there at the next opening', async ({
+test('text typed into a form while it is saving is there when it opens again', async ({
   page,
   timers,
 }) => {

@@ -4,7 +4,7 @@ import { expect, expectAccessible, test } from '../test.ts';
 
 const saves = 'PUT /ai/admin/settings';
 
-test('only administrators are let in, and nothing is read for others', async ({
+test('only administrators have access, and nothing is requested for others', async ({
   signedIn: page,
 }) => {
   const reads: string[] = [];
@@ -23,7 +23,7 @@ test('only administrators are let in, and nothing is read for others', async ({
   expect(reads).toEqual([]);
 });
 
-test('usage is told for a period, in figures and day by day', async ({ signedIn: page }) => {
+test('usage is shown for a period, in figures and day by day', async ({ signedIn: page }) => {
   await page.goto('/admin');
   await expect(page).toHaveTitle('Administration — Ostrel');
   const searches = page.getByRole('region', { name: 'Search usage' });
@@ -40,7 +40,7 @@ test('usage is told for a period, in figures and day by day', async ({ signedIn:
   await expect(chart.getByText(/^Mar 8: /)).toBeVisible();
 });
 
-test('a section that cannot be read fails alone, and reading again mends it', async ({
+test('only the section that failed to load shows an error, and a retry fixes it', async ({
   signedIn: page,
 }) => {
   const mend = await failRequests(page, 'GET /ai/admin/storage');
@@ -76,10 +76,7 @@ test('a phone shows one section at a time @phone', async ({ signedIn: page }) =>
   await expectAccessible(page);
 });
 
-test('a saved key leaves the server only when it is asked for', async ({
-  signedIn: page,
-  timers,
-}) => {
+test('a saved key is only sent by the server on request', async ({ signedIn: page, timers }) => {
   const reads: string[] = [];
   page.on('request', (request) => {
     if (request.url().includes('/settings/keys/')) reads.push(request.url());
@@ -121,7 +118,7 @@ test('a saved key leaves the server only when it is asked for', async ({
   expect(saved).toEqual([{ deepseek_api_key: 'sk-another' }, { remove_deepseek_api_key: true }]);
 });
 
-test('a key that was typed is saved by leaving the page, too', async ({ home }) => {
+test('a typed key is also saved by leaving the page', async ({ home }) => {
   const saved = sentBodies(home, saves);
   await home.getByRole('button', { name: 'User menu' }).click();
   await home.getByRole('menuitem', { name: 'Administration' }).click();
@@ -157,7 +154,7 @@ test('a saved key that arrives late changes nothing', async ({ signedIn: page, t
   await expect(field).toBeEmpty();
 });
 
-test('a model of one’s own; after a failed save the old one is saved again, then others are followed', async ({
+test('a custom model that failed to save can be replaced, and then follows changes made elsewhere', async ({
   signedIn: page,
   timers,
 }) => {
@@ -192,7 +189,10 @@ test('a model of one’s own; after a failed save the old one is saved again, th
   await expect(own).toHaveValue('nova-5');
 });
 
-test('a search provider without a key waits for its key', async ({ signedIn: page, timers }) => {
+test('a search provider that needs a key is saved together with it', async ({
+  signedIn: page,
+  timers,
+}) => {
   const saved = sentBodies(page, saves);
   await page.goto('/admin');
   await timers.hold();
@@ -215,7 +215,7 @@ test('a search provider without a key waits for its key', async ({ signedIn: pag
     ]);
 });
 
-test('chat models are edited together and outlive a renewed sign-in', async ({
+test('chat models are edited together, and edits survive a renewed token', async ({
   signedIn: page,
 }) => {
   await page.goto('/admin');
@@ -248,7 +248,7 @@ test('chat models are edited together and outlive a renewed sign-in', async ({
   await expect(block.getByRole('listitem')).toHaveCount(3);
 });
 
-test('chat models are saved onto the newest list, and one read before that undoes nothing', async ({
+test('changes to chat models are applied to the newest list, and an older response undoes nothing', async ({
   signedIn: page,
 }) => {
   await page.goto('/admin');
@@ -295,7 +295,7 @@ test('a new account is approved', async ({ signedIn: page }) => {
   await expect(block.getByRole('button', { name: 'Next' })).toBeDisabled();
 });
 
-test('a page of users that cannot be read has a way back', async ({ signedIn: page }) => {
+test('a page of users that failed to load has a way back', async ({ signedIn: page }) => {
   await page.route('**/iam/user/?*', async (route) => {
     const page = Number(new URL(route.request().url()).searchParams.get('page'));
     if (page > 0) return route.abort();

@@ -27,7 +27,7 @@ async function leave(page: Page) {
   await expect(page.getByTestId('place')).toHaveText('/jobs');
 }
 
-test('a save that fails after its screen has gone is held until Retry succeeds @everywhere', async ({
+test('a save that fails after its screen was left is kept until Retry succeeds @everywhere', async ({
   signedIn: page,
 }) => {
   const answer = await holdWrites(page, 'draft');
@@ -54,7 +54,7 @@ test('a save that fails after its screen has gone is held until Retry succeeds @
   await expect(notice(page)).toBeHidden();
 });
 
-test('a held save gives way to a newer one, and is not kept for the next user', async ({
+test("a kept save is replaced by a newer one, and isn't kept for the next user", async ({
   signedIn: page,
 }) => {
   const answer = await holdWrites(page, 'draft');
@@ -82,7 +82,7 @@ test('a held save gives way to a newer one, and is not kept for the next user', 
   await expect(notice(page)).toBeHidden();
 });
 
-test('quick changes show at once; a failed one is said on its screen, or by the shell once that has gone', async ({
+test('quick changes show at once; a failure is reported, also after leaving the screen', async ({
   signedIn: page,
 }) => {
   let stored = 5;
@@ -105,7 +105,7 @@ test('quick changes show at once; a failed one is said on its screen, or by the 
   await expect(notice(page)).toBeHidden();
 });
 
-test('a save that fails is said in its dialog, or by the shell once that was closed', async ({
+test('a failed save is reported in its dialog, or by the shell once that is closed', async ({
   signedIn: page,
 }) => {
   const answer = await holdWrites(page, 'draft');
@@ -127,7 +127,7 @@ test('a save that fails is said in its dialog, or by the shell once that was clo
   await expect(page.getByRole('dialog')).not.toContainText('The disk is full.');
 });
 
-test('of two saves under way at once, the failure of the first is said too', async ({
+test('if two saves run at once, the failure of the first is reported too', async ({
   signedIn: page,
 }) => {
   const held: Route[] = [];
@@ -144,20 +144,22 @@ test('of two saves under way at once, the failure of the first is said too', asy
   await expect(notice(page)).toBeHidden();
 });
 
-test('a page that fills the window scrolls by itself @everywhere', async ({ signedIn: page }) => {
+test('a page that fills the window scrolls its own content @everywhere', async ({
+  signedIn: page,
+}) => {
   await page.goto('/notes/long');
   const overflowOf = (element: Element) => element.scrollHeight - element.clientHeight;
   await expect.poll(() => page.getByTestId('scroller').evaluate(overflowOf)).toBeGreaterThan(100);
   expect(await page.locator('html').evaluate(overflowOf)).toBe(0);
 });
 
-test("the desktop shell's service is not fetched in a browser", async ({ signedIn: page }) => {
+test("the desktop shell's service isn't loaded in a browser", async ({ signedIn: page }) => {
   await page.goto('/jobs');
   await expect(page.getByTestId('place')).toBeVisible();
   await expect(page.locator('html')).not.toHaveAttribute('data-tray-service');
 });
 
-test("the desktop shell's service is fetched there", async ({ page, openShell }) => {
+test("the desktop shell's service is loaded there", async ({ page, openShell }) => {
   await openShell('desktop', '/jobs');
   await expect(page.locator('html')).toHaveAttribute('data-tray-service');
 });

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { expect, test } from '../test.ts';
 
-test('the theme demo switches the theme at once and for good', async ({ signedIn: page }) => {
+test('the theme demo switches the theme at once and permanently', async ({ signedIn: page }) => {
   await page.goto('/theme-demo');
   await expect(page).toHaveTitle('Theme Demo — Ostrel');
   const dark = page.getByRole('button', { name: 'Dark mode' });
@@ -12,7 +12,7 @@ test('the theme demo switches the theme at once and for good', async ({ signedIn
   await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(13, 13, 15)');
 });
 
-test('the brand page shows the logo and gives it as files', async ({ signedIn: page }) => {
+test('the brand page shows the logo and offers it as files', async ({ signedIn: page }) => {
   await page.goto('/brand');
   for (const name of ['Color 128px', 'Mono 16px', 'Color on dark']) {
     const logo = page.getByRole('img', { name });

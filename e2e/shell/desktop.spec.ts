@@ -16,7 +16,10 @@ async function offerInterface(page: Page, build: string, desktop = 1) {
   );
 }
 
-test('runs on what the desktop shell keeps and asks', async ({ page, openShell }) => {
+test("uses the desktop shell's stored sign-in, and follows its requests", async ({
+  page,
+  openShell,
+}) => {
   await openShell('desktop', '/');
   await expect(page.getByRole('button', { name: 'User menu' })).toBeVisible();
   expect(await askedOf(page, 'updates:confirm')).toHaveLength(1);
@@ -39,7 +42,7 @@ test('runs on what the desktop shell keeps and asks', async ({ page, openShell }
   await expect(page).toHaveURL('/wallet');
 });
 
-test('asks for the server before anything else', async ({ page, server, openShell }) => {
+test("asks for the server's address before anything else", async ({ page, server, openShell }) => {
   await openShell('desktop', '/wallet', { server: null, secrets: {} });
   await expect(page).toHaveURL('/server');
   await page.getByLabel('Server address').fill('nowhere');
@@ -50,7 +53,10 @@ test('asks for the server before anything else', async ({ page, server, openShel
   await expect(page).toHaveURL('/login');
 });
 
-test('a newer interface is applied by one press, on the same page', async ({ page, openShell }) => {
+test('a newer interface is applied by one press, and reopens the same page', async ({
+  page,
+  openShell,
+}) => {
   await offerInterface(page, '/assets/newer.js');
   await openShell('desktop', '/apps?a=1#b');
   const update = page.getByRole('button', { name: 'Update' });
@@ -72,7 +78,7 @@ test('a newer interface is applied by one press, on the same page', async ({ pag
   await expect(page).toHaveURL('/apps?a=1#c');
 });
 
-test('asks before an update that would lose what was typed', async ({ page, openShell }) => {
+test('asks before an update that would lose typed text', async ({ page, openShell }) => {
   await offerInterface(page, '/assets/newer.js');
   await openShell('desktop', '/server');
   const update = page.getByRole('button', { name: 'Update' });
@@ -91,7 +97,7 @@ test('asks before an update that would lose what was typed', async ({ page, open
   ]);
 });
 
-test('an interface that needs a newer app leads to its release', async ({ page, openShell }) => {
+test('an interface that needs a newer app links to its release', async ({ page, openShell }) => {
   await offerInterface(page, '/assets/newer.js', 3);
   await openShell('desktop', '/');
   await page.getByRole('button', { name: 'Update' }).click();
@@ -112,7 +118,7 @@ test('an interface that needs a newer app leads to its release', async ({ page, 
   await expect(page.getByRole('status', { name: 'Updating to 1.5.0' })).toBeVisible();
 });
 
-test('shows and changes the settings of the app', async ({ page, openShell }) => {
+test('shows and changes the settings of the desktop app', async ({ page, openShell }) => {
   await page.route('**/shell/manifest.json', (route) => route.abort());
   await openShell('desktop', '/profile', {
     secretsEncrypted: false,
@@ -143,7 +149,7 @@ test('shows and changes the settings of the app', async ({ page, openShell }) =>
   await expectAccessible(page);
 });
 
-test('a plain browser loads no code of the shells', async ({ page, server }) => {
+test('a plain browser loads no code for the shells', async ({ page, server }) => {
   const scripts: string[] = [];
   page.on('request', (request) => {
     if (request.resourceType() === 'script') scripts.push(request.url());

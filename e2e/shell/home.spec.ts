@@ -39,7 +39,7 @@ const firstHome = [
   'time/top-apps',
 ];
 
-test('Home starts with every widget but Chat’s; one that breaks takes no other with it @everywhere', async ({
+test("Home starts with every widget but Chat’s; a broken one doesn't affect the others @everywhere", async ({
   home,
 }) => {
   await expect(widgets(home)).toHaveCount(5);
@@ -55,7 +55,7 @@ test('Home starts with every widget but Chat’s; one that breaks takes no other
   await expectAccessible(home);
 });
 
-test('a widget moves with the pointer and stays where it was dropped', async ({ home }) => {
+test('a widget is dragged with the pointer and stays where it was dropped', async ({ home }) => {
   await edit(home);
   const surface = home.getByRole('button', { name: 'Move Top apps this week' });
   await pull(home, surface, { y: -380 });
@@ -72,7 +72,7 @@ test('a widget moves with the pointer and stays where it was dropped', async ({ 
   await expect.poll(() => order(home)).toEqual(moved);
 });
 
-test('a widget moves with a pen; Escape takes it back, and letting go then is no press', async ({
+test("a widget is dragged with a pen; Escape cancels, and lifting the pen then isn't a press", async ({
   home,
 }) => {
   await edit(home);
@@ -117,7 +117,7 @@ test('a widget moves with the arrow keys', async ({ home }) => {
   await expect.poll(() => order(home)).toEqual([firstHome[1], firstHome[0], ...firstHome.slice(2)]);
 });
 
-test('edges resize a widget, by pointer and by keys', async ({ home }) => {
+test('edges resize a widget, by pointer and by keyboard', async ({ home }) => {
   await edit(home);
   const pages = widget(home, 'notes/recent-pages');
   const right = home.getByRole('slider', { name: 'Width (right edge) of Recent pages' });
@@ -156,7 +156,7 @@ test('edges resize a widget, by pointer and by keys', async ({ home }) => {
   await expect(home.getByRole('slider', { name: 'Height of Shopping trips' })).toHaveCount(0);
 });
 
-test('a save that fails takes the change back and says so', async ({ home }) => {
+test('a failed save undoes the change and reports it', async ({ home }) => {
   await edit(home);
   let answer = () => {};
   const answered = new Promise<void>((resolve) => {
@@ -185,7 +185,9 @@ test('a save that fails takes the change back and says so', async ({ home }) => 
   await expect(home.getByRole('dialog').getByRole('alert')).toBeInViewport();
 });
 
-test('the gallery adds widgets, one of them for a chosen thing @everywhere', async ({ home }) => {
+test('the gallery adds widgets, one of them for a selected project @everywhere', async ({
+  home,
+}) => {
   await edit(home);
   await home.getByRole('button', { name: 'Move Shopping trips' }).press('Enter');
   await home.getByRole('button', { name: 'Remove' }).click();
@@ -220,7 +222,7 @@ test('the gallery adds widgets, one of them for a chosen thing @everywhere', asy
   await expect.poll(() => order(home)).toEqual(firstHome);
 });
 
-test('a dashboard is made, renamed and deleted', async ({ home }) => {
+test('a dashboard is created, renamed and deleted', async ({ home }) => {
   await home.getByRole('button', { name: 'New dashboard' }).click();
   const dialog = home.getByRole('dialog');
   await dialog.getByLabel('Name').fill('  Garden ');
@@ -256,7 +258,7 @@ test('a dashboard is made, renamed and deleted', async ({ home }) => {
   await expect(home.getByText('This dashboard no longer exists.')).toBeVisible();
 });
 
-test('on a phone Back closes a form and leaves the page below on view @phone', async ({ home }) => {
+test('on a phone Back closes a form and keeps the page below open @phone', async ({ home }) => {
   await home.getByRole('link', { name: 'Apps', exact: true }).tap();
   const form = home.getByRole('dialog', { name: 'New dashboard' });
   const open = home.getByRole('button', { name: 'New dashboard' });
@@ -284,7 +286,7 @@ test('on a phone Back closes a form and leaves the page below on view @phone', a
   await expect(home.getByRole('button', { name: /^More for W/ })).toBeInViewport({ ratio: 1 });
 });
 
-test('Home opens as it was arranged: that is read beside the account', async ({
+test("Home opens with the user's layout, which is requested together with the account", async ({
   signedIn: page,
 }) => {
   const answer = await holdRequests(page, 'GET /iam/user/me');
@@ -295,7 +297,7 @@ test('Home opens as it was arranged: that is read beside the account', async ({
   await expect(widgets(page)).toHaveCount(5);
 });
 
-test('dashboards that cannot be read leave the first Home, and can be read again', async ({
+test('if dashboards fail to load, the default Home is shown, and they can be reloaded', async ({
   home,
 }) => {
   await home.route('**/me/dashboards', (route) => route.fulfill({ status: 500 }));
@@ -313,7 +315,7 @@ test('dashboards that cannot be read leave the first Home, and can be read again
   await expect(home.getByRole('button', { name: 'Edit', exact: true })).toBeEnabled();
 });
 
-test('on a phone a widget moves after a long touch; a swipe scrolls @phone', async ({
+test('on a phone a widget moves after a long press; a swipe scrolls @phone', async ({
   home,
   timers,
 }) => {

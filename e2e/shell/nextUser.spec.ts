@@ -72,7 +72,7 @@ const places = {
   '/issues': 'Harbour flat',
 };
 
-test('nothing of one user shows to the next, in any app or in the tray', async ({
+test('nothing of one user is shown to the next, in any app or in the tray', async ({
   page,
   server,
   openShell,

@@ -31,7 +31,7 @@ test('a newer app asks once for the permission to install @phone', async ({ page
   await expect(page.getByRole('status', { name: 'Installing 1.5.0' })).toBeVisible();
 });
 
-test('a waiting interface is applied after a long break, unless something was typed @phone', async ({
+test('a new interface is applied after a long break, unless something was typed @phone', async ({
   page,
   openShell,
 }) => {
@@ -49,7 +49,7 @@ test('a waiting interface is applied after a long break, unless something was ty
   await Promise.all([page.waitForEvent('load'), leaveFor(page, 31)]);
 });
 
-test('a dialog keeps clear of the edges that the shell names @phone', async ({
+test('a dialog stays clear of the safe areas given by the shell @phone', async ({
   page,
   openShell,
 }) => {
@@ -74,7 +74,7 @@ const running = (page: Page) =>
     ),
   );
 
-test('signing out ends every reminder on the phone @phone', async ({ page, openShell }) => {
+test('signing out removes every reminder from the phone @phone', async ({ page, openShell }) => {
   const deleted: string[] = [];
   // By its id: another service that is still registering tries to remove its own device.
   await page.route('**/api/v1/health/medicines/devices/dose-alarms', async (route) => {
@@ -90,7 +90,7 @@ test('signing out ends every reminder on the phone @phone', async ({ page, openS
   await expect.poll(() => running(page)).toEqual([]);
 });
 
-test('medicine still rings after a sign-in that ran out @phone', async ({
+test('medicine alarms still ring after the sign-in has expired @phone', async ({
   page,
   server,
   openShell,

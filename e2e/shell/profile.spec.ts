@@ -47,7 +47,7 @@ const shownPhoto = (page: Page) =>
       return { width, blue: Math.round((blue / width) * 100) / 100 };
     });
 
-test('texts save themselves, show everywhere at once, and survive a failure @everywhere', async ({
+test('texts are saved automatically, show everywhere at once, and survive a failure @everywhere', async ({
   signedIn: page,
   timers,
 }) => {
@@ -82,7 +82,7 @@ test('texts save themselves, show everywhere at once, and survive a failure @eve
   await expectAccessible(page);
 });
 
-test('what was typed is saved when the section is left by Back, or is there again @phone', async ({
+test('typed text is saved when the section is left by Back, or is restored @phone', async ({
   signedIn: page,
   timers,
 }) => {
@@ -112,7 +112,7 @@ test('what was typed is saved when the section is left by Back, or is there agai
   await expect(card).toContainText('Back home');
 });
 
-test('a photo is placed by keyboard and pointer, and a removed one comes back', async ({
+test('a photo is positioned by keyboard and pointer, and a removed one can be restored', async ({
   signedIn: page,
 }) => {
   await page.goto('/profile');
@@ -151,7 +151,9 @@ test('a photo is placed by keyboard and pointer, and a removed one comes back', 
   await expect.poll(() => shownPhoto(page)).toEqual({ width: 512, blue: 0.24 });
 });
 
-test('a photo saved late leaves alone what was opened since', async ({ signedIn: page }) => {
+test("a photo that finishes saving late doesn't close what was opened since", async ({
+  signedIn: page,
+}) => {
   const uploads: Route[] = [];
   await page.route('**/me/avatar', (route) => void uploads.push(route));
   await page.goto('/profile');
@@ -168,9 +170,7 @@ test('a photo saved late leaves alone what was opened since', async ({ signedIn:
   await expect(dialog).toBeVisible();
 });
 
-test('a file dropped beside its drop area does not open in place of the page', async ({
-  signedIn: page,
-}) => {
+test("a file dropped beside its drop area doesn't replace the page", async ({ signedIn: page }) => {
   await page.goto('/profile');
   const goesOn = await page.locator('main').evaluate((page) => {
     const dataTransfer = new DataTransfer();
@@ -182,7 +182,7 @@ test('a file dropped beside its drop area does not open in place of the page', a
   expect(goesOn).toBe(false);
 });
 
-test('a phone chooses its photo from a sheet @phone', async ({ signedIn: page }) => {
+test('a phone selects its photo from a sheet @phone', async ({ signedIn: page }) => {
   await page.goto('/profile/profile');
   await page.getByRole('button', { name: 'Change photo' }).click();
   const sheet = page.getByRole('dialog', { name: 'Profile photo' });
@@ -196,7 +196,9 @@ test('a phone chooses its photo from a sheet @phone', async ({ signedIn: page })
   await expect.poll(() => shownPhoto(page)).toEqual({ width: 512, blue: 0.5 });
 });
 
-test('a new email address waits for its link @everywhere', async ({ signedIn: page }) => {
+test('a new email address is only used once its link was opened @everywhere', async ({
+  signedIn: page,
+}) => {
   await page.goto('/profile/account');
   await page.getByRole('button', { name: 'Change', exact: true }).click();
   const form = page.getByRole('form', { name: 'Change email' });
@@ -259,7 +261,7 @@ test('a new password signs out the other devices', async ({ signedIn: page }) =>
   await expect(page.getByText('Password changed. Other devices were signed out')).toBeVisible();
 });
 
-test('switches pressed quickly stay as pressed, whatever answers come late', async ({
+test('switches pressed quickly keep their state, however late the answers arrive', async ({
   signedIn: page,
 }) => {
   const waiting: Route[] = [];
@@ -289,7 +291,7 @@ test('switches pressed quickly stay as pressed, whatever answers come late', asy
   });
 });
 
-test('a switch that could not be saved is tried again on leaving, then shown as it is @phone', async ({
+test('a switch that failed to save is retried on leaving, then shows the saved state @phone', async ({
   signedIn: page,
 }) => {
   let tries = 0;
@@ -310,7 +312,7 @@ test('a switch that could not be saved is tried again on leaving, then shown as 
   expect(tries).toBe(2);
 });
 
-test('a profile that cannot be read can be asked for again; the web has no app section', async ({
+test('a profile that failed to load can be reloaded; the web has no app section', async ({
   signedIn: page,
 }) => {
   await page.route(profilePath, (route) => route.abort());
@@ -327,7 +329,7 @@ test('a profile that cannot be read can be asked for again; the web has no app s
   await expectAccessible(page);
 });
 
-test('a link leads to a section that an app brings, though it comes late', async ({
+test('a link opens a section that an app adds, even if it loads late', async ({
   signedIn: page,
 }) => {
   await page.goto('/profile/health');

@@ -9,7 +9,7 @@ const sidebar = (page: Page) => page.getByRole('complementary', { name: 'Sidebar
 const place = (page: Page) => page.getByTestId('place');
 
 test.describe('on a computer', () => {
-  test('the sidebar hides and comes back, by button and key, also after a reload', async ({
+  test('the sidebar can be hidden and shown, by button and keyboard, and stays so after a reload', async ({
     home,
   }) => {
     await sidebar(home).getByRole('button', { name: 'Hide sidebar' }).click();
@@ -32,7 +32,7 @@ test.describe('on a computer', () => {
     await expect(sidebar(home)).toBeHidden();
   });
 
-  test('the apps unfold their sections, and fold down to the current one', async ({ home }) => {
+  test('the apps expand their sections, and collapse to the current one', async ({ home }) => {
     await home.goto('/issues?status=open');
     const apps = sidebar(home).getByRole('list', { name: 'Apps' });
     const sections = apps.getByRole('list', { name: 'Issues sections' });
@@ -68,7 +68,7 @@ test.describe('on a computer', () => {
     expect(jobs).toBeGreaterThan(issues);
   });
 
-  test('the header says where the page stands', async ({ home }) => {
+  test("the header shows the page's location", async ({ home }) => {
     await home.goto('/issues/AB-12');
     const header = home.getByRole('banner');
     await expect(header.getByRole('heading', { level: 1 })).toHaveText('AB-12 Mend the fence');
@@ -84,7 +84,7 @@ test.describe('on a computer', () => {
     await expect(place(home)).toHaveText('/chat/broken');
   });
 
-  test('the keyboard follows to the next page; who is signed in is read once', async ({ home }) => {
+  test('the focus moves to the next page; the account is only requested once', async ({ home }) => {
     await expect(sidebar(home)).toBeVisible();
     const reads: string[] = [];
     home.on('request', (request) => reads.push(new URL(request.url()).pathname));
@@ -99,14 +99,14 @@ test.describe('on a computer', () => {
     expect(reads.filter((path) => path.endsWith('/user/me'))).toHaveLength(1);
   });
 
-  test('an app fills the lower part of the sidebar on its own paths', async ({ home }) => {
+  test('on its own paths, an app fills the lower part of the sidebar', async ({ home }) => {
     await expect(sidebar(home).getByRole('region', { name: 'Chats' })).toBeVisible();
     await sidebar(home).getByRole('link', { name: 'Notes' }).click();
     await expect(sidebar(home).getByRole('region', { name: 'Pages' })).toBeVisible();
     await expect(sidebar(home).getByRole('region', { name: 'Chats' })).toHaveCount(0);
   });
 
-  test('a dialog that cannot be fetched says so over the page', async ({ home }) => {
+  test('a dialog that fails to load reports it on the page', async ({ home }) => {
     await home.route('**/DashboardForm-*.js', (route) => route.abort());
     await home.reload();
     await sidebar(home).getByRole('button', { name: 'New dashboard' }).click();
@@ -118,7 +118,7 @@ test.describe('on a computer', () => {
     await expect(failure).toHaveCount(0);
   });
 
-  test('a menu that cannot be fetched says so, and opens at a later press', async ({ home }) => {
+  test('a menu that fails to load reports it, and opens at a later press', async ({ home }) => {
     const code = '**/menu-*.js';
     await home.route(code, (route) => route.abort());
     await home.reload();
@@ -153,7 +153,7 @@ test.describe('on a computer', () => {
 test.describe('on a phone', () => {
   const bar = (page: Page) => page.getByRole('navigation', { name: 'Main navigation' });
 
-  test('the bars lead everywhere, and make room for the keyboard @phone', async ({ home }) => {
+  test('the bars lead everywhere, and make way for the keyboard @phone', async ({ home }) => {
     await bar(home).getByRole('link', { name: 'Apps' }).click();
     await home.getByRole('navigation', { name: 'Apps' }).getByText('Grocery').click();
     await home.getByLabel('Sections', { exact: true }).selectOption('Stock');
@@ -186,7 +186,9 @@ test.describe('on a phone', () => {
     await expect(home.getByLabel('Sections', { exact: true })).toHaveCount(0);
   });
 
-  test('another page starts at its top, and Back finds the old place @phone', async ({ home }) => {
+  test('a new page starts at the top, and Back restores the scroll position @phone', async ({
+    home,
+  }) => {
     const scrolled = () => home.evaluate(() => window.scrollY);
     await home.goto('/jobs');
     await expect(place(home)).toBeVisible();
@@ -213,7 +215,7 @@ test.describe('on a phone', () => {
     await expect(home.getByRole('heading', { level: 1 })).toHaveText('Shopping');
   });
 
-  test('Back walks up through a sheet, then closes it @phone', async ({ home }) => {
+  test('Back goes up through a sheet, then closes it @phone', async ({ home }) => {
     await home.goto('/jobs');
     await home.goto('/notes/fence');
     await home.getByRole('button', { name: 'Pages' }).tap();
@@ -254,11 +256,7 @@ test.describe('on a phone', () => {
     });
   }
 
-  test('pulling the page down reads everything again @phone', async ({
-    page,
-    openShell,
-    timers,
-  }) => {
+  test('pulling the page down reloads everything @phone', async ({ page, openShell, timers }) => {
     await openShell('phone', '/jobs');
     await expect(place(page)).toBeVisible();
     let reads = 0;

@@ -19,7 +19,7 @@ test('signs in with the sample account @everywhere', async ({ page }) => {
   await expect(page).toHaveURL('/');
 });
 
-test('says why a sign-in failed: not approved, or no answer', async ({ page }) => {
+test('shows why a sign-in failed: not approved, or no answer', async ({ page }) => {
   await page.goto('/register');
   await page.getByLabel('Username').fill('anna');
   await page.getByLabel('Email').fill('anna@example.com');
@@ -39,7 +39,7 @@ test('says why a sign-in failed: not approved, or no answer', async ({ page }) =
   await expect(banner).toHaveText(/^Ostrel could not be reached\./);
 });
 
-test('a confirmation link without a good token says where to get another', async ({ page }) => {
+test('a confirmation link without a valid token shows how to get another', async ({ page }) => {
   for (const address of ['/verify-email', '/verify-email?token=used']) {
     await page.goto(address);
     await expect(page.getByRole('alert')).toContainText('Email not confirmed');

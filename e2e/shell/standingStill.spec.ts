@@ -33,7 +33,7 @@ const places = (all: Locator) =>
 const farthest = (from: number[], to: number[]) =>
   Math.max(...to.map((place, index) => Math.abs(place - (from[index] ?? 0))));
 
-test('widgets wait in the places that they had last time @everywhere', async ({ home }) => {
+test('loading widgets keep their places from the last visit @everywhere', async ({ home }) => {
   const widgets = home.locator('[data-widget]');
   await rest(home, 'issues');
   // Only now does the grid know the height of each.
@@ -45,7 +45,7 @@ test('widgets wait in the places that they had last time @everywhere', async ({ 
   expect(farthest(before, await places(widgets))).toBeLessThan(8);
 });
 
-test('what stands below a wait is where it was last time @everywhere', async ({
+test('content below a loading part is where it was on the last visit @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/meals');

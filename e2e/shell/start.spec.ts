@@ -16,7 +16,10 @@ test('paints the start screen in the chosen theme before any script has loaded',
   expect(await background()).toBe('rgb(13, 13, 15)');
 });
 
-test('without the server it says so and reads again when it is back', async ({ page, server }) => {
+test('without the server it shows an error, and retries when the server is back', async ({
+  page,
+  server,
+}) => {
   await signIn(page, server);
   await page.route('**/api/v1/iam/user/me', (route) => route.abort());
   await page.reload();
@@ -41,7 +44,7 @@ test('without the server it says so and reads again when it is back', async ({ p
   await expect(page).toHaveURL('/');
 });
 
-test('a sign-in that the server has ended leads to the sign-in page', async ({ page, server }) => {
+test('a session that the server has ended leads to the sign-in page', async ({ page, server }) => {
   await signIn(page, server);
   await page.evaluate(() => {
     localStorage.setItem('ostrel-auth-token', 'a.b.c');
@@ -52,10 +55,7 @@ test('a sign-in that the server has ended leads to the sign-in page', async ({ p
   expect(await page.evaluate(() => localStorage.getItem('ostrel-auth-token'))).toBe(null);
 });
 
-test('signing out in one window takes the others along, signing in too', async ({
-  home,
-  context,
-}) => {
+test('signing out or in applies to all windows', async ({ home, context }) => {
   const other = await context.newPage();
   await other.goto('/');
   await expect(other.locator('#ostrel-starting')).toHaveCount(0);
@@ -89,7 +89,7 @@ test('the theme follows the system until one is chosen, in every window', async 
   await expect(theme).toHaveAttribute('data-theme', 'dark');
 });
 
-test('a failed re-read and a renewed token take neither the page nor what was typed', async ({
+test('neither a failed refetch nor a renewed token closes the page or loses typed text', async ({
   home,
 }) => {
   await home.goto('/search');
@@ -108,7 +108,7 @@ test('a failed re-read and a renewed token take neither the page nor what was ty
   await expect(box).toHaveValue('half a thought goes on');
 });
 
-test('windows whose token ran out together renew it once', async ({ home, context }) => {
+test('windows whose token expires at the same time renew it once', async ({ home, context }) => {
   const oldToken = await home.evaluate(() => localStorage.getItem('ostrel-auth-token'));
   await context.route('**/user/me', async (route, request) => {
     const isOld = (await request.headerValue('Authorization')) === `Bearer ${oldToken}`;
@@ -126,7 +126,7 @@ test('windows whose token ran out together renew it once', async ({ home, contex
   expect(renewals).toEqual([200]);
 });
 
-test('an hour later the sign-in still holds, and shows what changed elsewhere', async ({
+test('an hour later the user is still signed in, and sees what changed elsewhere', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -145,9 +145,7 @@ test('an hour later the sign-in still holds, and shows what changed elsewhere', 
 test.describe('while the page is idle', () => {
   test.use({ idleFetching: true });
 
-  test('an app is fetched ahead, and then opens without asking for code', async ({
-    signedIn: page,
-  }) => {
+  test('an app is prefetched, and then opens without loading code', async ({ signedIn: page }) => {
     const fetched = page.waitForResponse(
       async (answer) =>
         answer.request().resourceType() === 'script' &&
@@ -161,7 +159,10 @@ test.describe('while the page is idle', () => {
   });
 });
 
-test('a page whose name leads to this machine is not let in', async ({ request, server }) => {
+test('a page whose domain name points to this machine has no access', async ({
+  request,
+  server,
+}) => {
   const statusFor = async (Host: string) =>
     (await request.get(`${server}/api/v1/iam/health`, { headers: { Host } })).status();
   expect(await statusFor('stranger.example')).toBe(403);

@@ -21,7 +21,7 @@ async function choose(page: Page, menu: string, name: string) {
   await item(page, name).click();
 }
 
-test('a need is said, given a link and dropped', async ({ newcomer: page }) => {
+test('a thing is added, given a link and dropped', async ({ newcomer: page }) => {
   await page.goto('/shopping');
   const main = page.getByRole('main');
   await expect(main).toContainText('Set monthly amount');
@@ -46,7 +46,7 @@ test('a need is said, given a link and dropped', async ({ newcomer: page }) => {
   await expect(main).not.toContainText('Sorrel 8');
 });
 
-test('options are judged, one is bought, and Wallet leads back to it @everywhere', async ({
+test('options are judged, one is bought, and Wallet links back to it @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto(lamp);
@@ -83,7 +83,7 @@ test('options are judged, one is bought, and Wallet leads back to it @everywhere
   await expect(main).toContainText('Bought 9 Mar');
 });
 
-test('a swipe rules out, and opens no menu @phone', async ({ signedIn: page }) => {
+test('a swipe rules an option out, and opens no menu @phone', async ({ signedIn: page }) => {
   await page.goto(lamp);
   await expect(page.getByRole('banner').getByRole('link', { name: /Shopping/ })).toContainText(
     'Shopping',
@@ -105,7 +105,7 @@ test('a swipe rules out, and opens no menu @phone', async ({ signedIn: page }) =
   await expect(page.getByRole('menu')).toBeHidden();
 });
 
-test('an item gets a price mark, and an edit keeps what changed meanwhile', async ({
+test('an item gets a price mark, and an edit keeps changes made in the meantime', async ({
   signedIn: page,
 }) => {
   await page.goto(headphones);
@@ -127,7 +127,7 @@ test('an item gets a price mark, and an edit keeps what changed meanwhile', asyn
   await expect(page.getByRole('heading', { name: 'Options 1' })).toBeVisible();
 });
 
-test('after buying: the price, a note, a day to send it back, and again', async ({
+test('after buying: the price, a note, a return date, and buying again', async ({
   signedIn: page,
 }) => {
   await page.goto(boxes);
@@ -159,7 +159,7 @@ test('after buying: the price, a note, a day to send it back, and again', async 
   await expect(page).not.toHaveURL(boxes);
 });
 
-test('a purchase whose answer was lost is booked once, and keeps what another device changed', async ({
+test('a purchase whose answer was lost is recorded once, and keeps changes from another device', async ({
   signedIn: page,
 }) => {
   await page.goto(headphones);
@@ -188,7 +188,7 @@ test('a purchase whose answer was lost is booked once, and keeps what another de
   ]);
 });
 
-test('a note typed while another device wrote one stays, and takes its place only when saved again', async ({
+test('a note also written on another device stays typed, and only replaces it when saved again', async ({
   signedIn: page,
 }) => {
   await page.goto(boxes);
@@ -207,7 +207,7 @@ test('a note typed while another device wrote one stays, and takes its place onl
   await expect(main).toContainText('“Sturdy”');
 });
 
-test('a day that waits behind a note keeps the note, also when the page is left', async ({
+test('a date that is saved after a note keeps the note, even if the page is left', async ({
   signedIn: page,
 }) => {
   await page.goto(boxes);
@@ -223,14 +223,14 @@ test('a day that waits behind a note keeps the note, also when the page is left'
   await expect.poll(() => sent[1]).toMatchObject({ note: 'Sturdy', send_back_until: '2026-03-20' });
 });
 
-test('a thing that cannot be read has a way back @phone', async ({ signedIn: page }) => {
+test('a thing that failed to load has a way back @phone', async ({ signedIn: page }) => {
   await page.goto('/shopping/gone');
   await expect(page.getByRole('alert')).toContainText('Could not load this thing.');
   await page.getByRole('link', { name: 'Back to Shopping' }).click();
   await expect(page).toHaveURL('/shopping');
 });
 
-test('the questions are answered on Home', async ({ home: page }) => {
+test('the questions can be answered on Home', async ({ home: page }) => {
   const widget = page.getByRole('article', { name: 'Shopping', exact: true });
   await widget.getByRole('button', { name: /Balcony chair, still want it/ }).click();
   await button(page, 'Later').click();
@@ -244,7 +244,7 @@ test('the questions are answered on Home', async ({ home: page }) => {
   await expect(widget).toContainText('Bought€148');
 });
 
-test('the month lists what counts, and takes a new amount', async ({ signedIn: page }) => {
+test('the month lists what counts, and accepts a new amount', async ({ signedIn: page }) => {
   await page.goto('/shopping');
   await page.locator('summary', { hasText: 'Bought' }).click();
   await expect(page.getByRole('link', { name: /Wool socks/ })).toBeVisible();
@@ -283,7 +283,7 @@ test('preferences are added, changed and removed @everywhere', async ({ signedIn
   await expectAccessible(page);
 });
 
-test('a thing is researched in chat, where its card acts unless the chat is busy', async ({
+test('a thing is researched in chat, where its card works unless the chat is busy', async ({
   signedIn: page,
 }) => {
   await page.goto(lamp);
@@ -299,7 +299,7 @@ test('a thing is researched in chat, where its card acts unless the chat is busy
   await expect(orla).toBeDisabled();
 });
 
-test('replies show purchases, lines and the month', async ({ signedIn: page }) => {
+test('replies show purchases, items and the month', async ({ signedIn: page }) => {
   await openNewChat(page);
   for (const [index, [question, shown]] of (
     [

@@ -2,7 +2,7 @@ import { failRequests } from '../requests.ts';
 import { expect, test } from '../standIns.ts';
 import { expectAccessible } from '../test.ts';
 
-test('a computer is set up, and a stop that failed revokes its key at the second try', async ({
+test('a computer is set up, and its key is revoked at the second attempt after a failed stop', async ({
   page,
   openShell,
 }) => {
@@ -28,7 +28,7 @@ test('a computer is set up, and a stop that failed revokes its key at the second
   );
 });
 
-test('a set-up that fails leaves no valid key @phone', async ({ page, openShell }) => {
+test('a failed setup leaves no valid key @phone', async ({ page, openShell }) => {
   await openShell('phone', '/time/settings/computer', { recorderSituation: 'unsupported' });
   await page.getByRole('button', { name: 'Record this phone' }).click();
   await expect(page.getByText('It does not tell which app is in use.')).toBeVisible();
@@ -38,7 +38,7 @@ test('a set-up that fails leaves no valid key @phone', async ({ page, openShell 
   );
 });
 
-test('a problem is told, hidden for the day, and fixed by logging out', async ({
+test('a problem is reported, hidden for the day, and fixed by logging out', async ({
   page,
   openShell,
 }) => {

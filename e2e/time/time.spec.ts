@@ -7,7 +7,7 @@ import {
 } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('an app of the week is filed under a new activity, past time included @everywhere', async ({
+test('an app of the week is assigned to a new activity, including past time @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/time');
@@ -23,7 +23,9 @@ test('an app of the week is filed under a new activity, past time included @ever
   await expectAccessible(page);
 });
 
-test('a newcomer starts a timer, and stops it at the second try', async ({ newcomer: page }) => {
+test('a newcomer starts a timer, and stops it at the second attempt', async ({
+  newcomer: page,
+}) => {
   await page.goto('/time');
   await page.getByRole('button', { name: 'Start a timer' }).click();
   await page.getByRole('button', { name: 'Create category' }).click();
@@ -40,7 +42,7 @@ test('a newcomer starts a timer, and stops it at the second try', async ({ newco
   await expect(bar).toBeHidden();
 });
 
-test('a start that another timer is in the way of can be made once that is stopped', async ({
+test('a timer that is blocked by another one can be started once that is stopped', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -63,7 +65,10 @@ test('a start that another timer is in the way of can be made once that is stopp
   await expect(page.getByRole('region', { name: 'Running timer' })).toContainText('Offers');
 });
 
-test('what could not be read again is not shown as new', async ({ signedIn: page, moveClocks }) => {
+test('a failed refetch shows an error beside the old data', async ({
+  signedIn: page,
+  moveClocks,
+}) => {
   const open = (name: string) => page.getByRole('link', { name, exact: true }).first().click();
   const screens = {
     Week: ['this week'],
@@ -89,7 +94,9 @@ test('what could not be read again is not shown as new', async ({ signedIn: page
   await expect(page.getByText('Could not load categories.')).toBeHidden();
 });
 
-test('a timer that was deleted elsewhere goes when it is stopped', async ({ newcomer: page }) => {
+test('a timer that was deleted elsewhere disappears when it is stopped', async ({
+  newcomer: page,
+}) => {
   const work = await requestElsewhere<{ id: string }>(page, 'POST /time/categories/resolve', {
     path: 'Work',
   });
@@ -106,7 +113,7 @@ test('a timer that was deleted elsewhere goes when it is stopped', async ({ newc
   await expect(page.getByRole('button', { name: 'Start a timer' })).toBeVisible();
 });
 
-test('midnight turns the page, and keeps the entry that is being written', async ({
+test('at midnight the page moves to the new day, and keeps the entry being written', async ({
   newcomer: page,
   moveClocks,
 }) => {
@@ -126,7 +133,7 @@ test('midnight turns the page, and keeps the entry that is being written', async
   await expect(note).toHaveValue('Late mails');
 });
 
-test('an entry is logged, refused where it crosses another, and deleted', async ({
+test('an entry is logged, rejected if it overlaps another, and deleted', async ({
   newcomer: page,
 }) => {
   await page.goto('/time/day?date=2026-01-05');
@@ -163,7 +170,7 @@ test('an entry is logged, refused where it crosses another, and deleted', async 
   await expect(page.getByText('Nothing tracked on this day.')).toBeVisible();
 });
 
-test('an entry that changed elsewhere is saved once its form is opened again', async ({
+test('an entry that was changed elsewhere can be saved once its form is reopened', async ({
   newcomer: page,
 }) => {
   const work = await requestElsewhere<{ id: string }>(page, 'POST /time/categories/resolve', {
@@ -206,7 +213,7 @@ test('an entry that changed elsewhere is saved once its form is opened again', a
   expect(sent.slice(1)).toEqual([{ ...entry, note: 'Mine', revision: 2 }]);
 });
 
-test('rules are put in order, and an unsorted app is ignored', async ({ signedIn: page }) => {
+test('rules are reordered, and an unsorted app is ignored', async ({ signedIn: page }) => {
   await page.goto('/time/rules');
   await page.getByRole('button', { name: 'Move down: App org.quay.Keyring' }).click();
   await expect(page.getByText('2. App org.quay.Keyring')).toBeVisible();
@@ -230,7 +237,7 @@ test('rules are put in order, and an unsorted app is ignored', async ({ signedIn
   await expectAccessible(page);
 });
 
-test('in a browser the check leads to Settings, where a key is shown once', async ({
+test('in a browser the check links to Settings, where a key is shown once', async ({
   signedIn: page,
 }) => {
   await page.goto('/time/settings/computer');

@@ -2,7 +2,7 @@ import type { WalletTransaction } from '#/apps/wallet/records.ts';
 import { failRequests, holdRequests, loseAnswers, requestElsewhere } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
-test('an expense is recorded in one line, and the next one can follow', async ({
+test('an expense is recorded in one line, and then another one', async ({
   signedIn: page,
   moveClocks,
 }) => {
@@ -55,7 +55,7 @@ test('money set aside for a goal shows in the goal and on both accounts @everywh
   await expect(moved).toContainText('−€60.00');
 });
 
-test('a removed transaction comes back with "Undo"; a refused removal says so', async ({
+test('a removed transaction is restored by "Undo"; a rejected removal is reported', async ({
   signedIn: page,
 }) => {
   await page.goto('/wallet');
@@ -109,7 +109,7 @@ test('a correction keeps the day and moves the money', async ({ signedIn: page }
   await expect(day).toContainText('Cash → Everyday');
 });
 
-test('a correction keeps what another device changed meanwhile, and its failure is said anywhere', async ({
+test('a correction keeps changes from another device, and its failure is reported on any page', async ({
   signedIn: page,
 }) => {
   await page.goto('/wallet');
@@ -141,7 +141,7 @@ test('a correction keeps what another device changed meanwhile, and its failure 
   await expect(row).toContainText(/Coffee with Ada.*€7.77/);
 });
 
-test('a correction stays open with what was typed while it was saved', async ({
+test('a correction stays open if more was typed while it was saving', async ({
   signedIn: page,
 }) => {
   await page.goto('/wallet');
@@ -175,7 +175,7 @@ test('an expense whose answer was lost is not recorded twice', async ({ signedIn
   await expect(page.getByRole('listitem').filter({ hasText: 'Bread' })).toHaveCount(1);
 });
 
-test('a new account is asked for in the history: Back closes, typed text stays @everywhere', async ({
+test('a new account is a step in the history: Back closes it, typed text stays @everywhere', async ({
   signedIn: page,
 }) => {
   await page.goto('/wallet');
@@ -193,7 +193,7 @@ test('a new account is asked for in the history: Back closes, typed text stays @
   await expect(page.getByRole('button', { name: /^Holiday fund/ })).toContainText('€0.00');
 });
 
-test('a slow answer takes nothing from a user who has gone on', async ({ home }) => {
+test("a slow answer doesn't affect a user who has moved on", async ({ home }) => {
   await home.getByRole('link', { name: 'Add expense' }).click();
   const answer = await holdRequests(home, 'POST /wallet/*');
   await home.getByRole('button', { name: 'New account' }).click();
@@ -213,7 +213,7 @@ test('a slow answer takes nothing from a user who has gone on', async ({ home })
   await expect(home).toHaveURL(/\/wallet\?entry=expense$/);
 });
 
-test('only the first failed read takes the page away', async ({ signedIn: page }) => {
+test('only an error on the first load replaces the page', async ({ signedIn: page }) => {
   const mend = await failRequests(page, 'GET /wallet/goals');
   await page.goto('/wallet');
   await expect(page.getByText('Could not load wallet.')).toBeVisible();
@@ -231,12 +231,12 @@ test('only the first failed read takes the page away', async ({ signedIn: page }
   await expect(description).toHaveValue('Half a sentence');
 });
 
-test('a link brings its transaction into view', async ({ signedIn: page }) => {
+test('a link scrolls to its transaction', async ({ signedIn: page }) => {
   await page.goto('/wallet#transaction-3');
   await expect(page.locator('#transaction-3')).toBeInViewport();
 });
 
-test('an empty wallet says how to begin', async ({ newcomer: page }) => {
+test('an empty wallet explains how to start', async ({ newcomer: page }) => {
   await page.goto('/wallet');
   await expect(page.getByText('A place for your money')).toBeVisible();
   await page.getByRole('button', { name: 'Create your first account' }).click();

@@ -8,7 +8,7 @@ import { button, openWatch } from './watching.ts';
 const scrollTo = (widget: Locator) =>
   widget.evaluate((frame) => frame.scrollIntoView({ block: 'center' }));
 
-test('the next episode is marked from its card, which waits for the list @everywhere', async ({
+test('the next episode is marked on its card, which waits for the list @everywhere', async ({
   signedIn: page,
 }) => {
   await openWatch(page);
@@ -32,7 +32,7 @@ test('the next episode is marked from its card, which waits for the list @everyw
   await expect(page.getByRole('link', { name: 'TMDB', exact: true })).toHaveText('TMDB');
 });
 
-test('a phone takes a card’s mark back @phone', async ({ signedIn: page }) => {
+test('a phone can undo a mark made on a card @phone', async ({ signedIn: page }) => {
   await openWatch(page);
   await button(page, 'Mark Harbour Lights S2 E3 watched').click();
   await button(page, 'Undo').click();
@@ -40,7 +40,7 @@ test('a phone takes a card’s mark back @phone', async ({ signedIn: page }) => 
   await expect(button(page, 'Undo')).toBeHidden();
 });
 
-test('on Home the way back lies over the other widgets @phone', async ({ home: page }) => {
+test('on Home the undo notice is on top of the other widgets @phone', async ({ home: page }) => {
   const watching = page.getByRole('article', { name: 'Watch · Watching now' });
   await scrollTo(watching);
   await button(watching, 'Mark Harbour Lights S2 E3 watched').click();
@@ -50,7 +50,7 @@ test('on Home the way back lies over the other widgets @phone', async ({ home: p
   await expect(button(watching, 'Mark Harbour Lights S2 E3 watched')).toBeVisible();
 });
 
-test('the search lives in the address, and reads on page by page', async ({ signedIn: page }) => {
+test('the search is stored in the address, and loads page by page', async ({ signedIn: page }) => {
   await openWatch(page, '/find');
   for (const name of 'ABCD') {
     await requestElsewhere(page, 'POST /watch/entries', {
@@ -90,7 +90,7 @@ test('the search lives in the address, and reads on page by page', async ({ sign
   await expect(page.getByLabel('Personal label')).toBeEmpty();
 });
 
-test('a newcomer finds a title and lands on its page', async ({ newcomer: page }) => {
+test('a newcomer finds a title and is taken to its page', async ({ newcomer: page }) => {
   await openWatch(page);
   await expect(page.getByText('No titles here yet.')).toBeVisible();
   await page.getByRole('link', { name: '+ Add a title' }).click();
@@ -108,7 +108,7 @@ test('a newcomer finds a title and lands on its page', async ({ newcomer: page }
   await expect(page.getByRole('heading', { level: 1, name: 'The Cloud Shepherd' })).toBeVisible();
 });
 
-test('a phone proposes the searched text as the name of a title added by hand @phone', async ({
+test('a phone suggests the search text as the name of a title added by hand @phone', async ({
   newcomer: page,
 }) => {
   await openWatch(page, '/find');
@@ -156,7 +156,7 @@ test('the calendar lists the library’s releases, and discovers others', async 
   await expect(button(page, 'Next page')).toBeHidden();
 });
 
-test('the assistant’s recommendation is a card under its reply', async ({ signedIn: page }) => {
+test('the assistant’s recommendation is a card below its reply', async ({ signedIn: page }) => {
   await openNewChat(page);
   await send(page, 'Help me find something to watch.');
   const cards = page.getByRole('list', { name: 'Viewing recommendations' }).getByRole('article');

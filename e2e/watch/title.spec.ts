@@ -12,7 +12,7 @@ import { button, check, openWatch } from './watching.ts';
 const whatNext = (page: Page) => page.getByRole('region', { name: 'What next' });
 const saved = (page: Page) => expect(page.locator('main [aria-busy="true"]')).toHaveCount(0);
 
-test('changes are drawn at once and sent in turn; a failed one is taken back alone', async ({
+test('changes show at once and are sent in order; only a failed one is undone', async ({
   signedIn: page,
 }) => {
   await openWatch(page, '/harbour-lights');
@@ -46,7 +46,7 @@ test('changes are drawn at once and sent in turn; a failed one is taken back alo
   await expect(check(page, 'S2 E1')).toBeChecked();
 });
 
-test('quick presses add up, each on the last revision, also after the page is left', async ({
+test('quick presses add up, each based on the last revision, even after leaving the page', async ({
   signedIn: page,
 }) => {
   await openWatch(page, '/portuguese-at-the-market');
@@ -68,7 +68,7 @@ test('quick presses add up, each on the last revision, also after the page is le
     );
 });
 
-test('the episode just marked is rated by pointer and keyboard, and undone', async ({
+test('the episode just marked is rated by pointer and keyboard, and unmarked', async ({
   signedIn: page,
 }) => {
   await openWatch(page, '/lantern-courier');
@@ -95,7 +95,7 @@ test('the episode just marked is rated by pointer and keyboard, and undone', asy
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('a season is marked whole, a double click does not undo that, and ratings are asked for', async ({
+test("a season is marked as a whole, a double click doesn't undo that, and ratings are requested", async ({
   signedIn: page,
 }) => {
   await openWatch(page, '/tales-from-the-tram');
@@ -118,7 +118,7 @@ test('a season is marked whole, a double click does not undo that, and ratings a
   await expect(whatNext(page)).toContainText('S1 · E10');
 });
 
-test('a phone rates in a sheet, and its undo brings back day and rating @phone', async ({
+test('a phone rates in a sheet, and undo restores the date and the rating @phone', async ({
   signedIn: page,
 }) => {
   await openWatch(page, '/the-long-thaw');
@@ -203,7 +203,7 @@ test('a film gets priority, labels, a review and viewings, and is deleted', asyn
   await expect(page.getByRole('link', { name: 'Orbit of Small Things' })).toHaveCount(0);
 });
 
-test('a review written elsewhere is overwritten only by saving again, also after a reload', async ({
+test('a review written elsewhere is only overwritten by saving again, even after a reload', async ({
   signedIn: page,
 }) => {
   await openWatch(page, '/a-quiet-heist');
@@ -230,7 +230,7 @@ test('a review written elsewhere is overwritten only by saving again, also after
   await expect(page.getByRole('tabpanel')).toContainText('Mine');
 });
 
-test('on a page left open, an episode can be ticked from the day that it airs', async ({
+test('on a page left open, an episode can be ticked from the day it airs', async ({
   signedIn: page,
   moveClocks,
 }) => {

@@ -9,7 +9,7 @@ import { getAccessToken } from '#/api/tokens.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from '#/shell/admin/records.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 
-test('a provider key is locked in the database and opens only with the key beside it', async () => {
+test('a provider key is encrypted in the database and can only be decrypted with the key file', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'ostrel-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = join(folder, 'ostrel.db');
@@ -42,7 +42,7 @@ test('a provider key is locked in the database and opens only with the key besid
   });
 });
 
-test('chat needs exactly one model that is its default and switched on', async () => {
+test('chat needs exactly one default model, which is enabled', async () => {
   connectToTestServer();
   await signIn();
   const [first, second] = (await listChatModels(true)).data as [ChatModel, ChatModel];
@@ -52,7 +52,7 @@ test('chat needs exactly one model that is its default and switched on', async (
   expect((await saveChatModels([first])).data).toEqual([first]);
 });
 
-test('usage adds up over the days asked for', async () => {
+test('usage is summed over the requested days', async () => {
   connectToTestServer();
   await signIn();
   const total = <Figure extends string>(rows: Record<Figure, number | null>[], figure: Figure) =>

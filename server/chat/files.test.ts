@@ -35,7 +35,7 @@ test('keeps an uploaded file, its text and its note, and finds it by its path', 
   ]);
 });
 
-test('reads the pages of a PDF and draws them', { timeout: 60_000 }, async () => {
+test('reads and renders the pages of a PDF', { timeout: 60_000 }, async () => {
   connectToTestServer({ sample: false });
   await signIn();
   const { data: pdf } = await upload('Letter.pdf', drawPdf([['Dear Sam,', 'the van'], []]));
@@ -49,7 +49,7 @@ test('reads the pages of a PDF and draws them', { timeout: 60_000 }, async () =>
   await expect(getChatFilePage(pdf.id, 3)).rejects.toMatchObject({ status: 404 });
 });
 
-test('shows a photo upright and small', { timeout: 60_000 }, async () => {
+test('serves a photo upright and small', { timeout: 60_000 }, async () => {
   connectToTestServer({ sample: false });
   await signIn();
   const onItsSide = sharp({
@@ -64,7 +64,7 @@ test('shows a photo upright and small', { timeout: 60_000 }, async () => {
 });
 
 test.for(['Broken.pdf', 'Phone.heic'])(
-  'keeps %s, which it cannot open',
+  "keeps %s, which it can't open",
   { timeout: 60_000 },
   async (name) => {
     connectToTestServer({ sample: false });

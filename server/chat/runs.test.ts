@@ -44,7 +44,7 @@ async function eventsOf({ body }: Response) {
   return names;
 }
 
-test('a reply is streamed, books what it says, and is stored in order', async () => {
+test('a reply is streamed, saves the records it names, and is stored in order', async () => {
   const chat = await newChat();
   const events = await eventsOf(await chat.send('I spent 12,5 on flowers.'));
   expect([...new Set(events)].join(' ')).toBe(
@@ -68,7 +68,7 @@ test('a reply is streamed, books what it says, and is stored in order', async ()
   });
 });
 
-test('a page that a reply wrote is where its link leads', async () => {
+test('the link in a reply opens the page that it wrote', async () => {
   const chat = await newChat();
   await eventsOf(await chat.send('Write a page about the balcony\nThrift and lavender'));
   const [item] = (await chat.messages())[1]?.attachments?.items ?? [];
@@ -89,13 +89,13 @@ test.each([
   ],
   [reportPrompt('2001-01-01', '2001-01-31'), /^Health holds nothing/],
   ['Write a report on my health from 30 February 2026 to 9 March 2026.', /^I could not read/],
-])('what Health hands over is answered from its records: %s', async (draft, reply) => {
+])('a question from Health is answered from its records: %s', async (draft, reply) => {
   const chat = await newChat();
   await eventsOf(await chat.send(draft));
   expect((await chat.messages()).at(-1)?.content).toMatch(reply);
 });
 
-test('a reply goes on without its client, reads a steer, and the line follows unless locked', async () => {
+test('a reply continues without its client and can be steered; the queue follows unless locked', async () => {
   const chat = await newChat();
   const post = (path: string, content?: string) =>
     ({ url: chat.url(path), method: 'POST', data: content && { content } }) as const;
@@ -123,7 +123,7 @@ test('a reply goes on without its client, reads a steer, and the line follows un
   expect(await chat.listed()).toMatchObject({ status: 'waiting' });
 });
 
-test('a stopped reply keeps what it had, saves nothing more, and holds the line', async () => {
+test('a stopped reply keeps its text so far, saves nothing more, and holds the queue', async () => {
   const chat = await newChat();
   const events = eventsOf(await chat.send('Take your time'));
   await vi.waitFor(async () => expect((await chat.activity()).phase).toBe('tool'), 10_000);
@@ -135,7 +135,7 @@ test('a stopped reply keeps what it had, saves nothing more, and holds the line'
   expect(await readData(chat.url('waiting'))).toMatchObject({ messages: [{ content: 'Unread' }] });
 });
 
-test('a reply that was cut off by the server’s end is taken up again', async () => {
+test('a reply that was interrupted by a server restart is resumed', async () => {
   const { chats, pass } = await newChat();
   const statuses = async () => (await chats()).map(({ status }) => status);
   expect(await statuses()).toContain('working');

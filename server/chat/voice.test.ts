@@ -4,7 +4,7 @@ import { readData } from '#/api/appData.ts';
 import { transcribeAudio } from '#/ui/voice/client.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 
-test('transcription says that it is a script, and goes with its key', async () => {
+test('a transcription says that it is scripted, and needs a provider key', async () => {
   connectToTestServer();
   await signIn();
   const transcribe = () => transcribeAudio('me', new Blob(['sound'], { type: 'audio/webm' }));

@@ -8,7 +8,7 @@ import { builtInExercises } from './builtIn.ts';
 const send = <T = Workout>(method: ApiRequestConfig['method'], path: string, data?: object) =>
   requestData<T>({ url: `/api/v1/fitness${path}`, method, data });
 
-test('a finished workout counts for the history and for one session, in the zone sent', async () => {
+test('a finished workout counts in the history and for one session, in the requested time zone', async () => {
   connectToTestServer({ sample: false });
   await signIn();
   const exercise_id = builtInExercises[0]?.uuid;

@@ -24,7 +24,7 @@ const drink = (started_at: string, amount_ml = 250) =>
   createHealthEvent({ type: 'water', started_at, details: { amount_ml } });
 const dayOf = (date: string, tz = 'Europe/Berlin') => getHealth<HealthDay>(`/days/${date}`, { tz });
 
-test('a day lasts from midnight to midnight in the zone sent, also one of 25 hours', async () => {
+test('a day lasts from midnight to midnight in the requested time zone, even one of 25 hours', async () => {
   await drink('2025-10-25T23:59:59+02:00', 1);
   await drink('2025-10-26T00:00:00+02:00', 10);
   await drink('2025-10-26T23:59:00+01:00', 100);
@@ -38,7 +38,7 @@ test('a day lasts from midnight to midnight in the zone sent, also one of 25 hou
   expect(await water('America/New_York')).toEqual([11, 1100, 0, 0]);
 });
 
-test('an edit counts only from the stored revision, and keeps what it does not name', async () => {
+test("an edit is only accepted for the stored revision, and keeps the fields it doesn't contain", async () => {
   const { uuid, revision } = await drink('2026-03-09T07:00:00Z');
   const move = (started_at: string) =>
     updateHealthEvent({ uuid, expected_revision: revision, started_at });
@@ -77,7 +77,7 @@ test('a coffee count adds coffees, or removes the latest', async () => {
   expect(await coffeesAfter(1)).toEqual([times[0]]);
 });
 
-test('trends hold every day, with null where nothing was recorded, and the settings', async () => {
+test('trends include every day, with null where nothing was recorded, and the settings', async () => {
   await drink('2026-03-07T23:30:00Z');
   const { read, put } = healthSettingsRecord;
   await put({ ...(await read()), water_goal_ml: 1750 });
@@ -95,7 +95,7 @@ test('trends hold every day, with null where nothing was recorded, and the setti
   });
 });
 
-test('an installation that registers again replaces its device, and no other', async () => {
+test('an installation that registers again only replaces its own device', async () => {
   const alarms = await registerReminderDevice('Android phone');
   const first = await registerReminderDevice('Feelings on this phone', 'installation');
   const second = await registerReminderDevice('Feelings on this phone', 'installation');

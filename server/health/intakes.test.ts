@@ -18,7 +18,7 @@ const takeTablets = (health: Health) =>
     takes: { medicine_uuid: 'm', amount: 2 },
   });
 
-test('a dose with a time replaces the one before it; one without is always new', () => {
+test('a dose with a time replaces the previous one; one without is always new', () => {
   const health = newHealth();
   const dose = { medicine_uuid: 'm', day: '2026-03-09', status: 'taken', taken_at: now } as const;
   for (const [amount, time] of ['08:00', '20:00', '08:00', null, null].entries()) {
@@ -27,7 +27,7 @@ test('a dose with a time replaces the one before it; one without is always new',
   expect(allDoses(health).map(({ amount }) => amount)).toEqual([2, 1, 3, 4]);
 });
 
-test('the dose of a use moves with it, to the local day', () => {
+test('the dose of a use moves with it, to its local day', () => {
   const health = newHealth();
   const use = takeTablets(health);
   const used_at = '2026-03-07T23:30:00.000Z';
@@ -37,7 +37,7 @@ test('the dose of a use moves with it, to the local day', () => {
   ]);
 });
 
-test('removing either removes both, but a deleted medicine leaves its uses', () => {
+test('removing either removes both, but deleting a medicine keeps its uses', () => {
   const health = newHealth();
   removeIntake(health, { use: takeTablets(health) });
   expect(allDoses(health)).toEqual([]);

@@ -23,7 +23,7 @@ beforeEach(async () => {
   await signIn();
 });
 
-test('an address counts once its link is opened, which works once and for two days', async () => {
+test('an address is used once its link is opened, which works once and for two days', async () => {
   const change = { address: 'new@example.com', current_password: 'demo' };
   await expect(changeEmail({ ...change, current_password: 'x' })).rejects.toMatchObject({
     status: 403,
@@ -80,7 +80,7 @@ test('a photo is shown without a sign-in until it is removed', async () => {
   await expect(uploadAvatar(drawing)).rejects.toMatchObject({ status: 415 });
 });
 
-test('an emptied display name gives way to the account name', async () => {
+test('without a display name, the account name is shown', async () => {
   expect((await updateProfile({ display_name: ' ', about: 'Hi' })).data).toMatchObject({
     display_name: null,
     about: 'Hi',

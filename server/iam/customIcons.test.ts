@@ -11,7 +11,7 @@ const svg = new File(['<svg xmlns="http://www.w3.org/2000/svg"/>'], 'leaf.svg', 
   type: 'image/svg+xml',
 });
 
-test('a picture is kept for its user, shown without a sign-in, and gone once deleted', async () => {
+test('a picture is kept for its user, served without a sign-in, and gone once deleted', async () => {
   const { app } = connectToTestServer();
   await signIn();
 
@@ -29,7 +29,7 @@ test('a picture is kept for its user, shown without a sign-in, and gone once del
   expect((await app.request(getCustomIconUrl(icon.storage_key))).status).toBe(404);
 });
 
-test('what is no small picture with a name is refused with a reason', async () => {
+test('anything but a small picture with a name is rejected with a reason', async () => {
   connectToTestServer();
   await signIn();
   const page = new File(['<script>'], 'page.html', { type: 'text/html' });

@@ -21,7 +21,7 @@ beforeEach(() => {
 
 const firstUsers = () => listUsers({ page: 0, page_size: 25 });
 
-test('a new account signs in once an administrator has approved it', async () => {
+test('a new account can sign in once an administrator has approved it', async () => {
   const anna = { username: 'anna', email: 'anna@example.com', password: 'secret123' };
   await passwordSignUp(anna);
   await expect(passwordSignUp(anna)).rejects.toMatchObject({ status: 409, code: 'taken' });
@@ -50,7 +50,7 @@ test('a new account signs in once an administrator has approved it', async () =>
   }
 });
 
-test('a refresh token stays good until the pair that replaces it is first used', async () => {
+test('a refresh token stays valid until the pair that replaces it is first used', async () => {
   await signIn();
   const renew = (refresh_token: string | null) =>
     server.app.request('/api/v1/iam/auth/token/refresh', {
@@ -68,7 +68,7 @@ test('a refresh token stays good until the pair that replaces it is first used',
   expect((await renew(lost.refresh_token)).status).toBe(200);
 });
 
-test('refuses what is not signed in or not well formed', async () => {
+test('rejects requests that are not signed in or malformed', async () => {
   await expect(getAccount()).rejects.toMatchObject({ status: 401 });
   for (const [login, password] of [
     ['demo', 'wrong'],

@@ -45,7 +45,7 @@ beforeEach(async () => {
   for (const name of ['Home', 'Home office']) await post('projects/', { name, ...look });
 });
 
-test('identifiers are numbered by project, anew after a move or another key', async () => {
+test('identifiers are numbered per project, and change with the project or its key', async () => {
   const [first, second] = [await create(), await create()];
   expect([first.identifier, second.identifier]).toEqual(['HOME-1', 'HOME-2']);
   expect((await change(second, { project_id: 2 })).identifier).toBe('HOME2-1');
@@ -54,14 +54,14 @@ test('identifiers are numbered by project, anew after a move or another key', as
   expect((await readCollection('1')).map(({ identifier }) => identifier)).toEqual(['HM-1', 'HM-3']);
 });
 
-test('a list of any length is read whole and in its order', async () => {
+test('a list of any length is returned whole and in order', async () => {
   for (let count = 0; count < 201; count += 1) await create();
   expect((await readCollection('')).map(({ id }) => id)).toEqual(
     Array.from({ length: 201 }, (_, index) => index + 1),
   );
 });
 
-test('changes from an old copy keep each other and what was done elsewhere', async () => {
+test('changes based on an old copy keep each other and changes made elsewhere', async () => {
   const issue = await create();
   await change(issue, { description: 'Written in Chat' });
   const cache = createQueryCache();
@@ -78,7 +78,7 @@ test('changes from an old copy keep each other and what was done elsewhere', asy
   });
 });
 
-test('what would break the tree or the lists is refused with a text', async () => {
+test('anything that would break the tree or the lists is rejected with a message', async () => {
   const parent = await create();
   const child = await create({ parent_id: parent.id, status_id: 3 });
   const staging = { issue_ids: [child.id], staged: true };
@@ -104,7 +104,7 @@ test('what would break the tree or the lists is refused with a text', async () =
   expect((await read(child)).staged).toBe(true);
 });
 
-test('reminders fall in the zone of their issue, also across a change of the clocks', async () => {
+test('reminders use the time zone of their issue, even across a clock change', async () => {
   const { reminders } = await setWhen(await create(), {
     scheduled_on: '2026-03-14',
     scheduled_time: '09:00',
@@ -117,7 +117,7 @@ test('reminders fall in the zone of their issue, also across a change of the clo
   ]);
 });
 
-test('finishing what repeats makes the next, once, and counts once in its week', async () => {
+test('finishing a repeating issue creates the next one, once, and counts once in its week', async () => {
   const issue = await setWhen(await create(), {
     scheduled_on: '2026-01-31',
     repeat: { unit: 'months', every: 1 },
@@ -132,7 +132,7 @@ test('finishing what repeats makes the next, once, and counts once in its week',
   expect(daily_activity.at(-1)).toEqual({ date: '2026-03-09', count: 8 });
 });
 
-test('a visit is ready when its things to do are done, and leads on to others', async () => {
+test('a visit is ready when its things to do are done, and links to later ones', async () => {
   const visit = await create({ name: 'Doctor', issue_type_id: 3, scheduled_on: '2026-03-12' });
   const other = await create();
   await post(`issues/${visit.id}/tasks`, { name: 'Fast', phase: 'before', scheduled_on: null });
@@ -162,7 +162,7 @@ test('a visit is ready when its things to do are done, and leads on to others', 
   ]);
 });
 
-test('a link is seen from both ends, and goes with either issue', async () => {
+test('a link is visible from both issues, and removed with either', async () => {
   const [one, other] = [await create(), await create()];
   await post(`issues/${one.id}/links`, { target_id: other.id, relation: 'depends_on' });
   const links = () => getIssues<IssueRelation[]>(`issues/${other.id}/links`);

@@ -8,7 +8,7 @@ import { connectToTestServer, signIn } from '../testBed.ts';
 const send = (method: 'POST' | 'DELETE', path: string, data?: object) =>
   apiRequest({ url: `/api/v1/jobs${path}`, method, data });
 
-test('the catalogue is read across pages, and repeated filters add up', async () => {
+test('the catalogue is read page by page, and repeated filters are combined', async () => {
   connectToTestServer();
   await signIn();
   const all = await readCatalogue({});
@@ -28,7 +28,7 @@ test('the catalogue is read across pages, and repeated filters add up', async ()
   ).rejects.toMatchObject({ status: 409 });
 });
 
-test('a late step is put forward, and sending keeps what was sent', async () => {
+test('an overdue step is postponed, and sending keeps a copy of what was sent', async () => {
   connectToTestServer();
   await signIn();
   const { today } = await getJobs<JobsOverview>('/overview', { date: '2026-03-09' });

@@ -42,7 +42,7 @@ beforeEach(async () => {
   journal = (await post<Journal>(`/api/v1/journal/spaces/${sub}/journals`, made)).id;
 });
 
-test('days and anniversaries are those of the zone that is sent', async () => {
+test('days and anniversaries use the requested time zone', async () => {
   const late = await write('2025-03-08T23:30:00Z');
   await write('2026-03-09T08:00:00Z');
   const read = (path: string, params: object) =>
@@ -56,7 +56,7 @@ test('days and anniversaries are those of the zone that is sent', async () => {
   expect(await read('on-this-day', { date: '2026-03-09', tz: 'UTC' })).toEqual([]);
 });
 
-test('a search takes its words literally, and cuts a snippet around them', async () => {
+test('a search takes its words literally, and returns a snippet around them', async () => {
   await write(
     '2026-03-01T08:00:00Z',
     noteItems(`Title\n\n${'word '.repeat(40)}**C++ (again)** here`),
@@ -68,7 +68,7 @@ test('a search takes its words literally, and cuts a snippet around them', async
   expect(entries[0]?.snippet).toMatch(/^…(word )+C\+\+ \(again\) here$/);
 });
 
-test('a reflection is kept once, and its recordings go with its entry', async () => {
+test('a reflection is kept once, and its recordings are removed with its entry', async () => {
   const start = { preset_key: 'open-check-in', session_date: '2026-03-09' };
   await expect(post(`${journalUrl(journal)}/reflections`, start)).rejects.toEqual(refusal(503));
   await saveAiSettings({ deepseek_api_key: 'sk-test' });

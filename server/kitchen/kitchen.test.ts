@@ -77,7 +77,7 @@ beforeEach(async () => {
   });
 });
 
-test('cooking takes the soonest-expiring stock, across units, wholly or not at all', async () => {
+test('cooking takes the stock that expires first, across units, completely or not at all', async () => {
   await addBatch(flour, 1, 'kg', '2026-06-01');
   await addBatch(flour, 200, 'g', '2026-03-10');
   await addBatch(eggs, 1, 'pack');
@@ -106,7 +106,7 @@ test('cooking takes the soonest-expiring stock, across units, wholly or not at a
   expect(await inStock()).toEqual(['1 pack Eggs']);
 });
 
-test('what is shown can be used up, and nothing stays that would be shown as 0', async () => {
+test('the displayed amount can be used up, and no remainder is kept that would be shown as 0', async () => {
   const use = (id: string, amount: number) => send(`/inventory/batch/${id}/consume`, { amount });
   const bag = await addBatch(flour, 0.875, 'kg');
   await expect(use(bag.id, 0.89)).rejects.toMatchObject(refusal(/Only 0.88 kg/));
@@ -120,7 +120,7 @@ test('what is shown can be used up, and nothing stays that would be shown as 0',
   expect(await inStock()).toEqual([]);
 });
 
-test('a meal is logged only with nutrition for every line', async () => {
+test('a meal is only logged if every line has nutrition', async () => {
   await addBatch(flour, 500, 'g');
   await addBatch(eggs, 4, 'piece');
   const cook = () => send('/inventory/cook', { recipe_id: pancakes, log_servings: 2 });
@@ -145,7 +145,7 @@ test('a meal is logged only with nutrition for every line', async () => {
   ]);
 });
 
-test('a suggestion costs what the latest prices say, and has no cost while one is missing', async () => {
+test('a suggestion is priced by the latest prices, and has no price while one is missing', async () => {
   const price = async (
     ingredient_id: string,
     amount: number,
@@ -180,7 +180,7 @@ test('a suggestion costs what the latest prices say, and has no cost while one i
   ]).toEqual([['1.00'], []]);
 });
 
-test('a list gets what the stock lacks, and what was bought ends in the pantry and the budget', async () => {
+test('missing ingredients go on a list, and what was bought into the pantry and the budget', async () => {
   await addBatch(flour, 0.2, 'kg');
   const trip = `/trip/${(await send('/trip/', { name: 'Shop' })).id}`;
   const { items } = await send<ShoppingTrip>(`${trip}/add-recipe-items`, { recipe_id: pancakes });
@@ -233,7 +233,7 @@ test('a receipt is imported once', async () => {
   expect(await read('/trip/budget?month=2026-03-01')).toMatchObject({ spent: '2.49' });
 });
 
-test('what cannot be is refused with a sentence, and changes nothing', async () => {
+test('impossible changes are rejected with a message, and change nothing', async () => {
   const { id } = await addBatch(flour, 100, 'g');
   const quantity = { amount: 1, unit: 'g' };
   await expect(send(`/ingredient/${flour}`, undefined, 'DELETE')).rejects.toMatchObject(
@@ -253,7 +253,7 @@ test('what cannot be is refused with a sentence, and changes nothing', async () 
   expect((await read<Recipe>(`/recipe/${pancakes}`)).ingredients).toHaveLength(2);
 });
 
-test('the sample has something to cook, something nearly so, and lists in every state', async () => {
+test('the sample has recipes that can be cooked or nearly so, and lists in every state', async () => {
   connectToTestServer();
   await signIn();
   const { cookable, almost_cookable } = await read<RecipeSuggestions>('/recipe/suggestions');

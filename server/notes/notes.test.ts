@@ -11,7 +11,7 @@ function notebook() {
   return { notes, add, places };
 }
 
-test('names new pages, and refuses writes made from an old version', () => {
+test('names new pages, and rejects writes based on an old version', () => {
   const { notes } = notebook();
   const { id, name } = notes.addPage({});
   expect([name, notes.addPage({}).name]).toEqual(['Untitled', 'Untitled 2']);
@@ -21,7 +21,7 @@ test('names new pages, and refuses writes made from an old version', () => {
   expect(() => notes.checkpoint(id, 1)).toThrow('somewhere else');
 });
 
-test('keeps a revision only for a change, and a restore loses no text', () => {
+test('only creates a revision for a change, and restoring one loses no text', () => {
   const { notes, add } = notebook();
   const id = add('Fence', null, 'Oak');
   expect(notes.checkpoint(id, 1)).toBe(1);
@@ -31,7 +31,7 @@ test('keeps a revision only for a change, and a restore loses no text', () => {
   expect(notes.restore(id, notes.revisions(id)[1]?.id ?? '').body).toBe('Larch');
 });
 
-test('a branch moves, goes to the trash and comes back as one', () => {
+test('a branch is moved, sent to the trash and restored as a whole', () => {
   const { notes, add, places } = notebook();
   const top = add('A');
   const middle = add('B', top);
@@ -48,7 +48,7 @@ test('a branch moves, goes to the trash and comes back as one', () => {
   expect(places(true).sort()).toEqual(['>A', 'A>Gone before']);
 });
 
-test('links and search leave out the trash, code and addresses', () => {
+test('links and search ignore the trash, code and URLs', () => {
   const { notes, add } = notebook();
   const [beds, shed] = [add('Beds'), add('Shed')];
   const body = `See [the \\[old\\] beds](kb://doc/${beds}), \`[no](kb://doc/${shed})\``;
@@ -61,7 +61,7 @@ test('links and search leave out the trash, code and addresses', () => {
   expect(notes.search('beds', 9)).toMatchObject([{ name: 'Garden' }]);
 });
 
-test('a snippet holds the words and none of the marks', () => {
+test('a snippet contains the words without the Markdown syntax', () => {
   const body =
     '## To do\n\n- [ ] **Dig**&#x20;&#x32;\\*3\n\n| a | b |\n| - | - |\n\n```chart\n{}\n```\n';
   expect(readingOf({ body }).words).toBe('To do Dig 2*3 a b');

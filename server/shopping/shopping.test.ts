@@ -31,7 +31,7 @@ beforeEach(() => {
   return signIn();
 });
 
-test('a pick is asked about after three days, an untouched thing after thirty', async () => {
+test('a selected option leads to a question after three days, an untouched thing after thirty', async () => {
   const questionAfter = async (days: number) => {
     clock.pass(days * 86_400);
     await signIn();
@@ -70,7 +70,7 @@ test('a purchase and its expense follow each other', async () => {
   expect(await expenses()).toEqual([]);
 });
 
-test('a month sums one currency, plans only now, and its amount carries on', async () => {
+test('a month sums one currency, plans only now, and its amount carries over', async () => {
   await write('POST', `${lamp}/purchases`, {
     ...purchase,
     paid: { amount: '82', currency: 'GBP' },
@@ -91,7 +91,7 @@ test('a month sums one currency, plans only now, and its amount carries on', asy
   expect(await month('2026-04-01')).toMatchObject({ planned: euros('107.40') });
 });
 
-test('refuses what no screen could show', async () => {
+test('rejects values that no screen could show', async () => {
   for (const refused of [
     () => month('soon'),
     () => write('PUT', `${lamp}/stage`, { stage: 'bought' }),

@@ -18,13 +18,13 @@ const at = (time: string) => `2026-03-09T${time}:00.000Z`;
 test.each([
   ['2026-03-29', 23],
   ['2026-10-25', 25],
-])('time is cut at local midnight: %s has %i hours', (day, hours) => {
+])('time is split at local midnight: %s has %i hours', (day, hours) => {
   const { tracker, log } = emptyTracker();
   log('2026-03-01T00:00:00.000Z', null);
   expect(reportOf(tracker, [day], 'Europe/Berlin').total_seconds).toBe(hours * 3600);
 });
 
-test('an entry wins over recorded use, and the first matching rule sorts past time', () => {
+test('an entry takes precedence over recorded use, and the first matching rule also sorts past time', () => {
   const { tracker, category_id, log } = emptyTracker();
   const report = () => reportOf(tracker, ['2026-03-09'], 'UTC');
   tracker.spans.save('2026-03-09', {
@@ -51,14 +51,14 @@ test('an entry wins over recorded use, and the first matching rule sorts past ti
   expect(report()).toMatchObject({ total_seconds: 1800, apps: [] });
 });
 
-test('a path finds its category, also one whose name holds the parting sign', () => {
+test('a path finds its category, even if a name contains the separator', () => {
   const { tracker, category_id } = emptyTracker();
   const odd = tracker.addCategory({ name: 'In › Out', color: 0, parent_id: null });
   expect(tracker.resolve('In › Out').id).toBe(odd.id);
   expect(tracker.resolve('work›mail').id).toBe(category_id);
 });
 
-test('a second timer and a change from an old copy are refused; entries may touch', () => {
+test('a second timer and a change based on an old copy are rejected; entries may touch', () => {
   const { tracker, log } = emptyTracker();
   const entry = log(at('09:00'), at('10:00'));
   log(at('10:00'), null);

@@ -16,7 +16,7 @@ const valid = {
   },
 };
 
-test('refuses what no screen could show', async () => {
+test('rejects values that no screen could show', async () => {
   connectToTestServer();
   await signIn();
   await post('accounts', valid.accounts);

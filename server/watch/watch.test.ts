@@ -21,7 +21,7 @@ beforeEach(async () => {
   await signIn();
 });
 
-test('every write raises the revision, and only episodes need none', async () => {
+test('every write raises the revision, and only episodes can be changed without one', async () => {
   const path = '/entries/cold-case-kitchen';
   const edit = { ...watchEntryEdits(await read<WatchEntry>(path)), expected_revision: 1 };
   expect(await write('PUT', path, edit)).toMatchObject({ revision: 2, episodes_watched: 9 });
@@ -37,7 +37,7 @@ test('every write raises the revision, and only episodes need none', async () =>
   });
 });
 
-test('a viewing marks its episode, and a count kept by hand stays', async () => {
+test('a viewing marks its episode, and a count entered by hand is kept', async () => {
   const viewing = { id: randomUUID(), watched_on: '2026-03-01', season: 1, episode: 4, note: '' };
   const record = (change: object) =>
     write('POST', '/entries/portuguese-at-the-market/viewings', {
@@ -52,7 +52,7 @@ test('a viewing marks its episode, and a count kept by hand stays', async () => 
   });
 });
 
-test('a refresh weeks later leaves the air dates where they were', async () => {
+test("a refresh weeks later doesn't move the air dates", async () => {
   const path = '/entries/harbour-lights';
   const before = await read<WatchEntry>(path);
   server.pass(20 * 86_400);
@@ -62,7 +62,7 @@ test('a refresh weeks later leaves the air dates where they were', async () => {
   expect(title.fetched_at).toContain('2026-03-29');
 });
 
-test('lists combine their filters, and the watchlist goes by priority', async () => {
+test('lists combine their filters, and the watchlist is sorted by priority', async () => {
   const films = await read<WatchEntryList>('/entries', {
     status: 'watchlist',
     kind: 'movie',
@@ -73,7 +73,7 @@ test('lists combine their filters, and the watchlist goes by priority', async ()
   expect(found.items.map(({ id }) => id)).toEqual(['tales-from-the-tram']);
 });
 
-test('a title is imported once, and discovery then knows its entry', async () => {
+test('a title is imported once, and discovery then links to its entry', async () => {
   const [match] = await read<WatchTitle[]>('/search', {
     query: 'meridian',
     kind: 'movie',

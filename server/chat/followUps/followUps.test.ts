@@ -26,7 +26,7 @@ async function reminder() {
   };
 }
 
-test('a follow-up is saved by a reply, skipped, paused, deleted and brought back', async () => {
+test('a follow-up is saved by a reply, skipped, paused, deleted and restored', async () => {
   const { id, saved } = await reminder();
   expect(saved).toMatchObject({ title: 'Stretch', next_run_at: '2026-03-09T10:00:00.000Z' });
 
@@ -42,7 +42,7 @@ test('a follow-up is saved by a reply, skipped, paused, deleted and brought back
   expect(await saveFollowUp(id, saved, 7)).toMatchObject({ id: saved.id, status: 'active' });
 });
 
-test('missed runs make one turn, which waits for the other chat and then notifies', async () => {
+test('missed runs become one run, which waits for the other chat and then notifies', async () => {
   const { app, id, saved, pass, runs, messages, printed } = await reminder();
   const other = await createChatSession(app.userId);
   pass(2.5 * day);

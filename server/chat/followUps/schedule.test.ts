@@ -28,7 +28,7 @@ test.each<Case>([
   expect(plan.next_runs.map((run) => toZonedWallClock(run, timezone).slice(5)).join(' ')).toBe(runs);
 });
 
-test('a yearly 29 February waits for the leap years', () => {
+test('a yearly 29 February only runs in leap years', () => {
   const leapDay = { frequency: 'yearly', starts_at: '2024-02-29T08:00:00.000Z', timezone } as const;
   const years = planOf(scheduleOf(leapDay), starts_at).next_runs.map((run) => run.slice(0, 4));
   expect(years).toEqual(['2028', '2032', '2036', '2040', '2044']);

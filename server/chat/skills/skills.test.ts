@@ -26,7 +26,7 @@ beforeEach(async () => {
   await signIn();
 });
 
-test('the first save makes an override, and each visit one version', async () => {
+test('the first save creates an override, and each visit one version', async () => {
   const shipped = await read<ChatSkill>('tailor-cv');
   const { version_id } = await saveSkillText('tailor-cv', { ...shipped, body: 'One' });
   await saveSkillText('tailor-cv', { ...shipped, body: 'Two', version_id });
@@ -53,7 +53,7 @@ test('a shipped change is merged by lines, unless both changed the same ones', a
   await expect(read('shopping/change')).rejects.toMatchObject({ status: 404 });
 });
 
-test('uses are counted from the replies, and given page by page', async () => {
+test('uses are counted from the replies, and returned page by page', async () => {
   const { id } = await createChatSession(user);
   const message = { content: 'I spent 2 on stamps', file_ids: [], skill: 'write-cover-letter' };
   for (let sent = 0; sent < 21; sent += 1) await (await postChatMessage(user, id, message)).text();
@@ -71,7 +71,7 @@ test('uses are counted from the replies, and given page by page', async () => {
   });
 }, 30_000);
 
-test('an import reads the head of the file', async () => {
+test('an import reads the header of the file', async () => {
   const text =
     '---\r\nname: "Café Visits"\r\ndescription: >\r\n  Use when\r\n  thirsty\r\n---\r\nGo.';
   expect(await importSkill({ text, other_files: ['a.png'] })).toMatchObject({

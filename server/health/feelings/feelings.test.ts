@@ -66,7 +66,7 @@ test("a moment's values are readings that are replaced and removed with it", asy
   });
 });
 
-test('only today and yesterday are drawn, and neighbours under three hours are joined', async () => {
+test('only today and yesterday can be drawn, and lines less than three hours apart are joined', async () => {
   await expect(draw('2026-03-07', '08:00', '10:00')).rejects.toMatchObject({ status: 422 });
   await expect(draw('2026-03-08', '10:00', '08:00')).rejects.toMatchObject({ status: 422 });
   await draw('2026-03-08', '08:00', '10:00');
@@ -91,7 +91,7 @@ test('only today and yesterday are drawn, and neighbours under three hours are j
   expect(days.map((day) => day.levels)).toEqual([{}, { [level.uuid]: 50 }]);
 });
 
-test("a level's reminder time and its row are one value", async () => {
+test("a level's reminder time and its reminder are one value", async () => {
   const definition = { kind: 'levels', uuid: level.uuid } as const;
   await client.changeDefinition({
     ...definition,

@@ -46,7 +46,7 @@ test.each([
   expect(await plannedDays(await add(fields))).toBe(days);
 });
 
-test('a course taken up again has missed nothing since its end', async () => {
+test('a course that is resumed has no missed doses since its end', async () => {
   const course = await add({ ends_on: '2026-03-04' });
   await send('PUT', `/${course.uuid}`, { ...course, ends_on: '2026-03-12' });
   expect(await plannedDays(course)).toBe('02 03 04 09');
@@ -54,7 +54,7 @@ test('a course taken up again has missed nothing since its end', async () => {
   expect(await plannedDays(course)).toBe('02 03');
 });
 
-test('a new schedule leaves earlier days and recorded doses as they were', async () => {
+test("a new schedule doesn't change earlier days and recorded doses", async () => {
   const zinc = await add();
   await take(zinc);
   await take(zinc, { amount: 2 });
@@ -101,7 +101,7 @@ test('the stock follows packs, counts and the doses taken since', async () => {
   ]);
 });
 
-test('a course with enough to its end is not low; each dose without a time is a new one', async () => {
+test("a course with enough until its end isn't low; each dose without a time is a new one", async () => {
   expect(await add({ ends_on: '2026-03-11', stock: 3 })).toMatchObject({
     days_left: 3,
     low: false,
@@ -112,7 +112,7 @@ test('a course with enough to its end is not low; each dose without a time is a 
   expect(await read(tablet)).toMatchObject({ stock: 2, low: true, weekly_taken: 2 });
 });
 
-test('refusals carry the codes that the screens know', async () => {
+test('rejections have the codes that the screens know', async () => {
   const zinc = await add();
   const refused = (sent: Promise<unknown>, detail: string) =>
     expect(sent).rejects.toMatchObject({ status: 422, detail });

@@ -97,7 +97,7 @@ async function treat(action: string, schedule: Partial<TreatmentSchedule>) {
 const mark = (remedy: string, day: string, time: string, status: string | null = 'done') =>
   sendHealth('PUT', `/symptoms/${rash.uuid}/remedies/${remedy}/marks/${day}/${time}`, { status });
 
-test('a place has one open episode, which a second start and a reopening are told of', async () => {
+test('a place has one open episode, which is returned for a second start and a reopening', async () => {
   const ended = await flare('neck', '2026-03-01T08:00:00Z', '2026-03-02T08:00:00Z');
   const open = await start(at('neck'));
   await start(at('face'));
@@ -146,7 +146,7 @@ test.each<[string, () => Promise<unknown>]>([
   await expect(request()).rejects.toMatchObject({ status: 422, detail });
 });
 
-test('uses add up to outcomes, become doses of a kept medicine and outlive their episode', async () => {
+test('uses are summed to outcomes, become doses of a kept medicine and outlive their episode', async () => {
   const episode = await flare('neck', '2026-03-09T07:00:30Z');
   for (const action of ['Balm', 'balm']) {
     const used_at = '2026-03-09T07:00:00Z';
@@ -169,7 +169,7 @@ test('uses add up to outcomes, become doses of a kept medicine and outlive their
   expect(await read('/uses')).toMatchObject([use, use]);
 });
 
-test('the plan follows places, rhythm and limit; what is done or quiet is not reminded of', async () => {
+test('the plan follows places, rhythm and limit; nothing done or muted has a reminder', async () => {
   await flare('palm-left', '2026-03-08T08:00:00Z');
   await flare('neck', '2026-03-01T08:00:00Z');
   const cream = await treat('Cream', { times: ['23:00', '09:00', '12:00'], stop_after_days: 3 });
@@ -199,7 +199,7 @@ test('the plan follows places, rhythm and limit; what is done or quiet is not re
   expect((await plan())[1]).toMatchObject({ status: null, last_done: null });
 });
 
-test('the history counts what reaches into its span, and each day once', async () => {
+test('the history counts episodes that overlap its range, and each day once', async () => {
   await flare('neck', '2026-02-26T11:00:00Z', '2026-03-02T23:00:00Z');
   await flare('face', '2026-03-02T08:00:00Z', '2026-03-03T08:00:00Z');
   await edit(await flare('face', '2026-03-08T08:00:00Z'), { intensity_update: { intensity: 6 } });
@@ -221,7 +221,7 @@ test('the history counts what reaches into its span, and each day once', async (
   });
 });
 
-test('an episode keeps one drawing a day, and its photos with a preview', async () => {
+test('an episode has one drawing per day, and its photos with a preview', async () => {
   const { uuid } = await start(at('neck'));
   const dot = (x: number): Stroke[] => [{ tool: 'pencil', width: 0.04, points: [{ x, y: 0 }] }];
   await saveEpisodeDrawing(uuid, dot(0));

@@ -25,7 +25,7 @@ const evenDay = (day: number, bpm = 60): UploadedDay => ({
   steps: Array(288).fill(10),
 });
 
-test('a broken night is one night, a nap is not, and sending again replaces', async () => {
+test("an interrupted night is one night, a nap isn't, and uploading again replaces it", async () => {
   const deep = { stage: 'deep' as const, ...between(at(8, '01:00'), at(8, '02:00')) };
   const awake = { stage: 'awake' as const, ...between(at(8, '04:00'), at(8, '04:10')) };
   await upload({ sleep: [between(at(8, '00:40'), at(8, '05:00'))] });
@@ -52,7 +52,7 @@ test('a broken night is one night, a nap is not, and sending again replaces', as
   expect(await getHealth('/watch')).toMatchObject({ sleeps: 1 });
 });
 
-test('heart rate by hour, with the usual range and what was raised for ten minutes', async () => {
+test('heart rate by hour, with the usual range, and raised for at least ten minutes', async () => {
   const day = evenDay(8);
   day.heart_rate?.splice(120, 2, 80, 95);
   day.heart_rate?.splice(150, 1, 120);
@@ -75,7 +75,7 @@ test('heart rate by hour, with the usual range and what was raised for ten minut
 test.each([
   ['2025-03-30', '+01:00', 23, undefined],
   ['2025-10-26', '+02:00', 25, 24],
-])('%s has its steps in the hours of the clock', async (day, offset, hours, atTwo) => {
+])('%s has its steps in the right hours', async (day, offset, hours, atTwo) => {
   await upload({
     days: [{ day, started_at: `${day}T00:00:00${offset}`, steps: Array(hours * 12).fill(1) }],
   });
@@ -85,7 +85,7 @@ test.each([
   expect(measures?.steps_hours.at(-1)).toEqual({ hour: 23, steps: 12 });
 });
 
-test('removing the watch data keeps a typed night', async () => {
+test('removing the watch data keeps a night entered by hand', async () => {
   await sendHealth('POST', '/events', {
     type: 'sleep',
     ...between(at(6, '23:00'), at(7, '07:00')),
@@ -102,7 +102,7 @@ test('removing the watch data keeps a typed night', async () => {
   });
 });
 
-test('hours that days from two zones both hold count once', async () => {
+test('hours that are in the uploads of two time zones count once', async () => {
   const run = { external_id: 'run', kind: 'running', started_at: at(7, '21:00'), minutes: 30 };
   const abroad = { ...evenDay(8), started_at: '2026-03-08T00:00:00+05:00' };
   await upload({ days: [evenDay(7), abroad].map((day) => ({ ...day, exercise_sessions: [run] })) });
