@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Outlet, useMatch, useOutletContext } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -5,11 +6,23 @@ import { Failure } from '#/ui/page/Failure.tsx';
 import { useDefaultJournal } from './client.ts';
 import styles from './journal.module.css';
 
+interface OpenJournal {
+  id: string;
+  /** Of a wait that goes on with the entries: its words do not change before the user's eyes. */
+  waitingWords: string | undefined;
+}
+
+const opening = 'Opening your journal…';
+
 /** No screen of the Journal is drawn without a journal. */
 export function JournalLayout() {
   const journal = useDefaultJournal();
+  const [waitingWords, setWaitingWords] = useState<string>();
   const fillsWindow = useMatch('/journal/reflections/*') !== null;
-  if (journal.data) return <Outlet context={journal.data.id} />;
+  if (journal.data) {
+    const open: OpenJournal = { id: journal.data.id, waitingWords };
+    return <Outlet context={open} />;
+  }
   return (
     <div className={fillsWindow ? styles.margins : undefined}>
       <PageFrame narrow>
@@ -18,11 +31,20 @@ export function JournalLayout() {
             Could not open your journal.
           </Failure>
         ) : (
-          <LoadingLine>Opening your journal…</LoadingLine>
+          // A short wait goes by without its words; they begin with their animation.
+          <LoadingLine
+            onAnimationStart={({ target, currentTarget }) => {
+              if (target === currentTarget) setWaitingWords(opening);
+            }}
+          >
+            {opening}
+          </LoadingLine>
         )}
       </PageFrame>
     </div>
   );
 }
 
-export const useJournalId = (): string => useOutletContext<string>();
+export const useJournalId = (): string => useOutletContext<OpenJournal>().id;
+
+export const useWaitingWords = () => useOutletContext<OpenJournal>().waitingWords;

@@ -121,7 +121,7 @@ function AppSection({ section }: { section: 'health' | 'shopping' }) {
   const piece = useRegistry().profileSections.find((one) => one.section === section);
   return (
     piece && (
-      <Suspense fallback={<KeptRoom name={section} isWaiting />}>
+      <Suspense fallback={<KeptRoom name={section} guess={500} isWaiting />}>
         <KeptRoom name={section}>
           <piece.Content Frame={SettingsSection} />
         </KeptRoom>

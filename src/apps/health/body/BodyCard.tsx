@@ -23,7 +23,7 @@ export function BodyCard() {
       read={read}
       loading="Loading body weight…"
       failed="Could not load body weight."
-      guess={240}
+      guess={190}
     >
       {(active) =>
         active ? (

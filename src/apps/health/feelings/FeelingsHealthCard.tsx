@@ -8,7 +8,12 @@ export function FeelingsHealthCard() {
   const setup = useFeelingsSetup();
   return (
     <HealthCard kind="moment" name="Right now I feel" href={feelingsPath}>
-      <Loaded read={setup} loading="Loading feelings…" failed="Could not load feelings.">
+      <Loaded
+        read={setup}
+        loading="Loading feelings…"
+        failed="Could not load feelings."
+        guess={120}
+      >
         {({ feelings }) => <RightNowFeelings feelings={feelings} heading={false} />}
       </Loaded>
     </HealthCard>

@@ -28,7 +28,11 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
   const isLong = open && overnightEpisodeDay(open.started_at, now) !== null;
   return (
     <SymptomCardFrame symptom={symptom}>
-      <KeptRoom name={`Episodes of ${symptom.uuid}`} isWaiting={year.isLoading}>
+      <KeptRoom
+        name={`Episodes of ${symptom.uuid}`}
+        isWaiting={year.isLoading}
+        guess={isLong ? 0 : 102}
+      >
         {recent.length > 0 && !isLong && (
           <EpisodesByHourChart
             compact

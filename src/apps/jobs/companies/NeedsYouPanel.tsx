@@ -18,7 +18,13 @@ export function NeedsYouPanel() {
   // The page says that companies could not be read.
   if (catalogue.isLoadingError) return null;
   return (
-    <Loaded read={{ ...catalogue, isError: false }} loading={null} failed="what needs you">
+    // Half of what two chores take: many catalogues have none.
+    <Loaded
+      read={{ ...catalogue, isError: false }}
+      loading={null}
+      failed="what needs you"
+      guess={76}
+    >
       {({ companies }) => <Chores companies={companies} />}
     </Loaded>
   );

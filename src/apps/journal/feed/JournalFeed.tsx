@@ -5,6 +5,7 @@ import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { useJournalFeed, useOnThisDay } from '../client.ts';
 import { feedEntries } from '../feedPages.ts';
+import { useWaitingWords } from '../JournalLayout.tsx';
 import { JournalDayGroups } from './JournalDayGroups.tsx';
 import { LoadEarlier } from './LoadEarlier.tsx';
 import { OnThisDay } from './OnThisDay.tsx';
@@ -21,9 +22,10 @@ export const JournalFeed = memo(function JournalFeed({ journal, today }: Journal
   const feed = useJournalFeed(journal);
   const anniversaries = data ?? (isError ? [] : undefined);
   const entries = useMemo(() => feedEntries(feed.data), [feed.data]);
+  const waitingWords = useWaitingWords() ?? 'Loading entries…';
   const { isReturning, holder } = useFeedScrollMemory();
 
-  if (feed.isPending) return <LoadingLine>Loading entries…</LoadingLine>;
+  if (feed.isPending) return <LoadingLine>{waitingWords}</LoadingLine>;
   const failure = feed.isError && !feed.isFetchNextPageError && (
     <Failure action={{ label: 'Try again', run: feed.refetch }}>
       Could not load your entries.

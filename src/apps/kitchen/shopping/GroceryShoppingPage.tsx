@@ -40,6 +40,7 @@ export function GroceryShoppingPage() {
             read={trips}
             loading="Loading lists…"
             failed="Could not load your shopping lists. Reload to try again."
+            guess={640}
           >
             {(all) => (
               <>

@@ -19,9 +19,11 @@ import { WhatToCookCard } from './WhatToCookCard.tsx';
 
 /** The kitchen at a glance. Each card leads to where the work is done. */
 export function GroceryTodayPage() {
-  const isNew = [useStockBatches(), useRecipes(), useTrips()].every(
-    ({ data }) => data?.length === 0,
-  );
+  const lists = [useStockBatches(), useRecipes(), useTrips()];
+  const isNew = lists.every(({ data }) => data?.length === 0);
+  // The way to begin stands on top: coming later, it would push all of it down.
+  const mayBeNew =
+    !isNew && lists.every(({ data, isLoading }) => (data ? data.length === 0 : isLoading));
   return (
     <PageFrame>
       <PageHeader
@@ -40,18 +42,21 @@ export function GroceryTodayPage() {
         }
       />
       {isNew && <KitchenSetupCard />}
-      <div className={styles.columns}>
-        <div className={grid.stack}>
-          <UseSoonCard />
-          <AFrameLater>
-            <WhatToCookCard />
-          </AFrameLater>
-        </div>
-        <div className={grid.stack}>
-          <AFrameLater>
-            <ShoppingCard />
-            <TodaysMealsCard />
-          </AFrameLater>
+      {/* Only hidden, so that the cards read meanwhile. */}
+      <div hidden={mayBeNew}>
+        <div className={styles.columns}>
+          <div className={grid.stack}>
+            <UseSoonCard />
+            <AFrameLater>
+              <WhatToCookCard />
+            </AFrameLater>
+          </div>
+          <div className={grid.stack}>
+            <AFrameLater>
+              <ShoppingCard />
+              <TodaysMealsCard />
+            </AFrameLater>
+          </div>
         </div>
       </div>
     </PageFrame>

@@ -47,6 +47,7 @@ export function NotificationsSection({ email }: EmailProps) {
         read={settings}
         loading="Loading notification settings…"
         failed="Couldn't load notification settings."
+        guess={180}
         canRetry
       >
         {({ data }) => <EmailCopies email={email} settings={data} onChange={change} />}

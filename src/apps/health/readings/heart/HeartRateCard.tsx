@@ -19,7 +19,7 @@ export interface HeartRateCardProps {
 
 export function HeartRateCard(props: HeartRateCardProps) {
   return (
-    <RollingHeartDay day={props.day} name="Heart rate" guess={270}>
+    <RollingHeartDay day={props.day} name="Heart rate" guess={200}>
       {(rolled) => <RolledCard {...props} rolled={rolled} />}
     </RollingHeartDay>
   );

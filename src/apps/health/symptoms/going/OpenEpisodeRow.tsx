@@ -21,7 +21,7 @@ export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode
   const allRemedies = useSymptomRemedies(symptom.uuid);
   const allUses = useRemedyUses(symptom.uuid);
   // What was taken, and whether it helped, comes later than the episode.
-  const { height, contents } = useRoom(`open episode of ${symptom.uuid}`);
+  const { height = 76, contents } = useRoom(`open episode of ${symptom.uuid}`);
   const isWaiting = allRemedies.isLoading || allUses.isLoading;
   const remedies = allRemedies.data ?? [];
   const taken = (allUses.data ?? [])
