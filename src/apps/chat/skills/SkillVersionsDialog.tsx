@@ -28,7 +28,13 @@ export function SkillVersionsDialog({ name, open, onOpenChange }: SkillVersionsD
   return (
     <Dialog open={open} onOpenChange={onOpenChange}>
       <DialogContent title="Versions" closeLabel="Close versions" sheet>
-        <Loaded read={read} loading="Loading versions…" failed="Could not load versions." canRetry>
+        <Loaded
+          read={read}
+          loading="Loading versions…"
+          failed="Could not load versions."
+          canRetry
+          guess={200}
+        >
           {(versions) => (
             <ul className={styles.list}>
               {activeFirst(versions).map((version) => (

@@ -3,11 +3,11 @@ import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import forms from '#/ui/kit/forms.module.css';
-import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { Loaded } from '#/ui/page/Loaded.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { useIngredientNutrition, useSaveNutrition } from './client.ts';
 import { NutritionReferencePanel } from './NutritionReferencePanel.tsx';
@@ -53,7 +53,6 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
       onSubmit={() => facts && saving.mutate(foodCode ? { food_code: foodCode } : facts)}
       onClose={onClose}
     >
-      {reading.isLoading && <LoadingLine>Loading nutrition…</LoadingLine>}
       <Disclosure summary="Look up European nutrition">
         <NutritionReferencePanel
           name={name}
@@ -65,15 +64,25 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
           onClear={() => change({ chosen: undefined })}
         />
       </Disclosure>
-      {source && (
-        <Text size="sm" color="subtle">
-          Saved source:{' '}
-          <OutsideLink href={source.url}>
-            {source.provider} {source.version}
-          </OutsideLink>{' '}
-          · {source.food_name}
-        </Text>
-      )}
+      {/* The waiting words have the place of what comes, so that the dialog keeps its size. */}
+      <Loaded
+        read={{ ...reading, data: reading.isLoading ? undefined : { source }, isError: false }}
+        loading="Loading nutrition…"
+        failed="saved source"
+        guess={21}
+      >
+        {() =>
+          source && (
+            <Text size="sm" color="subtle">
+              Saved source:{' '}
+              <OutsideLink href={source.url}>
+                {source.provider} {source.version}
+              </OutsideLink>{' '}
+              · {source.food_name}
+            </Text>
+          )
+        }
+      </Loaded>
       {chosen && usualUnit !== 'g' && usualUnit !== 'kg' && (
         <Notice tone="info">
           This ingredient is measured in {usualUnit}. These values apply to gram amounts; recipes
