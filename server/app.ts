@@ -15,24 +15,24 @@ export interface AppOptions {
   file: string;
   now?: () => Date;
   wait?: Services['wait'];
-  /** Without it, the zone of this machine. */
+  /** This machine's zone by default. */
   zone?: string;
   accessTokenSeconds?: number;
   say?: (line: string) => void;
   /** The password of the sample account `demo`. */
   demoPassword?: string;
-  /** False leaves `demo` without records. */
+  /** False creates `demo` without records. */
   sample?: boolean;
 }
 
-/** What tests and the benchmark need to write records through a family's own rules. */
+/** Lets tests and the benchmark write records through a family's own rules. */
 export interface Inside {
   services: Services;
   /** The id of `demo`. */
   userId: string;
 }
 
-/** The small server: one function from a request to an answer, over one store. */
+/** The small server: a function from request to response, with one store. */
 export function createApp(options: AppOptions): Api & Inside {
   const services: Services = {
     store: new Store(options.file),
@@ -87,7 +87,7 @@ function routeRequests(services: Services): Api {
   return app;
 }
 
-/** Makes the account `demo` and writes each sample once, also into a file that is older than it. */
+/** Creates the account `demo` and writes each sample once, even into a file that is older than it. */
 function prepareDemo(services: Services, { demoPassword = 'demo', sample = true }: AppOptions) {
   const sampled = services.store.records<{ userId: string }>('sampled', 'server');
   const userId =

@@ -3,18 +3,18 @@ import type { MiddlewareHandler } from 'hono';
 import type { Api } from './family.ts';
 import { readShellManifest } from './shellManifest.ts';
 
-/** Serves the built client in a folder, as its compressed copies where the browser takes them. */
+/** Serves the built client from a folder, as compressed copies if the browser accepts them. */
 export function serveClient(app: Api, root: string): void {
   const file = (path?: string) => serveStatic({ root, path, precompressed: true });
   app.get('/shell/manifest.json', (c) => c.json(readShellManifest(root)));
   app.get('*', wholeFiles, lifetimes, file());
-  // What an older page asks for after an update is gone; the start page must not stand in for it.
+  // Files that an older page requests after an update are gone; they must not return the start page.
   app.get('/assets/*', (c) => c.notFound());
   app.get('/privacypolicy', file('privacypolicy.html'));
   app.get('*', file('index.html'));
 }
 
-/** Files named by their content never change; everything else is asked for again. */
+/** Files with a hash of their content in the name never change; all others are revalidated. */
 const lifetimes: MiddlewareHandler = async (c, next) => {
   await next();
   const named = c.res.ok && c.req.path.startsWith('/assets/');
@@ -23,8 +23,8 @@ const lifetimes: MiddlewareHandler = async (c, next) => {
 };
 
 /**
- * No file here is worth fetching in parts, so a `Range` gets the whole, as HTTP allows. One that
- * cannot be met is refused: `serveStatic` would fail on it.
+ * No file here is worth requesting in parts, so a `Range` returns the whole file, as HTTP allows. A
+ * range that can't be satisfied is rejected: `serveStatic` would fail on it.
  */
 const wholeFiles: MiddlewareHandler = async (c, next) => {
   const range = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('Range') ?? '');
@@ -35,7 +35,7 @@ const wholeFiles: MiddlewareHandler = async (c, next) => {
   const size = Number(c.res.headers.get('Content-Length'));
   if (first < size && first <= last) return;
   await c.res.body?.cancel();
-  // Cleared first, or the refusal would take over the file's headers.
+  // Cleared first, or the new response would inherit the file's headers.
   c.res = undefined;
   c.res = new Response(null, { status: 416, headers: { 'Content-Range': `bytes */${size}` } });
 };

@@ -3,10 +3,10 @@ import { gzip } from 'node:zlib';
 import type { MiddlewareHandler } from 'hono';
 import { accepts } from 'hono/accepts';
 
-/** What fits into a packet or two arrives no sooner for being smaller. */
+/** Below this size, compression doesn't make an answer arrive sooner. */
 const smallest = 2048;
 
-/** Compresses large JSON answers. An event stream must arrive piece by piece, and is left alone. */
+/** Compresses large JSON answers. Event streams are left alone: they must arrive chunk by chunk. */
 export const compressedJson: MiddlewareHandler = async (c, next) => {
   await next();
   const isJson = c.res.headers.get('Content-Type')?.startsWith('application/json');

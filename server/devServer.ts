@@ -2,7 +2,7 @@ import { getRequestListener } from '@hono/node-server';
 import type { Plugin } from 'vite';
 import { recordSettings } from './settings.ts';
 
-/** Runs the small server inside the dev server, so that one command serves both, with live reload. */
+/** Runs the small server inside the dev server, so that one command starts both, with live reload. */
 export function devServer(): Plugin {
   return {
     name: 'ostrel-dev-server',
@@ -21,7 +21,7 @@ export function devServer(): Plugin {
       vite.middlewares.use(async (request, response, next) => {
         if (!/^\/(api|shell)\//.test(request.url ?? '')) return next();
         try {
-          // The same module comes back until a file of the server has changed.
+          // Vite returns the same module until a file of the server has changed.
           const server = await vite.ssrLoadModule('/server/app.ts');
           if (!listener || loaded !== server.createApp) {
             closeStore();

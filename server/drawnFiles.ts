@@ -1,13 +1,13 @@
 import { crc32, deflateSync } from 'node:zlib';
 
-/** The files of the sample data are made by code: texts as PDF pages, a picture from a function. */
+/** The files of the sample data are generated: PDF pages from text, pictures from a function. */
 
 const pageWidth = 595;
 const pageHeight = 842;
 const margin = 64;
 const lineHeight = 20;
 
-/** A PDF of plain text, given the lines of each page. */
+/** A PDF with plain text, from the lines of each page. */
 export function drawPdf(pages: string[][]): Uint8Array {
   const pageIds = pages.map((_, index) => 4 + index * 2);
   const objects = [
@@ -40,7 +40,7 @@ export function drawPdf(pages: string[][]): Uint8Array {
 
 type Colour = [red: number, green: number, blue: number];
 
-/** A PNG whose every point gets its colour from its place, 0 to 1 across and down. */
+/** A PNG whose pixels get their colours from a function of their position, 0 to 1 across and down. */
 export function drawPng(
   width: number,
   height: number,
@@ -55,7 +55,7 @@ export function drawPng(
   const head = Buffer.alloc(13);
   head.writeUInt32BE(width, 0);
   head.writeUInt32BE(height, 4);
-  // 8 bits a channel, red, green and blue.
+  // 8 bits per channel; red, green and blue.
   head.set([8, 2], 8);
   return Buffer.concat([
     Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'),

@@ -16,7 +16,7 @@ import { wallet } from './wallet/index.ts';
 import { watch } from './watch/index.ts';
 
 export const families: readonly Family[] = [
-  // One a line. Samples are written in this order: a family stands below those that it uses.
+  // One per line. Samples are written in this order, so a family comes after those that it uses.
   iam,
   admin,
   wallet,

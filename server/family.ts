@@ -4,40 +4,40 @@ import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import type { Store } from './store.ts';
 import type { Vault } from './vault.ts';
 
-/** All that one folder adds to the server. */
+/** Everything that one folder adds to the server. */
 export interface Family {
-  /** By their path under `/api/v1/`. They stand behind the sign-in. */
+  /** By path under `/api/v1/`. They require a sign-in. */
   routes: Record<string, Routes[]>;
-  /** The same, for what is answered without a sign-in. */
+  /** The same, without a sign-in. */
   publicRoutes?: Record<string, Routes[]>;
-  /** Written in this order, each once into a data folder, which remembers its name. */
+  /** Written in this order, each once per data folder, where its name is stored. */
   samples?: Record<string, Sample>;
 }
 
-/** Adds routes. A request that writes is kept whole, or not at all when it is refused or fails. */
+/** Adds routes. A request's writes are all saved, or none of them if it is rejected or fails. */
 export type Routes = (api: Api, services: Services) => void;
 
-/** Writes a few weeks of believable records for the sample user. */
+/** Writes a few weeks of realistic records for the sample user. */
 export type Sample = (services: Services, userId: string) => void;
 
-/** What every family works with. */
+/** What all families share. */
 export interface Services {
   store: Store;
-  /** For what must not stand in the store in the clear. */
+  /** Encrypts values that must not be in the store in plain text. */
   vault: Vault;
   now(): Date;
-  /** Lets time pass, for work that goes on after its request. */
+  /** Waits, for work that continues after its request. */
   wait(ms: number): Promise<void>;
-  /** The time zone of the sample's life, and of requests that name none. */
+  /** The time zone of the sample data, and of requests without one. */
   zone: string;
-  /** How long an access token is accepted, in seconds. */
+  /** How long an access token is valid, in seconds. */
   accessTokenSeconds: number;
-  /** Prints a line to whoever runs the server, such as a confirmation link. */
+  /** Prints a line for the person who runs the server, such as a confirmation link. */
   say(line: string): void;
 }
 
 export interface SignedIn {
-  /** The user's id: the owner of all records a request may touch. */
+  /** The user's id: the owner of all records that a request can access. */
   userId: string;
   sessionId: string;
   role: string;
@@ -49,7 +49,7 @@ interface Signed {
 export type Api = Hono<Signed>;
 export type Request = Context<Signed>;
 
-/** A failure answer: `detail` is a text, an object with message and code, or a list of problems. */
+/** An error response: `detail` is a text, an object with message and code, or a list of problems. */
 export class Refusal extends Error {
   readonly status: ContentfulStatusCode;
   readonly detail: unknown;
@@ -61,13 +61,13 @@ export class Refusal extends Error {
   }
 }
 
-/** Gives a record, or answers 404. */
+/** Returns the record, or responds with 404. */
 export function found<T>(record: T | undefined, what: string): T {
   if (record === undefined) throw new Refusal(404, `${what} not found`);
   return record;
 }
 
-/** Stands before the routes that only an administrator may use. */
+/** For routes that only administrators can use. */
 export const adminsOnly = createMiddleware<Signed>(async (c, next) => {
   if (c.get('signedIn').role !== 'admin') throw new Refusal(403, 'Only admins can do this');
   await next();

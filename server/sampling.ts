@@ -2,7 +2,7 @@ import { addDays } from '#/ui/dates/dates.ts';
 import { dayIn, instantAt } from './days.ts';
 import type { Services } from './family.ts';
 
-/** Dates for a sample, counted back from the day on which it is written; below 0 is the future. */
+/** Dates for a sample, in days before it is written; negative numbers are in the future. */
 export function sampleDays({ now, zone }: Services) {
   const present = now().toISOString();
   const today = dayIn(present, zone);
@@ -10,14 +10,14 @@ export function sampleDays({ now, zone }: Services) {
   return {
     today,
     day,
-    /** The instant of a clock time, such as "07:30", on that day. */
+    /** The instant of a time such as "07:30" on that day. */
     at: (daysAgo: number, time: string) => instantAt(day(daysAgo), time, zone),
-    /** A sample reaches up to the present hour, and no further. */
+    /** A sample ends at the current time. */
     isPast: (instant: string) => instant <= present,
   };
 }
 
-/** Chance that falls the same way at every start, so that tests and pictures can rely on it. */
+/** Random numbers that are the same at every start, so that tests and screenshots can rely on them. */
 export function seededRandom(seed: string) {
   let state = [...seed].reduce((sum, letter) => (Math.imul(sum, 31) + letter.charCodeAt(0)) | 0, 7);
   /** From 0 to just below 1. */
@@ -27,7 +27,7 @@ export function seededRandom(seed: string) {
     mixed = Math.imul(mixed ^ (mixed >>> 13), 0xc2b2ae35);
     return ((mixed ^ (mixed >>> 16)) >>> 0) / 2 ** 32;
   };
-  /** A whole number; both ends can fall. */
+  /** An integer from `least` to `most`, including both. */
   const between = (least: number, most: number) => least + Math.floor(next() * (most - least + 1));
   return {
     next,
@@ -37,7 +37,7 @@ export function seededRandom(seed: string) {
   };
 }
 
-/** For a sample: the services as they were at an earlier instant. */
+/** For a sample: the services with their clock set to an earlier instant. */
 export const asAt = (services: Services, instant: string): Services => ({
   ...services,
   now: () => new Date(instant),

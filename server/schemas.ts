@@ -1,17 +1,17 @@
 import * as z from 'zod/mini';
 import { isCalendarDay } from '#/ui/dates/dates.ts';
 
-/** The fields that every family checks alike. Import them as one: `import * as field`. */
+/** Fields that all families validate in the same way. Import them with `import * as field`. */
 
-/** Years that every screen can draw and count with. */
+/** Years that every screen can display and calculate with. */
 const isOfOurTime = (text: string) => /^(19|2[01])\d\d-/.test(text);
 
-/** `2026-03-09`, and one that the calendar has. */
+/** `2026-03-09`, if it exists in the calendar. */
 export const day = z
   .string()
   .check(z.refine((text) => isOfOurTime(text) && isCalendarDay(text), 'This is not a day'));
 
-/** A moment with its offset. It comes out in UTC, so that stored ones can be compared as texts. */
+/** An instant with its offset. It is converted to UTC, so that stored ones can be compared as texts. */
 export const instant = z.pipe(
   z.iso
     .datetime({ offset: true, error: 'This is not a moment' })
@@ -27,7 +27,7 @@ export const clockTime = z
 /** `Europe/Lisbon` */
 export const zone = z.string().check(z.refine(isZone, 'This time zone is not known'));
 
-/** Money as a text with at most two decimals: 0 or more, and few enough cents to add exactly. */
+/** Money as a text with at most two decimals: 0 or more, and small enough to be summed exactly. */
 export const amount = z
   .string()
   .check(z.regex(/^0*\d{1,12}(\.\d{1,2})?$/, 'Enter an amount such as 12.50'), z.maxLength(32));
@@ -39,7 +39,7 @@ export const quantity = z
   .number()
   .check(z.gte(0, 'This cannot be below 0'), z.lte(1e9, 'This number is too large'));
 
-/** Something to call a record by: trimmed, and not blank. */
+/** The name of a record: trimmed, and not blank. */
 export const name = (longest = 200) =>
   z
     .string()
@@ -53,10 +53,10 @@ export const name = (longest = 200) =>
 export const text = (longest = 10_000) =>
   z.string().check(z.maxLength(longest, 'This text is too long'));
 
-/** The name of an icon, never the picture itself; null for none. */
+/** The name of an icon, not the picture itself; null for none. */
 export const icon = z.nullable(z.string().check(z.maxLength(200, 'This is not an icon')));
 
-/** A place in the palette; null for none. */
+/** An index in the palette; null for none. */
 export const color = z.nullable(z.int().check(z.gte(0), z.lte(255)));
 
 const knownZones = new Set<string>();

@@ -4,7 +4,7 @@ import { type ServerType, serve } from '@hono/node-server';
 import { type AppOptions, createApp, type Inside } from './app.ts';
 import { serveClient } from './clientFiles.ts';
 
-/** Serves the built client and the small server on one port; port 0 takes a free one. */
+/** Serves the built client and the small server on one port; port 0 selects a free one. */
 export async function startServer(
   options: AppOptions & { host: string; port: number },
 ): Promise<Inside & { port: number; close(): Promise<void> }> {
@@ -34,8 +34,8 @@ export async function startServer(
 }
 
 /**
- * Any web page can give its own name the address of this machine, and would then be served like the
- * client. So a server that listens only here also answers only to the names of here.
+ * Any website can point its own domain at this machine, and would then be treated like the client. So
+ * a server that only listens locally also only answers to local host names.
  */
 function isThisMachine(host: string): boolean {
   return /^((.+\.)?localhost|127(\.\d+){3}|\[?::1\]?)$/.test(host);

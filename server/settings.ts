@@ -2,10 +2,10 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { AppOptions } from './app.ts';
 
-/** What the environment says about the records, for the built server and for the dev server. */
+/** The environment variables for the records, for the built server and the dev server. */
 export function recordSettings(): Pick<AppOptions, 'file' | 'demoPassword'> {
   const { OSTREL_DATA: folder = 'data', DEMO_PASSWORD: demoPassword } = process.env;
-  // Other accounts of this machine have no business in a person's records.
+  // Other accounts on this machine must not be able to read a person's records.
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   return { file: join(folder, 'ostrel.db'), demoPassword };
 }

@@ -3,14 +3,14 @@ import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ShellManifest } from '#/platform/platform.ts';
 
-/** The lowest bridge version of each shell that can run this interface. */
+/** The lowest bridge version of each shell with which this interface works. */
 const requires = { desktop: 1, android: 1 };
 
 const fileList = 'ota-builtin-hashes.json';
 
 /**
- * What the shells are told of the built interface in a folder. Its bundle is the list of its files
- * with their digests: a shell fetches from the server what it does not have yet.
+ * Describes the built interface in a folder for the shells. Its bundle is the list of files with their
+ * digests: a shell downloads those that it doesn't have yet.
  */
 export function readShellManifest(client: string): ShellManifest {
   const startPage = join(client, 'index.html');

@@ -56,7 +56,7 @@ test("a change that waits and then fails doesn't affect the next one", async () 
   expect(wordsIn(store)).toEqual(['kept']);
 });
 
-/** How SQLite refuses on a full disk: the write, which it then takes back by itself, or its end. */
+/** How SQLite fails on a full disk: on a write, which it may then roll back by itself, or on the commit. */
 const refusals = {
   'finds no room': ['PRAGMA max_page_count = 1', 'PRAGMA max_page_count = 4294967294'],
   'cannot be ended': ['INSERT INTO promises VALUES (99)', ''],

@@ -1,22 +1,22 @@
 import Database from 'libsql';
 
-/** The records of one kind and owner. What is read is frozen: a change is a saved copy. */
+/** The records of one kind and owner. Returned records are frozen: to change one, save a copy. */
 export interface Records<T> {
-  /** In the order they were first saved. The list itself is the caller's, to sort or reverse. */
+  /** In the order in which they were first saved. The caller can sort or reverse the list. */
   list(): T[];
   get(id: string | number): T | undefined;
   save(id: string | number, record: T): T;
   remove(id: string | number): boolean;
-  /** A number that no record of this kind and owner has had, also none that was removed. */
+  /** A number that no record of this kind and owner has ever had, not even a removed one. */
   nextId(): number;
 }
 
-/** Another server has the same records open. */
+/** Another server has opened the same file. */
 export class StoreInUse extends Error {}
 
 /**
- * The records of every family, as JSON in one SQLite file. A kind of record belongs to one family;
- * its owner is the user's id, or 'server' for what all users share. A kind is parsed once and then
+ * The records of all families, as JSON in one SQLite file. A kind of record belongs to one family; its
+ * owner is the user's id, or 'server' for records shared by all users. A kind is parsed once and then
  * kept in memory; every change is written through.
  */
 export class Store {
@@ -24,7 +24,7 @@ export class Store {
   private readonly unlock: () => void;
   private readonly statements = new Map<string, Database.Statement>();
   private readonly shelves = new Map<string, Map<string, object>>();
-  /** For each change under way, outermost first, the shelves that it has written to. */
+  /** For each change in progress, outermost first, the shelves to which it has written. */
   private readonly written: Set<string>[] = [];
   private lastTurn: Promise<unknown> = Promise.resolve();
 
@@ -69,7 +69,7 @@ export class Store {
       remove: (id) => {
         if (!shelf().has(String(id))) return false;
         write('DELETE FROM records WHERE kind = ? AND owner = ? AND id = ?', String(id));
-        // Its number may have been chosen by hand, as in a sample.
+        // The number may have been assigned by hand, as in a sample.
         if (/^\d{1,15}$/.test(String(id)) && Number(id) > lastId())
           lastIds().save(kind, { last: Number(id) });
         return shelf().delete(String(id));
@@ -82,7 +82,7 @@ export class Store {
     };
   }
 
-  /** Everything `change` writes is kept, or nothing of it. It may stand inside another. */
+  /** Saves everything that `change` writes, or nothing if it throws. Can be nested. */
   together<T>(change: () => T): T {
     this.begin();
     let isWhole = false;
@@ -96,9 +96,9 @@ export class Store {
   }
 
   /**
-   * `together` for a change that waits in between: such changes run one after the other. Each write
-   * request has its turn from the frame, and must never wait for another. Work that goes on after
-   * its request asks for one, so that a stranger's failure cannot take back what it wrote.
+   * `together` for an asynchronous change: such changes run one after the other. Each write request
+   * already has its own turn, and must never wait for another one. Work that continues after its
+   * request needs a turn of its own, so that a failure of another request can't roll back its writes.
    */
   inTurn<T>(change: () => T | Promise<T>, isWanted = () => true): Promise<T> {
     const turn = this.lastTurn.then(async () => {
@@ -130,7 +130,7 @@ export class Store {
     this.statement('DELETE FROM files WHERE id = ?').run(id);
   }
 
-  /** What the files take, by the first part of their ids; those without one count as `rest`. */
+  /** The total size of the files by the first part of their ids, or as `rest` for those without one. */
   fileSizes(rest: string): { bucket: string; size_bytes: number; object_count: number }[] {
     return this.statement(
       `SELECT iif(instr(id, '/'), substr(id, 1, instr(id, '/') - 1), ?) AS bucket,
@@ -174,15 +174,15 @@ export class Store {
     } finally {
       if (!isKept) {
         this.takeBack();
-        // The file knows what stood there before: these are read from it again.
+        // The file still has the previous records, so these are read from it again.
         for (const key of written) this.shelves.delete(key);
       }
     }
   }
 
-  /** A full disk fails the release too: a change left open would take all later ones with it. */
+  /** A full disk makes the release fail too. If the change stayed open, all later ones would be lost. */
   private takeBack(): void {
-    // SQLite may have taken it back by itself.
+    // SQLite may already have rolled it back.
     if (!this.database.inTransaction) return;
     const isOutermost = this.written.length === 0;
     this.database.exec(isOutermost ? 'ROLLBACK' : 'ROLLBACK TO change; RELEASE change');
@@ -196,8 +196,8 @@ export class Store {
 }
 
 /**
- * Two servers would each trust their own memory. The lock is SQLite's, which the system takes back
- * when its process dies; it is on a file of its own, so that a backup can still read the records.
+ * Two servers would each rely on their own memory. The lock is held by SQLite, so the system releases
+ * it when its process dies. It is on a separate file, so that a backup can still read the records.
  */
 function lock(path: string): () => void {
   const lockFile = new Database(`${path}.lock`, { timeout: 0 });

@@ -5,8 +5,8 @@ import { type AppOptions, createApp } from './app.ts';
 import { testClock } from './testClock.ts';
 
 /**
- * Puts the client's real code in front of a small server in memory: `fetch` and the browser's
- * storage are replaced, and the clock hardly moves until a test lets time pass.
+ * Connects the client's real code to a small server in memory: `fetch` and the browser's storage are
+ * replaced, and the clock hardly moves until a test advances it.
  */
 export function connectToTestServer(options: Partial<AppOptions> = {}) {
   const clock = testClock('2026-03-09T09:30:00Z');

@@ -1,4 +1,4 @@
-/** A clock for tests. It moves a millisecond with each reading, so that stamps always rise. */
+/** A clock for tests. It advances by a millisecond with each call, so that timestamps always increase. */
 export function testClock(start: string) {
   let time = Date.parse(start);
   let longWaits: { until: number; end: () => void }[] = [];
@@ -10,7 +10,7 @@ export function testClock(start: string) {
       for (const { until, end } of longWaits) if (until <= time) end();
       longWaits = longWaits.filter(({ until }) => until > time);
     },
-    /** A short wait is over at once. One of ten seconds or more ends only by `pass`. */
+    /** A short wait ends at once. One of ten seconds or more only ends by `pass`. */
     wait: async (ms: number) => {
       await new Promise<void>((end) => {
         if (ms < 10_000) setImmediate(end);
@@ -18,7 +18,7 @@ export function testClock(start: string) {
       });
       if (held && held.after-- <= 0) await held.released;
     },
-    /** Halts the server's own work, such as a reply, after so many waits. Gives what lets it go on. */
+    /** Pauses the server's own work, such as a reply, after this many waits. Returns a way to resume it. */
     hold: (after = 0) => {
       const { promise, release } = gate();
       held = { after, released: promise };

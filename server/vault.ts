@@ -3,13 +3,13 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 
 export interface Vault {
   lock(secret: string): string;
-  /** Null when it was locked with another key, or changed since. */
+  /** Null if it was encrypted with another key, or was modified. */
   unlock(locked: string): string | null;
 }
 
 /**
- * Encrypts what must not stand in the database in the clear. The key is a file of its own beside
- * the database, so that a copy of the database alone gives nothing away.
+ * Encrypts values that must not be in the database in plain text. The key is in a separate file beside
+ * the database, so that a copy of the database alone reveals nothing.
  */
 export function openVault(databaseFile: string): Vault {
   const key = databaseFile === ':memory:' ? randomBytes(32) : keyFrom(`${databaseFile}.key`);

@@ -4,14 +4,14 @@ import type { Store } from './store.ts';
 
 const megabyte = 1024 * 1024;
 const largestBody = 2 * megabyte;
-/** For a signed-in user's files. A route that takes less refuses in its own words. */
+/** For files of a signed-in user. Routes with a lower limit reject larger files with their own message. */
 const largestUpload = 32 * megabyte;
 
-/** Gives each request that writes its turn at the store, and keeps all that it wrote or nothing. */
+/** Runs each write request in its own turn of the store, and saves everything that it wrote, or nothing. */
 export function wholeWrites(store: Store): MiddlewareHandler {
   return async (c, next) => {
     if (['GET', 'HEAD', 'OPTIONS'].includes(c.req.method)) return next();
-    // Before its turn, so that a slow sender keeps nobody waiting.
+    // Before its turn, so that a slow upload doesn't block other requests.
     await receiveBody(c);
     await store.inTurn(next, () => c.res.status < 400);
   };

@@ -27,7 +27,7 @@ test('a provider key is encrypted in the database and can only be decrypted with
   rmSync(`${file}.key`);
   first.app.services.store.close();
   const { app } = connectToTestServer({ file });
-  // What signs the tokens is locked as well: a copy of the database alone lets nobody in.
+  // The key that signs the tokens is encrypted too: a copy of the database alone lets nobody sign in.
   expect((await app.request('/api/v1/iam/user/me', { headers })).status).toBe(401);
   await signIn();
   expect((await getAiSettings()).data).toMatchObject({

@@ -10,7 +10,7 @@ import {
   storedSettings,
 } from './providers.ts';
 
-/** The assistant's providers: their models, their keys and the models that people can choose. */
+/** The assistant's providers: their models, their keys, and the models that users can select. */
 export const providerRoutes: Routes = (api, services) => {
   const { store, vault } = services;
   const answer = () => settingsOf(services);

@@ -3,13 +3,13 @@ import type { ChatModel } from '#/api/chatModels.ts';
 import type { Services } from '../family.ts';
 import type { Store } from '../store.ts';
 
-/** The models that people can choose, with those that are switched off. */
+/** The models that users can select, including disabled ones. */
 export const chatModels = (store: Store): ChatModel[] =>
   chatModelRecords(store).get('all')?.models ?? firstModels;
 
 interface StoredSettings
   extends Pick<AiAdminSettings, 'deepseek_model' | 'deepgram_model' | 'search_provider'> {
-  /** Locked. */
+  /** Encrypted. */
   keys: Partial<Record<AiKeyName, string>>;
 }
 

@@ -14,7 +14,7 @@ export const writeSampleKeys: Sample = ({ store, vault }) => {
   });
 };
 
-/** Ninety days that rise a little, rest at the weekend and never look alike. */
+/** Ninety days that rise slowly, drop at weekends and never look alike. */
 export const writeSampleUsage: Sample = ({ store, now }) => {
   const today = utcDay(now());
   const random = seededRandom('usage');

@@ -2,7 +2,7 @@ import { addDays } from '#/ui/dates/dates.ts';
 import { adminsOnly, type Request, type Routes } from '../family.ts';
 import { searchUsage, storageUsage, tokenUsage, utcDay } from './usage.ts';
 
-/** What the whole instance uses: web searches, tokens and storage. */
+/** The usage of the whole instance: web searches, tokens and storage. */
 export const usageRoutes: Routes = (api, { store, now }) => {
   api.use(adminsOnly);
   const daysAskedFor = (c: Request) => {

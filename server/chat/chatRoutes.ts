@@ -14,7 +14,7 @@ import {
 } from './chats.ts';
 import { projectOf } from './projects/projects.ts';
 
-/** The chats as they are stored. */
+/** The stored chats. */
 export const chatRoutes: Routes = (api, services) => {
   const { store } = services;
   const chatIn = (c: Request) => chatOf(store, userOf(c), c.req.param('chat'));
@@ -42,7 +42,7 @@ export const chatRoutes: Routes = (api, services) => {
     const chat = chatIn(c);
     const model = chatModels(store).find(({ id, enabled }) => enabled && id === choice.model_id);
     if (!model) throw new Refusal(422, 'This model is not on offer.');
-    // Before the first message nothing is switched yet.
+    // Before the first message, choosing a model is not a switch.
     if (model.id !== chat.model_id && chat.preview) {
       const detail = { label: model.label };
       addChatEvent(services, userOf(c), chat.id, { kind: 'model', actor: 'user', detail });

@@ -43,7 +43,7 @@ export function createChat(
   return chatsOf(store, owner).save(chat.id, chat);
 }
 
-/** Changes what is given and nothing else: only a message moves a chat up in the lists. */
+/** Changes only the given fields: a chat only moves up in the lists by a message. */
 export function changeChat(
   store: Store,
   owner: string,
@@ -53,7 +53,7 @@ export function changeChat(
   return chatsOf(store, owner).save(chatId, { ...chatOf(store, owner, chatId), ...change });
 }
 
-/** Adds a message, and lets the chat's title, preview and place in the lists follow. */
+/** Adds a message, and updates the chat's title, preview and position in the lists. */
 export function addMessage(
   services: Services,
   owner: string,
@@ -85,7 +85,7 @@ export function addChatEvent(
   return eventsOf(services.store, owner, chatId).save(event.id, event);
 }
 
-/** The present, or just after the chat's last entry: the screen orders by these alone. */
+/** The current time, or just after the chat's last entry: the screen sorts by these stamps alone. */
 export function nextStamp({ store, now }: Services, owner: string, chatId: string): string {
   const earlier = [
     chatOf(store, owner, chatId).updated_at,
@@ -94,7 +94,7 @@ export function nextStamp({ store, now }: Services, owner: string, chatId: strin
   return new Date(Math.max(now().getTime(), ...earlier)).toISOString();
 }
 
-/** The beginning of a Markdown text as one plain line, cut between words. */
+/** The beginning of a Markdown text as one line of plain text, cut between words. */
 export function excerpt(markdown: string, longest: number): string {
   const line = markdown
     .slice(0, 2000)

@@ -5,7 +5,7 @@ import { chatFilesOf, receiveFile, recordOf } from './files.ts';
 import { drawPdfPage } from './pdfs.ts';
 import { shrinkPhoto } from './photos.ts';
 
-/** The files that the user sent to the assistant, and those that it made. */
+/** The files that the user sent to the assistant, and those that it created. */
 export const fileRoutes: Routes = (api, services) => {
   const { store, now } = services;
   const mine = (c: Request) => chatFilesOf(store, userOf(c));

@@ -5,7 +5,7 @@ import type { Store } from '../store.ts';
 import { readPdfPages } from './pdfs.ts';
 import { measurePhoto } from './photos.ts';
 
-/** Beside the record, the text of each page. */
+/** The record together with the text of each page. */
 type StoredFile = ChatFile & { page_texts: string[] };
 
 export const chatFilesOf = (store: Store, owner: string) =>
@@ -17,7 +17,7 @@ const mostBytes = 20 * 1024 * 1024;
 
 export type NewFile = Pick<ChatFile, 'name' | 'kind' | 'content_type'> & Partial<StoredFile>;
 
-/** Keeps a file and gives its record. */
+/** Stores a file and returns its record. */
 export function addChatFile(
   { store, now }: Services,
   owner: string,
@@ -77,7 +77,7 @@ export async function receiveFile(
   return addChatFile(services, owner, record, bytes);
 }
 
-/** What cannot be opened is kept all the same, without text or preview. */
+/** Files that can't be opened are kept too, without text or preview. */
 async function lookInto(kind: ChatFile['kind'], bytes: Uint8Array): Promise<Partial<StoredFile>> {
   if (kind === 'text') return { page_texts: [new TextDecoder().decode(bytes)] };
   if (kind === 'image') return (await measurePhoto(bytes)) ?? { has_preview: false };

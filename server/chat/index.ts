@@ -15,7 +15,7 @@ import { writeSampleSkills } from './skills/sample.ts';
 import { voiceRoutes } from './voiceRoutes.ts';
 import { waitingRoutes } from './waitingRoutes.ts';
 
-/** The assistant, and the files that it can see. */
+/** The assistant, and the files that it can access. */
 export const chat: Family = {
   routes: {
     // biome-ignore format: one a line.

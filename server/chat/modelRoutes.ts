@@ -2,7 +2,7 @@ import type { ChatServiceStatus } from '#/apps/chat/records.ts';
 import { chatModels, settingsOf } from '../admin/providers.ts';
 import type { Routes } from '../family.ts';
 
-/** Whether there is an assistant to talk with, and its models, as Administration has set them. */
+/** Whether an assistant is available, and its models, as set in Administration. */
 export const modelRoutes: Routes = (api, services) => {
   api.get('/status', (c) => {
     const status: ChatServiceStatus = {

@@ -1,13 +1,13 @@
 import type { PDFiumDocument } from '@hyzyla/pdfium';
 import { jpegOfPixels } from './photos.ts';
 
-/** The text of each page. Undefined for a file that is locked, broken or no PDF at all. */
+/** The text of each page. Undefined if the file is locked, damaged or not a PDF. */
 export const readPdfPages = (pdf: Uint8Array): Promise<string[] | undefined> =>
   withDocument(pdf, async (document) =>
     Array.from(document.pages(), (page) => page.getText().replaceAll('\r\n', '\n').trim()),
   ).catch(() => undefined);
 
-/** One page, counted from 1, as a JPEG whose longer side has so many pixels. */
+/** A page (the first is 1) as a JPEG whose longer side has this many pixels. */
 export const drawPdfPage = (pdf: Uint8Array, number: number, longerSide: number) =>
   withDocument(pdf, async (document) => {
     const page = document.getPage(number - 1);
@@ -16,7 +16,7 @@ export const drawPdfPage = (pdf: Uint8Array, number: number, longerSide: number)
     return jpegOfPixels(await page.render({ scale, render: 'bitmap' }));
   });
 
-/** Each use has a reader of its own: it never gives back the memory of a page that was only read. */
+/** Each use has its own library instance: an instance never frees the memory of pages it has read. */
 async function withDocument<T>(pdf: Uint8Array, use: (document: PDFiumDocument) => Promise<T>) {
   const { PDFiumLibrary } = await import('@hyzyla/pdfium');
   const reader = await PDFiumLibrary.init();

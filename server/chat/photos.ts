@@ -1,9 +1,9 @@
-/** Loaded at first use: most starts of the server never see a photo. */
+/** Loaded on first use: most runs of the server never handle a photo. */
 const loadSharp = async () => (await import('sharp')).default;
 
 const drawnFormats = ['jpeg', 'png', 'webp'];
 
-/** Its size when held upright. Undefined for what cannot be drawn here, such as HEIC. */
+/** The size of the upright photo. Undefined for formats that can't be decoded here, such as HEIC. */
 export async function measurePhoto(photo: Uint8Array) {
   const sharp = await loadSharp();
   try {
@@ -24,7 +24,7 @@ export async function shrinkPhoto(photo: Uint8Array, longerSide: number) {
 }
 
 interface Pixels {
-  /** Red, green, blue and alpha of each point. */
+  /** Red, green, blue and alpha of each pixel. */
   data: Uint8Array;
   width: number;
   height: number;

@@ -9,7 +9,7 @@ import { addMessage, chatOf } from './chats.ts';
 import { chatFilesOf, recordOf } from './files.ts';
 import { Skills, versionLabel } from './skills/skills.ts';
 
-/** What the user writes to the assistant. */
+/** A message from the user to the assistant. */
 export interface Question {
   content: string;
   files: ChatFile[];
@@ -17,7 +17,7 @@ export interface Question {
   skill: string | null;
 }
 
-/** The message of a request, for a chat that can take one. */
+/** Reads the message from a request, if its chat can receive one. */
 export async function readQuestion(c: Request, services: Services): Promise<Question> {
   const { content, file_ids = [], skill = null } = await readBody(c, questionBody);
   const owner = userOf(c);
@@ -43,7 +43,7 @@ const questionBody = z.object({
   skill: z.nullish(z.string().check(z.regex(/^[a-z0-9]+(-[a-z0-9]+)*$/), z.maxLength(64))),
 });
 
-/** Stores it as the user's message. Its files remember the chat that first carried them. */
+/** Stores it as the user's message. Its files keep the id of the first chat that they were sent in. */
 export function addQuestion(
   services: Services,
   owner: string,

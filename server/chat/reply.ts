@@ -10,7 +10,7 @@ import { Refusal } from '../family.ts';
 import type { Question } from './question.ts';
 import { type Asked, type Move, type Moves, say, type ToolResult } from './script.ts';
 
-/** What one assistant message will hold. It is drawn in this order. */
+/** The content of one assistant message, in the order in which it is shown. */
 export interface Written {
   reasoning: string;
   content: string;
@@ -20,13 +20,13 @@ export interface Written {
 
 export type Listener = (event: string, data: object) => void;
 
-/** One reply being played from its script, at reading pace. It stores no message itself. */
+/** A reply that is being played from its script, at reading speed. It doesn't store any message itself. */
 export class Reply {
   readonly activity: ChatActivity;
-  /** The assistant's messages so far, and between them those that steered it. */
+  /** The assistant's messages so far, and between them the user's steering messages. */
   readonly entries: (Written | Question)[] = [];
   readonly listeners = new Set<Listener>();
-  /** Sent into it and not read yet. */
+  /** Steering messages that the reply has not read yet. */
   readonly unread: (Question & { id: string })[] = [];
   private readonly asked: Asked;
   private wake = () => {};
@@ -127,7 +127,7 @@ export class Reply {
     return step;
   }
 
-  /** The last message, or a new one where this would come out of order in it. */
+  /** The last message, or a new one if this part would be out of order in it. */
   private messageFor(kind: Move['kind']): Written {
     const last = this.entries.at(-1);
     if (last && 'activity' in last) {

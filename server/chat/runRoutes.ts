@@ -6,7 +6,7 @@ import { readQuestion } from './question.ts';
 import type { Listener } from './reply.ts';
 import { activityOf, resumeRuns, runningReply, startRun } from './runs.ts';
 
-/** Asking, listening to the reply, and stopping it. */
+/** Sending a message, streaming the reply, and stopping it. */
 export const runRoutes: Routes = (api, services) => {
   const { store } = services;
   const chatIn = (c: Request) => chatOf(store, userOf(c), c.req.param('chat')).id;
@@ -43,7 +43,7 @@ export const runRoutes: Routes = (api, services) => {
   });
 };
 
-/** The first that the user's browser asks for. */
+/** The browser's preferred language. */
 function languageOf(c: Request): string | undefined {
   const [first = ''] = c.req.header('Accept-Language')?.split(/[,;]/) ?? [];
   try {

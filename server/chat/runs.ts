@@ -12,13 +12,13 @@ import { movesFor, scriptNote } from './scripts/all.ts';
 export interface RunRequest extends Pick<Question, 'content'>, Partial<Omit<Question, 'content'>> {
   scheduled_run?: FollowUpRun;
   reader?: Reader;
-  /** In place of the one that the words would choose. */
+  /** Used instead of the script that fits the text. */
   script?: Pick<Script, 'reply'>;
-  /** Called in the turn that stores the reply. */
+  /** Called in the same turn of the store that saves the reply. */
   onEnd?(end: { text: string; stopped: boolean; failed: boolean }): void;
 }
 
-/** Stores the message and answers it. The reply goes on whether or not anybody listens. */
+/** Stores the message and replies to it. The reply continues whether or not a client is connected. */
 export function startRun(services: Services, owner: string, chatId: string, request: RunRequest) {
   if (isRunning(services.store, chatId)) throw new Refusal(409, 'This chat has an active run.');
   const { content, files = [], skill = null, scheduled_run } = request;
@@ -39,7 +39,7 @@ export const isRunning = (store: Store, chatId: string) => Boolean(runningReply(
 export const activityOf = (store: Store, chatId: string): ChatActivity =>
   repliesOf(store).get(chatId)?.activity ?? idle;
 
-/** A reply that the server's end cut off begins again. */
+/** Restarts replies that were interrupted when the server stopped. */
 export function resumeRuns(services: Services, owner: string): void {
   const { store } = services;
   for (const { id, status } of chatsOf(store, owner).list()) {
@@ -49,7 +49,7 @@ export function resumeRuns(services: Services, owner: string): void {
   }
 }
 
-/** A message that waits for its turn. While it is being edited, the line stands still. */
+/** A queued message. While it is being edited, the queue is on hold. */
 export interface Waiting extends Question {
   id: string;
   locked: boolean;
@@ -63,7 +63,7 @@ export function addWaiting(store: Store, owner: string, chatId: string, question
   return waitingOf(store, owner, chatId).save(id, { ...question, id, locked: false });
 }
 
-/** Answers the first waiting message, if the chat is free. */
+/** Replies to the first queued message, if no reply is running in the chat. */
 export function advanceLine(services: Services, owner: string, chatId: string): void {
   const line = waitingOf(services.store, owner, chatId);
   const [first] = line.list();
@@ -90,7 +90,7 @@ function answer(
   repliesOf(store).set(chatId, reply);
 
   const run = async () => {
-    // The request that brought the message may yet be taken back.
+    // The request that contained the message may still be rolled back.
     if (!(await store.inTurn(() => messagesOf(store, owner, chatId).get(message.id)))) return;
     const failure = await reply.play(movesFor(asked, script)).catch((error: unknown) => error);
     if (failure) console.error(failure);
@@ -116,7 +116,7 @@ function answer(
   return reply;
 }
 
-/** Gives the reply's last words. */
+/** Returns the text of the last message. */
 function storeReply({ services, owner, chatId }: Asked, reply: Reply): string {
   const { store } = services;
   let text = '';
@@ -131,14 +131,14 @@ function storeReply({ services, owner, chatId }: Asked, reply: Reply): string {
   const { status } = chatOf(store, owner, chatId);
   const asks = !reply.activity.stopped && text.endsWith('?');
   changeChat(store, owner, chatId, {
-    // Put away meanwhile, it stays so.
+    // A chat that was settled in the meantime stays settled.
     status: status === 'working' ? (asks ? 'waiting' : 'done') : status,
     unread: !reply.activity.stopped,
   });
   return text;
 }
 
-/** Stores one message of the assistant, as written by the chat's model. */
+/** Stores a message of the assistant, written by the chat's model. */
 export function addAnswer(
   services: Services,
   owner: string,
@@ -162,7 +162,7 @@ export function addAnswer(
   });
 }
 
-/** Each chat's running or last reply. */
+/** The current or last reply of each chat. */
 const replies = new WeakMap<Store, Map<string, Reply>>();
 
 function repliesOf(store: Store): Map<string, Reply> {

@@ -12,7 +12,7 @@ import { addAnswer } from './runs.ts';
 import { shortChats } from './sampleTalks.ts';
 import { cardsOf } from './scripts/shopping.ts';
 
-/** Some twenty chats of five weeks, in every state that a chat can be in. */
+/** About twenty chats from five weeks, in every state that a chat can have. */
 export const writeSampleChats: Sample = (services, owner) => {
   const { store, now } = services;
   const { at } = sampleDays(services);
@@ -137,13 +137,13 @@ May is a little better for the hills, but the water is three degrees colder.`,
   });
   changeChat(store, owner, receipts.id, { status: 'waiting' });
 
-  // Its reply begins when the chats are first read.
+  // Its reply starts when the chats are first requested.
   begin('A room in Alfama', minutesAgo(1), { status: 'working' }).ask(
     'Look for a quiet room in Alfama for two weeks in September. Take your time.',
   );
 };
 
-/** For the samples that add to these chats. */
+/** For samples that add to these chats. */
 export function sampleChatTitled({ store }: Services, owner: string, title: string): ChatSession {
   const chats = chatsOf(store, owner).list();
   return found(

@@ -73,7 +73,7 @@ const movingList = `# Moving list
 - Read the electricity meter on the last day
 `;
 
-/** A low sun over water, with its light on the waves. */
+/** A low sun over water, reflected by the waves. */
 function harbourAtDusk(x: number, y: number): [number, number, number] {
   const horizon = 0.62;
   const sun = Math.hypot((x - 0.68) * 1.5, y - 0.5) < 0.07;

@@ -8,7 +8,7 @@ type Talk = [
   state?: Partial<ChatSession>,
 ];
 
-/** The sample's chats of one question and one answer. */
+/** The sample's chats with one question and one reply. */
 export const shortChats: Talk[] = [
   [
     36,

@@ -2,12 +2,12 @@ import type { ChatItem, ChatToolStep, LoadedSkill } from '#/apps/chat/records.ts
 import type { ChatFile } from '#/ui/files/records.ts';
 import type { Services } from '../family.ts';
 
-/** The small server has no model. A script answers in its place: the first that fits the message. */
+/** The small server has no language model. Instead, the first script that fits a message replies to it. */
 export interface Script {
   fits(asked: Asked): boolean;
-  /** A `yield call(…)` gives the finished step back, so that the words can follow what happened. */
+  /** A `yield call(…)` returns the finished step, so that the text after it can depend on the result. */
   reply(asked: Asked): Moves;
-  /** Something to write that sets it off. The reply to anything else lists these. */
+  /** A message that triggers the script. The reply to any unknown message lists these. */
   example?: string;
 }
 
@@ -17,16 +17,16 @@ export interface Asked {
   chatId: string;
   text: string;
   files: ChatFile[];
-  /** The name of the picked skill. */
+  /** The name of the selected skill. */
   skill: string | null;
-  /** How the user reached the server; not known for a message that waited. */
+  /** Details from the user's request; unknown for a message that was queued. */
   reader?: Reader | undefined;
 }
 
 export interface Reader {
   /** The server's address. */
   origin: string;
-  /** For dates as the user's own screens write them. */
+  /** For formatting dates as on the user's screens. */
   language?: string | undefined;
 }
 
@@ -37,19 +37,19 @@ export type Move =
   | { kind: 'call'; name: string; input: object; run: () => ToolResult; ms: number };
 
 export interface ToolResult {
-  /** A text stands as it is; anything else travels as JSON. */
+  /** A text is used as it is; anything else is sent as JSON. */
   output: unknown;
   item?: ChatItem;
-  /** The skill whose instructions this call read. */
+  /** The skill whose instructions were read by this call. */
   skill?: LoadedSkill;
 }
 
 export const think = (text: string): Move => ({ kind: 'think', text });
 
-/** A reply that ends in a question leaves its chat waiting for the user. */
+/** A reply that ends with a question sets its chat to waiting for the user. */
 export const say = (text: string): Move => ({ kind: 'say', text });
 
-/** What `run` writes is kept whole. When it throws, nothing is, and the step has failed. It takes `ms`. */
+/** Everything that `run` writes is saved, or nothing if it throws: then the step has failed. Takes `ms`. */
 export const call = (name: string, input: object, run: () => ToolResult, ms = 600): Move => ({
   kind: 'call',
   name,

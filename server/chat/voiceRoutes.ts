@@ -3,7 +3,7 @@ import { settingsOf } from '../admin/providers.ts';
 import { Refusal, type Routes } from '../family.ts';
 import { readUpload } from '../requests.ts';
 
-/** Speech in Chat and Journal. It follows the keys in Administration, but asks no provider. */
+/** Speech for Chat and Journal. It depends on the keys in Administration, but calls no provider. */
 export const voiceRoutes: Routes = (api, services) => {
   api.get('/journal/status', (c) => {
     const settings = settingsOf(services);

@@ -13,7 +13,7 @@ import {
   waitingOf,
 } from './runs.ts';
 
-/** Messages written while a reply runs: they wait in line, or are read by it. */
+/** Messages sent while a reply is running: they are queued, or read by it. */
 export const waitingRoutes: Routes = (api, services) => {
   const { store } = services;
   const chatIn = (c: Request) => chatOf(store, userOf(c), c.req.param('chat')).id;
@@ -26,7 +26,7 @@ export const waitingRoutes: Routes = (api, services) => {
     else startRun(services, userOf(c), chatIn(c), question);
     return c.body(null, 204);
   };
-  /** After a stop the line waits for the user. */
+  /** After a stop, the queue waits for the user. */
   const goOn = (c: Request) => {
     if (!activityOf(store, chatIn(c)).stopped) advanceLine(services, userOf(c), chatIn(c));
     return c.body(null, 204);
@@ -39,7 +39,7 @@ export const waitingRoutes: Routes = (api, services) => {
   api.get('/sessions/:chat/waiting', (c) => c.json({ data: { messages: lineIn(c).list() } }));
   api.post('/sessions/:chat/waiting', async (c) => {
     const data = addWaiting(store, userOf(c), chatIn(c), await readQuestion(c, services));
-    // The reply may have ended while this was on its way.
+    // The reply may have ended while this request was on its way.
     advanceLine(services, userOf(c), chatIn(c));
     return c.json({ data }, 201);
   });

@@ -9,11 +9,11 @@ import { boundsOfDay, dayIn, daysBetween } from '../days.ts';
 import { found, Refusal, type Services } from '../family.ts';
 import type { Records } from '../store.ts';
 
-/** A device's clock may be this far ahead of ours. */
+/** How far a device's clock may be ahead of the server's. */
 const leeway = 5 * 60_000;
 const rounded = (value: number) => Math.round(value * 100) / 100;
 
-/** One user's measurements and weight goal. */
+/** A user's measurements and weight goal. */
 export class Body {
   private readonly now: () => Date;
   private readonly stored: Records<BodyMeasurement>;
@@ -34,7 +34,7 @@ export class Body {
       .sort((a, b) => Date.parse(b.measured_at) - Date.parse(a.measured_at));
   }
 
-  /** Without an id it is a new one. */
+  /** Creates a measurement, or updates the one with this id. */
   measure(fields: MeasurementFields, id?: string): BodyMeasurement {
     const uuid = id === undefined ? randomUUID() : found(this.stored.get(id), 'Measurement').uuid;
     if (Date.parse(fields.measured_at) > this.now().getTime() + leeway) {
@@ -80,7 +80,7 @@ export class Body {
   }
 }
 
-/** From the oldest to the newest; two of one day count as a day apart. */
+/** From the oldest to the newest measurement. Two on the same day count as one day apart. */
 function weeklyPace([newest, ...older]: BodyMeasurement[]): number | null {
   const oldest = older.at(-1);
   if (!newest || !oldest) return null;

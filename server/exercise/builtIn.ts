@@ -1,6 +1,6 @@
 import type { Category, Exercise, Measurement } from '#/apps/exercise/records.ts';
 
-/** Ids follow from the place in this list, and stored workouts name them: add only at its end. */
+/** Ids depend on the position in this list, and stored workouts refer to them: only add at its end. */
 const movements: [name: string, Category, Measurement, muscles: string][] = [
   ['Back squat', 'strength', 'reps_weight', 'quads, glutes'],
   ['Front squat', 'strength', 'reps_weight', 'quads, core'],

@@ -14,7 +14,7 @@ const measuredBy: Record<Measurement, SetField> = {
   distance_duration: 'distance_m',
 };
 
-/** One exercise across the completed ones of `all`, in their order. */
+/** The history of an exercise in the completed workouts of `all`, in their order. */
 export function historyOf(exercise: Exercise, all: Workout[]): ExerciseHistory {
   const field = measuredBy[exercise.measurement];
   const workouts = all.flatMap(({ uuid, title, started_at, status, exercises }) => {
@@ -36,7 +36,7 @@ export function historyOf(exercise: Exercise, all: Workout[]): ExerciseHistory {
   return { best_set, estimated_1rm: field === 'weight_kg' ? epley(best_set) : null, workouts };
 }
 
-/** Among equals the one with more repetitions, then the quicker one. */
+/** Among equal sets, the one with more repetitions, then the faster one. */
 function bestOf(sets: WorkoutSet[], field: SetField): WorkoutSet | null {
   const lead = (a: WorkoutSet, b: WorkoutSet) =>
     (a[field] ?? 0) - (b[field] ?? 0) ||

@@ -14,7 +14,7 @@ type StoredRoutine = Routine & { is_archived: boolean };
 
 const byName = (a: { name: string }, b: { name: string }) => a.name.localeCompare(b.name);
 
-/** One user's exercises and routines. Archived ones leave the lists, and can still be named. */
+/** A user's exercises and routines. Archived ones are not listed, but can still be referenced. */
 export class Library {
   private readonly userId: string;
   private readonly own: Records<Exercise>;
@@ -61,7 +61,7 @@ export class Library {
     return found(this.stored.get(id), 'Routine');
   }
 
-  /** Without an id it is a new one. */
+  /** Creates a routine, or updates the one with this id. */
   saveRoutine(fields: RoutineFields, id?: string): Routine {
     const before = id === undefined ? { uuid: randomUUID(), is_archived: false } : this.routine(id);
     for (const target of fields.exercises) this.exercise(target.exercise_id);

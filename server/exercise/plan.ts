@@ -21,7 +21,7 @@ const withSeconds = (time: string) => `${clockOf(time)}:00`;
 const byTime = (a: { time_of_day: string | null }, b: { time_of_day: string | null }) =>
   (a.time_of_day ?? '24').localeCompare(b.time_of_day ?? '24');
 
-/** One user's weekly plan and reminders, and what became of them on a day. */
+/** A user's weekly plan and reminders, and how each day went. */
 export class Plan {
   private readonly library: Library;
   private readonly workouts: Workouts;
@@ -113,7 +113,7 @@ export class Plan {
     return this.workouts.list().filter(({ started_at }) => started_at >= start && started_at < end);
   }
 
-  /** A completed workout fulfils one session of its routine: the day's first the earliest. */
+  /** A completed workout counts for one session of its routine: the day's first for the earliest. */
   private sessionsOn(date: string, workouts: StoredWorkout[]): WeekSession[] {
     const unused = new Set(workouts.filter(({ status }) => status === 'completed').reverse());
     return this.sessions()

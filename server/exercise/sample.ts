@@ -7,7 +7,7 @@ import { Library } from './library.ts';
 import { Plan } from './plan.ts';
 import { Workouts } from './workouts.ts';
 
-/** Ten weeks of training three times a week, and a few kilos less. */
+/** Ten weeks with three workouts each, and a few kilos less at the end. */
 export const writeSampleExercise: Sample = (services, userId) => {
   writeTraining(services, userId);
   writeWeights(services, userId);
@@ -64,7 +64,7 @@ const writeTraining: Sample = (services, userId) => {
   const lift = (name: string, reps: number, kg: number) =>
     target(name, 3, { target_reps: reps, target_weight_kg: kg });
 
-  /** The routines as they stood so many fortnights ago. */
+  /** The routines as they were this many fortnights ago. */
   const week = (ago: number): (RoutineFields & { weekday: number; time: string })[] => [
     {
       weekday: 0,

@@ -18,7 +18,7 @@ import { Library } from './library.ts';
 export type StoredWorkout = Workout & { routine_id: string | null };
 type Template = RoutineFields & { uuid: string };
 
-/** One user's workouts, of which at most one is in progress. */
+/** A user's workouts, of which at most one is in progress. */
 export class Workouts {
   private readonly now: () => string;
   private readonly library: Library;
@@ -54,14 +54,14 @@ export class Workouts {
     );
   }
 
-  /** A workout that was done as the routine says: for the sample and the benchmark. */
+  /** Adds a workout done exactly as its routine says, for the sample and the benchmark. */
   addCompleted(routine: Template, details: Partial<WorkoutDetails>): StoredWorkout {
     return this.save({ ...this.laidOut(routine, true), ...details, status: 'completed' });
   }
 
   edit(id: string, details: WorkoutDetails): Workout {
     const workout = this.get(id);
-    // It may have been finished on another device while its details were edited here.
+    // It may have been finished on another device while its details were being edited.
     const ended_at = workout.status === 'completed' ? (details.ended_at ?? workout.ended_at) : null;
     if (ended_at && ended_at < details.started_at)
       throw new Refusal(422, 'A workout cannot end before it starts.');
@@ -108,7 +108,7 @@ export class Workouts {
     return this.save({ ...workout, exercises: workout.exercises.filter((one) => one !== entry) });
   }
 
-  /** The new set has the values of the last one. */
+  /** The new set copies the values of the last one. */
   addSet(id: string, entryId: string): Workout {
     return this.changeSets(id, entryId, (sets) => [
       ...sets,

@@ -5,50 +5,50 @@ import type { Api, Request } from '../family.ts';
 import type { Store } from '../store.ts';
 import type { SampleCalendar } from './sampleCalendar.ts';
 
-/** One user's Health, for the length of one request. Every rule takes it first. */
+/** A user's Health for the duration of one request. It is the first argument of every rule. */
 export interface Health {
   store: Store;
   userId: string;
-  /** The present instant. Stored instants are in UTC as well, and are compared as texts. */
+  /** The current instant. Stored instants are in UTC too, and are compared as texts. */
   now: string;
-  /** Where the days begin: the request's `tz`. */
+  /** The time zone of the days: the request's `tz`. */
   zone: string;
   areas: readonly HealthArea[];
 }
 
-/** All that one folder of Health adds to the family. */
+/** Everything that one folder of Health adds to the family. */
 export interface HealthArea {
   routes?: HealthRoutes[];
-  /** What `/events` does with the types that this area owns. */
+  /** How `/events` handles the types that belong to this area. */
   events?: { [Type in HealthEventType]?: EventRules<Extract<HealthEvent, { type: Type }>> };
-  /** Its share of each day's answer. It reads its records once, for all the days asked for. */
+  /** Its part of each day's answer. It reads its records once, for all requested days. */
   day?(health: Health, days: readonly LivedDay[]): (day: LivedDay) => DayShare;
   trends?(health: Health, days: readonly LivedDay[]): TrendsShare;
-  /** What the medicines' day lists as `flare`: it cannot ask the symptoms, which use it. */
+  /** The `flare` list of the medicines' day. Medicines can't import it: symptoms depend on them. */
   treatments?(health: Health, date: string): TreatmentPlanItem[];
-  /** By their names, which a data folder remembers. */
+  /** By name. The names of written samples are stored in the data folder. */
   samples?: Record<string, (health: Health, calendar: SampleCalendar) => void>;
 }
 
-/** Adds routes below `/api/v1/health`. */
+/** Adds routes under `/api/v1/health`. */
 export type HealthRoutes = (api: Api, healthOf: (c: Request) => Health) => void;
 
-/** Events of a type without `create` or `change` are written only through their area's routes. */
+/** Events of a type without `create` or `change` can only be written through their area's routes. */
 export interface EventRules<Event extends HealthEvent> {
-  /** Checks the body of a new event, and adds it. */
+  /** Validates the body of a new event, and adds the event. */
   create?(health: Health, c: Request): Promise<Event>;
-  /** Checks an edit, whose revision is the stored one, and saves it. */
+  /** Validates an edit that is based on the stored revision, and saves it. */
   change?(health: Health, event: Event, c: Request): Promise<Event>;
-  /** Removes what belongs to an event that is deleted. */
+  /** Removes records that belong to a deleted event. */
   onRemoved?(health: Health, event: Event): void;
 }
 
-/** A day in the zone asked for, from `start` to just before `end`. */
+/** A day in the requested time zone, from `start` until just before `end`. */
 export interface LivedDay {
   date: string;
   start: string;
   end: string;
-  /** By their start: those that began on it, but of sleep those that ended on it. */
+  /** Events that started on this day, but sleep that ended on it. */
   events: HealthEvent[];
 }
 
@@ -58,7 +58,7 @@ export interface DayShare extends Partial<Omit<HealthDay, 'date' | 'timezone' | 
 
 export interface TrendsShare {
   lists?: Partial<Pick<HealthTrends, 'symptoms' | 'levels' | 'medicines'>>;
-  /** Of its records that are neither events nor doses. */
+  /** The first day with records that are neither events nor doses. */
   firstDay?: string | undefined;
   day(day: LivedDay): Partial<Omit<TrendDay, 'date'>>;
 }

@@ -5,7 +5,7 @@ import { medicines } from './medicines/index.ts';
 import { symptoms } from './symptoms/index.ts';
 import { watch } from './watch/index.ts';
 
-// biome-ignore format: one area a line, so that two branches can each add one.
+// biome-ignore format: one area per line, so that two branches can each add one.
 export const healthAreas: readonly HealthArea[] = [
   drinks,
   medicines,

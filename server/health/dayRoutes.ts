@@ -13,7 +13,7 @@ import { settingsOf } from './settings.ts';
 
 export const spanQuery = z.object({ from: field.day, to: field.day });
 
-/** The answers that are put together from a share of each area. */
+/** Answers that are combined from the parts of all areas. */
 export const dayRoutes: HealthRoutes = (api, healthOf) => {
   api.get('/days', (c) => {
     const { from, to } = readQuery(c, spanQuery);

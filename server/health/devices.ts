@@ -7,12 +7,12 @@ import { readBody } from '../requests.ts';
 import * as field from '../schemas.ts';
 import type { Health, HealthRoutes } from './area.ts';
 
-/** A phone service that reminds of doses, feelings or water. */
+/** A phone service that reminds the user of doses, feelings or water. */
 interface ReminderDevice {
   uuid: string;
   name: string;
   registration_id?: string | undefined;
-  /** The key itself is said once, in the answer to the registration. */
+  /** The key itself is only returned once, by the registration. */
   keyDigest: string;
 }
 
@@ -25,7 +25,7 @@ export const deviceRoutes: HealthRoutes = (api, healthOf) => {
   api.post('/medicines/devices', async (c) => {
     const { name, registration_id } = await readBody(c, registration);
     const devices = stored(healthOf(c));
-    // An installation that registers again has lost its old key, which must not stay valid.
+    // An installation that registers again has lost its old key, which must become invalid.
     for (const old of devices.list()) {
       if (registration_id && old.registration_id === registration_id) devices.remove(old.uuid);
     }

@@ -5,7 +5,7 @@ import type { Health, HealthRoutes } from './area.ts';
 import { findEvent, removeEvent, rulesOfType } from './events.ts';
 import { checkRevision } from './refusals.ts';
 
-// The rest of each body is read by the area that owns the type.
+// The other fields are validated by the area that owns the type.
 const newEvent = z.object({
   type: z.enum(['episode', 'water', 'coffee', 'sleep', 'moment', 'level']),
 });

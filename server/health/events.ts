@@ -3,10 +3,10 @@ import type { HealthEvent } from '#/apps/health/records.ts';
 import type { EventRules, Health } from './area.ts';
 import { isInFuture, refuse } from './refusals.ts';
 
-/** The one record of events that all areas share. It is written through the functions below. */
+/** The events of all areas. They are only written through the functions below. */
 const stored = ({ store, userId }: Health) => store.records<HealthEvent>('health-events', userId);
 
-/** In the order they were added; `eventsOfType` narrows them. */
+/** In the order in which they were added; `eventsOfType` filters them. */
 export const allEvents = (health: Health): HealthEvent[] => stored(health).list();
 
 export const findEvent = (health: Health, uuid: string) => stored(health).get(uuid);
@@ -15,7 +15,7 @@ type Defaulted = 'uuid' | 'source' | 'started_at' | 'ended_at';
 export type EventToAdd<Event extends HealthEvent> = Omit<Event, Defaulted | 'revision'> &
   Partial<Pick<Event, Defaulted>>;
 
-/** Unless it says otherwise, it comes from the app, begins now and has no end. */
+/** By default, its source is the app, and it starts now and has no end. */
 export function addEvent<Event extends HealthEvent>(
   health: Health,
   fields: EventToAdd<Event>,
@@ -30,7 +30,7 @@ export function addEvent<Event extends HealthEvent>(
   } as Event);
 }
 
-/** Saves the next revision. A member that is undefined stays as it is. */
+/** Saves the next revision. Undefined members don't change. */
 export function changeEvent<Event extends HealthEvent>(
   health: Health,
   event: Event,
@@ -40,7 +40,7 @@ export function changeEvent<Event extends HealthEvent>(
   return keep(health, { ...event, ...Object.fromEntries(given), revision: event.revision + 1 });
 }
 
-/** What belongs to the event goes with it. */
+/** Also removes what belongs to the event. */
 export function removeEvent(health: Health, event: HealthEvent): void {
   stored(health).remove(event.uuid);
   rulesOfType(health, event.type).onRemoved?.(health, event);

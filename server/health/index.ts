@@ -10,10 +10,10 @@ import { eventRoutes } from './eventRoutes.ts';
 import { sampleCalendar } from './sampleCalendar.ts';
 import { settingsRoutes } from './settings.ts';
 
-// Before the areas' own, so that "/medicines/devices" is not taken for a medicine.
+// Before the areas' routes, so that "/medicines/devices" doesn't match the route of a medicine.
 const sharedRoutes = [dayRoutes, eventRoutes, settingsRoutes, deviceRoutes];
 
-/** Symptoms, feelings, medicines, readings and drinks, over one record of events. */
+/** Symptoms, feelings, medicines, readings and drinks, which share one list of events. */
 export const health: Family = {
   routes: {
     health: [...sharedRoutes, ...healthAreas.flatMap((area) => area.routes ?? [])].map(withHealth),
@@ -21,7 +21,7 @@ export const health: Family = {
   samples: Object.fromEntries(healthAreas.flatMap(samplesOf)),
 };
 
-/** For another family: what Trends shows of these days. */
+/** For other families: the data that Trends shows for these days. */
 export function healthTrends(
   services: Services,
   userId: string,

@@ -1,6 +1,6 @@
 /**
- * What was taken: doses of medicines, and uses of remedies. The use of a medicine is both at once,
- * so symptoms and medicines write them only through `saveIntake` and `removeIntake`.
+ * Doses of medicines and uses of remedies. The use of a medicine is both at once, so symptoms and
+ * medicines only write them through `saveIntake` and `removeIntake`.
  */
 
 import { randomUUID } from 'node:crypto';
@@ -12,7 +12,7 @@ export interface StoredDose {
   uuid: string;
   medicine_uuid: string;
   day: string;
-  /** The time of its schedule; null for one taken as needed. */
+  /** The scheduled time; null for a dose taken as needed. */
   time: string | null;
   status: 'taken' | 'skipped';
   taken_at: string | null;
@@ -36,20 +36,20 @@ interface DoseIntake {
 }
 
 interface UseIntake {
-  /** With a uuid, it is the next revision of that use. */
+  /** With a uuid, this is the next revision of that use. */
   use: Omit<StoredUse, 'uuid' | 'revision' | 'dose_uuid'> & { uuid?: string };
-  /** Of a remedy that is a medicine: gives the use its dose, unless it has one. */
+  /** For a remedy that is a medicine: creates a dose for the use, unless it has one. */
   takes?: Pick<StoredDose, 'medicine_uuid' | 'amount'> | undefined;
 }
 
-/** A scheduled dose replaces the one of its day and time. The dose of a use moves with the use. */
+/** A scheduled dose replaces the one with the same day and time. The dose of a use moves with the use. */
 export function saveIntake(health: Health, intake: DoseIntake): StoredDose;
 export function saveIntake(health: Health, intake: UseIntake): StoredUse;
 export function saveIntake(health: Health, intake: DoseIntake | UseIntake) {
   return 'dose' in intake ? saveDose(health, intake) : saveUse(health, intake);
 }
 
-/** A dose and the use that it stands for go together, whichever of them is named. */
+/** Removes a dose together with its use, whichever of them is given. */
 export function removeIntake(health: Health, intake: { dose: StoredDose } | { use: StoredUse }) {
   const doseUuid = 'dose' in intake ? intake.dose.uuid : intake.use.dose_uuid;
   const use =
@@ -58,7 +58,7 @@ export function removeIntake(health: Health, intake: { dose: StoredDose } | { us
   if (use) uses(health).remove(use.uuid);
 }
 
-/** For a medicine that is deleted. What a symptom remembers of it stays, without the doses. */
+/** For a deleted medicine. The uses in a symptom's history stay, without their doses. */
 export function forgetDosesOf(health: Health, medicineUuid: string): void {
   for (const dose of allDoses(health)) {
     if (dose.medicine_uuid === medicineUuid) doses(health).remove(dose.uuid);
@@ -71,7 +71,7 @@ export function forgetDosesOf(health: Health, medicineUuid: string): void {
 }
 
 function saveDose(health: Health, { dose }: DoseIntake): StoredDose {
-  // Named after its place in the schedule, a dose finds the one it replaces without a search.
+  // The id contains the position in the schedule, so the dose to replace is found without a search.
   const uuid = dose.time ? `${dose.medicine_uuid}_${dose.day}_${dose.time}` : randomUUID();
   return doses(health).save(uuid, { ...dose, uuid });
 }

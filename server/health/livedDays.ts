@@ -3,14 +3,14 @@ import { boundsOfDay, daysFromTo } from '../days.ts';
 import type { Health, LivedDay } from './area.ts';
 import { allEvents, byStart } from './events.ts';
 
-/** Every day from one to another, with its bounds in the zone asked for and its events. */
+/** Every day from `from` to `to`, with its bounds in the requested time zone and its events. */
 export function livedDays(health: Health, from: string, to: string): LivedDay[] {
   const { start } = boundsOfDay(from, health.zone);
   const { end } = boundsOfDay(to, health.zone);
   const events = allEvents(health)
     .filter((event) => filedAt(event) >= start && filedAt(event) < end)
     .sort((one, other) => Date.parse(filedAt(one)) - Date.parse(filedAt(other)));
-  // One walk through the events, however many days there are.
+  // One pass over the events, however many days there are.
   return daysFromTo(from, to).map((date) => {
     const bounds = boundsOfDay(date, health.zone);
     const next = events.findIndex((event) => filedAt(event) >= bounds.end);
@@ -19,6 +19,6 @@ export function livedDays(health: Health, from: string, to: string): LivedDay[] 
   });
 }
 
-/** A night belongs to the day on which one gets up. */
+/** A night belongs to the day on which the user gets up. */
 const filedAt = ({ type, started_at, ended_at }: HealthEvent): string =>
   type === 'sleep' ? (ended_at ?? started_at) : started_at;

@@ -3,12 +3,12 @@ import type { Services } from '../family.ts';
 import { sampleDays, seededRandom } from '../sampling.ts';
 
 /**
- * Ten weeks that every area writes its sample from, so that the trends tell one story: a short
+ * The ten weeks from which every area generates its sample, so that the trends are consistent: a short
  * night, then a headache, a tablet, more coffee, less water and little energy.
  */
 export type SampleCalendar = ReturnType<typeof sampleCalendar>;
 
-/** Today's day is told to its end: each area leaves out what `isPast` denies. */
+/** Today is generated up to its end: each area leaves out what isn't past by `isPast`. */
 export interface SampleDay {
   date: string;
   daysAgo: number;
@@ -17,7 +17,7 @@ export interface SampleDay {
   night: Stretch & { short: boolean };
   nap: Stretch | null;
   run: Stretch | null;
-  /** Today's is still going, and began at least two hours ago. */
+  /** Today's is still open, and started at least two hours ago. */
   headache: { started_at: string; ended_at: string | null; peak: number; tablet_at: string } | null;
   /** From 0 to 100. */
   energy: number;
@@ -31,7 +31,7 @@ interface Stretch {
   ended_at: string;
 }
 
-// In days ago. Not every short night brings a headache, and one headache has no such cause.
+// In days ago. Not every short night causes a headache, and one headache has no such cause.
 const shortNights = [0, 5, 12, 13, 20, 27, 33, 41, 48, 55, 63];
 const headaches = [0, 5, 12, 20, 27, 37, 41, 55, 63];
 const naps = [5, 13, 33];

@@ -4,7 +4,7 @@ import type { Routes } from '../family.ts';
 import { readBody, userOf } from '../requests.ts';
 import { dashboardsOf } from './stored.ts';
 
-/** The layout of Home and of the user's dashboards: one document, stored and given back whole. */
+/** The layout of Home and of the user's dashboards: one document, stored and returned as a whole. */
 export const dashboardRoutes: Routes = (api, { store }) => {
   api.get('/user/me/dashboards', (c) => {
     return c.json({ data: dashboardsOf(store, userOf(c)).get('all') ?? null });
@@ -19,7 +19,7 @@ export const dashboardRoutes: Routes = (api, { store }) => {
   });
 };
 
-/** The client checks each field itself; here only the document's outline counts. */
+/** The client validates each field itself, so only the document's outline is checked here. */
 const documentBody = z.custom<DashboardsDocument>(
   (value) => z.looseObject({ version: z.literal(2) }).safeParse(value).success,
 );

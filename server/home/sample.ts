@@ -3,10 +3,10 @@ import { projectsOf } from '../chat/projects/projects.ts';
 import type { Sample } from '../family.ts';
 import { dashboardsOf } from './stored.ts';
 
-/** Home in the order of a day, its rows level at any time of it, and a dashboard for what is ahead. */
+/** Home in the order of a day, with rows of equal height at any time, and a dashboard for planning. */
 export const writeSampleDashboards: Sample = ({ store }, owner) => {
   const stored = dashboardsOf(store, owner);
-  // A data folder from before this sample may hold the user's own.
+  // A data folder that is older than this sample may have the user's own layout.
   if (stored.get('all')) return;
   const theMove = projectsOf(store, owner)
     .list()
@@ -26,7 +26,7 @@ export const writeSampleDashboards: Sample = ({ store }, owner) => {
   });
 };
 
-// biome-ignore format: a row of the wide layout is a line.
+// biome-ignore format: each line is a row of the wide layout.
 const home: PlacedWidget[] = [
   { widget: 'issues/coming-up', w: 6 }, { widget: 'medicine/scheduled-doses', w: 6 },
   { widget: 'symptoms/recent-episodes', w: 6 }, { widget: 'health/feelings', w: 6 },

@@ -1,6 +1,6 @@
 import type { DashboardsDocument } from '#/shell/home/dashboards.ts';
 import type { Store } from '../store.ts';
 
-/** One document a user, under the id `all`. */
+/** One document per user, with the id `all`. */
 export const dashboardsOf = (store: Store, owner: string) =>
   store.records<DashboardsDocument>('dashboards', owner);

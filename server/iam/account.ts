@@ -11,7 +11,7 @@ import { found, Refusal, type Request, type Routes } from '../family.ts';
 import { readBody, readForm, userOf } from '../requests.ts';
 import { changeUser, profileOf, senderOf, type User } from './users.ts';
 
-/** What a user shows of themselves, and what they want to be told. */
+/** A user's profile and notification settings. */
 export const accountRoutes: Routes = (api, { store, now }) => {
   const me = (c: Request) => senderOf(c, store);
   const answer = (c: Request, user: User) => c.json({ data: profileOf(user, now()) });
@@ -57,7 +57,7 @@ export const accountRoutes: Routes = (api, { store, now }) => {
 };
 
 export const photoRoutes: Routes = (api, { store }) => {
-  // A page reads photos without its token: whoever knows the id may see one.
+  // Pages request photos without a token, so anyone who knows the id can see one.
   api.get('/user/avatars/:id', (c) => {
     const photo = found(store.file(photoFile(c.req.param('id'))), 'Photo');
     return c.body(photo.bytes, 200, {

@@ -3,7 +3,7 @@ import { adminsOnly, found, type Routes } from '../family.ts';
 import { pageOf } from '../requests.ts';
 import { changeUser, type User, usersOf } from './users.ts';
 
-/** The administrator's list of users, who may sign in once they are approved there. */
+/** The administrator's list of users, who can sign in once they are approved in it. */
 export const approvalRoutes: Routes = (api, { store }) => {
   api.get('/user/', adminsOnly, (c) =>
     c.json({ data: pageOf(c, usersOf(store).list().map(listItemOf)) }),

@@ -4,7 +4,7 @@ import { found, Refusal, type Routes } from '../family.ts';
 import { readForm, userOf } from '../requests.ts';
 import type { Store } from '../store.ts';
 
-/** The pictures that users upload to be chosen as icons. */
+/** Pictures that users upload and select as icons. */
 export const customIconRoutes: Routes = (api, { store }) => {
   api.get('/me/custom-icons', (c) => c.json({ data: iconsOf(store, userOf(c)).list() }));
 
@@ -40,14 +40,14 @@ export const customIconRoutes: Routes = (api, { store }) => {
   });
 };
 
-// A page reads pictures without its token: whoever knows the key may see one.
+// Pages request pictures without a token, so anyone who knows the key can see one.
 export const iconPictureRoutes: Routes = (api, { store }) => {
   api.get('/custom-icons/:key', (c) => {
     const picture = found(store.file(fileId(c.req.param('key'))), 'Picture');
     return c.body(picture.bytes, 200, {
       'Content-Type': picture.type,
       'Cache-Control': 'public, max-age=31536000, immutable',
-      // An SVG opened by its address is a page of this server: its scripts must not run.
+      // An SVG that is opened by its address is a page of this server, so its scripts must not run.
       'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
       'X-Content-Type-Options': 'nosniff',
     });

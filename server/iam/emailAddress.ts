@@ -15,7 +15,7 @@ import {
   usersOf,
 } from './users.ts';
 
-/** A user's e-mail address, which counts once the link sent to it has been opened. */
+/** A user's e-mail address, which is only used once the link sent to it has been opened. */
 export const emailRoutes: Routes = (api, services) => {
   const { store, now } = services;
   api.post('/user/me/email', async (c) => {
@@ -39,7 +39,7 @@ export const emailRoutes: Routes = (api, services) => {
 };
 
 export const emailLinkRoutes: Routes = (api, { store, now }) => {
-  // The link may be opened on a device that is not signed in.
+  // The link may be opened on a device that isn't signed in.
   api.post('/auth/email/verify', async (c) => {
     const digest = digestOf((await readBody(c, verifyBody)).token);
     const user = usersOf(store)
@@ -53,7 +53,7 @@ export const emailLinkRoutes: Routes = (api, { store, now }) => {
   });
 };
 
-/** "Sends" the link that makes an address the user's own: whoever runs the server passes it on. */
+/** Creates the link that confirms an address. It isn't sent, but printed for whoever runs the server. */
 export function sendConfirmation(
   { store, now, say }: Services,
   c: Request,

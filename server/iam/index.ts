@@ -6,7 +6,7 @@ import { emailLinkRoutes, emailRoutes } from './emailAddress.ts';
 import { writeSampleDevicesAndUsers } from './sample.ts';
 import { deviceRoutes, signInRoutes } from './signIn.ts';
 
-/** Who the users are, how they get in, and what each keeps of their own settings. */
+/** User accounts, signing in, and each user's own settings. */
 export const iam: Family = {
   routes: {
     iam: [deviceRoutes, accountRoutes, emailRoutes, approvalRoutes],

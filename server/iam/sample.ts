@@ -5,7 +5,7 @@ import { digestOf, randomToken } from './secrets.ts';
 import { sessionsOf } from './sessions.ts';
 import { changeUser, createUser, usersOf } from './users.ts';
 
-/** Who the sample user is, with two more devices, and two people who wait to be let in. */
+/** The sample user's profile, two more devices, and two users who are waiting for approval. */
 export const writeSampleDevicesAndUsers: Sample = (services, userId) => {
   const { store, now } = services;
   const user = found(usersOf(store).get(userId), 'User');

@@ -15,20 +15,20 @@ export function randomToken(): string {
   return randomBytes(32).toString('base64url');
 }
 
-/** What the store keeps of a token, so that a copy of it signs nobody in. */
+/** Only this digest of a token is stored, so that nobody can sign in with a copy of the store. */
 export function digestOf(token: string): string {
   return createHash('sha256').update(token).digest('hex');
 }
 
 export interface AccessClaims {
   sub: string;
-  /** The sign-in this token belongs to. */
+  /** The session to which this token belongs. */
   sid: string;
-  /** Tells which refresh token it was given out with. */
+  /** Identifies the refresh token that was issued together with it. */
   pair: string;
   /** Seconds since the epoch. */
   exp: number;
-  /** Makes two tokens of the same second differ. */
+  /** Makes two tokens issued in the same second differ. */
   jti: string;
 }
 
@@ -37,7 +37,7 @@ export function signAccessToken(services: Services, claims: AccessClaims): strin
   return `${payload}.${signature(services, payload)}`;
 }
 
-/** Gives what a token claims, or null when this server did not sign it or it has expired. */
+/** Returns the claims of a token, or null if it wasn't signed by this server or has expired. */
 export function readAccessToken(services: Services, token: string): AccessClaims | null {
   const [header, payload, sign] = token.split('.');
   if (!header || !payload || !sign) return null;
@@ -47,7 +47,7 @@ export function readAccessToken(services: Services, token: string): AccessClaims
   return claims.exp * 1000 > services.now().getTime() ? claims : null;
 }
 
-/** The refresh token that follows this one: always the same, and nobody else can work it out. */
+/** The refresh token that follows this one: always the same, and impossible to guess. */
 export function successorOf(services: Services, refreshToken: string): string {
   return signature(services, `after ${refreshToken}`);
 }
@@ -56,7 +56,7 @@ function signature(services: Services, payload: string): string {
   return createHmac('sha256', tokenKey(services)).update(payload).digest('base64url');
 }
 
-/** Kept locked: who has a copy of the store could otherwise sign tokens for everybody in it. */
+/** Stored encrypted: with a copy of the store, anyone could otherwise sign tokens for all its users. */
 function tokenKey({ store, vault }: Services): string {
   const secrets = store.records<{ key: string }>('secrets', 'server');
   const known = vault.unlock(secrets.get('token-key')?.key ?? '');

@@ -5,7 +5,7 @@ import type { Store } from '../store.ts';
 import { digestOf, randomToken, readAccessToken, signAccessToken, successorOf } from './secrets.ts';
 import { usersOf } from './users.ts';
 
-/** Who sent a request with this access token; null when it signs nobody in any more. */
+/** Returns the user of an access token; null if it is no longer valid. */
 export function signedInBy(services: Services, accessToken: string): SignedIn | null {
   const { store } = services;
   const claims = readAccessToken(services, accessToken);
@@ -18,12 +18,12 @@ export function signedInBy(services: Services, accessToken: string): SignedIn | 
   return { userId: user.id, sessionId: session.id, role: user.role };
 }
 
-/** One signed-in device. Each renewal replaces its refresh token. */
+/** A signed-in device. Each renewal replaces its refresh token. */
 export interface Session {
   id: string;
   user_id: string;
   refresh_digest: string;
-  /** Stays good until the new pair is first used: its answer may never have reached the device. */
+  /** Stays valid until the new pair is first used, since the device may never have received that. */
   previous_digest?: string | null;
   user_agent: string | null;
   last_active_at: string;
@@ -31,14 +31,14 @@ export interface Session {
 
 export const sessionsOf = (store: Store) => store.records<Session>('sessions', 'server');
 
-/** The last active first. */
+/** Sorted by last activity, latest first. */
 export const sessionsOfUser = (store: Store, userId: string): Session[] =>
   sessionsOf(store)
     .list()
     .filter((session) => session.user_id === userId)
     .sort((one, other) => other.last_active_at.localeCompare(one.last_active_at));
 
-/** Starts a session and gives its first pair of tokens. */
+/** Starts a session and returns its first pair of tokens. */
 export function openSession(
   services: Services,
   userId: string,
@@ -48,7 +48,7 @@ export function openSession(
   return giveTokens(services, session, randomToken());
 }
 
-/** Renewals with one token all get the same successor, so two windows cannot sign each other out. */
+/** All renewals with the same token return the same successor, so two windows can't sign each other out. */
 export function renewSession(
   services: Services,
   refreshToken: string,

@@ -32,7 +32,7 @@ test('a new account can sign in once an administrator has approved it', async ()
   expect(waiting).toMatchObject({ name: 'anna', is_approved: false, status: 'pending' });
   await approveUser(waiting?.id ?? '');
 
-  // The address is the account's own, also to sign in with, once its link has been opened.
+  // Once its link has been opened, the address belongs to the account, and can be used to sign in.
   await signIn('anna', 'secret123');
   expect((await getProfile()).data).toMatchObject({
     email: null,
@@ -59,12 +59,12 @@ test('a refresh token stays valid until the pair that replaces it is first used'
     });
   const first = getRefreshToken();
   const lost: TokenPair = (await (await renew(first)).json()).data;
-  // The old access token is no sign that the answer has arrived.
+  // Using the old access token doesn't show that the answer has arrived.
   await getAccount();
   storeTokens((await (await renew(first)).json()).data);
   await getAccount();
   expect((await renew(first)).status).toBe(401);
-  // Another window may have kept the other answer.
+  // Another window may have stored the other answer.
   expect((await renew(lost.refresh_token)).status).toBe(200);
 });
 

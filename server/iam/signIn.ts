@@ -8,7 +8,7 @@ import { hashPassword, isPassword } from './secrets.ts';
 import { openSession, renewSession, type Session, sessionsOf, sessionsOfUser } from './sessions.ts';
 import { changeUser, createUser, requirePassword, senderOf, userByLogin } from './users.ts';
 
-/** A user's password, and the devices that are signed in. */
+/** A user's password and signed-in devices. */
 export const deviceRoutes: Routes = (api, { store }) => {
   const mine = (c: Request) => sessionsOfUser(store, userOf(c));
   const isCurrent = (c: Request, { id }: Session) => id === c.get('signedIn').sessionId;
@@ -45,7 +45,7 @@ export const deviceRoutes: Routes = (api, { store }) => {
   });
 };
 
-/** Getting in and staying in. */
+/** Signing in and renewing the session. */
 export const signInRoutes: Routes = (api, services) => {
   const { store } = services;
   api.get('/health', (c) => c.json({ service: 'ostrel-iam', status: 'healthy' }));

@@ -5,11 +5,11 @@ import { userOf } from '../requests.ts';
 import type { Store } from '../store.ts';
 import { hashPassword, isPassword } from './secrets.ts';
 
-/** A user as the server keeps one. */
+/** A user as stored by the server. */
 export interface User extends Account, Pick<UserProfile, 'headline' | 'about' | 'email'> {
-  /** An address that its link has not confirmed yet. */
+  /** An address that isn't confirmed yet. */
   pending_email?: { address: string; expires_at: string; token_digest: string } | null;
-  /** Empty where no password signs in. */
+  /** Empty if the user can't sign in with a password. */
   password_hash: string;
   is_approved: boolean;
   status: 'active' | 'pending';
@@ -25,14 +25,14 @@ export const senderOf = (c: Request, store: Store): User =>
 export const changeUser = (store: Store, user: User, changes: Partial<User>): User =>
   usersOf(store).save(user.id, { ...user, ...changes });
 
-/** What a lost or borrowed device must not change is asked for with the password. */
+/** Protects changes that must not be possible on a lost or borrowed device. */
 export function requirePassword(user: User, password: string): void {
   if (!isPassword(password, user.password_hash)) {
     throw new Refusal(403, 'This is not your current password');
   }
 }
 
-/** Finds who signs in with a name or an e-mail address. */
+/** Finds a user by name or e-mail address. */
 export const userByLogin = (store: Store, login: string): User | undefined =>
   usersOf(store)
     .list()
@@ -60,11 +60,11 @@ export function createUser(
   return usersOf(store).save(user.id, user);
 }
 
-/** The address that still waits for its confirmation. */
+/** The address that is waiting for its confirmation. */
 export const pendingEmail = ({ pending_email }: User, now: Date) =>
   pending_email && pending_email.expires_at > now.toISOString() ? pending_email : null;
 
-/** What a user is told of their own profile. */
+/** The profile that is returned to its own user. */
 export function profileOf(user: User, now: Date): UserProfile {
   const { name, display_name, headline, about, avatar_id, email } = user;
   const pending = pendingEmail(user, now);

@@ -15,7 +15,7 @@ export function record(
   tracker.activity.save(id, { id, issue_id: issue.id, kind, details, created_at: tracker.now() });
 }
 
-/** What happened to these issues, the newest first. */
+/** The activity on these issues, newest first. */
 export function activityOf(tracker: Tracker, issues: Issue[]): StoredActivity[] {
   const ids = new Set(issues.map(({ id }) => id));
   return tracker.activity
@@ -35,7 +35,7 @@ const weeks = 26;
 
 export function overviewOf(tracker: Tracker, issues: Issue[]): IssuesOverview {
   const today = dayIn(tracker.now(), tracker.zone);
-  // The year is drawn in columns of seven: begun on a Monday, each row is one weekday.
+  // The year is shown in columns of seven days: starting on a Monday, each row is one weekday.
   const first = mondayOf(addDays(today, -364));
   const entries = activityOf(tracker, issues);
   const days = daysFrom(first, 53 * 7).filter((day) => day <= today);
@@ -43,7 +43,7 @@ export function overviewOf(tracker: Tracker, issues: Issue[]): IssuesOverview {
   const daily_activity = days.map((date) => {
     const { start, end } = boundsOfDay(date, tracker.zone);
     let count = 0;
-    // The oldest stand at the list's end.
+    // The oldest are at the end of the list.
     for (let entry = entries.at(-1); entry && entry.created_at < end; entry = entries.at(-1)) {
       entries.pop();
       if (entry.created_at < start) continue;

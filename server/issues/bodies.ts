@@ -48,7 +48,7 @@ export const newIssue = z.extend(issueFields, {
   staged: z.optional(z.boolean()),
 });
 
-/** Only the fields of a reminder's own kind count, so only those have to be whole. */
+/** Only the fields for the reminder's own kind are used, so only those are required. */
 const reminder = z
   .object({
     kind: z.enum(['saturday_before', 'hours_before', 'absolute']),

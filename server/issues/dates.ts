@@ -4,7 +4,7 @@ import { addMonths, monthEnd } from '#/ui/dates/calendar.ts';
 import { addDays } from '#/ui/dates/dates.ts';
 import { instantAt, weekdayFromMonday } from '../days.ts';
 
-/** Drops a time without a day, and works out when each reminder falls. */
+/** Removes a time without a day, and computes when each reminder is due. */
 export function resolvedWhen(when: IssueWhen): IssueWhen {
   const { scheduled_on, rough_when, timezone, repeat } = when;
   const scheduled_time = scheduled_on && when.scheduled_time;
@@ -15,7 +15,7 @@ export function resolvedWhen(when: IssueWhen): IssueWhen {
   return { scheduled_on, scheduled_time, rough_when, timezone, reminders, repeat };
 }
 
-/** What "hours before" counts from on a day without a time. */
+/** Used by reminders "hours before" a day without a time. */
 const startOfDay = '09:00';
 
 function fallsAt(reminder: IssueReminder, when: IssueWhen): string | null {
@@ -30,14 +30,14 @@ function fallsAt(reminder: IssueReminder, when: IssueWhen): string | null {
   return new Date(start - reminderHours(reminder) * 3_600_000).toISOString();
 }
 
-/** In a month that is too short, its last day. */
+/** If the month is too short, its last day. */
 export function dayAfterRepeat(day: string, { unit, every }: IssueRepeat): string {
   if (unit === 'weeks') return addDays(day, 7 * every);
   const month = addMonths(day, every);
   return addDays(month, Math.min(Number(day.slice(8)), Number(monthEnd(month).slice(8))) - 1);
 }
 
-/** As the activity tells it: "2026-03-09 14:30 (Europe/Berlin)". */
+/** As shown in the activity: "2026-03-09 14:30 (Europe/Berlin)". */
 export function dateText({ scheduled_on, scheduled_time, rough_when, timezone }: IssueWhen) {
   if (!scheduled_on) return rough_when || null;
   return scheduled_time ? `${scheduled_on} ${scheduled_time} (${timezone})` : scheduled_on;

@@ -5,12 +5,12 @@ import { digestOf, randomToken } from '../iam/secrets.ts';
 import { readBody, userOf } from '../requests.ts';
 import { registration } from './bodies.ts';
 
-/** A phone that reminds of appointments. */
+/** A phone that reminds the user of appointments. */
 interface Device {
   uuid: string;
   name: string;
   registration_id: string;
-  /** The key itself is said once, in the answer to the registration. */
+  /** The key itself is only returned once, by the registration. */
   keyDigest: string;
 }
 
@@ -19,7 +19,7 @@ export const deviceRoutes: Routes = (api, { store }) => {
 
   api.post('/devices', async (c) => {
     const phone = await readBody(c, registration);
-    // An installation that registers again has lost its old key, which must not stay valid.
+    // An installation that registers again has lost its old key, which must become invalid.
     for (const old of mine(c).list()) {
       if (old.registration_id === phone.registration_id) mine(c).remove(old.uuid);
     }

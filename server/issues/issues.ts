@@ -108,7 +108,7 @@ function recordChanges(tracker: Tracker, old: Issue, issue: Issue): void {
   }
 }
 
-/** Once for each issue, however often it is reopened and finished. */
+/** Once per issue, however often it is reopened and finished. */
 function repeat(tracker: Tracker, issue: StoredIssue): void {
   if (!issue.repeat) return;
   const next = nextOf(tracker, issue);
@@ -118,7 +118,7 @@ function repeat(tracker: Tracker, issue: StoredIssue): void {
   setWhen(tracker, next, { ...next, scheduled_on, scheduled_time: issue.scheduled_time });
 }
 
-/** The next visit, or the next time; made without a date when there is none yet. */
+/** The next visit or repetition, which is created without a date if there is none yet. */
 export function nextOf(tracker: Tracker, issue: StoredIssue): StoredIssue {
   const known = tracker.issues.get(issue.next_id ?? '');
   if (known && known.status_id !== statusIds.cancelled) return known;

@@ -11,7 +11,7 @@ import * as visits from './visits.ts';
 const idIn = (c: Request, name = 'id') => c.req.param(name) ?? '';
 const done = (c: Request) => c.body(null, 204);
 
-/** What a request names: its user's tracker, the issue in its path, the project in its query. */
+/** What a request refers to: its user's tracker, the issue in its path, the project in its query. */
 function readers(services: Services) {
   const mine = (c: Request) => openTracker(services, userOf(c));
   const issue = (c: Request) => issues.issueOf(mine(c), idIn(c));
@@ -120,7 +120,7 @@ export const issueRoutes: Routes = (api, services) => {
   });
 };
 
-/** The sections of an issue's page. Adding to a list answers with the list. */
+/** The sections of an issue's page. Adding to a list returns the whole list. */
 export const sectionRoutes: Routes = (api, services) => {
   const { mine, issue } = readers(services);
   const list = (

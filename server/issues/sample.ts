@@ -45,7 +45,7 @@ export const writeSampleIssues: Sample = (services, userId) => {
 
 type Past = ReturnType<typeof openPast>;
 
-/** The sample is written by the family's own rules, with the clock set back. */
+/** Lets the sample use the family's own rules, with the clock set back. */
 function openPast(services: Services, userId: string) {
   const { at, day } = sampleDays(services);
   const present = openTracker(services, userId);

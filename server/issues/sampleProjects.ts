@@ -6,18 +6,18 @@ export interface SampleIssue {
   type?: 'Epic' | 'Repair' | 'Idea';
   priority?: IssuePriority;
   description?: string;
-  /** So many days ago. */
+  /** This many days ago. */
   done?: number;
   cancelled?: number;
-  /** Where it stands on the board. */
+  /** Its column on the board. */
   board?: 'waiting' | 'begun' | 'finished';
-  /** In so many days. */
+  /** In this many days. */
   due?: number;
   under?: SampleIssue[];
 }
 
 export interface SampleProject extends ProjectForm {
-  /** So many days ago. */
+  /** This many days ago. */
   begun: number;
   issues: SampleIssue[];
 }

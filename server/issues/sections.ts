@@ -1,4 +1,4 @@
-/** What hangs on an issue: links, comments and attachments. */
+/** Everything attached to an issue: links, comments and attachments. */
 
 import {
   type Issue,
@@ -13,7 +13,7 @@ import { record } from './activity.ts';
 import { issueOf } from './issues.ts';
 import { attachmentFile, ofIssue, type StoredLink, type Tracker } from './stored.ts';
 
-/** One of an issue's own records, by the id in a path. */
+/** Finds one of an issue's own records by the id in a path. */
 export function partOf<T extends { id: number }>(parts: T[], id: string, what: string): T {
   return found(
     parts.find((part) => String(part.id) === id),
@@ -21,7 +21,7 @@ export function partOf<T extends { id: number }>(parts: T[], id: string, what: s
   );
 }
 
-/** A link is stored once and seen from both ends. */
+/** A link is stored once and visible from both issues. */
 export const linksOf = (tracker: Tracker, { id }: Issue): StoredLink[] =>
   tracker.links.list().filter((link) => link.issue_id === id || link.target_id === id);
 
@@ -82,7 +82,7 @@ export function unlinkNote(tracker: Tracker, issue: Issue, { id, title }: IssueN
 
 export function addComment(tracker: Tracker, issue: Issue, comment: Omit<IssueComment, 'id'>) {
   const id = tracker.comments.nextId();
-  // What it answers may have been deleted while it was written.
+  // The comment that it replies to may have been deleted in the meantime.
   const answers = tracker.comments.get(comment.reply_to_id ?? '')?.issue_id === issue.id;
   const reply_to_id = answers ? comment.reply_to_id : null;
   tracker.comments.save(id, { id, issue_id: issue.id, body: comment.body, reply_to_id });

@@ -55,7 +55,7 @@ export function deleteProject(tracker: Tracker, project: StoredProject): void {
   tracker.projects.remove(project.id);
 }
 
-/** A number is never given twice, so an old link never leads to another issue. */
+/** Numbers are never reused, so that an old link never opens another issue. */
 export function nextIdentifier(tracker: Tracker, projectId: number): string {
   const project = found(tracker.projects.get(projectId), 'Project');
   const last_number = project.last_number + 1;

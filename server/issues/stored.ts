@@ -12,13 +12,13 @@ import type {
 import type { Services } from '../family.ts';
 
 export interface StoredIssue extends Issue {
-  /** How it came from the visit of its `origin_id`. */
+  /** How it was created from the visit with the id `origin_id`. */
   origin_kind?: string;
-  /** It is a thing to do for this visit. */
+  /** Marks the issue as a thing to do for this visit. */
   task?: { visit_id: number; phase: TaskPhase };
   /** The issues that must be done before this visit. */
   linked_ids?: number[];
-  /** The next visit, or the next time of what repeats. */
+  /** The next visit or repetition. */
   next_id?: number;
 }
 
@@ -30,7 +30,7 @@ interface OfIssue {
   issue_id: number;
 }
 
-/** One user's issues, as every rule of this family takes them. */
+/** A user's issues, passed to every rule of this family. */
 export type Tracker = ReturnType<typeof openTracker>;
 
 export function openTracker({ store, now, zone }: Services, userId: string) {
@@ -40,7 +40,7 @@ export function openTracker({ store, now, zone }: Services, userId: string) {
     zone,
     now: () => now().toISOString(),
     projects: store.records<StoredProject>('issue-projects', userId),
-    /** One record, so that a user who has changed nothing needs none. */
+    /** One record, so that users with the default types need none. */
     types: store.records<{ list: IssueType[]; last_id: number }>('issue-types', userId),
     issues: store.records<StoredIssue>('issues', userId),
     activity: store.records<StoredActivity>('issue-activity', userId),

@@ -15,7 +15,7 @@ import { createIssue, nextOf } from './issues.ts';
 import { issueTypes, statusIds } from './setup.ts';
 import type { StoredIssue, Tracker } from './stored.ts';
 
-/** Adds to each issue how ready it is. */
+/** Adds to each issue whether it is ready. */
 export function withReadiness(tracker: Tracker, issues: StoredIssue[]): (Issue & Readiness)[] {
   const tasks = allTasks(tracker);
   return issues.map((issue) => {
@@ -54,7 +54,7 @@ export const stillToBook = (tracker: Tracker, issues: StoredIssue[]): StoredIssu
 
 const allTasks = (tracker: Tracker) => tracker.issues.list().filter((issue) => issue.task);
 
-/** A cancelled one is no longer to do, and keeps no visit from being ready. */
+/** A cancelled one is no longer to be done, and doesn't prevent a visit from being ready. */
 function tasksOf(tracker: Tracker, visit: StoredIssue, phase: TaskPhase, all: StoredIssue[]) {
   const own = all.filter(({ task }) => task?.visit_id === visit.id && task.phase === phase);
   const linkedIds = phase === 'before' ? (visit.linked_ids ?? []) : [];
@@ -103,7 +103,7 @@ export function linkTask(tracker: Tracker, visit: StoredIssue, target: StoredIss
   if (target.task?.visit_id === visit.id) {
     throw new Refusal(409, `${target.identifier} is already a thing to do for this visit.`);
   }
-  // Its answer may have been lost, and the user has asked again.
+  // The first answer may have been lost, so that the user has tried again.
   if (linked_ids.includes(target.id)) return;
   tracker.issues.save(visit.id, { ...visit, linked_ids: [...linked_ids, target.id] });
   const details = { identifier: target.identifier, relation: 'depends_on', direction: 'outgoing' };

@@ -10,7 +10,7 @@ import {
 import { companyShelves } from '#/ui/app/reply.ts';
 import * as field from '../schemas.ts';
 
-/** Some of these fields, and no others. */
+/** Accepts any subset of these fields, and no others. */
 const someOf = <Shape extends z.core.$ZodLooseShape>(shape: Shape) =>
   z.pipe(
     z.partial(z.object(shape)),

@@ -8,12 +8,12 @@ import { phraseFound, wordsOf } from './words.ts';
 type Derived = 'findings' | 'not_found' | 'job_count' | 'counts' | 'rule' | 'jobs';
 
 export interface StoredCompany extends Omit<JobCompany, Derived>, Judgement {
-  /** The rule on whose account it was put on its shelf. */
+  /** The rule that put it on its shelf. */
   rule_uuid: string | null;
   has_logo: boolean;
 }
 
-/** The companies of one user, and their shelves. */
+/** A user's companies and their shelves. */
 export class Companies {
   readonly lookingFor: LookingFor;
   private readonly records: Records<StoredCompany>;
@@ -43,7 +43,7 @@ export class Companies {
     this.records.remove(this.get(uuid).uuid);
   }
 
-  /** A reason belongs to its shelf: a company that moves without one leaves the old one behind. */
+  /** A reason belongs to its shelf: moving a company without a reason removes the old one. */
   move({ company_uuids, shelf, rule_uuid, why }: ShelfMoveRequest): void {
     if (rule_uuid) this.lookingFor.rules.get(rule_uuid);
     for (const uuid of company_uuids) {
@@ -59,7 +59,7 @@ export class Companies {
     return this.change(uuid, this.lookingFor.judge(texts, at));
   }
 
-  /** The rule that shelved it; while it is still to look at, the first whose words it has. */
+  /** The rule that put it on its shelf; for a company not yet sorted, the first rule that matches it. */
   ruleOf(company: StoredCompany): StoredRule | undefined {
     const rules = this.lookingFor.rules.list();
     if (company.shelf !== 'undecided') return rules.find(({ uuid }) => uuid === company.rule_uuid);

@@ -15,7 +15,7 @@ import { listedRole, openFirst } from './roleViews.ts';
 const listFilters = ['shelf', 'sector', 'place', 'work_mode'] as const;
 const alphabet = new Intl.Collator('en');
 
-/** Totals and facets leave their own filter aside, so that they show what else could be chosen. */
+/** Totals and facets ignore their own filter, so that they show the other options. */
 export function companiesPage(
   roles: Roles,
   filters: CompanyFilters,
@@ -96,7 +96,7 @@ const grounds: Color[] = [
   [38, 70, 140], [20, 122, 110], [196, 84, 44], [110, 66, 170], [42, 48, 58], [176, 52, 92], [58, 124, 52],
 ];
 
-/** Given a point as seen from the middle. */
+/** Each function receives a point relative to the centre. */
 const marks: ((x: number, y: number) => boolean)[] = [
   (x, y) => Math.abs(Math.hypot(x, y) - 0.22) < 0.07,
   (x, y) => Math.abs(x) + Math.abs(y) < 0.3,
@@ -105,7 +105,7 @@ const marks: ((x: number, y: number) => boolean)[] = [
   (x, y) => Math.hypot(x, y) < 0.29 && Math.hypot(x - 0.14, y + 0.1) > 0.22,
 ];
 
-/** A plain mark on a coloured ground, the same for a name each time. */
+/** A simple mark on a coloured background, always the same for the same name. */
 export function drawLogo(name: string): Uint8Array {
   const random = seededRandom(name);
   const ground = random.pick(grounds);

@@ -6,7 +6,7 @@ import { phraseFound, wordsOf } from './words.ts';
 
 export type StoredRule = Omit<JobRule, 'caught_count'>;
 
-/** How a role or a company stands against the flags, which it names by their ids. */
+/** Which flags apply to a role or a company, by their ids. */
 export interface Judgement {
   found: { flag: string; why: string }[];
   not_found: string[];
@@ -16,7 +16,7 @@ export interface Judgement {
 
 export const unjudged: Judgement = { found: [], not_found: [], judged_at: null, unread: null };
 
-/** The search profile, the flags and the rules of one user. */
+/** A user's search profile, flags and rules. */
 export class LookingFor {
   readonly flags: OrderedList<JobFlag>;
   readonly rules: OrderedList<StoredRule>;
@@ -63,7 +63,7 @@ export class LookingFor {
     this.flags.remove(uuid);
   }
 
-  /** Looks for each flag's words in some texts. */
+  /** Searches some texts for the words of each flag. */
   judge(texts: (string | null)[], at: string): Judgement {
     const words = wordsOf(...texts);
     const judgement: Judgement = { found: [], not_found: [], judged_at: at, unread: null };
@@ -76,7 +76,7 @@ export class LookingFor {
     return judgement;
   }
 
-  /** In the order of the flags; those of a flag that was removed are gone with it. */
+  /** In the order of the flags. Findings of a removed flag are omitted. */
   findings(ofRole: Judgement['found'], ofCompany: Judgement['found']): FlagFinding[] {
     return this.flags.list().flatMap((flag): FlagFinding[] => {
       const isIt = (finding: { flag: string }) => finding.flag === flag.uuid;
@@ -104,7 +104,7 @@ export class LookingFor {
   }
 }
 
-/** A short list in the user's own order, kept as one record. */
+/** A short list in the user's own order, stored as one record. */
 class OrderedList<Entry extends { uuid: string }> {
   private readonly records: Records<{ entries: Entry[] }>;
   private readonly what: string;

@@ -109,7 +109,7 @@ function figuresOf(roles: StoredRole[]): JobsOverview['figures'] {
   };
 }
 
-/** Companies of that name with all their roles, then others with their roles of that title. */
+/** Companies with a matching name and all their roles, then others with their matching roles. */
 export function findByName(roles: Roles, text: string, limit: number): JobsFindResult {
   const has = (name: string) => name.toLowerCase().includes(text.trim().toLowerCase());
   const byCompany = groupBy(roles.list(), (role) => role.company_uuid);

@@ -27,13 +27,13 @@ export function standingOf({ stage, closed_reason }: StoredRole): Standing {
   return stage === 'applied' ? 'sent' : 'in_talks';
 }
 
-/** Sending the application is not ticked off: it is done by moving the role on. */
+/** Sending the application can't be ticked off: it is done by moving the role to the next stage. */
 export const canMarkDone = ({ next_action_due, stage, next_action }: StoredRole): boolean =>
   next_action_due !== null && !(stage === 'shortlisted' && next_action === sendStep);
 
 const sendStep = 'Send the application';
 
-/** The saved roles of one user, and each one's way through its stages. */
+/** A user's saved roles, and their progress through the stages. */
 export class Roles {
   readonly companies: Companies;
   private readonly records: Records<StoredRole>;
@@ -62,7 +62,7 @@ export class Roles {
   change = (uuid: string, change: Partial<StoredRole>): StoredRole =>
     this.records.save(uuid, { ...this.get(uuid), ...change });
 
-  /** Each stage brings its own next step. */
+  /** Each stage sets its own next step. */
   moveTo(uuid: string, stage: Stage, on: string): StoredRole {
     const role = this.open(uuid);
     if (role.stage === stage) return role;
@@ -103,7 +103,7 @@ export class Roles {
     return this.change(uuid, noStep);
   }
 
-  /** Three days from its day, or from today when it is late. */
+  /** Moves it by three days from its date, or from today if it is overdue. */
   snoozeStep(uuid: string, today: string): StoredRole {
     const due = this.open(uuid).next_action_due;
     if (!due) throw new Refusal(409, 'The next step has no day.');
@@ -122,7 +122,7 @@ export class Roles {
     return file;
   }
 
-  /** An application for the advert's own page, with one answer out of the profile. */
+  /** Creates an application for the advert's page, with one answer from the profile. */
   prepare(uuid: string): StoredRole {
     const { url, title, application } = this.get(uuid);
     const { about_md } = this.companies.lookingFor.profile();
@@ -133,7 +133,7 @@ export class Roles {
     });
   }
 
-  /** By the flags' words, the pay and the place. The first good sign weighs most. */
+  /** Based on the words of the flags, the pay and the place. The first positive flag counts most. */
   judge(uuid: string, at: string): StoredRole {
     const role = this.get(uuid);
     const { lookingFor } = this.companies;
@@ -195,7 +195,7 @@ export class Roles {
   }
 }
 
-/** The same advert, whatever its scheme, anchor and tracking marks. */
+/** Identifies an advert by its address, without scheme, fragment and tracking parameters. */
 function advertOf(address: string): string {
   if (!URL.canParse(address)) return address;
   const { host, pathname, searchParams } = new URL(address);

@@ -7,7 +7,7 @@ import type { LookingFor } from './lookingFor.ts';
 import { sampleCompanies } from './sampleCompanies.ts';
 import { writeSampleRoles } from './sampleRoles.ts';
 
-/** A front-end developer, six weeks into the search. */
+/** A front-end developer, six weeks into a job search. */
 export const writeSampleJobs: Sample = (services, userId) => {
   const companies = new Companies(services.store, userId);
   writeLookingFor(services, companies.lookingFor);

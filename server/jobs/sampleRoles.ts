@@ -10,7 +10,7 @@ type Row = [
   title: string,
   daysAgo: number,
   pay: [low: number | null, high: number | null],
-  /** Null where the advert has not been judged. */
+  /** Null if the advert hasn't been judged. */
   advert: string | null,
   stage?: Stage | null,
   closed?: CloseReason,

@@ -4,7 +4,7 @@ import { dayIn, instantAt } from '../days.ts';
 import type { Services } from '../family.ts';
 import { LookingFor } from './lookingFor.ts';
 
-/** Makes a chat's follow-up the weekly check of the watched companies. */
+/** Makes a chat's follow-up the weekly check of watched companies. */
 export function setUpWeeklyCheck(services: Services, owner: string, chatId: string) {
   const timezone = services.zone;
   const starts_at = instantAt(dayIn(services.now(), timezone), '08:00', timezone);

@@ -1,6 +1,6 @@
 /**
- * The first phrase of a flag's or rule's text that a description holds. Phrases are parted by commas
- * or "or"; one is found when all its words are there, in the singular or the plural.
+ * The first phrase in a flag's or rule's text that a description contains. Phrases are separated by
+ * commas or "or", and match if all their words are found, in the singular or the plural.
  */
 export function phraseFound(looksFor: string, words: ReadonlySet<string>): string | undefined {
   return looksFor

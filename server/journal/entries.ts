@@ -13,7 +13,7 @@ import { Recordings } from './recordings.ts';
 
 type StoredEntry = JournalEntry & { journal_id: string };
 
-/** One user's entries. */
+/** A user's entries. */
 export class Entries {
   private readonly entries: Records<StoredEntry>;
   private readonly recordings: Recordings;
@@ -27,7 +27,7 @@ export class Entries {
     return found(this.entries.get(id), 'Entry');
   }
 
-  /** Newest first; of two at the same moment, the one written later. */
+  /** Newest first; of two with the same time, the one written later. */
   list(journal: string, { since = '', until = '9999' }: JournalSearchFilters = {}): JournalEntry[] {
     return this.entries
       .list()
@@ -39,7 +39,7 @@ export class Entries {
       );
   }
 
-  /** Those of the same date in earlier years. */
+  /** Entries of the same date in earlier years. */
   onThisDay(journal: string, date: string, zone: string): JournalEntry[] {
     const entries = this.list(journal);
     const year = Number(date.slice(0, 4));

@@ -5,7 +5,7 @@ import {
 } from '#/apps/journal/records.ts';
 import { Refusal } from '../family.ts';
 
-/** There is no language model here: the questions are fixed, and the page is the answers. */
+/** There is no language model here: the questions are fixed, and the page consists of the answers. */
 const scripts: (ReflectionPreset & { followUps: string[] })[] = [
   {
     key: 'open-check-in',

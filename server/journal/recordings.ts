@@ -6,13 +6,13 @@ interface Asset {
   id: string;
   journal_id: string;
   stored_at: number;
-  /** The entry or reflection that it belongs to, and goes with. */
+  /** The entry or reflection to which it belongs, and with which it is deleted. */
   holder: string | null;
 }
 
 const aDay = 86_400_000;
 
-/** One user's stored audio. */
+/** A user's stored recordings. */
 export class Recordings {
   private readonly services: Services;
   private readonly assets: Records<Asset>;
@@ -24,7 +24,7 @@ export class Recordings {
 
   add(journal_id: string, type: string, bytes: Uint8Array): string {
     const now = this.services.now().getTime();
-    // Uploaded for an entry that was never saved.
+    // Recordings uploaded for an entry that was never saved.
     this.remove((asset) => asset.holder === null && asset.stored_at < now - aDay);
     const id = randomUUID();
     this.services.store.saveFile(fileOf(id), type, bytes);

@@ -16,7 +16,7 @@ import { Recordings } from './recordings.ts';
 
 type StoredSession = ReflectionSession & { timezone: string };
 
-/** One user's reflections. */
+/** A user's reflections. */
 export class Reflections {
   private readonly services: Services;
   private readonly sessions: Records<StoredSession>;
@@ -34,7 +34,7 @@ export class Reflections {
     return found(this.sessions.get(id), 'Reflection');
   }
 
-  /** The one begun last comes first. */
+  /** Sorted by start, latest first. */
   list(journal: string, status?: ReflectionSession['status']): ReflectionSession[] {
     return this.sessions
       .list()
@@ -92,7 +92,7 @@ export class Reflections {
     return this.sessions.save(id, { ...this.draft(id), prose });
   }
 
-  /** Makes one entry, however often it is asked. It stands on the day that the reflection is about. */
+  /** Creates only one entry, however often it is called, on the day that the reflection is about. */
   keep(id: string, prose: string, moment?: string): JournalEntry {
     const session = this.get(id);
     if (session.entry_id) return this.entries.get(session.entry_id);
@@ -116,7 +116,7 @@ export class Reflections {
     return session;
   }
 
-  /** Adds a question when one is owed. */
+  /** Adds a question if the user has answered the last one. */
   private ask(session: StoredSession): ReflectionSession {
     const { id, turns } = session;
     if (turns.at(-1)?.role === 'interviewer') return session;

@@ -81,7 +81,7 @@ export const entryRoutes: Routes = (api, services) => {
 
 export const reflectionRoutes: Routes = (api, services) => {
   const { journal, reflections } = lookups(services);
-  /** The script follows the key in Administration, as a model would. */
+  /** The script depends on the key in Administration, like a model would. */
   const interviewer = (c: Request) => {
     if (settingsOf(services).deepseek_configured) return reflections(c);
     throw new Refusal(503, 'DeepSeek is not set up on this server.');

@@ -39,7 +39,7 @@ export const writeSampleJournal: Sample = (services, userId) => {
   }
 };
 
-/** A soft note that dies away, as a WAV file of one byte a sample. */
+/** A soft note that fades out, as a WAV file with one byte per sample. */
 function tone(seconds: number): Uint8Array {
   const rate = 8000;
   const length = rate * seconds;

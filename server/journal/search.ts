@@ -7,7 +7,7 @@ import {
 } from '#/apps/journal/records.ts';
 import { stripInlineMarkdown } from '#/ui/markdown/inline.ts';
 
-/** The entries whose text or transcript holds these words, whatever their case. */
+/** Entries whose text or transcript contains these words, ignoring case. */
 export function searchEntries(
   entries: readonly JournalEntry[],
   query: string,
@@ -30,7 +30,7 @@ function kindOf(entry: JournalEntry): EntryKind {
   return voiceItems(entry).length > 0 ? 'voice' : 'written';
 }
 
-/** The line of the first match, without its marks, and cut between words. */
+/** The line of the first match, without Markdown syntax, and cut between words. */
 function snippetOf(text: string, words: RegExp): string {
   const line = text.split('\n').find((one) => words.test(one)) ?? text;
   const plain = stripInlineMarkdown(line.replace(/^\s*(#+|[-*>]|\d+\.)\s+/, ''));

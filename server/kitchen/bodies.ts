@@ -7,7 +7,7 @@ import * as field from '../schemas.ts';
 
 const oneOf = <Value extends string>(table: readonly { value: Value }[]) =>
   z.enum(table.map(({ value }) => value));
-/** Left out, it is null. */
+/** If omitted, it is null. */
 const orNull = <Value>(schema: z.ZodMiniType<Value>) => z._default(z.nullable(schema), null);
 const listOf = <Value>(schema: z.ZodMiniType<Value>, least = 0) =>
   z

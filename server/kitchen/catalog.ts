@@ -50,13 +50,13 @@ export class Catalog {
     return shownIngredient(this.stored(id));
   }
 
-  /** How an answer's line names an ingredient. */
+  /** The name and key of an ingredient, as part of an answer. */
   lineOf(id: IngredientId): IngredientLine {
     const { key, name } = this.stored(id);
     return { ingredient_id: key, ingredient_uuid: id, ingredient_name: name };
   }
 
-  /** Of every ingredient, so that the history can name food that is used up. */
+  /** The names of all ingredients, so that the history can show food that is used up. */
   names(): InventorySummaryItem[] {
     return this.storedIngredients
       .list()
@@ -85,7 +85,7 @@ export class Catalog {
     return nutrition;
   }
 
-  /** Null without nutrition, or with one for another kind of unit. */
+  /** Null without nutrition, or if the nutrition is for another kind of unit. */
   macrosOf({ ingredient_id, quantity }: Need): MacroTotals | null {
     const { nutrition } = this.stored(ingredient_id);
     const basis = nutrition && amountIn(quantity.unit, nutrition.basis_quantity);
@@ -118,7 +118,7 @@ export class Catalog {
     this.storedProducts.remove(this.storedProduct(id).id);
   }
 
-  /** The one recorded last comes first. */
+  /** Sorted by when they were recorded, latest first. */
   prices(id: string): ProductPrice[] {
     return this.storedProduct(id).prices;
   }
@@ -130,7 +130,7 @@ export class Catalog {
     return price;
   }
 
-  /** Gives what an amount costs in cents, by the latest price of a pack measured alike; or null. */
+  /** Returns a function for the price of an amount in cents, by the latest matching pack; or null. */
   pricing(): (need: Need) => number | null {
     const offers = new Map<IngredientId, { product: StoredProduct; price: ProductPrice }[]>();
     const latestFirst = this.storedProducts

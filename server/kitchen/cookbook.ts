@@ -22,14 +22,14 @@ import { exact, type Need, toOneDecimal } from './units.ts';
 
 interface StoredRecipe extends Omit<Recipe, 'ingredients'> {
   lines: NewRecipeLine[];
-  /** The order of the ingredients, with those removed: a line is changed by removing and adding it. */
+  /** The order of the ingredients, including removed ones: a line is edited by removing and adding it. */
   places?: IngredientId[];
 }
 
-/** With more to buy, a recipe is no longer one small shop away. */
+/** Recipes with more missing ingredients than this aren't suggested. */
 const mostMissing = 3;
 
-/** Recipes, what the stock allows of them, and the creators who are followed. */
+/** Recipes, whether they can be cooked from the stock, and the followed creators. */
 export class Cookbook {
   private readonly catalog: Catalog;
   private readonly stock: Stock;
@@ -87,7 +87,7 @@ export class Cookbook {
     this.save({ ...recipe, lines, places: placesOf(recipe) });
   }
 
-  /** An optional line is named when it is short, but keeps nobody from cooking. */
+  /** An optional ingredient is listed if it is missing, but doesn't prevent cooking. */
   cookability(id: string): Cookability {
     const short = this.checked(this.stored(id)).filter((line) => line.isShort);
     const shortfall = ({
@@ -106,7 +106,7 @@ export class Cookbook {
     };
   }
 
-  /** What the stock does not cover. */
+  /** Ingredients that the stock doesn't cover. */
   toBuy(id: string): Need[] {
     return this.checked(this.stored(id))
       .filter((line) => line.isShort)
@@ -134,7 +134,7 @@ export class Cookbook {
     };
   }
 
-  /** What needs the least shopping comes first, then what uses food that is due. */
+  /** Recipes with the fewest missing ingredients first, then those that use food due soon. */
   suggestions(priceCap: number | undefined): RecipeSuggestions {
     const holdings = this.stock.holdings();
     const centsOf = this.catalog.pricing();
@@ -189,7 +189,7 @@ export class Cookbook {
     };
   }
 
-  /** Each line with what the stock holds for it. */
+  /** Each line with the amount in stock. */
   private checked({ lines }: StoredRecipe, holdings = this.stock.holdings()) {
     return lines.map((line) => {
       const held = holdings(line.ingredient_id, line.quantity.unit);

@@ -8,7 +8,7 @@ import { found, Refusal } from '../family.ts';
 import type { Records } from '../store.ts';
 import { add, type Ground } from './ground.ts';
 
-/** Leftovers and dishes cooked ahead, counted in portions. */
+/** Leftovers and dishes cooked in advance, counted in portions. */
 export class CookedFood {
   private readonly ground: Ground;
   private readonly stored: Records<PreparedFoodWithHistory>;

@@ -2,9 +2,9 @@ import { parseNonNegativeNumber } from '#/apps/kitchen/amounts.ts';
 import type { NutritionFacts, ReferenceFood } from '#/apps/kitchen/catalog/records.ts';
 import { found, Refusal } from '../family.ts';
 
-/** The foods that have every word of the search in their English or French name. */
+/** Foods whose English or French name contains every word of the search. */
 export function searchReference(search: string): ReferenceFood[] {
-  // "Tomatoes" finds the tomato, "eggs" the egg.
+  // "Tomatoes" must find "Tomato", and "eggs" must find "Egg".
   const words = plain(search)
     .split(/[^a-z]+/)
     .filter(Boolean)
@@ -43,7 +43,7 @@ export function referenceNutrition(code: string): NutritionFacts {
 const plain = (text: string) =>
   text.toLowerCase().replace('œ', 'oe').normalize('NFD').replace(/\p{M}/gu, '');
 
-/** A sample in place of a whole food table: rounded, everyday figures for 100 g. */
+/** A sample instead of a complete food table: rounded, typical values per 100 g. */
 const rows = [
   ['Almond', 'amande', '600', '21', '8', '52'],
   ['Apple, raw', 'pomme, crue', '52', '0,3', '12', '0,2'],

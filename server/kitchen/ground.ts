@@ -1,9 +1,9 @@
 import type { Records } from '../store.ts';
 
-/** What each part of one user's kitchen stands on. */
+/** Shared by all parts of a user's kitchen. */
 export interface Ground {
   records<T extends object>(kind: string): Records<T>;
-  /** The present instant. */
+  /** The current instant. */
   now(): string;
   zone: string;
 }

@@ -99,7 +99,7 @@ test('cooking takes the stock that expires first, across units, completely or no
   });
   await send('/inventory/cook', { recipe_id: pancakes });
   expect(await read<StockEvent[]>('/inventory/activity?activity_type=cooked')).toHaveLength(3);
-  // Thirds of a dozen leave no crumb behind.
+  // Using thirds of a dozen leaves no remainder.
   await addBatch(flour, 300, 'g');
   await send('/inventory/cook', { recipe_id: pancakes });
   await send('/inventory/cook', { recipe_id: pancakes });

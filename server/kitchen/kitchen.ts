@@ -10,7 +10,7 @@ import { Meals } from './meals.ts';
 import { Stock } from './stock.ts';
 import { Trips } from './trips.ts';
 
-/** One user's kitchen: its parts, and what concerns several of them. */
+/** A user's kitchen: its parts, and the actions that involve several of them. */
 export class Kitchen {
   readonly catalog: Catalog;
   readonly stock: Stock;

@@ -15,7 +15,7 @@ import { toOneDecimal } from './units.ts';
 
 type StoredQuickMeal = QuickMealBody & { id: string };
 
-/** What was eaten, the daily goal, and quick meals. */
+/** Logged meals, the daily goal, and quick meals. */
 export class Meals {
   private readonly ground: Ground;
   private readonly catalog: Catalog;
@@ -33,7 +33,7 @@ export class Meals {
     this.storedQuickMeals = ground.records('quick-meals');
   }
 
-  /** Of a UTC day, since the request names no zone; in the order they were eaten. */
+  /** The meals of a UTC day, since the request has no time zone, in the order in which they were eaten. */
   ofDay(day: string): Meal[] {
     return this.logged
       .list()
@@ -84,7 +84,7 @@ export class Meals {
     this.storedQuickMeals.remove(this.stored(id).id);
   }
 
-  /** Takes its ingredients out of stock. Only cooking logs a meal. */
+  /** Takes the ingredients out of stock. Only cooking logs a meal. */
   eatQuickMeal(id: string): void {
     const { name, items } = this.stored(id);
     for (const item of items) this.stock.take(item, 'consumed', name);

@@ -2,7 +2,7 @@ import type { ImportedRecipe } from '#/apps/kitchen/recipes/records.ts';
 
 type Section = 'ingredients' | 'instructions';
 
-/** Splits notes into a name, ingredients and steps: by their headings, else by the look of each line. */
+/** Splits notes into a name, ingredients and steps: by their headings, or else by the form of each line. */
 export function recipeOfNotes(notes: string): ImportedRecipe {
   const [name = '', ...lines] = notes
     .split('\n')

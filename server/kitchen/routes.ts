@@ -7,7 +7,7 @@ import { Kitchen } from './kitchen.ts';
 import { recipeOfNotes } from './pastedRecipe.ts';
 import { sampleBarcodeMatches, sampleReceiptLines, sampleRecipeOf } from './scripted.ts';
 
-/** Adds routes for what is done in the sender's kitchen: what that gives is the answer's `data`. */
+/** Adds routes that work on the user's kitchen. The result of `work` is the answer's `data`. */
 function kitchenRoutes(api: Api, services: Services) {
   const route = (method: string) => (path: string, work: (mine: Kitchen, c: Request) => unknown) =>
     api.on(method, path, async (c) => {

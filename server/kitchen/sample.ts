@@ -12,7 +12,7 @@ import { type RecipeName, sampleRecipes } from './sampleRecipes.ts';
 import { sampleBarcodes } from './scripted.ts';
 import type { Need } from './units.ts';
 
-/** Two weeks in a kitchen, lived through its own rules, so that stock, history and budget agree. */
+/** Two weeks in a kitchen, written through its own rules, so that stock, history and budget agree. */
 export const writeSampleKitchen: Sample = (services, userId) => {
   const life = new SampleLife(services, userId);
   life.fillCupboards();
@@ -41,14 +41,14 @@ const cupboards: Amounts = {
   'Black pepper': 50,
 };
 
-/** Each shop, so many days ago, bought for the dinners of the evenings from then on. */
+/** Each shopping trip, this many days ago, with the dinners that it was for. */
 const shops: [daysAgo: number, dinners: RecipeName[]][] = [
   [13, ['Lemon chicken with potatoes', 'Shakshuka', 'Spaghetti with tomato sauce']],
   [8, ['Salmon with broccoli and rice', 'Mushroom risotto', 'Shakshuka']],
   [4, ['Lemon chicken with potatoes', 'Spaghetti with tomato sauce', 'Lentil soup']],
 ];
 
-/** The last is how many days it still keeps; without it, its shelf life decides. */
+/** The last number is how many days it still keeps; by default, its shelf life is used. */
 const fresh: [FoodName, amount: number, StoragePlace, daysAgo: number, daysLeft?: number][] = [
   ['Spinach', 250, 'fridge', 2, 1],
   ['Milk', 1000, 'fridge', 2, 3],

@@ -4,9 +4,9 @@ export interface SampleFood {
   category: IngredientCategory;
   unit: GroceryUnit;
   keeps: number | null;
-  /** Calories, protein, carbohydrates and fat: of 100 g or ml, else of one piece. */
+  /** Calories, protein, carbohydrates and fat, per 100 g or ml, or else per piece. */
   macros: readonly number[];
-  /** The product that is bought: its size in the food's unit, its price, and its name. */
+  /** The product to buy: its size in the food's unit, its price, and its name. */
   pack?: readonly [amount: number, euros: number, name: string];
 }
 
@@ -88,5 +88,5 @@ export const sampleFoods = {
 
 export type FoodName = keyof typeof sampleFoods;
 
-/** Amounts, each in its food's unit. */
+/** Amounts, each in the food's unit. */
 export type Amounts = Partial<Record<FoodName, number>>;

@@ -1,4 +1,4 @@
-/** This server reads no pictures and fetches no pages. What it answers in their place says so. */
+/** This server can't read pictures or fetch pages. Its answers say that they are samples. */
 import type { Product } from '#/apps/kitchen/catalog/records.ts';
 import type { ImportedRecipe } from '#/apps/kitchen/recipes/records.ts';
 import type { BarcodeMatch, ReceiptCandidate } from '#/apps/kitchen/scan/records.ts';
@@ -16,12 +16,12 @@ export const sampleReceiptLines: ReceiptCandidate[] = [
   { line_number: 5, text: 'BANANAS', quantity: '5', price: null },
 ];
 
-/** Both are of the range that shops keep for themselves. The sample has a product with the first. */
+/** Both are in the range reserved for shops' internal use. The sample has a product with the first one. */
 export const sampleBarcodes = ['2000000000015', '2000000000992'] as const;
 
 const saysSample = 'sample: this server reads no pictures';
 
-/** The first code says what it is also to those who have no product with it. */
+/** Users without a product for the first code must see that it is a sample, too. */
 const unknownName = (barcode: string) =>
   barcode === sampleBarcodes[0] ? `Not in your catalog (${saysSample})` : null;
 

@@ -30,13 +30,13 @@ interface StoredBatch extends NewBatch, Pick<StockBatch, 'estimated_expiry_at' |
   id: string;
 }
 
-/** What the stock holds of an ingredient in one unit, and the first date by which some of it is due. */
+/** The amount of an ingredient in stock in one unit, and the first date by which some of it is due. */
 export type Holdings = (
   id: IngredientId,
   unit: GroceryUnit,
 ) => { amount: number; due: string | null };
 
-/** The batches of food. Every change writes its event, and a batch that is empty goes. */
+/** The batches of food. Every change adds an event, and empty batches are removed. */
 export class Stock {
   private readonly ground: Ground;
   private readonly catalog: Catalog;
@@ -50,12 +50,12 @@ export class Stock {
     this.storedEvents = ground.records('stock-events');
   }
 
-  /** The soonest to expire first. */
+  /** Sorted by expiry, soonest first. */
   batches(): StockBatch[] {
     return soonestFirst(this.storedBatches.list()).map((batch) => this.shown(batch));
   }
 
-  /** Those past their date too. */
+  /** Includes batches that are past their date. */
   dueWithin(days: number): StockBatch[] {
     const lastDay = addDays(this.today(), days);
     return this.batches().filter((batch) => {
@@ -64,7 +64,7 @@ export class Stock {
     });
   }
 
-  /** The latest first. */
+  /** Latest first. */
   events(kind?: StockEventKind): StockEvent[] {
     return this.storedEvents
       .list()
@@ -129,7 +129,7 @@ export class Stock {
     this.storedBatches.save(id, { ...this.stored(id), expires_at });
   }
 
-  /** Takes the soonest-expiring stock first. Refused when there is too little. */
+  /** Takes the stock that expires first. Fails if there is too little. */
   take({ ingredient_id, quantity }: Need, kind: 'consumed' | 'cooked', notes: string): void {
     const { unit } = quantity;
     const batches = this.storedBatches.list().filter((one) => one.ingredient_id === ingredient_id);
@@ -147,7 +147,7 @@ export class Stock {
     }
   }
 
-  /** Sorted once, for the lines of all recipes. */
+  /** Computed once, for the lines of all recipes. */
   holdings(): Holdings {
     const batches = new Map<IngredientId, StoredBatch[]>();
     for (const batch of soonestFirst(this.storedBatches.list())) {
@@ -189,7 +189,7 @@ export class Stock {
     });
   }
 
-  /** A chosen day travels as noon UTC, but from the barcode form as local noon. */
+  /** A selected day is sent as noon UTC, except by the barcode form, which sends local noon. */
   private dayOf(useBy: string): string {
     const day = useBy.slice(0, 10);
     return useBy === dayAtNoonUtc(day) ? day : dayIn(useBy, this.ground.zone);

@@ -26,14 +26,14 @@ interface StoredTrip extends Omit<ShoppingTrip, 'items'> {
   items: StoredItem[];
 }
 
-/** Shopping lists from plan to purchase, and the month's budget. */
+/** Shopping lists from planning to completion, and the monthly budget. */
 export class Trips {
   private readonly ground: Ground;
   private readonly catalog: Catalog;
   private readonly stock: Stock;
   private readonly storedTrips: Records<StoredTrip>;
   private readonly budgets: Records<{ amount: string }>;
-  /** By `purchase_id`. They outlast their trips, as the food does. */
+  /** By `purchase_id`. They are kept when their trips are deleted, as the food is. */
   private readonly importedReceipts: Records<{ trip_id: string }>;
 
   constructor(ground: Ground, catalog: Catalog, stock: Stock) {
@@ -84,7 +84,7 @@ export class Trips {
     return this.save({ ...trip, status: 'in_progress' });
   }
 
-  /** What was bought goes into the pantry. */
+  /** Adds the bought items to the pantry. */
   complete(id: string): ShoppingTrip {
     const trip = this.open(id);
     if (trip.status !== 'in_progress') throw new Refusal(409, 'This trip has not started yet.');
@@ -107,7 +107,7 @@ export class Trips {
     return this.save({ ...trip, items: [...trip.items, pendingItem(item)] });
   }
 
-  /** At the latest prices. What is on the list already, and still to be bought, grows. */
+  /** Uses the latest prices. If an item is on the list and not bought yet, its amount is increased. */
   addNeeds(id: string, needs: Need[]): ShoppingTrip {
     const trip = this.open(id);
     const centsOf = this.catalog.pricing();
@@ -143,7 +143,7 @@ export class Trips {
     this.save({ ...trip, items: trip.items.filter((item) => item !== removed) });
   }
 
-  /** Its lines become stock, and the receipt a completed trip: once, however often it is sent. */
+  /** Adds its lines to the stock and a completed trip for it: only once, even if it is sent again. */
   importReceipt({ purchase_id, retailer_name, purchased_at, lines }: ReceiptImport) {
     const imported = this.importedReceipts.get(purchase_id);
     if (imported) return imported;

@@ -5,7 +5,7 @@ import type {
   MeasuredQuantity,
 } from '#/apps/kitchen/records.ts';
 
-/** So much of an ingredient. */
+/** An amount of an ingredient. */
 export interface Need {
   ingredient_id: IngredientId;
   quantity: MeasuredQuantity;
@@ -17,14 +17,14 @@ const multiples: Partial<Record<GroceryUnit, [GroceryUnit, number]>> = {
   dozen: ['piece', 12],
 };
 
-/** A quantity's amount in another unit; null when the two measure different things. */
+/** The amount in another unit; null if the two units measure different things. */
 export function amountIn(unit: GroceryUnit, quantity: GroceryQuantity): number | null {
   const [fromBase, from] = multiples[quantity.unit] ?? [quantity.unit, 1];
   const [toBase, to] = multiples[unit] ?? [unit, 1];
   return fromBase === toBase && quantity.amount !== null ? (quantity.amount * from) / to : null;
 }
 
-/** Without the dust of floating numbers: 0.3 kg less 100 g less 200 g is nothing. */
+/** Removes floating-point errors: 0.3 kg minus 100 g minus 200 g is 0. */
 export const exact = (amount: number): number => Number(amount.toFixed(9));
 
 export const toOneDecimal = (value: number): number => Math.round(value * 10) / 10;

@@ -15,13 +15,13 @@ import { excerpt, readingOf } from './reading.ts';
 
 interface Page extends NoteDraft, Pick<NotebookEntry, 'id' | 'parent_id' | 'icon' | 'deleted_at'> {
   color: number | null;
-  /** The page whose move to the trash took this one there: itself, or one above it. */
+  /** The page that was moved to the trash and took this one with it: itself, or one above it. */
   trashed_with: string | null;
 }
 
 export type NewPage = Partial<Pick<Page, 'id' | 'parent_id' | 'title' | 'body' | 'icon' | 'color'>>;
 
-/** One user's notebook. Other families write their pages through it too. */
+/** A user's notebook. Other families create pages through it too. */
 export class Notes {
   private readonly pages: Records<Page>;
   private readonly revisionsOf: (id: string) => Records<NoteRevision & NoteContent>;
@@ -33,7 +33,7 @@ export class Notes {
     this.now = () => now().toISOString();
   }
 
-  /** The pages in the order they were made, or those in the trash, the last one first. */
+  /** The pages in the order in which they were created, or those in the trash, last deleted first. */
   list(trash = false): NotebookEntry[] {
     const entries = this.pages
       .list()
@@ -42,7 +42,7 @@ export class Notes {
     return entries.sort((one, other) => other.deleted_at?.localeCompare(one.deleted_at ?? '') ?? 0);
   }
 
-  /** What it is given becomes its first revision. */
+  /** The given text becomes its first revision. */
   addPage(given: NewPage): NotebookEntry {
     if (given.parent_id) this.live(given.parent_id);
     const page = this.keepRevision({
@@ -73,7 +73,7 @@ export class Notes {
     return this.draft(id);
   }
 
-  /** Gives the number of the latest revision, which is new only when something has changed. */
+  /** Returns the number of the latest revision, which is only new if something has changed. */
   checkpoint(id: string, expectedVersion: number): number {
     const page = atVersion(this.page(id), expectedVersion);
     const latest = this.revisionsOf(id).list().at(-1);
@@ -91,7 +91,7 @@ export class Notes {
   restore(id: string, revisionId: string): NoteDraft {
     const { version } = this.live(id);
     const revision = found(this.revisionsOf(id).get(revisionId), 'Revision');
-    // What another device has just written stays within reach.
+    // Keeps a revision of what another device may have just written.
     this.checkpoint(id, version);
     this.saveDraft(id, revision, version);
     this.keepRevision(this.page(id));
@@ -118,7 +118,7 @@ export class Notes {
     }
   }
 
-  /** With the sub-pages that went with it; at the top level when its parent stays in the trash. */
+  /** Restores its sub-pages too, at the top level if its parent is still in the trash. */
   recover(id: string): void {
     const { trashed_with, parent_id } = this.page(id);
     if (!trashed_with) return;
@@ -146,7 +146,7 @@ export class Notes {
       .flatMap((page) => this.links(page.id).filter((link) => link.canonical_uri === address));
   }
 
-  /** Pages with the query in their title first; within each kind, the one edited last. */
+  /** Pages with the query in their title first, then the others, each sorted by last edit. */
   search(query: string, limit: number): NoteSearchHit[] {
     const wanted = query.toLowerCase().replace(/\s+/g, ' ');
     return this.livePages()

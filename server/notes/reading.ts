@@ -1,8 +1,8 @@
-/** What the server reads out of a page's Markdown. */
+/** What the server extracts from a page's Markdown. */
 export interface Reading {
-  /** The linked pages, each once, with the text of the first link to it. */
+  /** The linked pages, with the text of the first link to each. */
   links: Map<string, string | null>;
-  /** Its words in one line, without addresses, marks of blocks and the figures of charts. */
+  /** The text in one line, without URLs, block syntax and the data of charts. */
   words: string;
 }
 
@@ -13,7 +13,7 @@ const pageLink =
 
 const known = new WeakMap<object, Reading>();
 
-/** Once for each stored state of a page. */
+/** Computed once for each stored version of a page. */
 export function readingOf(page: { body: string }): Reading {
   const reading = known.get(page) ?? { links: linksIn(page.body), words: wordsIn(page.body) };
   known.set(page, reading);
@@ -46,7 +46,7 @@ function wordsIn(body: string): string {
 
 const withoutEscapes = (text: string) => text.replace(/\\([!-/:-@[-`{-~])/g, '$1');
 
-/** About two lines of a text, from a little before a place in it, cut between words. */
+/** About two lines of a text, from a little before a position in it, cut between words. */
 export function excerpt(words: string, place = 0): string {
   const start = place > 50 ? Math.min(place, words.indexOf(' ', place - 50) + 1 || place) : 0;
   const piece = words.slice(start, start + 160);

@@ -1,13 +1,13 @@
 interface SamplePage {
   title: string;
-  /** The title of its parent, which stands above it here. */
+  /** The title of its parent, which must be above it in this list. */
   under?: string;
   icon?: string;
   color?: number;
   daysAgo: number;
   /** A title in double brackets becomes a link. */
   body: string;
-  /** Its bodies before, the oldest first. */
+  /** Its earlier texts, oldest first. */
   earlier?: string[];
   trashed?: boolean;
 }

@@ -6,10 +6,10 @@ import type { Services } from '../family.ts';
 import type { Records } from '../store.ts';
 import { Things } from './things.ts';
 
-/** Each month's buying against the monthly amount, which carries on until it is changed. */
+/** Each month's purchases and its amount, which stays the same until it is changed. */
 export class Months {
   readonly current: string;
-  /** What is the current month somewhere: the user need not be where the server stands. */
+  /** The current month in any time zone: the user may not be in the server's. */
   private readonly currentAnywhere: string[];
   private readonly amounts: Records<{ month: string; amount: PriceAmount }>;
   private readonly things: Things;
@@ -22,7 +22,7 @@ export class Months {
     this.things = new Things(services, owner);
   }
 
-  /** What is in another currency than the amount is listed, and not summed. */
+  /** Purchases in another currency than the amount are listed, but not summed. */
   get(month = this.current): ShoppingMonth {
     const amount = this.amountIn(month);
     const currency = currencyOf(amount);

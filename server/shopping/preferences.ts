@@ -3,7 +3,7 @@ import type { PreferenceBody, ShoppingPreference } from '#/apps/shopping/prefere
 import { found, type Services } from '../family.ts';
 import type { Records } from '../store.ts';
 
-/** Sizes, shops, brands and things owned. */
+/** Sizes, shops, brands and things that the user owns. */
 export class Preferences {
   private readonly services: Services;
   private readonly records: Records<ShoppingPreference>;

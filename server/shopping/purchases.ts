@@ -5,7 +5,7 @@ import { found, Refusal, type Services } from '../family.ts';
 import { Wallet } from '../wallet/wallet.ts';
 import { type StoredThing, Things } from './things.ts';
 
-/** What was bought, and the expense in Wallet that goes with it. */
+/** Purchases, and the expense in Wallet for each. */
 export class Purchases {
   private readonly things: Things;
   private readonly wallet: Wallet;
@@ -20,7 +20,7 @@ export class Purchases {
     return this.things.change(thingId, {
       stage: 'bought',
       purchases: [...thing.purchases, this.booked(thing, body)],
-      // From now on the thing stands for what was bought.
+      // From now on, the thing represents the bought option.
       picked_option: body.option_id,
     });
   }
@@ -32,7 +32,7 @@ export class Purchases {
     return this.things.change(thingId, { purchases });
   }
 
-  /** A new thing: exactly what was bought, picked and ready. */
+  /** Creates a new thing with exactly what was bought, selected and ready to buy. */
   buyAgain(thingId: string, purchaseId: string): ShoppingThing {
     const thing = this.things.stored(thingId);
     const { option_id, what, shop, paid, on } = purchaseOf(thing, purchaseId);
@@ -81,7 +81,7 @@ export class Purchases {
       account_name: account?.name ?? '',
       expense_id: before?.expense_id ?? null,
     };
-    // A note or a send-back day must not undo what was done to the expense in Wallet.
+    // Changing a note or a return date must not undo edits to the expense in Wallet.
     if (before && moneyOf(before) === moneyOf(purchase)) return purchase;
     return { ...purchase, expense_id: this.book(purchase, account?.balance.currency_code) };
   }
@@ -101,7 +101,7 @@ export class Purchases {
     } as const;
     if (expense_id === null) return this.wallet.addTransaction(entry, thing_id).ledger_id;
     const before = this.wallet.transaction(expense_id);
-    // A category belongs to its account.
+    // A category belongs to one account.
     const category_id = before?.account_id === account_id && before.category_id;
     return this.wallet.changeTransaction(expense_id, {
       ...entry,

@@ -12,7 +12,7 @@ export const shoppingRoutes: Routes = (api, services) => {
   const months = (c: Request) => new Months(services, userOf(c));
   const preferences = (c: Request) => new Preferences(services, userOf(c));
   const id = (c: Request, name = 'id') => c.req.param(name) ?? '';
-  /** Every route answers what its work gives. */
+  /** Every route returns the result of `work`. */
   const on = (method: string, path: string, work: (c: Request) => unknown) =>
     api.on(method, path, async (c) => c.json({ data: await work(c) }));
 

@@ -10,7 +10,7 @@ import { Purchases } from './purchases.ts';
 import { drawProduct, type Shape } from './samplePictures.ts';
 import { type StoredThing, Things } from './things.ts';
 
-/** The same at every start, so that an address can name a thing of the sample. */
+/** Fixed ids, so that an address can refer to a thing of the sample. */
 export const sampleThingId = (number: number) =>
   `5a3b1e00-0000-4000-8000-${String(900 + number).padStart(12, '0')}`;
 
@@ -18,7 +18,7 @@ const euros = (amount: string) => ({ amount, currency: 'EUR' });
 const must = (label: string, value: string, origin = 'you') => ({ label, value, origin });
 const has = (label: string, words: string, state = 'fits') => ({ label, words, state });
 
-/** What the flat at the harbour still lacks, and what has been bought for it. */
+/** What the flat at the harbour still needs, and what has been bought for it. */
 export const writeSampleShopping: Sample = (services, userId) => {
   const { at, day, today } = sampleDays(services);
   const things = new Things(services, userId);
@@ -71,7 +71,7 @@ export const writeSampleShopping: Sample = (services, userId) => {
       ...rest,
     });
   };
-  /** So that the month has purchases on whichever day the sample is written. */
+  /** So that the month has purchases on any day on which the sample is written. */
   const thisMonth = (daysAgo: number) => Math.min(daysAgo, Number(today.slice(8)) - 1);
 
   const lamp = (height: string, dimmer: ReturnType<typeof has>, shade: string) => [

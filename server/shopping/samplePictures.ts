@@ -1,4 +1,4 @@
-/** Each stands in the middle square of a picture 420 by 200, so that both crops show all of it. */
+/** Each is inside the centre square of a 420 by 200 picture, so that both crops show all of it. */
 const shapes = {
   lamp: '<path d="M182 30h56l18 52h-92z"/><path d="M207 82h6v82h-6zM180 164h60v8h-60z" opacity=".6"/>',
   headphones:
@@ -15,7 +15,7 @@ const shapes = {
 
 export type Shape = keyof typeof shapes;
 
-/** A product's picture, as an address that holds it. */
+/** A product's picture as a data URL. */
 export function drawProduct(shape: Shape, hue: number): string {
   const ink = `hsl(${hue} 32% 38%)`;
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="420" height="200" viewBox="0 0 420 200"><rect width="420" height="200" fill="hsl(${hue} 40% 88%)"/><g fill="${ink}" stroke="${ink}" stroke-width="0">${shapes[shape]}</g></svg>`;

@@ -85,7 +85,7 @@ test('a month sums one currency, plans only now, and its amount carries over', a
   expect(await month('2026-07-01')).toMatchObject({ amount: euros('200') });
   expect(await month('2020-01-01')).toMatchObject({ amount: null, left: null });
 
-  // East of the server April has begun.
+  // In time zones east of the server, April has started.
   clock.pass(22 * 86_400);
   await signIn();
   expect(await month('2026-04-01')).toMatchObject({ planned: euros('107.40') });

@@ -19,7 +19,7 @@ export interface StoredThing extends Omit<ShoppingThing, 'waiting_question'> {
 const dayLength = 86_400_000;
 const readsNoShops = 'The small server reads no shops, so a link stays without a price.';
 
-/** One user's things with their options. Every change answers the whole thing. */
+/** A user's things with their options. Every change returns the whole thing. */
 export class Things {
   private readonly services: Services;
   private readonly records: Records<StoredThing>;
@@ -93,7 +93,7 @@ export class Things {
 
   answer(id: string, answer: QuestionAnswer): ShoppingThing {
     const { stage } = this.stored(id);
-    // It may have been bought elsewhere while the question was on screen.
+    // It may have been bought on another device while the question was on screen.
     if (stage === 'bought') return this.get(id);
     const next = {
       not_yet: stage,
@@ -178,7 +178,7 @@ export class Things {
     return option;
   }
 
-  /** With all that follows from the clock, the pick, the purchases and Wallet. */
+  /** Adds everything that depends on the time, the selected option, the purchases and Wallet. */
   private shown(stored: StoredThing): ShoppingThing {
     const { answered_at, ...thing } = stored;
     const bought = new Set(thing.purchases.map(({ option_id }) => option_id));

@@ -3,7 +3,7 @@ import { addDays } from '#/ui/dates/dates.ts';
 import { boundsOfDay } from '../days.ts';
 import type { Tracker } from './tracker.ts';
 
-/** Where the time of some days went. */
+/** How the time of some days was spent. */
 export function reportOf(tracker: Tracker, dates: string[], zone: string): TimeReport {
   const categories = new Map<string, number>();
   const apps = new Map<string, Record<'titles' | 'unsorted' | 'categories', Map<string, number>>>();
@@ -56,7 +56,7 @@ export function reportOf(tracker: Tracker, dates: string[], zone: string): TimeR
   };
 }
 
-/** Some days as they happened. */
+/** The timeline of some days. */
 export function timelineOf(tracker: Tracker, dates: string[], zone: string): TimeTimeline {
   const days = dates.map((date) => readDay(tracker, date, zone));
   const segments: ReturnType<typeof readDay>['counted'] = [];
@@ -90,7 +90,7 @@ interface Stretch {
   to: number;
 }
 
-/** A day cut at its midnights and sorted by the rules; `counted` is the use that no entry covers. */
+/** A day split at its midnights and sorted by the rules; `counted` is the use that no entry covers. */
 function readDay(tracker: Tracker, date: string, zone: string) {
   const bounds = boundsOfDay(date, zone);
   const [start, end] = [Date.parse(bounds.start), Date.parse(bounds.end)];
@@ -127,7 +127,7 @@ function readDay(tracker: Tracker, date: string, zone: string) {
   return { logged, windows, counted };
 }
 
-/** What is left of a span beside entries, which come in order of start. */
+/** The parts of a span that aren't covered by entries, which must be sorted by start. */
 function outside<T extends Stretch>(span: T, entries: Stretch[]): T[] {
   const left: T[] = [];
   let { from } = span;

@@ -72,7 +72,7 @@ const apps: {
 
 const minute = 60_000;
 
-/** Five weeks at the computer, what was done away from it, and the devices that recorded it. */
+/** Five weeks at the computer, entries for time away from it, and the devices that recorded it. */
 export const writeSampleTime: Sample = (services, userId) => {
   const tracker = new Tracker(services, userId);
   const { day, at, isPast } = sampleDays(services);

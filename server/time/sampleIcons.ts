@@ -9,7 +9,7 @@ const marks = {
 };
 export type IconMark = keyof typeof marks;
 
-/** A white mark on a colour such as "3b6ea5", as a PNG in base 64. */
+/** A white symbol on a background colour such as "3b6ea5", as a PNG in base 64. */
 export function drawIcon(color: string, mark: IconMark): string {
   const ground = Buffer.from(color, 'hex');
   const rows = Buffer.alloc(size * (size * 3 + 1), 255);

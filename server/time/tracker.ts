@@ -13,7 +13,7 @@ import type { ChangedCategory, NewCategory } from './bodies.ts';
 
 type StoredCategory = Omit<TimeCategory, 'path'>;
 
-/** A window that had the focus, in milliseconds. */
+/** A window that had the focus, with its times in milliseconds. */
 export interface WindowSpan {
   app: string;
   title: string | null;
@@ -21,13 +21,13 @@ export interface WindowSpan {
   to: number;
 }
 
-/** One user's tracked time, and the rules that every change of it keeps. */
+/** A user's tracked time, and the rules for changing it. */
 export class Tracker {
   readonly entries: Records<TimeEntry>;
   readonly rules: Records<TimeRule>;
   readonly devices: Records<{ device: RecorderDevice; keyHash: string }>;
   readonly apps: Records<{ name: string | null; icon: { version: string; png: string } | null }>;
-  /** By the UTC day on which they begin. */
+  /** By the UTC day on which they start. */
   readonly spans: Records<{ spans: WindowSpan[] }>;
   readonly now: () => Date;
   private readonly stored: Records<StoredCategory>;
@@ -63,9 +63,9 @@ export class Tracker {
     });
   }
 
-  /** The category of a path; what is missing of it is made. */
+  /** Returns the category with this path, creating any missing part of it. */
   resolve(path: string): TimeCategory {
-    // A name may itself hold the sign that parts a path.
+    // A name may itself contain the path separator.
     const same = this.categories().find((category) => category.path === path);
     if (same) return same;
     const names = path.split('›').map((name) => name.trim());
@@ -97,11 +97,11 @@ export class Tracker {
     return this.saveEntry({ ...old, ...given, revision: revision + 1 });
   }
 
-  /** Stopping twice, from the tray and the page say, keeps the first end. */
+  /** Stopping twice, for example from the tray and the page, keeps the first end. */
   stopEntry(id: string): TimeEntry {
     const old = found(this.entries.get(id), 'Entry');
     if (old.ended_at) return old;
-    // The device that started it may have a clock that runs ahead.
+    // The clock of the device that started it may be ahead.
     const end = Math.max(this.now().getTime(), Date.parse(old.started_at) + 1);
     return this.entries.save(id, {
       ...old,
@@ -180,7 +180,7 @@ export class Tracker {
     found(this.stored.get(entry.category_id), 'Category');
     if (entry.ended_at && entry.ended_at <= entry.started_at)
       throw new Refusal(422, 'The end must be after the start.');
-    // A running entry has no end, so a second one always crosses it.
+    // A running entry has no end, so it always overlaps a second one.
     const beginsBeforeEnd = (a: TimeEntry, b: TimeEntry) =>
       !b.ended_at || a.started_at < b.ended_at;
     const conflicts = this.entries
@@ -211,7 +211,7 @@ export class Tracker {
   }
 }
 
-/** The form that starts a timer shows this text and no list. */
+/** The form that starts a timer shows this message without a list. */
 function overlapMessage(entry: TimeEntry, conflicts: TimeEntry[]): string {
   if (entry.ended_at) return 'This overlaps another entry.';
   return conflicts.some((other) => !other.ended_at)

@@ -4,7 +4,7 @@ import * as field from '../schemas.ts';
 
 const decoration = { icon: field.icon, color: field.color };
 const amount = field.amount.check(z.refine(isValidWalletAmount, 'Enter an amount above 0'));
-/** Money for a goal is dated at noon without a zone, which in UTC stands for that day everywhere. */
+/** Savings are dated at noon without a time zone: in UTC, that is the same day everywhere. */
 const timestamp = z.pipe(
   z.pipe(
     z.string(),

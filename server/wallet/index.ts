@@ -2,7 +2,7 @@ import type { Family } from '../family.ts';
 import { walletRoutes } from './routes.ts';
 import { writeSampleWallet } from './sample.ts';
 
-/** Accounts, savings goals and what moved between them. */
+/** Accounts, savings goals, and the transactions between them. */
 export const wallet: Family = {
   routes: { wallet: [walletRoutes] },
   samples: { wallet: writeSampleWallet },

@@ -3,7 +3,7 @@ import { sampleDays } from '../sampling.ts';
 import type { Entry } from './bodies.ts';
 import { Wallet } from './wallet.ts';
 
-/** Ten weeks of a believable life, ending today. */
+/** Ten weeks of realistic transactions, ending today. */
 export const writeSampleWallet: Sample = (services, userId) => {
   const mine = new Wallet(services.store, userId);
   const { at } = sampleDays(services);

@@ -13,7 +13,7 @@ type StoredAccount = Omit<WalletAccount, 'balance'> & { currency: string };
 type StoredGoal = Omit<SavingsGoal, 'balance' | 'status'>;
 type StoredTransaction = WalletTransaction & { removed?: boolean };
 
-/** One user's wallet. All balances are computed here; other families book through it too. */
+/** A user's wallet. All balances are computed here. Other families also record transactions through it. */
 export class Wallet {
   private readonly storedCategories: Records<WalletCategory>;
   private readonly storedAccounts: Records<StoredAccount>;
@@ -35,7 +35,7 @@ export class Wallet {
     }));
   }
 
-  /** The latest first; of one day, that is the one recorded last. */
+  /** Latest first; on the same day, the one recorded last. */
   transactions(): WalletTransaction[] {
     return this.storedTransactions
       .list()
@@ -73,7 +73,7 @@ export class Wallet {
     return this.storedCategories.list();
   }
 
-  /** Undefined once it has been removed. */
+  /** Undefined if it has been removed. */
   transaction(id: number | string): WalletTransaction | undefined {
     const transaction = this.storedTransactions.get(id);
     return transaction?.removed ? undefined : transaction;
@@ -123,7 +123,7 @@ export class Wallet {
     });
   }
 
-  /** What each account holds, in cents. */
+  /** The balance of each account, in cents. */
   private balances(): Map<number, number> {
     const cents = new Map<number, number>();
     const add = (account: number | null, amount: number) =>

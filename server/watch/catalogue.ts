@@ -26,7 +26,7 @@ export const sourceOf = (
   provider: MetadataProvider = usualProviders[work.kind],
 ): MetadataSource => ({ provider, media_type: mediaTypeOf(work), external_id: work.id });
 
-/** By genre too: nobody knows the names of invented titles. */
+/** Also searches genres, because nobody knows the names of invented titles. */
 export function searchCatalogue(search: ProviderSearch, now: Date): WatchTitle[] {
   const { query, kind, provider, media_type } = search;
   return works
@@ -39,7 +39,7 @@ export function searchCatalogue(search: ProviderSearch, now: Date): WatchTitle[]
     .map((work) => describeWork(work, sourceOf(work, provider), now));
 }
 
-/** What a provider would say of it today. */
+/** The title as a provider would return it today. */
 export function describeWork(work: Work, source: MetadataSource, now: Date): WatchTitle {
   const opening = work.opens === null ? null : addDays(utcToday(now), work.opens);
   return {
@@ -67,7 +67,7 @@ const firstWords = ['The Last', 'A Borrowed', 'The Second', 'An Honest', 'The Mi
 const lastWords = ['Key', 'Tide', 'Letter', 'Morning', 'Promise', 'Guest', 'Map', 'Winter', 'Door', 'Signal', 'Supper', 'Bridge', 'Mistake'];
 
 function episodesOf(work: Work, opening: string | null): TitleRelease[] {
-  // Two lists of different prime lengths: no name comes twice in 143 episodes.
+  // Two lists of different prime lengths: no name is repeated within 143 episodes.
   let turn = seededRandom(work.id).between(0, 142);
   const season = (number: number, count: number, daysLater: number) =>
     Array.from({ length: count }, (_, index): TitleRelease => {

@@ -3,7 +3,7 @@ import { seededRandom } from '../sampling.ts';
 import { workAt } from './catalogue.ts';
 import { type Work, works } from './works.ts';
 
-/** Without a sign-in, as a provider's would be: a picture element sends no token. */
+/** Without a sign-in, like a provider's covers: an image element sends no token. */
 export const coverRoutes: Routes = (api) => {
   api.get('/covers/:id', (c) =>
     c.body(drawCover(workAt({ external_id: c.req.param('id') })), 200, {
@@ -13,7 +13,7 @@ export const coverRoutes: Routes = (api) => {
   );
 };
 
-/** A sky, a sun and three ridges, the same each time. */
+/** A sky, a sun and three ridges, always the same for the same title. */
 function drawCover({ id, name }: Work): string {
   const { between } = seededRandom(id);
   // By the golden angle, so that neighbours never look alike.

@@ -3,7 +3,7 @@ import { coverRoutes } from './covers.ts';
 import { watchRoutes } from './routes.ts';
 import { writeSampleLibrary } from './sample.ts';
 
-/** Films, series and anime. It asks no provider: a catalogue of invented titles answers for all. */
+/** Films, series and anime. It calls no provider: a catalogue of invented titles replaces them all. */
 export const watch: Family = {
   routes: { watch: [watchRoutes] },
   publicRoutes: { watch: [coverRoutes] },

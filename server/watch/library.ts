@@ -23,10 +23,10 @@ import type { Days } from './bodies.ts';
 import { describeWork, sourceOf, workAt } from './catalogue.ts';
 import { works } from './works.ts';
 
-/** The next episode depends on the day, so it is never stored. */
+/** The next episode depends on the current day, so it is never stored. */
 type Stored = Omit<WatchEntry, 'next_episode'>;
 
-/** One user's titles. */
+/** A user's titles. */
 export class Library {
   private readonly entries: Records<Stored>;
   private readonly now: Date;
@@ -38,7 +38,7 @@ export class Library {
     this.today = utcToday(this.now);
   }
 
-  /** The newest first; the watchlist by priority. */
+  /** Newest first; the watchlist is sorted by priority. */
   matching({ query = '', kind, status, label }: WatchFilters): Stored[] {
     const text = query.trim().toLowerCase();
     const entries = this.entries
@@ -116,7 +116,8 @@ export class Library {
     const entry = this.unchangedSince(id, revision);
     const { source, kind, releases } = entry.title;
     if (!source) throw new Refusal(422, 'A title added by hand has no source to refresh from.');
-    // The catalogue counts from today: dated anew, episodes that were watched would be yet to air.
+    // The catalogue's dates are relative to today: new ones would move watched episodes into the
+    // future.
     const opening = releases.find((release) => release.kind !== 'episode')?.date;
     const work = { ...workAt(source), ...(opening && { opens: daysBetween(this.today, opening) }) };
     return this.save({ ...entry, title: { ...describeWork(work, source, this.now), kind } });
@@ -139,7 +140,7 @@ export class Library {
       .sort(soonestFirst);
   }
 
-  /** The catalogue's films and premieres: up to 20 of each on a page. */
+  /** The catalogue's films and premieres, up to 20 of each per page. */
   discover(days: Days, page: number): CalendarItem[] {
     const items = works.flatMap((work) => {
       const title = describeWork(work, sourceOf(work, 'tmdb'), this.now);
@@ -153,7 +154,7 @@ export class Library {
       .sort(soonestFirst);
   }
 
-  /** Every provider knows a work of the catalogue by the same id. */
+  /** All providers use the same id for a work of the catalogue. */
   idOfWork(workId: string): string | undefined {
     return this.entries.list().find(({ title }) => title.source?.external_id === workId)?.id;
   }
@@ -174,7 +175,7 @@ export class Library {
   }
 
   private save({ next_episode: _, ...entry }: WatchEntry): WatchEntry {
-    // A count from before the episode list holds until the first mark.
+    // A count that was entered before the episodes were known is kept until the first one is marked.
     const countsMarks = hasEpisodeList(entry.title) && entry.episodes.length > 0;
     this.entries.save(entry.id, {
       ...entry,
@@ -193,7 +194,7 @@ function itemsWithin(
   title: WatchTitle,
   releases: TitleRelease[],
 ): CalendarItem[] {
-  // Or a long series would travel whole with each of its episodes.
+  // Otherwise each episode of a long series would contain the whole series.
   const facts = { ...title, releases: [] };
   return releases.flatMap(({ date, ...release }) =>
     date && date >= start && date <= end

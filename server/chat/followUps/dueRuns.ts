@@ -6,7 +6,7 @@ import { isRunning, startRun } from '../runs.ts';
 import { type Moves, say, think } from '../script.ts';
 import { FollowUp, followUpsOf, openingOf } from './followUps.ts';
 
-/** The small server keeps no timer: it looks for due runs when their user's chats are read. */
+/** The small server has no scheduler: it looks for due runs when their user's chats are requested. */
 export function startDueRuns(services: Services, owner: string): void {
   const { store } = services;
   const now = services.now().toISOString();
@@ -18,7 +18,7 @@ export function startDueRuns(services: Services, owner: string): void {
     const followUp = new FollowUp(services, owner, stored.session_id);
     if (stored.next_run_at && stored.next_run_at <= now) followUp.queueDueRun();
     for (const run of followUp.runs().reverse()) {
-      // The server's end has cut it off.
+      // It was interrupted when the server stopped.
       if (run.status === 'running' && !isRunning(store, run.session_id)) {
         followUp.changeRun(run, { status: 'stopped' });
       }

@@ -16,7 +16,7 @@ import { planOf } from './schedule.ts';
 
 type Stored = ChatFollowUp & { session_id: string };
 
-/** By the id of their chat. */
+/** By chat id. */
 export const followUpsOf = (store: Store, owner: string) =>
   store.records<Stored>('chat-follow-ups', owner);
 
@@ -47,13 +47,13 @@ export class FollowUp {
   /** Newest first. */
   runs = (): FollowUpRun[] => this.storedRuns.list().reverse();
 
-  /** Refuses a write that was made from an older revision; 0 stands for no follow-up. */
+  /** Rejects a write based on an older revision; 0 means that there was no follow-up. */
   from(revision: number): this {
     if (revision === (this.find()?.revision ?? 0)) return this;
     throw new Refusal(409, 'This follow-up has changed.');
   }
 
-  /** A paused one stays paused, a deleted one comes back. */
+  /** A paused follow-up stays paused, a deleted one is restored. */
   save(fields: FollowUpFields): ChatFollowUp {
     if (chatOf(this.services.store, this.owner, this.chatId).read_only) {
       throw new Refusal(422, 'This chat is read-only.');
@@ -63,7 +63,7 @@ export class FollowUp {
     const keepsTimes =
       before?.status === status && isDeepStrictEqual(before.schedule, fields.schedule);
     const changed = { ...pickFollowUpFields(fields), status } as const;
-    // With the same schedule, a skipped run stays skipped and a due one stays due.
+    // With an unchanged schedule, a skipped run stays skipped and a due one stays due.
     const saved = this.write(keepsTimes ? { ...before, ...changed } : this.planned(changed));
     this.tell('saved', saved.schedule_summary);
     return saved;
@@ -84,10 +84,10 @@ export class FollowUp {
     return changed;
   }
 
-  /** Queues one run for all that are due, however many were missed. */
+  /** Queues a single run for all that are due, however many were missed. */
   queueDueRun(): FollowUpRun {
     const followUp = this.living();
-    // Nobody has changed it, so an undo that is on offer still holds.
+    // The user has changed nothing, so an undo that is being offered must stay valid.
     this.write(this.planned(followUp), followUp.revision);
     return this.addRun({ scheduled_at: followUp.next_run_at ?? this.now() });
   }
@@ -98,7 +98,7 @@ export class FollowUp {
     return this.storedRuns.save(id, { ...run, status: 'queued', ...given });
   }
 
-  /** Also in the message that opened it. */
+  /** Updates the run, also in the message that started it. */
   changeRun(run: FollowUpRun, change: Partial<FollowUpRun>): FollowUpRun {
     const scheduled_run = { ...run, ...change };
     const messages = messagesOf(this.services.store, this.owner, this.chatId);
@@ -159,11 +159,11 @@ export class FollowUp {
   private now = () => this.services.now().toISOString();
 }
 
-/** The message with which a run begins. */
+/** The message that starts a run. */
 export const openingOf = ({ id, instructions }: ChatFollowUp) =>
   `[Scheduled follow-up ${id}]\n${instructions}`;
 
-/** The settings of a follow-up that tells of every run in the inbox. */
+/** The settings of a follow-up that reports every run in the inbox. */
 export const inInbox = {
   notification_mode: 'always',
   condition: '',

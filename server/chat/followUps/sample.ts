@@ -54,7 +54,7 @@ export const writeSampleFollowUps: Sample = (services, owner) => {
   new FollowUp(asAt(services, at(1, '08:10')), owner, plants).act('pause');
 };
 
-/** For a sample: a run that has ended, with its turn in the chat. The next one follows on from it. */
+/** For a sample: a finished run, with its messages in the chat. The next run is scheduled after it. */
 export function addPastRun(
   services: Services,
   owner: string,

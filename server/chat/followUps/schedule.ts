@@ -8,7 +8,7 @@ import { dayIn, instantAt, weekdayFromMonday } from '../../days.ts';
 const shownRuns = 5;
 const unitLengths = { minutes: 60_000, hours: 3_600_000, days: 86_400_000 };
 
-/** A schedule in words, and its first runs after an instant. Preview and saving both ask here. */
+/** The description of a schedule and its first runs after an instant, for both the preview and saving. */
 export function planOf(schedule: FollowUpSchedule, after: string): FollowUpPreview {
   const { starts_at, ends_at } = schedule;
   const next_runs: string[] = [];
@@ -20,7 +20,7 @@ export function planOf(schedule: FollowUpSchedule, after: string): FollowUpPrevi
   return { summary: patternText(schedule, day, time) + endText(schedule), next_runs };
 }
 
-/** In order, from a little before `after`. A count is of all runs since the start. */
+/** In order, from a little before `after`. The count of a schedule includes all runs since its start. */
 function* runsOf(schedule: FollowUpSchedule, after: string): Generator<string> {
   const { frequency, starts_at, timezone } = schedule;
   if (frequency === 'once') yield starts_at;
@@ -32,7 +32,7 @@ function* runsOf(schedule: FollowUpSchedule, after: string): Generator<string> {
       yield new Date(start + count * step).toISOString();
     }
   } else {
-    // The rule counts days alone, so that an hour which the clocks skip costs no run.
+    // The rule only computes days, so that no run is lost in an hour that the clocks skip.
     const [firstDay = '', time = ''] = toZonedWallClock(starts_at, timezone).split('T');
     const rule = new RRuleTemporal({ rruleString: ruleText(schedule, firstDay) });
     let day = nextDay(rule, addDays(dayIn(after, timezone), -1));
@@ -45,7 +45,7 @@ function nextDay(rule: RRuleTemporal, after: string): string | undefined {
     const day = rule.next(new Date(after))?.toPlainDate();
     return day && day.year < 10_000 ? day.toString() : undefined;
   } catch {
-    // It gives up on a rule that never fires, such as every 30 February.
+    // The library gives up on a rule that never applies, such as every 30 February.
     return undefined;
   }
 }
@@ -116,7 +116,7 @@ const inWords = new Intl.ListFormat('en-GB');
 const dateText = (day: string) =>
   `${Number(day.slice(8))} ${monthNames[Number(day.slice(5, 7)) - 1]} ${day.slice(0, 4)}`;
 
-/** A schedule with every field that its frequency leaves aside. */
+/** A schedule with default values for all fields that its frequency doesn't use. */
 export const scheduleOf = (
   given: Pick<FollowUpSchedule, 'frequency' | 'starts_at' | 'timezone'> & Partial<FollowUpSchedule>,
 ): FollowUpSchedule => ({

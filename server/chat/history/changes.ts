@@ -11,14 +11,14 @@ export type Change = { [Field in keyof Changeable]?: Changeable[Field] | undefin
 
 interface Batch {
   id: string;
-  /** `left` is the chat as the change left it. */
+  /** `left` is the chat's state right after the change. */
   chats: { id: string; replaced: Changeable; left: string }[];
 }
 
 const batchesOf = (store: Store, owner: string) => store.records<Batch>('chat-batches', owner);
 const keptBatches = 50;
 
-/** Changes some chats, and gives the id under which that can be undone. */
+/** Changes some chats, and returns the id with which that can be undone. */
 export function changeChats(services: Services, owner: string, ids: string[], change: Change) {
   const { store } = services;
   const chats = [...new Set(ids)].map((id) => {
@@ -60,7 +60,7 @@ function apply(services: Services, owner: string, id: string, change: Change): C
     });
   }
   let { status = chat.status } = change;
-  // Whether a chat that is open again is working, only its run can say.
+  // Whether a reopened chat is working depends on its current run.
   if (change.status === 'done' || change.status === 'working') {
     status = isRunning(store, id) ? 'working' : 'done';
   }

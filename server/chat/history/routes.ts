@@ -5,7 +5,7 @@ import * as field from '../../schemas.ts';
 import { changeChats, undoChange } from './changes.ts';
 import { searchChats } from './search.ts';
 
-/** Finding chats again, and tidying them up. */
+/** Searching and organising chats. */
 export const historyRoutes: Routes = (api, services) => {
   api.get('/sessions', async (c, next) => {
     const { q = '', project_id, unfiled } = readQuery(c, searchQuery);

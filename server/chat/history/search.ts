@@ -2,7 +2,7 @@ import { type ChatSession, compareTexts } from '#/apps/chat/records.ts';
 import type { Store } from '../../store.ts';
 import { chatsOf, messagesOf } from '../chats.ts';
 
-/** The chats with the text in a message or in their title, the latest first. */
+/** The chats that contain the text in a message or in their title, latest first. */
 export function searchChats(
   store: Store,
   owner: string,
@@ -22,7 +22,7 @@ export function searchChats(
     .sort((a, b) => compareTexts(b.updated_at, a.updated_at));
 }
 
-/** A few words before the match, so that a narrow row still shows it, and a line after it. */
+/** A few words before the match, so that it is visible in a narrow row too, and a line of text after it. */
 function around(content: string, at: number, length: number): string {
   const end = at + length;
   let before = content.slice(Math.max(0, at - 24), at);

@@ -20,7 +20,7 @@ export function saveProject(
   return projectsOf(store, owner).save(id, { ...fields, id, updated_at: now().toISOString() });
 }
 
-/** Its chats stay, unfiled. */
+/** Its chats are kept, without a project. */
 export function deleteProject(store: Store, owner: string, id: string): void {
   projectsOf(store, owner).remove(id);
   for (const chat of chatsOf(store, owner).list()) {

@@ -13,7 +13,7 @@ import { cookTonight, decide, findRecipe, planWeek } from './starters.ts';
 import { recordExpense } from './wallet.ts';
 import { recommendTitles } from './watch.ts';
 
-/** The first that fits a message answers it. */
+/** The first one that fits a message replies to it. */
 // biome-ignore format: one a line, so that two branches can each add one.
 const scripts: readonly Script[] = [
   ...shoppingScripts,
@@ -35,7 +35,7 @@ const scripts: readonly Script[] = [
 
 export const scriptNote = '*A script wrote this reply: the small server has no language model.*';
 
-/** The whole reply to a message: the picked skill is read, the script speaks, and says what it is. */
+/** The whole reply to a message: reads the selected skill, plays the script, and says that it is one. */
 export function* movesFor(asked: Asked, given?: Pick<Script, 'reply'>): Moves {
   if (asked.skill) {
     const { body, ...skill } = skillNamed(asked.services, asked.owner, asked.skill);

@@ -65,7 +65,7 @@ const showSorting: Script = {
 
 const unwanted = /^(.{1,60}?) companies are not for me\b/i;
 
-/** Really moves them. */
+/** Really moves the companies. */
 const shelveCompanies: Script = {
   example: 'Logistics companies are not for me',
   fits: ({ text }) => unwanted.test(text),
@@ -100,7 +100,7 @@ const showBreakdown: Script = {
   },
 };
 
-/** What a card sends when it has saved. */
+/** Replies to the message that a card sends after saving. */
 const hearCard: Script = {
   fits: ({ text }) =>
     /^Sorted .+: \d/.test(text) ||

@@ -3,7 +3,7 @@ import { excerpt } from '../chats.ts';
 import { chatFilesOf } from '../files.ts';
 import { call, type Script, say } from '../script.ts';
 
-/** Says what the server found in each attached file. */
+/** Describes what the server found in each attached file. */
 export const readFiles: Script = {
   fits: ({ files }) => files.length > 0,
   *reply({ services, owner, files }) {

@@ -8,7 +8,7 @@ import { FollowUp, inInbox } from '../followUps/followUps.ts';
 import { scheduleOf } from '../followUps/schedule.ts';
 import { call, type Script, say, think } from '../script.ts';
 
-/** Really saves the chat's follow-up: for some minutes from now, every day, or on weekdays. */
+/** Really saves the chat's follow-up: in some minutes, every day, or on weekdays. */
 export const saveFollowUp: Script = {
   example: 'Remind me every Monday at 08:00 to water the plants',
   fits: ({ text }) => /\b(remind me|follow up|check back)\b/i.test(text),

@@ -8,7 +8,7 @@ import { type Asked, call, type Script, say, think } from '../script.ts';
 const reportAsked = /\breport on my health from (\d\d? \w+ \d{4}) to (\d\d? \w+ \d{4})/i;
 const symptomAsked = /\(([\da-f-]{36})\), from (\d{4}-\d\d-\d\d) to (\d{4}-\d\d-\d\d)/;
 
-/** Answers the draft of Trends with the figures of its period. */
+/** Replies to the draft from Trends with the figures of its period. */
 const report: Script = {
   fits: ({ text }) => reportAsked.test(text),
   *reply(asked) {
@@ -25,7 +25,7 @@ const report: Script = {
   },
 };
 
-/** Answers the drafts of a symptom's history with its episodes. */
+/** Replies to the drafts from a symptom's history with its episodes. */
 const episodeList: Script = {
   fits: ({ text }) => symptomAsked.test(text),
   *reply(asked) {
@@ -47,7 +47,7 @@ const episodeList: Script = {
 
 export const healthScripts = [report, episodeList];
 
-/** Says so itself when the days cannot be read. */
+/** Replies with an error itself if the days can't be read. */
 function* readTrends({ services, owner }: Asked, from: string, to: string) {
   let trends = undefined as HealthTrends | undefined;
   yield call('read_health_trends', { from, to }, () => {
@@ -58,7 +58,7 @@ function* readTrends({ services, owner }: Asked, from: string, to: string) {
   return trends;
 }
 
-/** "8 February 2026" as a day; words that are none are refused where the days are read. */
+/** Converts "8 February 2026" to a day. Invalid text is rejected later, where the days are read. */
 function dayOfWords(words: string): string {
   const [day = '', name = '', year] = words.split(' ');
   const month = String(monthNames.map(String).indexOf(name) + 1);
@@ -98,7 +98,7 @@ const doseLines = ({ medicines, days }: HealthTrends): string[] =>
     return `- **${name}**: ${total('taken')} of ${plural(total('planned'), 'dose')} taken.`;
   });
 
-/** Each once, although it stands in every day that it touches. */
+/** Each episode once, even though it is listed on every day that it touches. */
 function episodesOf({ days }: HealthTrends, symptom: string): TrendEpisode[] {
   const all = days.flatMap((day) => day.episodes).filter((one) => one.symptom_uuid === symptom);
   return [...new Map(all.map((episode) => [episode.uuid, episode])).values()];

@@ -10,7 +10,7 @@ import { type Asked, call, type Script, say, think } from '../script.ts';
 
 const advert = /\bsave this advert\b.*?(https?:\/\/\S+)/is;
 
-/** Really saves a role. It cannot read the page: its names come from the address. */
+/** Really saves a role. It can't read the page, so it takes the names from the address. */
 const saveAdvert: Script = {
   example: 'Save this advert: https://harbourlight.example/jobs/web-developer',
   fits: ({ text }) => URL.canParse(advert.exec(text)?.[1] ?? ''),
@@ -116,7 +116,7 @@ const weeklyChecking: Script = {
 
 const wrongFlag = /^the (.+?) flag on (.+?) is not right\b/i;
 
-/** Really takes the finding back. */
+/** Really removes the finding. */
 const correctFlag: Script = {
   fits: ({ text }) => wrongFlag.test(text),
   *reply({ services, owner, text }) {
@@ -160,7 +160,7 @@ function roleIn({ services, owner, text }: Asked) {
   return { roles, role: roles.list().find(({ uuid }) => uuid === savedRole(text)) };
 }
 
-/** Really prepares one, from what the user has written about themselves. */
+/** Really prepares an application, from what the user has written about themselves. */
 const prepareApplication: Script = {
   fits: ({ text }) => /^(prepare|edit) the application\b/i.test(text) && Boolean(savedRole(text)),
   *reply(asked) {

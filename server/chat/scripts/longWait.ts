@@ -1,6 +1,6 @@
 import { call, type Script, say } from '../script.ts';
 
-/** A reply that takes as long as real research, to try stopping, steering and the waiting line on. */
+/** A reply that takes as long as real research, for trying out stopping, steering and the queue. */
 export const longWait: Script = {
   example: 'Take your time (a reply of two minutes, to stop, steer or queue behind)',
   fits: ({ text }) => /\btake your time\b/i.test(text),

@@ -6,7 +6,7 @@ import { call, type Script, say, think } from '../script.ts';
 const request =
   /\b(?:write|make|create|start) (?:me )?a (?:page|note)\b(?:\s*(?:about|on|called|:)\s*(.+))?/is;
 
-/** Really writes a page: the first line names it, and what follows is its text. */
+/** Really creates a page: the first line is its title, the rest its text. */
 export const writePage: Script = {
   example: 'Write a page about the balcony',
   fits: ({ text }) => request.test(text),

@@ -8,7 +8,7 @@ import { call, type Script, say, think } from '../script.ts';
 
 const thingAddress = /\bShopping: \/shopping\/([\da-f-]{36})/;
 
-/** Answers the draft of "Research in chat", and notes the chat on the thing. */
+/** Replies to the draft from "Research in chat", and links the chat to the thing. */
 const research: Script = {
   fits: ({ text }) => thingAddress.test(text),
   *reply({ services, owner, chatId, text }) {
@@ -34,7 +34,7 @@ interface Showing {
   words: string;
 }
 
-/** Shows the three things of a kind that were worked on last. */
+/** Shows the last three updated things of a kind. */
 const showing = ({ example, asks, show, among, words }: Showing): Script => ({
   example,
   fits: ({ text }) => asks.test(text),

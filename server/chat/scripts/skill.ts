@@ -6,7 +6,7 @@ import { Skills, skillNameOf } from '../skills/skills.ts';
 
 const wish = /^make this a skill:\s*(\S.*)/is;
 
-/** Really saves a skill, whose instructions are the user's own words in a plain frame. */
+/** Really saves a skill, which puts the user's own words into a simple template. */
 export const makeSkill: Script = {
   example: 'Make this a skill: pack for a weekend away',
   fits: ({ text }) => wish.test(text),

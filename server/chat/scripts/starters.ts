@@ -33,7 +33,7 @@ Which of the three rows matters most to you?`);
   },
 };
 
-/** Really looks into the kitchen. */
+/** Uses the real data of the kitchen. */
 export const cookTonight: Script = {
   example: 'What can I cook tonight?',
   fits: ({ text }) => /\b(what can i cook|cook tonight)\b/i.test(text),

@@ -6,7 +6,7 @@ import { call, type Script, say, think } from '../script.ts';
 
 const expense = /\b(?:spent|paid)\s+[€$£]?(\d+(?:[.,]\d\d?)?)\s*\S*?\s+(?:on|for|at)\s+(.+)/i;
 
-/** Really books an expense, on the first account. */
+/** Really records an expense, on the first account. */
 export const recordExpense: Script = {
   example: 'I spent 12.50 on flowers',
   fits: ({ text }) => expense.test(text),

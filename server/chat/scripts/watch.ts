@@ -3,7 +3,7 @@ import { Library } from '../../watch/library.ts';
 import { works } from '../../watch/works.ts';
 import { call, type Script, say, think } from '../script.ts';
 
-/** Recommends a film and a series of the catalogue that are out and not in the library. */
+/** Recommends a film and a series from the catalogue that have been released and aren't in the library. */
 export const recommendTitles: Script = {
   example: 'Help me find something to watch.',
   fits: ({ text }) =>

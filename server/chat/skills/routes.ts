@@ -23,7 +23,7 @@ export const skillRoutes: Routes = (api, services) => {
   api.put('/:name/text', async (c) => {
     const { version_id: versionId, ...text } = await readBody(c, textBody);
     const { name, title } = skillIn(c);
-    // A title is blank for a moment while it is typed anew.
+    // The title is blank for a moment while the user retypes it.
     const titled = { ...text, title: text.title.trim() ? text.title : title };
     return c.json({ data: { version_id: skills(c).save(name, titled, { versionId }) } });
   });

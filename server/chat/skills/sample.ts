@@ -9,7 +9,7 @@ import { sampleChatTitled } from '../sampleChats.ts';
 import { shippedSkills } from './shipped.ts';
 import { Skills } from './skills.ts';
 
-/** A skill of one's own, an override with a newer text waiting, and the replies that used them. */
+/** A skill of the user's own, an override with a newer shipped text, and replies that used them. */
 export const writeSampleSkills: Sample = (services, owner) => {
   const { at } = sampleDays(services);
   const skills = new Skills(services, owner);
@@ -40,7 +40,7 @@ export const writeSampleSkills: Sample = (services, owner) => {
   skills.save('shopping', { title, description, body }, { date: at(18, '21:05') });
 };
 
-/** The part of a reply in which it reads a skill that the user has not picked. */
+/** The part of a reply that loads a skill which the user hasn't selected. */
 export function loadingOf(
   services: Services,
   owner: string,

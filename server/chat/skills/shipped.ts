@@ -3,7 +3,7 @@ import type { SkillText } from '#/apps/chat/skills/records.ts';
 export interface ShippedSkill extends Omit<SkillText, 'body'> {
   name: string;
   app: string;
-  /** Oldest first, dated back from the server's first start. */
+  /** Oldest first, dated relative to the first start of the server. */
   texts: { daysAgo: number; body: string; change_note?: string }[];
 }
 

@@ -3,7 +3,7 @@ import type { SkillText } from '#/apps/chat/skills/records.ts';
 import { Refusal } from '../../family.ts';
 import { skillNameOf } from './skills.ts';
 
-/** Reads a SKILL.md: a head of `key: value` lines between two rules, then the instructions. */
+/** Parses a SKILL.md: a header of `key: value` lines between two rules, then the instructions. */
 export function readSkillFile(file: string): { name: string; text: SkillText } {
   const lines = file.replace(/^\uFEFF/, '').split(/\r?\n/);
   const isRule = (line: string) => line.trimEnd() === '---';
@@ -26,7 +26,7 @@ export function readSkillFile(file: string): { name: string; text: SkillText } {
   };
 }
 
-/** A value may be quoted, or go on in indented lines. */
+/** A value can be quoted, or continue on indented lines. */
 function readHead(lines: string[]): Map<string, string> {
   const entries = lines.join('\n').matchAll(/^([\w-]+):(.*(?:\n[ \t].*)*)/gm);
   return new Map(

@@ -10,7 +10,7 @@ import type {
 import { found, Refusal, type Services } from '../../family.ts';
 import { shippedSkills } from './shipped.ts';
 
-/** A skill without the counts of its uses. */
+/** A skill without its usage counts. */
 export type Skill = Omit<ChatSkill, 'last_used_at' | 'total_uses' | 'weekly_counts'>;
 
 interface Version extends SkillText {
@@ -20,7 +20,7 @@ interface Version extends SkillText {
   change_note: string | null;
 }
 
-/** What a user has written under one name. The versions stay when an override is removed. */
+/** Everything that a user has written under one name. The versions are kept when an override is removed. */
 interface Written {
   name: string;
   author: string;
@@ -29,15 +29,15 @@ interface Written {
 }
 
 interface SaveOptions {
-  /** The version that this visit to the editor has made so far. */
+  /** The version created by the current visit to the editor, if any. */
   versionId?: string | undefined;
   author?: string;
   changeNote?: string;
-  /** For a sample: it is made from the text that was shipped then. */
+  /** For a sample: the override is based on the text that was shipped at that time. */
   date?: string;
 }
 
-/** One user's skills: the shipped ones, their overrides, and the user's own. */
+/** A user's skills: the shipped ones, their overrides, and the user's own. */
 export class Skills {
   private readonly services: Services;
   private readonly written;
@@ -84,12 +84,12 @@ export class Skills {
     }));
   }
 
-  /** Makes a new skill, a new version, or the override of a shipped text. Gives the version's id. */
+  /** Creates a skill, a version, or an override of a shipped text. Returns the version's id. */
   save(name: string, text: SkillText, options: SaveOptions = {}): string {
     const { versionId, author = 'user', changeNote = null } = options;
     const date = options.date ?? this.services.now().toISOString();
     const { shipped, own, active, override } = this.history(name);
-    // Only the version in use is continued: one that was left behind meanwhile stays as it was.
+    // Only the active version is continued: one that has been replaced in the meantime doesn't change.
     const continues = active?.owner === 'user' && active.id === versionId;
     const id = continues ? active.id : randomUUID();
     const baseId = (shipped.findLast((version) => version.date <= date) ?? shipped[0])?.id;
@@ -170,7 +170,7 @@ function shippedVersions({ store, now }: Services, name: string): Version[] {
   }));
 }
 
-/** Both changes of a text in one; null where they change the same lines. */
+/** Merges both changes to a text; null if they change the same lines. */
 function mergeLines(mine: string, base: string, theirs: string): string | null {
   const lines = (text: string) => text.split(/\r?\n/);
   const regions = diff3Merge(lines(mine), lines(base), lines(theirs));

@@ -10,7 +10,7 @@ import type { Skill } from './skills.ts';
 const weeks = 8;
 const pageSize = 20;
 
-/** Where one user's skills were used, as the stored replies tell it. */
+/** Where a user's skills were used, according to the stored replies. */
 export class Uses {
   private readonly bySkill = new Map<string, SkillUse[]>();
   private readonly firstWeek: string;
@@ -44,7 +44,7 @@ export class Uses {
     return { ...skill, total_uses, weekly_counts, last_used_at: uses[0]?.created_at ?? null };
   };
 
-  /** The list holds every use; the totals are of the last eight weeks. */
+  /** The list contains every use; the totals are those of the last eight weeks. */
   page(name: string, page: number, overriddenSince?: string): SkillUses {
     const all = this.bySkill.get(name) ?? [];
     const recent = all.filter((use) => this.weekOf(use.created_at) >= 0);
@@ -73,7 +73,7 @@ export class Uses {
   }
 }
 
-/** What a reply saved from one of its messages on. */
+/** Everything that a reply saved, starting at one of its messages. */
 function savedFrom(messages: ChatMessage[], index: number): SkillUse['items'] {
   let end = index;
   while (messages[end]?.role === 'assistant') end += 1;

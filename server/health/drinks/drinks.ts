@@ -12,13 +12,13 @@ export function drinksOfDay({ events }: LivedDay) {
   return { totals: { water_ml, coffee_count: coffee_at.length }, coffee_at };
 }
 
-/** A day with water but no coffee had none; of a day without either, nothing is known. */
+/** A day with water but no coffee had zero coffees; for a day without either, the count is unknown. */
 export function drinksTrend(day: LivedDay) {
   const { water_ml, coffee_count } = drinksOfDay(day).totals;
   return { water_ml: water_ml || null, coffee_count: coffee_count || (water_ml ? 0 : null) };
 }
 
-/** Adds coffees, or removes the latest, until the day has so many. */
+/** Adds coffees, or removes the latest, until the day has this many. */
 export function setCoffeeCount(health: Health, date: string, count: number): void {
   const today = todayOf(health);
   if (date > today) refuse('day_in_future');
@@ -26,7 +26,8 @@ export function setCoffeeCount(health: Health, date: string, count: number): voi
     eventsOfType(day.events, 'coffee'),
   );
   for (const coffee of coffees.slice(count)) removeEvent(health, coffee);
-  // When a past day's coffee was drunk is not known. Never before the others: it is the first to go.
+  // The time of a past day's coffee is unknown. It must not be before the others, since the latest is
+  // removed first.
   const noon = instantAt(date, '12:00', health.zone);
   const afternoon = coffees.findLast((coffee) => coffee.started_at > noon);
   const started_at = date === today ? health.now : (afternoon?.started_at ?? noon);

@@ -3,7 +3,7 @@ import { drinksOfDay, drinksTrend } from './drinks.ts';
 import { coffeeCountRoutes, coffeeRules, waterRules } from './routes.ts';
 import { writeSampleDrinks } from './sample.ts';
 
-/** Water and coffee: each drink is an event. */
+/** Water and coffee. Each drink is an event. */
 export const drinks: HealthArea = {
   routes: [coffeeCountRoutes],
   events: { water: waterRules, coffee: coffeeRules },

@@ -4,7 +4,7 @@ import type { Health } from '../area.ts';
 import { addEvent } from '../events.ts';
 import { later, type SampleCalendar } from '../sampleCalendar.ts';
 
-/** In days ago: nothing was written down. */
+/** In days ago: days without any records. */
 const forgotten = [18, 45, 46];
 
 export function writeSampleDrinks(health: Health, { days, isPast }: SampleCalendar): void {

@@ -64,7 +64,7 @@ export function feelingDay(health: Health, date: string): FeelingDay {
   };
 }
 
-/** A level's value for a day: the mean of what was drawn, else of what was read. */
+/** A level's value for a day: the mean of the drawn lines, or else of the readings. */
 export function feelingsTrends(health: Health): TrendsShare {
   const { levels } = setupOf(health);
   const stretches = storedStretches(health).list();

@@ -6,7 +6,7 @@ import { writeSampleFeelings } from './sample.ts';
 
 /** Moments and level readings are events; definitions, stretches and answers are records. */
 export const feelings: HealthArea = {
-  // The set-up's last: its "/feelings/:item" would take "/feelings/reminders".
+  // The setup routes come last: their "/feelings/:item" would match "/feelings/reminders".
   routes: [feelingsRoutes, setupRoutes],
   events: { moment: { onRemoved: removeReadingsOf } },
   trends: feelingsTrends,

@@ -44,7 +44,7 @@ export function addReading(
   });
 }
 
-/** Of two readings at one instant, the one given last. */
+/** If two readings have the same instant, the one that was added last. */
 export function latestReadings(health: Health): LevelReading[] {
   const latest = new Map<string, LevelReading>();
   for (const reading of eventsOfType(allEvents(health), 'level')) {

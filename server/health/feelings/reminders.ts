@@ -31,7 +31,7 @@ export function remindersOf(health: Health): FeelingReminders {
   function rowOf(kind: Reminder['kind'], answered: { date: string }[], level?: FeelingLevel) {
     const stored = storedReminders(health).get(level?.uuid ?? kind);
     const enabled = level ? level.reminder_time !== null : (stored?.enabled ?? false);
-    // Setting a reminder gives it three days anew, as an answer does.
+    // Setting a reminder restarts its three days, like an answer does.
     const heard = [...answered, { date: dayIn(stored?.since ?? health.now, health.zone) }];
     const threeDaysAgo = addDays(today, -3);
     return {
@@ -73,7 +73,7 @@ export function changeReminders(health: Health, change: ReminderChange): void {
   else storedChoices(health).save('yesterday', { on: change.yesterday_if_open });
 }
 
-/** A level's `reminder_time` and its reminder row are one value. */
+/** A level's `reminder_time` and its entry in the reminders are one value. */
 export function saveLevel(health: Health, level: FeelingLevel): FeelingLevel {
   const time = level.reminder_time;
   if (time && time !== storedLevels(health).get(level.uuid)?.reminder_time) {

@@ -73,7 +73,7 @@ export const feelingsRoutes: HealthRoutes = (api, healthOf) => {
 export const setupRoutes: HealthRoutes = (api, healthOf) => {
   api.get('/feelings/setup', (c) => c.json({ data: setupOf(healthOf(c)) }));
 
-  /** The three kinds are added, replaced and archived alike. */
+  /** All three kinds are added, replaced and archived in the same way. */
   function itemRoutes<Fields extends { archived: boolean }>(
     path: string,
     schema: z.ZodMiniType<Fields>,

@@ -44,7 +44,7 @@ const hard: Story[] = [
   ['Sad', 'The move', 'Packed the kitchen'],
 ];
 
-/** How far energy lies above the day's mean, every two hours from 08:00. */
+/** The difference between energy and its daily mean, every two hours from 08:00. */
 const dayShape = [-4, 10, 12, -6, -2, 6, -4, -16];
 
 export function writeSampleFeelings(health: Health, calendar: SampleCalendar): void {
@@ -80,7 +80,7 @@ export function writeSampleFeelings(health: Health, calendar: SampleCalendar): v
       addMoment(health, draft, arrived);
     }
 
-    // Yesterday is left to be finished.
+    // Yesterday is left for the user to complete.
     if (daysAgo < 2) return;
     if (daysAgo === 2 || chance(0.35)) {
       for (const name of ['energy', 'stress'] as const) {

@@ -10,7 +10,7 @@ import type {
 } from '#/apps/health/feelings/records.ts';
 import type { Health } from '../area.ts';
 
-/** `since` is when it was last set. Whether a level's is on is said by the level alone. */
+/** `since` is when it was last set. Whether a level's reminder is on is only stored in the level. */
 type StoredReminder = ReminderSetting & { since: string };
 
 const kind =
@@ -23,9 +23,9 @@ export const storedLevels = kind<FeelingLevel>('feeling-levels');
 export const storedTags = kind<FeelingTag>('feeling-tags');
 export const storedStretches = kind<LevelStretch>('level-stretches');
 export const storedDrawings = kind<LevelDrawing>('level-drawings');
-/** By the day. */
+/** By day. */
 export const storedOveralls = kind<OverallAnswer & { date: string }>('day-overalls');
-/** By the level's uuid, or by the kind of the two others. */
+/** By the level's uuid, or by kind for the two others. */
 export const storedReminders = kind<StoredReminder>('feeling-reminders');
 export const storedChoices = kind<{ on: boolean }>('feeling-choices');
 

@@ -13,7 +13,7 @@ export const isOpen = (health: Health, date: string): boolean =>
 export function addStretch(health: Health, stretch: Omit<LevelStretch, 'uuid'>): LevelStretch {
   checkDrawable(health, stretch);
   const { points, date } = stretch;
-  // Not the day's own bounds: what is left of an older stretch may have been drawn in another zone.
+  // Not limited to the day's own bounds: the rest of an older stretch may be from another time zone.
   const isNearItsDay = (at: string) => Math.abs(daysBetween(date, at.slice(0, 10))) <= 1;
   if (!points.every(({ at }, index) => isNearItsDay(at) && at > (points[index - 1]?.at ?? ''))) {
     throw new Refusal(422, 'The points must lie on their day, in time order.');

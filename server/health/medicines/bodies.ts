@@ -40,7 +40,7 @@ export const medicine = z.object({
 
 export const newMedicine = z.extend(medicine, { stock: z.optional(count) });
 
-/** With its times in order, unless they and its days make no schedule. */
+/** Sorts the times, and rejects times and days that don't form a valid schedule. */
 export function withSoundSchedule(fields: MedicineFields): MedicineFields {
   if (!isSound(fields)) throw new Refusal(422, 'invalid_schedule');
   const times = fields.times.toSorted((one, other) => one.time.localeCompare(other.time));

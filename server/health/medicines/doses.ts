@@ -21,7 +21,7 @@ export const unitOf: Record<MedicineForm, MedicineUnit> = {
   other: { one: 'dose', many: 'doses' },
 };
 
-/** The recorded doses, gone through once for all that a request asks about them. */
+/** The recorded doses, indexed once per request. */
 export function recordedDoses(health: Health) {
   const byMedicine = new Map<string, Map<string, StoredDose[]>>();
   for (const dose of allDoses(health)) {
@@ -36,7 +36,7 @@ export function recordedDoses(health: Health) {
 
 export type Recorded = ReturnType<typeof recordedDoses>;
 
-/** What is planned for a day, joined with what was recorded: also for a time that it no longer has. */
+/** The planned doses of a day with their records, including records for times no longer in the schedule. */
 export function dosesOn(medicine: StoredMedicine, day: string, recorded: Recorded): MedicineDose[] {
   const { uuid, name, strength, form } = medicine;
   const planned = plannedTimes(medicine, day);
@@ -117,7 +117,7 @@ export function medicinesTrend(health: Health): TrendsShare {
   const wallClock = toZonedWallClock(health.now, health.zone);
   const scheduleOn = (medicine: StoredMedicine, date: string) => {
     const doses = recorded.on(medicine, date).filter(({ time }) => time);
-    // What is still to come today has not been missed.
+    // Doses later today have not been missed.
     const due = plannedTimes(medicine, date).filter(({ time }) => `${date}T${time}` <= wallClock);
     const times = new Set([...due, ...doses].map(({ time }) => time));
     const taken = doses.filter(({ status }) => status === 'taken').length;

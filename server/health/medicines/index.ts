@@ -3,7 +3,7 @@ import { medicinesTrend } from './doses.ts';
 import { medicineRoutes } from './routes.ts';
 import { writeSampleMedicines } from './sample.ts';
 
-/** Medicines with their doses and stock. Nothing rings from here: the phone does that. */
+/** Medicines with their doses and stock. The server sends no alarms: the phone does. */
 export const medicines: HealthArea = {
   routes: [medicineRoutes],
   trends: medicinesTrend,

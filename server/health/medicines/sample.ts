@@ -74,7 +74,7 @@ export function writeSampleMedicines(health: Health, calendar: SampleCalendar): 
     for (const medicine of [magnesium, vitamin, course, runningLow, paused]) {
       for (const { time, amount } of plannedTimes(medicine, date)) {
         const taken_at = later(at(daysAgo, time), between(0, 25));
-        // What came due in the last hour is still to be taken.
+        // Doses that were due in the last hour are still open.
         const isOpen = !isPast(later(at(daysAgo, time), 60));
         const isForgotten = (daysAgo > 6 && chance(0.05)) || (daysAgo === 2 && time === '20:00');
         const isSkipped =

@@ -3,11 +3,11 @@ import { addDays } from '#/ui/dates/dates.ts';
 import { daysBetween, weekdayFromMonday } from '../../days.ts';
 import type { Schedule, StoredMedicine } from './stored.ts';
 
-/** When a medicine is to be taken on a day, by the schedule that it had then. */
+/** The times at which a medicine is due on a day, by the schedule that was valid then. */
 export function plannedTimes(medicine: StoredMedicine, day: string): MedicineTime[] {
   const { starts_on, earlier } = medicine;
   const schedule = earlier?.find(({ before }) => day < before) ?? medicine;
-  // A course that is taken up again was over all the same on the days between.
+  // The days between the end of a course and its resumption have no doses.
   const isOver = [medicine, schedule].some(({ ends_on }) => ends_on && day > ends_on);
   if (day < starts_on || isOver) return [];
   const { days, times, paused } = schedule;
@@ -21,7 +21,7 @@ export function plannedTimes(medicine: StoredMedicine, day: string): MedicineTim
 
 const longestInterval = 60;
 
-/** The place of the schedule just before this one. */
+/** The scheduled time just before this one. */
 export function plannedBefore(medicine: StoredMedicine, day: string, time: string) {
   for (let back = 0; back <= longestInterval; back += 1) {
     const then = addDays(day, -back);
@@ -31,7 +31,7 @@ export function plannedBefore(medicine: StoredMedicine, day: string, time: strin
   return null;
 }
 
-/** The `earlier` of a medicine that is edited today. */
+/** The `earlier` schedules of a medicine that is edited today. */
 export function earlierSchedules(medicine: StoredMedicine, edited: Schedule, today: string) {
   const { earlier = [] } = medicine;
   const isSame = JSON.stringify(scheduleOf(medicine)) === JSON.stringify(scheduleOf(edited));

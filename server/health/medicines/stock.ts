@@ -8,7 +8,7 @@ import { plannedTimes } from './schedule.ts';
 import { type StoredMedicine, storedMedicines } from './stored.ts';
 
 interface StoredChange extends StockChange {
-  /** Doses that were recorded before it although their time is not earlier: a count includes them. */
+  /** Doses recorded before it although their time isn't earlier: a count has already deducted them. */
   after: string[];
 }
 
@@ -51,7 +51,7 @@ export function supplyOf(health: Health, medicine: StoredMedicine, recorded: Rec
   return { stock, days_left, runs_out_on, low: !outlastsCourse && days_left <= medicine.low_days };
 }
 
-/** The last count, or the first pack, with the packs and less the doses since. */
+/** The last count, or the first pack, plus later packs minus the doses since. */
 function stockOf(changes: readonly StoredChange[], doses: StoredDose[]): number | null {
   let start: StoredChange | undefined;
   let stock = 0;
@@ -75,7 +75,7 @@ export const amountOf = (doses: readonly { amount: number }[]) =>
 
 const farthestDay = 3 * 365;
 
-/** Until the first day whose doses it does not cover; a course is walked on as if it had no end. */
+/** Days until the first one whose doses exceed the stock; a course is treated as if it had no end. */
 function daysItLasts(medicine: StoredMedicine, stock: number, today: string, recorded: Recorded) {
   if (medicine.ends_on !== null && medicine.ends_on < today) return null;
   const endless = { ...medicine, ends_on: null };

@@ -4,10 +4,10 @@ import { addDays } from '#/ui/dates/dates.ts';
 import type { Health } from '../area.ts';
 import { todayOf } from '../refusals.ts';
 
-/** Stock and what follows from it are worked out when a medicine is read. */
+/** The stock and everything derived from it are computed on request. */
 export interface StoredMedicine extends MedicineFields {
   uuid: string;
-  /** Oldest first. An edit holds from its day on, and leaves what was planned until then. */
+  /** Oldest first. An edit applies from its day on, and doesn't change the plan before it. */
   earlier?: (Schedule & { before: string })[];
 }
 
@@ -16,7 +16,7 @@ export type Schedule = Pick<MedicineFields, 'kind' | 'days' | 'times' | 'paused'
 export const storedMedicines = ({ store, userId }: Health) =>
   store.records<StoredMedicine>('health-medicines', userId);
 
-/** What a symptom's remedy becomes when it is kept as a medicine. */
+/** Creates the medicine for a symptom's remedy that is kept as one. */
 export function addAsNeededMedicine(
   health: Health,
   fields: Pick<StoredMedicine, 'name' | 'strength' | 'form'> & Partial<StoredMedicine>,
@@ -41,7 +41,7 @@ export function addAsNeededMedicine(
   return medicines.save(medicine.uuid, medicine);
 }
 
-/** The sample's tablets against headaches, added by whichever area's sample comes first. */
+/** The sample's headache tablets, added by the first area whose sample needs them. */
 export function samplePainkiller(health: Health): StoredMedicine {
   const uuid = '5a3b1e00-0000-4000-8000-000000000400';
   return (

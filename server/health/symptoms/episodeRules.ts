@@ -39,7 +39,7 @@ export const episodeRules: EventRules<Episode> = {
 
   onRemoved(health, episode) {
     removeMedia(health, episode.uuid);
-    // What was taken was taken all the same.
+    // Remedies taken during the episode are kept.
     for (const use of allUses(health)) {
       if (use.episode_uuid !== episode.uuid) continue;
       saveIntake(health, { use: { ...use, episode_uuid: null } });
@@ -49,7 +49,7 @@ export const episodeRules: EventRules<Episode> = {
 
 function checkPlace(symptom: StoredSymptom, place: EpisodePlace | null): void {
   if (!place && needsPlace(symptom)) refuse('place_required');
-  // A place that the user has just named brings its icon.
+  // A place that the user has just added has an icon.
   if (place && !place.icon && !isSavedPlace(symptom, place.key)) refuse('unknown_place');
 }
 

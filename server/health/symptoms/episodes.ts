@@ -4,7 +4,7 @@ import { boundsOfDay, dayIn } from '../../days.ts';
 import type { Health } from '../area.ts';
 import { addEvent, allEvents, byStart } from '../events.ts';
 
-/** Newest first: of one symptom, or of all. */
+/** The episodes of one symptom or of all, newest first. */
 export function allEpisodes(health: Health, symptomUuid?: string): Episode[] {
   return eventsOfType(allEvents(health), 'episode')
     .filter((episode) => !symptomUuid || episode.symptom_uuid === symptomUuid)
@@ -12,7 +12,7 @@ export function allEpisodes(health: Health, symptomUuid?: string): Episode[] {
     .reverse();
 }
 
-/** Also those that began before the first day. */
+/** Includes episodes that started before the first day. */
 export function episodesOfDays(health: Health, symptomUuid: string, from: string, to: string) {
   const span = {
     start: boundsOfDay(from, health.zone).start,
@@ -30,11 +30,11 @@ export function overlaps(
   return started_at < end && (ended_at === null || ended_at > start || started_at >= start);
 }
 
-/** The days from `from` to `to` that an episode touches. */
+/** The days between `from` and `to` on which an episode was going on. */
 export function daysOfEpisode({ zone }: Health, episode: Episode, from: string, to: string) {
   const { started_at, ended_at } = episode;
   const first = dayIn(started_at, zone);
-  // One that ends at midnight does not touch the day that begins there.
+  // An episode that ends at midnight doesn't include the day that starts then.
   const last = ended_at
     ? dayIn(Math.max(Date.parse(started_at), Date.parse(ended_at) - 1), zone)
     : to;
@@ -53,7 +53,7 @@ export function addEpisode(
   return addEvent<Episode>(health, { type: 'episode', ...fields, ...severityOf(fields.details) });
 }
 
-/** Stored with every write, so that all lists of events have it. */
+/** Stored with every write, so that all lists of events include it. */
 export function severityOf({ intensity_updates }: EpisodeDetails) {
   const readings = intensity_updates.map((reading) => reading.intensity);
   return { intensity: readings.at(-1) ?? null, peak: highest(readings) };

@@ -10,7 +10,7 @@ import { mediaOf } from './media.ts';
 import { treatmentRecord, treatmentsOf } from './plan.ts';
 import type { StoredSymptom } from './symptoms.ts';
 
-/** Without `from` it begins on the day of the symptom's first episode. */
+/** By default, `from` is the day of the symptom's first episode. */
 export function historyOf(
   health: Health,
   symptom: StoredSymptom,
@@ -27,11 +27,11 @@ export function historyOf(
     new Set(some.flatMap((episode) => daysOfEpisode(health, episode, from, to))).size;
 
   const flares = episodes.map((episode) => flareOf(health, episode));
-  // How long an open one will last is not known yet.
+  // The final length of an open episode is unknown.
   const lengths = flares.flatMap((flare) => (flare.ended_at ? flare.minutes : []));
   const usual = median(lengths);
   const names = new Map(flares.flatMap(({ place }) => (place ? [[place.key, place.name]] : [])));
-  // The place that was asked for has its name also in a span without a flare.
+  // The requested place needs its name even if the range has no episode there.
   const named = ever.find(({ details }) => details.place?.key === asked.place)?.details.place;
   if (named) names.set(named.key, named.name);
   const places = [...names].map(([key, name]) => {

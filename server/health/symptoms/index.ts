@@ -8,7 +8,7 @@ import { writeSampleFlares } from './sampleFlares.ts';
 import { writeSampleHeadaches } from './sampleHeadaches.ts';
 import { storedSymptoms, symptomsOfDays, symptomTrends } from './symptoms.ts';
 
-/** Symptoms and their remedies; each episode is an event. */
+/** Symptoms and their remedies. Each episode is an event. */
 export const symptoms: HealthArea = {
   routes: [symptomRoutes, remedyRoutes, mediaRoutes],
   events: { episode: episodeRules },

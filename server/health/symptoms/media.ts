@@ -17,7 +17,7 @@ const fileId = (photo: string, size: PhotoSize) => `health-photos/${photo}/${siz
 export const mediaOf = (health: Health, episode: string): EpisodeMedia =>
   stored(health).get(episode) ?? { drawings: [], photos: [] };
 
-/** It takes the place of the same day's. */
+/** Replaces the drawing of the same day. */
 export function saveDrawing(health: Health, episode: string, drawing: Drawing): void {
   const media = mediaOf(health, episode);
   const drawings = [...media.drawings.filter(({ date }) => date !== drawing.date), drawing];

@@ -60,7 +60,7 @@ export const mediaRoutes: HealthRoutes = (api, healthOf) => {
   });
 };
 
-/** What every browser shows, by the name that the decoder gives it. */
+/** Formats that every browser supports, by the decoder's name for them. */
 const photoTypes: Record<string, string> = {
   jpeg: 'image/jpeg',
   png: 'image/png',
@@ -69,7 +69,7 @@ const photoTypes: Record<string, string> = {
   heif: 'image/avif',
 };
 
-/** Null for anything but a photo. The bytes decide, not the type that the upload claims. */
+/** Null for anything but a photo. This is decided by the content, not by the type given in the upload. */
 async function withPreview(bytes: Uint8Array): Promise<PhotoFiles | null> {
   const { default: sharp } = await import('sharp');
   try {

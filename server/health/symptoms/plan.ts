@@ -1,4 +1,4 @@
-/** Which treatments a flare asks for on a day, and which of them were done. */
+/** Which treatments are due on a day during a flare, and which of them were done. */
 
 import type { Episode, FlareReminders } from '#/apps/health/records.ts';
 import type { TreatmentPlanItem, TreatmentSchedule } from '#/apps/health/remedies/records.ts';
@@ -20,12 +20,12 @@ type Treatment = StoredRemedy & { schedule: TreatmentSchedule };
 export const treatmentsOf = (health: Health, symptom: StoredSymptom) =>
   remediesOf(health, symptom).filter((remedy): remedy is Treatment => remedy.schedule !== null);
 
-/** By time, with one item at the end for each treatment that pauses on this day. */
+/** Sorted by time, followed by one item for each treatment that is paused on this day. */
 export function planOfDay(health: Health, symptom: StoredSymptom, day: string) {
   const treatments = treatmentsOf(health, symptom);
   if (treatments.length === 0) return [];
   const uses = usesOf(health, symptom);
-  // A flare that is over asks for nothing more; looking back, its days keep their plans.
+  // Once a flare is over, nothing more is due, but its past days keep their plans.
   const episodes = episodesOfDays(health, symptom.uuid, day, day).filter(
     (episode) => isOpen(episode) || day < todayOf(health),
   );
@@ -62,7 +62,7 @@ export function planOfDay(health: Health, symptom: StoredSymptom, day: string) {
     );
 }
 
-/** A time that is still to come today is not missed, so it counts only once it is done. */
+/** A time later today isn't missed, so it only counts once it is done. */
 export function treatmentRecord(
   health: Health,
   treatment: Treatment,
@@ -88,7 +88,7 @@ export function treatmentRecord(
   return record;
 }
 
-/** The next few of the coming week. */
+/** The next few reminders within a week. */
 export function comingReminders(health: Health, symptom: StoredSymptom): ComingTreatment[] {
   const settings = symptom.flare_reminders;
   if (!settings?.enabled) return [];
@@ -113,7 +113,7 @@ function isQuiet({ quiet_from, quiet_to }: FlareReminders, time: string): boolea
 const flareDay = ({ zone }: Health, episode: Episode, day: string) =>
   daysBetween(dayIn(episode.started_at, zone), day) + 1;
 
-/** A treatment for a whole hand is also one for its palm. */
+/** A treatment for a hand also applies to its palm. */
 function isTreated(health: Health, treatment: Treatment, episode: Episode, day: string): boolean {
   const { places, stop_after_days } = treatment.schedule;
   const key = episode.details.place?.key;
@@ -142,7 +142,7 @@ function nextDue(health: Health, treatment: Treatment, episodes: Episode[], afte
   return days.find((day) => episodes.some((one) => isDue(health, treatment, one, day))) ?? null;
 }
 
-/** A treatment that was done is a use of its remedy: removing that, or its dose, takes it back. */
+/** A completed treatment is a use of its remedy: removing the use or its dose undoes it. */
 interface Mark {
   remedy_uuid: string;
   day: string;

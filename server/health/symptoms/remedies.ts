@@ -9,13 +9,13 @@ import { addAsNeededMedicine, storedMedicines } from '../medicines/stored.ts';
 import { isInFuture, refuse } from '../refusals.ts';
 import { isSavedPlace, type StoredSymptom } from './symptoms.ts';
 
-/** It keeps the name of its medicine, which it may outlive. */
+/** It stores the name of its medicine, since it may outlive the medicine. */
 export interface StoredRemedy
   extends Pick<Remedy, 'uuid' | 'name' | 'strength' | 'medicine_uuid' | 'schedule'> {
   symptom_uuid: string;
-  /** Of the medicine, for each use. */
+  /** The amount of the medicine per use. */
   amount: number;
-  /** An instant: nothing was due before its day, which depends on where the user is. */
+  /** An instant: nothing was due before its day, which depends on the user's time zone. */
   scheduled_since: string | null;
 }
 
@@ -24,7 +24,7 @@ const stored = ({ store, userId }: Health) =>
 
 const save = (health: Health, remedy: StoredRemedy) => stored(health).save(remedy.uuid, remedy);
 
-/** With their medicines as they are now: the remedy of a deleted one has become an action. */
+/** With the current data of their medicines. The remedy of a deleted medicine becomes an action. */
 export function remediesOf(health: Health, symptom: StoredSymptom): StoredRemedy[] {
   return stored(health)
     .list()
@@ -67,7 +67,7 @@ export function withOutcomes(remedy: StoredRemedy, uses: readonly RemedyUse[]): 
   };
 }
 
-/** The symptom's remedy for a medicine or an action; a new one only when it has none. */
+/** The symptom's remedy for a medicine or an action, which is created if there is none. */
 export function remedyFor(
   health: Health,
   symptom: StoredSymptom,
@@ -108,7 +108,7 @@ export function saveSchedule(
   return save(health, { ...remedy, schedule, scheduled_since: schedule && since });
 }
 
-/** The uses so far become doses of the new medicine. */
+/** The previous uses become doses of the new medicine. */
 export function keepAsMedicine(
   health: Health,
   remedy: StoredRemedy,
@@ -136,7 +136,7 @@ export function addUse(
   });
 }
 
-/** By the minute, as the screens show and correct it. */
+/** Compares minutes, because the screens show and edit times without seconds. */
 export function checkUseTime(health: Health, usedAt: string, episode: Episode | null): void {
   const minuteOf = (instant: string) => instant.slice(0, 16);
   if (isInFuture(health, usedAt)) refuse('used_at_in_future');

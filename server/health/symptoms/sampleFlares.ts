@@ -24,7 +24,7 @@ const causes = sampleGroup(522, 'Might be from', 'icon:zap', {
   Wool: 'icon:shirt',
 });
 
-/** `x` and `y` are the middle of the patch on its place's picture. Without `days` it is open. */
+/** `x` and `y` are the centre of the patch on the picture of its place. Without `days` it is still open. */
 const flares = [
   { place: 'back-of-knee-left', ago: 338, days: 9, worst: 5, x: 0.34, y: 0.58 },
   { place: 'hand-back-right', ago: 291, days: 12, worst: 6, x: 0.5, y: 0.62 },
@@ -60,7 +60,7 @@ export function writeSampleFlares(health: Health, calendar: SampleCalendar): voi
 
   const episodes = flares.map(({ place, ago, days, worst, x, y, uuid }) => {
     const lived = days ?? ago;
-    // Worst on its third day, and fading from there.
+    // Worst on its third day, then fading.
     const intensityOn = (passed: number) =>
       Math.max(1, worst - Math.ceil(Math.abs(passed - 2) * 0.7));
     const episode = addEpisode(health, {
@@ -154,7 +154,7 @@ const daily: TreatmentSchedule = {
   reminder_level: null,
 };
 
-/** An uneven spiral, as a finger fills a patch. */
+/** An uneven spiral, like a patch filled in with a finger. */
 function patch(x: number, y: number, radius: number): Stroke {
   const points = Array.from({ length: 40 }, (_point, index) => {
     const angle = index * 0.55;
@@ -168,7 +168,7 @@ function patch(x: number, y: number, radius: number): Stroke {
   return { tool: 'pencil', width: strokeWidths.pencil, points };
 }
 
-/** By how bad it is. They are drawn once for all the servers of a test run. */
+/** By severity. They are generated once for all servers of a test run. */
 const skinPhotos = new Map<number, Uint8Array>();
 
 function skinPhoto(intensity: number): Uint8Array {

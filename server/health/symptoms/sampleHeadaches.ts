@@ -10,7 +10,7 @@ import { addEpisode } from './episodes.ts';
 import { addUse, remedyFor } from './remedies.ts';
 import { saveSymptom } from './symptoms.ts';
 
-/** The sample's records that tests and pictures open by their address. */
+/** Fixed ids, because tests and screenshots open these records by their address. */
 export const sampleId = (number: number) => `5a3b1e00-0000-4000-8000-000000000${number}`;
 
 export function sampleGroup(
@@ -37,7 +37,7 @@ const feels = sampleGroup(512, 'Feels like', 'icon:target', {
   'Behind the eyes': null,
 });
 
-/** In days ago: those before the ten weeks that all of Health has records of. */
+/** In days ago: headaches before the ten weeks that all areas have records for. */
 const olderHeadaches = [78, 91, 104, 122, 131, 150, 171, 186, 213, 240, 262, 295, 318, 344, 361];
 
 export function writeSampleHeadaches(health: Health, { days, at }: SampleCalendar): void {

@@ -188,7 +188,7 @@ test('the plan follows places, rhythm and limit; nothing done or muted has a rem
     { at: '2026-03-10T08:00:00.000Z', items: [{ name: 'Cream' }] },
     { at: '2026-03-10T11:00:00.000Z', items: [{ name: 'Cream' }, { name: 'Gloves' }] },
   ]);
-  // Where it is still Sunday, a treatment added just now is due on that day.
+  // In zones where it is still Sunday, a treatment that was just added is due on that day.
   const sunday = read('/plan/days/2026-03-08', { tz: 'Pacific/Pago_Pago' });
   expect(await sunday).toContainEqual(expect.objectContaining({ time: '23:00', due: true }));
   const { treatments } = await read<SymptomHistory>('/history', { to: '2026-03-09' });

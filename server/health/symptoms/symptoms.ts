@@ -46,7 +46,7 @@ export function saveSymptom(
   return stored(health).save(uuid, { ...fields, uuid });
 }
 
-/** On the body, or in the symptom's Where group. */
+/** A place on the body, or a tag in the symptom's Where group. */
 export const isSavedPlace = (symptom: StoredSymptom, key: string): boolean =>
   Boolean(findBodyPlace(key)) || whereTags(symptom).some((tag) => tag.label.toLowerCase() === key);
 

@@ -1,12 +1,12 @@
 import * as z from 'zod/mini';
 import * as field from '../../schemas.ts';
 
-/** What a phone uploads. The client passes it on unread. */
+/** The data uploaded by a phone, which the client forwards without parsing it. */
 
 const stretch = { started_at: field.instant, ended_at: field.instant };
 const stageSpan = z.object({ stage: z.enum(['deep', 'rem', 'light', 'awake']), ...stretch });
 const stepCount = z.int().check(z.gte(0), z.lte(1_000_000));
-/** A day may last 25 hours. */
+/** A day can have 25 hours. */
 const wholeDay = z.maxLength(25 * 12);
 
 const uploadedSleep = z.object({
@@ -14,14 +14,14 @@ const uploadedSleep = z.object({
   stage_spans: z.optional(z.array(stageSpan).check(z.maxLength(500))),
 });
 
-/** Its lists hold one value for every five minutes. A kind that may not be read is left out. */
+/** The lists have one value for every five minutes. Kinds without read permission are omitted. */
 const uploadedDay = z.object({
   day: field.day,
-  /** The day's midnight on the phone. */
+  /** The day's midnight in the phone's time zone. */
   started_at: field.instant,
   heart_rate: z.optional(z.array(z.nullable(z.int().check(z.gte(1), z.lte(300)))).check(wholeDay)),
   steps: z.optional(z.array(stepCount).check(wholeDay)),
-  /** Counted on this day, nobody knows when. */
+  /** Steps of this day whose time is unknown. */
   untimed_steps: z.optional(stepCount),
   exercise_sessions: z.optional(
     z

@@ -6,7 +6,7 @@ import { sleepRules, watchRoutes } from './routes.ts';
 import { writeSampleReadings } from './sample.ts';
 import { uploadedDates } from './uploads.ts';
 
-/** Sleep, heart rate, steps and exercise, as a phone uploads them from a watch. */
+/** Sleep, heart rate, steps and exercise, uploaded by a phone that reads them from a watch. */
 export const watch: HealthArea = {
   routes: [watchRoutes],
   events: { sleep: sleepRules },
@@ -15,7 +15,8 @@ export const watch: HealthArea = {
     const sleepOf = nightsOf(health);
     return (day) => {
       const { night, segments } = sleepOf(day);
-      // A night's part that ended before midnight is no nap of the evening: it goes with its night.
+      // A part of the night that ended before midnight is not a nap: it belongs to the next day's
+      // night.
       const events = [...day.events.filter(({ type }) => type !== 'sleep'), ...segments];
       return {
         events: events.sort(byStart),

@@ -1,9 +1,9 @@
 import type { SleepStage } from '#/apps/health/records.ts';
 import type { UploadedDay, UploadedSleep } from './bodies.ts';
 
-/** What a watch would have measured: for the sample, and for the stand-in phone. */
+/** Generated watch readings, for the sample and the stand-in phone. */
 
-/** An uploaded day holds one value for every five minutes. */
+/** An uploaded day has one value for every five minutes. */
 export const slotLength = 5 * 60_000;
 
 interface Stretch {
@@ -14,15 +14,15 @@ interface Stretch {
 export interface DayPlan {
   date: string;
   start: string;
-  /** The day's end, or the present. */
+  /** The end of the day, or the current time. */
   until: string;
-  /** With the night that begins on this day. */
+  /** Includes the night that starts on this day. */
   sleep: Stretch[];
   run: Stretch | null;
   walk?: Stretch | null;
 }
 
-/** From 0 to just below 1, and always the same for the same time. */
+/** A number from 0 to just below 1, always the same for the same time. */
 export function chanceAt(time: number): number {
   const scrambled = Math.sin((time / 60_000) * 12.9898) * 43_758.5453;
   return scrambled - Math.floor(scrambled);
@@ -30,7 +30,7 @@ export function chanceAt(time: number): number {
 
 const instantOf = (time: number) => new Date(time).toISOString();
 
-/** Cycles of about an hour and a half: deep sleep early in the night, dreams towards the morning. */
+/** Cycles of about an hour and a half: deep sleep early in the night, REM sleep towards the morning. */
 export function madeUpNight({ started_at, ended_at }: Stretch): UploadedSleep {
   const end = Date.parse(ended_at);
   const stage_spans = [];
@@ -77,7 +77,7 @@ export function madeUpDay({
     const resting = 50 + 5 * liveliness;
     if (isAsleep(at)) return [resting + 8 * chance, 0];
     if (isRunning(at)) return [136 + 26 * chance, 760 + 80 * chance];
-    // A walk lasts a quarter of an hour.
+    // A walk takes a quarter of an hour.
     const walks =
       isWalking(at) || chanceAt(at - (index % 3) * slotLength + 1) < 0.04 + 0.07 * liveliness;
     const awake = resting + 11 + 4 * Math.sin((index / 288 - 0.35) * 2 * Math.PI);

@@ -8,17 +8,17 @@ import type { UploadedDay } from './bodies.ts';
 import { slotLength } from './madeUpReadings.ts';
 import { uploadedDays } from './uploads.ts';
 
-/** What was measured in the five minutes from `at`. */
+/** The measurements of the five minutes from `at`. */
 interface Slot {
   at: number;
-  /** On the clock of the zone asked for. */
+  /** In the requested time zone. */
   hour: number;
   value: number;
 }
 
 const hourLength = 3_600_000;
 
-/** The uploads, cut into the days of the zone asked for. It lasts for one request. */
+/** The uploads, split into days of the requested time zone. Created per request. */
 export class Measures {
   private readonly health: Health;
   private readonly hoursByDate = new Map<string, HeartHour[]>();
@@ -27,7 +27,7 @@ export class Measures {
     this.health = health;
   }
 
-  /** The figures of a whole day; null when the watch has nothing of it. */
+  /** The figures of a whole day; null if the watch has no data for it. */
   figures(date: string) {
     const { heart, steps, untimed, exercise_sessions } = this.recorded(date);
     const hasSteps = steps.length > 0 || untimed !== undefined;
@@ -82,13 +82,13 @@ export class Measures {
     const bounds = boundsOfDay(date, zone);
     const start = Date.parse(bounds.start);
     const end = Date.parse(bounds.end);
-    // The phone may have been in another zone, where the day began earlier or later.
+    // The phone may have been in another time zone, where the day started earlier or later.
     const uploads = [-1, 0, 1].flatMap((offset) => stored.get(addDays(date, offset)) ?? []);
     const clocksChange = end - start !== 24 * hourLength;
     const hourOf = (at: number) =>
       Math.floor(clocksChange ? minuteOfDay(at, zone) / 60 : (at - start) / hourLength);
     const slotsOf = (kind: keyof Pick<UploadedDay, 'heart_rate' | 'steps'>) => {
-      // By their time: after a journey, the days uploaded in two zones overlap.
+      // By time: after a journey, the days uploaded in two time zones overlap.
       const slots = new Map<number, Slot>();
       for (const upload of uploads) {
         const first = Date.parse(upload.started_at);
@@ -121,14 +121,14 @@ function rangeOf(slots: Slot[]) {
   return { min: Math.min(...values), avg, max: Math.max(...values) };
 }
 
-/** The hour that a 25-hour day has twice is one. */
+/** On a 25-hour day, the repeated hour counts as one. */
 function byHour(slots: Slot[]): [hour: number, slots: Slot[]][] {
   const hours = new Map<number, Slot[]>();
   for (const slot of slots) hours.set(slot.hour, [...(hours.get(slot.hour) ?? []), slot]);
   return [...hours];
 }
 
-/** From the same hour of earlier days; three of them make a habit. */
+/** From the same hour of earlier days, if there are at least three. */
 function usualRange(hours: HeartHour[]): HeartHour['usual_range'] {
   const [low, high] = (['min', 'max'] as const).map((end) =>
     median(
@@ -139,7 +139,7 @@ function usualRange(hours: HeartHour[]): HeartHour['usual_range'] {
   return low && high ? { low: Math.round(low), high: Math.round(high) } : null;
 }
 
-/** At least 20 beats above the day's median, for ten minutes without a break. */
+/** Periods of at least ten minutes with a heart rate at least 20 above the day's median. */
 function raisedRuns(heart: Slot[]): Slot[][] {
   const least = (median(heart.map(({ value }) => value)) ?? 0) + 20;
   const runs: Slot[][] = [];

@@ -7,13 +7,13 @@ import {
 import type { Health, LivedDay } from '../area.ts';
 import { allEvents, byStart } from '../events.ts';
 
-/** Who is awake for longer than this has got up. */
+/** A user who is awake for longer than this has got up. */
 const longestBreak = 120;
 const shortestNight = 120;
 
 const minutesFrom = (from: string, to: string) => (Date.parse(to) - Date.parse(from)) / 60_000;
 
-/** The night that ended on a day, and the day's other sleep. */
+/** The night that ended on a day, and the other sleep of that day. */
 export function nightsOf(health: Health) {
   const sleeps = sleepsOf(eventsOfType(allEvents(health), 'sleep'));
   return ({ start, end }: LivedDay) => {
@@ -28,7 +28,7 @@ export function nightsOf(health: Health) {
 
 export const isNight = (sleep: SleepNight) => sleep.asleep_minutes >= shortestNight;
 
-/** Joins sleep events with only a short break between them. */
+/** Merges sleep events that are separated by short breaks only. */
 export function sleepsOf(events: SleepEvent[]): SleepNight[] {
   const sleeps: { started_at: string; ended_at: string; breaks: number; parts: SleepEvent[] }[] =
     [];

@@ -42,7 +42,7 @@ export const sleepRules: EventRules<SleepEvent> = {
     changeEvent(health, sleep, await readBody(c, z.partial(typedSleep))),
 };
 
-/** Only the days of which the watch has something. */
+/** Only the days with data from the watch. */
 function watchDays(health: Health, from: string, to: string): WatchDay[] {
   const measures = new Measures(health);
   const sleepOf = nightsOf(health);

@@ -5,7 +5,7 @@ import type { UploadedSleep } from './bodies.ts';
 import { madeUpDay, madeUpNight } from './madeUpReadings.ts';
 import { storeReadings } from './uploads.ts';
 
-/** In days ago: up for a while in the middle of the night. */
+/** In days ago: nights with a long break in the middle. */
 const brokenNights = [3, 16, 30];
 
 export function writeSampleReadings(health: Health, { days, isPast }: SampleCalendar): void {

@@ -14,7 +14,7 @@ const lastUpload = ({ store, userId }: Health) =>
 const watchSleep = (health: Health) =>
   eventsOfType(allEvents(health), 'sleep').filter(({ source }) => source === 'watch');
 
-/** A phone sends the last days again: a day, or sleep at the same time, replaces the stored one. */
+/** A phone uploads the last days again: a day, or sleep at the same time, replaces the stored one. */
 export function storeReadings(health: Health, { sleep, days }: UploadedReadings): void {
   for (const stored of watchSleep(health)) {
     if (sleep.some((sent) => isAtSameTime(sent, stored))) removeEvent(health, stored);
@@ -24,7 +24,7 @@ export function storeReadings(health: Health, { sleep, days }: UploadedReadings)
     addEvent<SleepEvent>(health, { type: 'sleep', source: 'watch', ...times, details });
   }
   for (const day of days) {
-    // A kind that may no longer be read is left out of the upload; what was read of it stays.
+    // A kind without read permission is missing in the upload; its stored values are kept.
     const stored = uploadedDays(health).get(day.day);
     uploadedDays(health).save(day.day, {
       ...(stored?.started_at === day.started_at && stored),

@@ -58,7 +58,7 @@ test('heart rate by hour, with the usual range, and raised for at least ten minu
   day.heart_rate?.splice(150, 1, 120);
   await upload({ days: [evenDay(5, 50), evenDay(6, 54), evenDay(7, 70), evenDay(8, 99)] });
   await upload({ days: [day] });
-  // Heart rate may no longer be read.
+  // Without permission to read the heart rate.
   await upload({ days: [{ ...day, heart_rate: undefined }] });
   const { measures } = await dayOf('2026-03-08');
   expect(measures?.raised).toEqual([
@@ -68,7 +68,7 @@ test('heart rate by hour, with the usual range, and raised for at least ten minu
     { hour: 10, min: 60, avg: 65, max: 95, usual_range: { low: 54, high: 54 }, raised: true },
   ]);
   expect((await dayOf('2026-03-07')).measures?.heart_rate_hours[0]?.usual_range).toBeNull();
-  // Six hours of it belong to the day before there.
+  // In New York, six hours of it belong to the previous day.
   expect((await dayOf('2026-03-08', 'America/New_York')).measures?.steps).toBe(18 * 120);
 });
 
