@@ -15,12 +15,12 @@ interface NoteBreadcrumbsProps {
 }
 
 interface NoteScreenProps extends NoteBreadcrumbsProps {
-  /** What stands at the end of the top bar. */
+  /** Shown at the end of the top bar. */
   tools?: ReactNode;
   children: ReactNode;
 }
 
-/** A screen of Notes: a top bar with its trail, and a column for reading. */
+/** The frame of a Notes screen: a top bar with breadcrumbs, and a column of text. */
 export function NoteScreen({ tools, children, ...place }: NoteScreenProps) {
   return (
     <>

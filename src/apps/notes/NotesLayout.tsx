@@ -5,7 +5,7 @@ import { useRecoverNote } from './client.ts';
 import styles from './NotesLayout.module.css';
 import { notePath } from './paths.ts';
 
-/** Scrolls by itself, so that each screen's top bar stays on view. */
+/** Has its own scroll area, so that each screen's top bar stays visible. */
 export function NotesLayout() {
   const { pathname } = useLocation();
   return (
@@ -18,7 +18,7 @@ export function NotesLayout() {
   );
 }
 
-/** Offers the page back that was moved to the trash just before. */
+/** Offers to restore the page that was just moved to the trash. */
 function TrashNotice() {
   const [id, dismiss] = useToldOnce('justTrashed');
   const recover = useRecoverNote(dismiss);
@@ -36,7 +36,7 @@ function TrashNotice() {
   );
 }
 
-/** Folders were once something else than pages. */
+/** Old links name folders, which are ordinary pages now. */
 export function NoteFolderRedirect() {
   return <Navigate to={notePath(useParams().folderId ?? '')} replace />;
 }

@@ -1,6 +1,6 @@
 import type { Notebook, NotebookEntry } from './records.ts';
 
-/** The part of the tree that the first script needs, for a phone's sheet. */
+/** The part of the tree that the first script needs, for the phone's navigation sheet. */
 
 export const findNote = (entries: Notebook, id: string | null | undefined) => byId(entries).get(id);
 
@@ -16,7 +16,7 @@ export function listNoteAncestors(entries: Notebook, id: string | undefined): No
   return ancestors;
 }
 
-/** Derives something once for each list, however many rows ask for it. */
+/** Computes a value once per list, however many rows ask for it. */
 export function perNotebook<Derived>(derive: (entries: Notebook) => Derived) {
   const known = new WeakMap<Notebook, Derived>();
   return (entries: Notebook): Derived => {

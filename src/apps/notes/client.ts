@@ -37,7 +37,7 @@ export const noteQueryKeys = {
 const entryPath = (id: string) => serverPath`/api/v1/kb/entries/${id}`;
 const documentPath = (id: string) => serverPath`/api/v1/kb/documents/${id}`;
 
-/** Searches titles and bodies; a blank text asks nothing. */
+/** Searches titles and bodies. A blank text sends no request. */
 export function useNoteSearch(text: string) {
   const data = { query: text, limit: 100 };
   return useQuery(
@@ -50,7 +50,7 @@ export function useNoteSearch(text: string) {
   );
 }
 
-/** Never taken from the cache, and read only when `savesEnded` says that no save is under way. */
+/** Never served from the cache, and fetched only once `savesEnded` resolves: no save is pending then. */
 export function useNoteDraftQuery(id: string, savesEnded: (id: string) => Promise<unknown>) {
   return useQuery({
     queryKey: noteQueryKeys.draft(id),
@@ -77,7 +77,7 @@ export const getNoteDraft = (id: string, signal?: AbortSignal) =>
 
 export function saveNoteDraft(id: string, { body, title }: NoteContent, version: number) {
   const data = { body, title, expected_version: version };
-  // The browser refuses a request of 64 KiB that is to outlive its page, and JSON's escapes count.
+  // Browsers refuse `keepalive` requests of 64 KiB or more, and JSON's escapes count.
   const keepalive = bytesOf(body) < 50_000 && bytesOf(JSON.stringify(data)) < 64 * 1024;
   const url = `${documentPath(id)}/draft`;
   return requestData<NoteDraft>({ url, method: 'PUT', data, keepalive });
@@ -85,7 +85,7 @@ export function saveNoteDraft(id: string, { body, title }: NoteContent, version:
 
 const bytesOf = (text: string) => new TextEncoder().encode(text).length;
 
-/** Asks the server to keep the saved draft as a revision. */
+/** Asks the server to store the saved draft as a revision. */
 export const checkpointNote = (id: string, version: number) =>
   apiRequest({
     url: `${documentPath(id)}/checkpoint`,
@@ -97,7 +97,7 @@ export const checkpointNote = (id: string, version: number) =>
 export interface NewNote {
   /** Null for the top level. */
   parentId: string | null;
-  /** Without one it keeps the server's "Untitled". */
+  /** Without a title, the page keeps the server's "Untitled". */
   title?: string;
 }
 
@@ -153,7 +153,7 @@ export const useSetNoteIcon = (id: string) =>
     apiRequest({ url: `${entryPath(id)}/icon`, method: 'PUT', data }),
   );
 
-/** One write; all of Notes that is on view is read again before `onSaved`. */
+/** A single write. All visible Notes queries are refetched before `onSaved`. */
 const useNotesMutation = <Sent, Answered>(
   request: (sent: Sent) => Promise<Answered>,
   options: Omit<WriteOptions<Sent, Answered>, 'changes'> = {},

@@ -19,7 +19,7 @@ const entries = [
   page('Orphan', 'gone'),
 ];
 
-test('the tree survives loops, orphans and entries that are no pages', () => {
+test('the tree copes with loops, orphans and entries that are not pages', () => {
   expect(names(listNoteAncestors(entries, 'Planting'))).toBe('Projects garden');
   expect(names(listNoteAncestors(entries, 'A'))).toBe('B');
   expect(names(listNoteAncestors(entries, 'Orphan'))).toBe('');
@@ -29,12 +29,12 @@ test('the tree survives loops, orphans and entries that are no pages', () => {
   expect(names(listMoveTargets(entries, 'A'))).toBe('Projects Shed garden Planting Orphan');
 });
 
-test('a filter keeps its matches with the pages above them', () => {
+test('a filter keeps the matches and their ancestors', () => {
   expect(names(filterNoteTree(entries, ' PLAN '))).toBe('Projects garden Planting');
   expect(names(filterNoteTree(entries, 'oak', ['Shed', 'A', 'Folder']))).toBe('Projects Shed A B');
 });
 
-test('texts about a page', () => {
+test('the texts that describe a page', () => {
   const markdown = '# Head\n| a |\n---\nA **bold** [link](kb://doc/1)\n![and a picture](x.png)';
   expect(markdownPreviewText(markdown)).toBe('A bold link and a picture');
   const then = '2026-03-09T12:00:00Z';

@@ -1,7 +1,7 @@
 import { findNote, listNoteAncestors, perNotebook } from './ancestors.ts';
 import { isDocument, isLivePage, type Notebook, type NotebookEntry } from './records.ts';
 
-/** The tree and the views of it, all derived from the server's flat list. */
+/** The tree and other views of the notebook, all derived from the server's flat list. */
 
 export const noPages: Notebook = [];
 
@@ -25,7 +25,7 @@ export const ancestorNames = (entries: Notebook, id: string) =>
     .map(({ name }) => name)
     .join(' / ');
 
-/** By name; null gives the top level. */
+/** Sorted by name. Null returns the top level. */
 export function listChildNotes(entries: Notebook, parentId: string | null): Notebook {
   const children = byParent(entries).get(parentId);
   if (children?.isSorted === false) {
@@ -38,7 +38,7 @@ export function listChildNotes(entries: Notebook, parentId: string | null): Note
 export const countChildNotes = (entries: Notebook, parentId: string) =>
   byParent(entries).get(parentId)?.pages.length ?? 0;
 
-/** The pages whose name holds the query, or in whose text the server found it. */
+/** The pages whose name contains the query, and those in whose text the server found it. */
 export function matchNotes(entries: Notebook, query: string, hitIds: readonly string[] = []) {
   const wanted = query.trim().toLocaleLowerCase();
   const names = lowerNames(entries);
@@ -52,7 +52,7 @@ const documents = perNotebook((entries) =>
   entries.every(isDocument) ? entries : entries.filter(isDocument),
 );
 
-/** The matches, each with the pages above it, so that it can be reached from the top level. */
+/** The matches with all of their ancestors, so that each can be reached from the top level. */
 export function filterNoteTree(entries: Notebook, filter: string, hitIds?: readonly string[]) {
   const pages = documents(entries);
   if (!filter.trim()) return pages;
@@ -64,7 +64,7 @@ export function filterNoteTree(entries: Notebook, filter: string, hitIds?: reado
   return pages.filter((page) => kept.has(page));
 }
 
-/** Where a page can be moved: under any page outside its own branch. */
+/** The pages that a page can be moved to: all except itself and its descendants. */
 export function listMoveTargets(entries: Notebook, id: string): Notebook {
   const branch = new Set([id]);
   for (const inside of branch) {
@@ -73,7 +73,7 @@ export function listMoveTargets(entries: Notebook, id: string): Notebook {
   return entries.filter((entry) => isDocument(entry) && !branch.has(entry.id));
 }
 
-/** The pages outside the trash, the one edited last first. */
+/** The pages outside the trash, the last edited first. */
 export const newestFirst = perNotebook<Notebook>((entries) =>
   entries
     .filter(isLivePage)

@@ -1,6 +1,6 @@
 export const notePath = (id: string) => `/notes/documents/${encodeURIComponent(id)}`;
 
-/** The page that a path of the app shows. */
+/** The id of the page that a path of this app shows. */
 export function noteIdInPath(path: string): string | undefined {
   const id = /^\/notes\/documents\/([^/]+)\/?$/.exec(path)?.[1];
   try {

@@ -6,7 +6,7 @@ export interface NotebookEntry {
   /** "document" for a page. */
   entry_type: string;
   parent_id: string | null;
-  /** Where it stands, in the server's words; empty at the top level. */
+  /** Its location, as the server writes it; empty at the top level. */
   path: string;
   icon: string | null;
   color: ColorValue;
@@ -18,14 +18,14 @@ export interface NotebookEntry {
 
 export type Notebook = readonly NotebookEntry[];
 
-/** What is edited of a page. */
+/** The editable parts of a page. */
 export interface NoteContent {
   title: string;
   body: string;
 }
 
 export interface NoteDraft extends NoteContent {
-  /** A write names the one it was made from, and is refused when that is no longer this one. */
+  /** A write sends the version it is based on, and is refused if that is no longer the latest. */
   version: number;
   saved_at: string;
   revision_number: number;
@@ -40,7 +40,7 @@ export interface NoteRevision {
 export interface NoteLink {
   id: string;
   source_entry_id: string;
-  /** Null when the link leads to no page. */
+  /** Null if the link's target doesn't exist. */
   target_entry_id: string | null;
   canonical_uri: string;
   anchor: string | null;
@@ -59,13 +59,13 @@ export const isDocument = (entry: { entry_type: string }) => entry.entry_type ==
 
 export const isLivePage = (entry: NotebookEntry) => isDocument(entry) && !entry.deleted_at;
 
-/** Whether a page still has the name that the server gave it. */
+/** Whether a page still has the server's default name. */
 export const isUntitled = (title: string) => /^Untitled( \d+)?$/.test(title);
 
 export const isSameContent = (one: NoteContent, other: NoteContent) =>
   one.title === other.title && one.body === other.body;
 
-/** The address by which one page links to another. */
+/** The address used in links between pages. */
 export const noteAddress = (id: string) => `kb://doc/${id}`;
 
 export const noteIdInAddress = (address: string) =>

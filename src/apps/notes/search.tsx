@@ -10,7 +10,7 @@ import { useNotebook } from './useNotebook.ts';
 
 export const notesSearch: AppSearch = { useResults: usePageResults, useActions };
 
-/** Far more than the list shows. */
+/** Far more than the list ever shows. */
 const mostItems = 50;
 
 function usePageResults(query: string): SearchSource {

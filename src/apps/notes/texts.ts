@@ -1,4 +1,4 @@
-/** One line of plain text from a piece of Markdown. */
+/** One line of plain text from a Markdown excerpt. */
 export function markdownPreviewText(markdown: string): string {
   return markdown
     .split(/\r?\n/)
@@ -14,7 +14,7 @@ export function markdownPreviewText(markdown: string): string {
 const minute = 60_000;
 const day = 24 * 60 * minute;
 
-/** By periods of 24 hours, not by the calendar. */
+/** Counts periods of 24 hours, not calendar days. */
 export function formatDaysAgo(instant: string, now = Date.now()): string {
   const days = Math.floor((now - Date.parse(instant)) / day);
   if (days > 1) return `${days} days ago`;

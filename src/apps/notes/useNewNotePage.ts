@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router';
 import { useCreateNote } from './client.ts';
 import { notePath } from './paths.ts';
 
-/** Makes a page and opens it, also when what asked for it has gone by then. */
+/** Creates a page and opens it, even if the component that asked for it is gone by then. */
 export function useNewNotePage(onCreated?: () => void) {
   const navigate = useNavigate();
   const create = useCreateNote((page) => {

@@ -5,11 +5,11 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { NotebookEntry } from './records.ts';
 
-/** The one read that the first script needs; the others are in `client.ts`. */
+/** The only query that the first script needs; the others are in `client.ts`. */
 
 export const notebooksKey = ['notes', 'notebook'];
 
-/** All pages as one flat list, or what is in the trash. */
+/** All pages as one flat list, or the contents of the trash. */
 export const useNotebook = ({ trash = false, enabled = true } = {}) =>
   useQuery(notebookQuery(trash, enabled));
 
@@ -21,6 +21,6 @@ export const notebookQuery = (trash = false, enabled = true) =>
     enabled,
   );
 
-/** A user's notebook is the space that has their id. */
+/** A user's notebook is the space with their id. */
 export const useSpace = () => useCurrentUser()?.id ?? '';
 export const spacePath = (space: string) => serverPath`/api/v1/kb/spaces/${space}`;

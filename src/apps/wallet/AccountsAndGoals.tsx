@@ -12,13 +12,13 @@ import {
 } from './records.ts';
 
 export interface AccountsAndGoalsProps extends Pick<WalletData, 'accounts' | 'goals'> {
-  /** The account whose transactions are on view, as text; empty for all. */
+  /** The id of the account whose transactions are shown, as text; empty for all accounts. */
   accountId: string;
   onSelect: (accountId: string) => void;
   onNewGoal: () => void;
 }
 
-/** Where the money is; pressing one shows only its transactions. */
+/** The accounts and savings goals. Pressing an account filters the transactions by it. */
 export function AccountsAndGoals({
   accounts,
   goals,

@@ -16,7 +16,7 @@ export interface AddMoneyToGoalProps {
   accounts: readonly WalletAccount[];
 }
 
-/** Moves money from an everyday account into the account behind a goal. */
+/** Moves money from an everyday account to the account behind a goal. */
 export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   const currency = goal.target.currency_code;
   const sources = accounts.filter(

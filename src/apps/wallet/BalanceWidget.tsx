@@ -5,7 +5,7 @@ import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useWalletData } from './client.ts';
 import { WalletBalanceSummary } from './WalletBalanceSummary.tsx';
 
-/** The balances at a glance, and the way to record what was just spent. */
+/** The balances at a glance, and a shortcut for recording an expense. */
 export function BalanceWidget({ app }: { app: AppEntry }) {
   const { data, isPending, isLoadingError } = useWalletData();
   const hasAccounts = Boolean(data?.accounts.length);

@@ -28,7 +28,7 @@ export interface EditTransactionDialogProps {
   onClose: () => void;
 }
 
-/** Open as long as it is drawn. */
+/** Open as long as it is mounted. */
 export function EditTransactionDialog({
   accounts,
   categories,

@@ -13,7 +13,7 @@ export interface NewWalletAccountDialogProps {
   onClose: () => void;
 }
 
-/** Creates an account, or a savings goal with the account behind it. What was typed outlives "Cancel". */
+/** Creates an account, or a savings goal with the account behind it. "Cancel" keeps the draft. */
 export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialogProps) {
   const { draft, change, forget } = useDraft(emptyDraft, `new-wallet-${kind}`);
   const finish = () => {

@@ -23,13 +23,13 @@ import {
 } from './transactionDraft.ts';
 
 export interface QuickTransactionFormProps {
-  /** At least one. */
+  /** Never empty. */
   accounts: readonly WalletAccount[];
   categories: readonly WalletCategory[];
   startKind: 'expense' | 'income';
 }
 
-/** The one line in which most of what happens to money is recorded. */
+/** The one-line form in which most transactions are recorded. */
 export function QuickTransactionForm({
   accounts,
   categories,
@@ -49,14 +49,14 @@ export function QuickTransactionForm({
       description: '',
     }),
   );
-  // Until a day is chosen it is today's, also on a page that stayed open overnight.
+  // Today, unless a day was chosen; also on a page that was left open overnight.
   const draft = { ...typed, day: typed.day ?? today };
   const account = accountById(accounts, draft.accountId);
   const entry = entryOfDraft(draft, accounts);
 
   const recording = useRecordTransaction((sent) => {
     storage.local.set(lastAccountKey, String(sent.account_id));
-    // Whoever has begun the next entry meanwhile keeps it.
+    // Keeps the next entry if the user has already begun it.
     if (draft.amount !== sent.amount || draft.description.trim() !== sent.description) return;
     change({ amount: '', description: '' });
     amountBox.current?.focus();
@@ -141,7 +141,7 @@ const kinds: SelectOption<TransactionKind>[] = [
   { value: 'transfer', label: '→ Move' },
 ];
 
-/** The account used last, while it exists; else an everyday one. */
+/** The account used last if it still exists, otherwise an everyday one. */
 function startAccountId(accounts: readonly WalletAccount[], lastId: string | null): string {
   const account =
     accountById(accounts, lastId ?? '') ??
@@ -161,7 +161,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
   };
   const createOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-    // Enter would record the transaction around this box.
+    // Enter would submit the transaction form around this box.
     event.preventDefault();
     create();
   };

@@ -10,13 +10,13 @@ import styles from './TransactionList.module.css';
 import { TransactionRow } from './TransactionRow.tsx';
 
 export interface TransactionListProps extends Pick<WalletData, 'accounts' | 'categories'> {
-  /** Those to show, the latest first. */
+  /** The transactions to show, the latest first. */
   transactions: readonly WalletTransaction[];
-  /** The account they were chosen by, as text; empty for all. */
+  /** The id of the account they are filtered by, as text; empty for all accounts. */
   accountId: string;
-  /** The text they were chosen by. */
+  /** The text they are filtered by. */
   search: string;
-  /** The `ledger_id` of the one to bring into view. */
+  /** The `ledger_id` of the transaction to scroll to. */
   targetId?: string | undefined;
 }
 
@@ -39,7 +39,7 @@ export const TransactionList = memo(function TransactionList({
 
   return (
     <section aria-label="Transactions">
-      {/* Always there, so that a search that finds nothing is announced. */}
+      {/* Always mounted, so that screen readers announce a search without results. */}
       <div role="status">
         {transactions.length === 0 && (
           <p className={styles.empty}>No transactions here. Add an expense or income above.</p>
@@ -77,7 +77,7 @@ export const TransactionList = memo(function TransactionList({
   );
 });
 
-/** Once for each address: the row may be drawn later than the page, and again after a search. */
+/** Scrolls once per address: the row may render after the page, and again after a search. */
 function useScrollToTransaction(id: string | undefined, isDrawn: boolean): void {
   const reached = useRef<string>(undefined);
   useEffect(() => {
@@ -87,7 +87,7 @@ function useScrollToTransaction(id: string | undefined, isDrawn: boolean): void 
   }, [id, isDrawn]);
 }
 
-/** Groups stand where their first transaction does. */
+/** Each group takes the position of its first transaction. */
 function groupByDay(
   transactions: readonly WalletTransaction[],
   today: string,
@@ -102,7 +102,7 @@ function groupByDay(
   return [...groups].map(([day, ofDay]) => [dayLabel(localNoon(day), today), ofDay]);
 }
 
-/** From the notice the keyboard goes back to where the transaction was. */
+/** Moves the focus from the notice back to where the transaction was. */
 function focusNear(removed: WalletTransaction, transactions: readonly WalletTransaction[]): void {
   if (!document.activeElement?.closest('[role=status]')) return;
   const near = transactions.find(({ timestamp }) => timestamp <= removed.timestamp);

@@ -20,9 +20,9 @@ export interface TransactionRowProps {
   transaction: WalletTransaction;
   accounts: readonly WalletAccount[];
   categories: readonly WalletCategory[];
-  /** The account whose transactions are on view, as text; empty for all. */
+  /** The id of the account whose transactions are shown, as text; empty for all accounts. */
   accountId: string;
-  /** Told when the transaction is gone from the server and from the screen. */
+  /** Called when the transaction is gone from the server and from the screen. */
   onRemoved: (transaction: WalletTransaction) => void;
 }
 
@@ -101,7 +101,7 @@ export const TransactionRow = memo(function TransactionRow({
 interface AmountProps {
   transaction: WalletTransaction;
   isIncoming: boolean;
-  /** Money that only moved, seen from no account in particular. */
+  /** For a transfer while all accounts are shown. */
   isNeutral: boolean;
 }
 

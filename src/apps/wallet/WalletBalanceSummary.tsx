@@ -10,7 +10,7 @@ export interface WalletBalanceSummaryProps {
   transactions: readonly WalletTransaction[];
 }
 
-/** What is there to spend and what is set aside, for each currency. */
+/** For each currency, the money available to spend and the money set aside. */
 export function WalletBalanceSummary({ accounts, transactions }: WalletBalanceSummaryProps) {
   const today = useToday();
   const month = deviceDateText(today, { month: 'long' });

@@ -18,7 +18,7 @@ import { TransactionList } from './TransactionList.tsx';
 import { WalletBalanceSummary } from './WalletBalanceSummary.tsx';
 import styles from './WalletPage.module.css';
 
-/** Everything about the user's money on one page. */
+/** The only page of Wallet. */
 export function WalletPage() {
   const dialog = useHistoryDialog('walletDialog');
   return (
@@ -87,12 +87,12 @@ function Accounts({ data, onNewGoal }: { data: WalletData; onNewGoal: () => void
   );
 }
 
-/** The transactions of one account, or of all, with the search through them. */
+/** The transactions of one account or of all, with a search box. */
 function FoundTransactions({ data, accountId }: { data: WalletData; accountId: string }) {
   const { transactions, accounts, categories } = data;
   const { hash } = useLocation();
   const [typed, setTyped] = useState('');
-  // The list follows when there is time: typing never waits for it.
+  // The list updates at low priority, so typing never waits for it.
   const search = useDeferredValue(typed);
   const found = useMemo(
     () => findTransactions(transactions, accountId, search),

@@ -20,7 +20,7 @@ import { readAccounts, walletKey } from './shared/client.ts';
 
 const wallet = '/api/v1/wallet';
 
-/** The whole wallet in one read. Every write reads it again. */
+/** The whole wallet in one request. Every write refetches it. */
 export const useWalletData = () => useQuery(walletQuery());
 
 const walletQuery = () =>
@@ -62,7 +62,7 @@ export const useCreateAccount = (onSaved: () => void) =>
 export interface NewGoal extends Decoration {
   name: string;
   currency: string;
-  /** The target. */
+  /** The target amount. */
   amount: string;
 }
 export const useCreateGoal = (onSaved: () => void) =>
@@ -87,9 +87,9 @@ export interface TransactionEntry {
   amount: string;
   description: string;
   timestamp: string;
-  /** Of a transfer. */
+  /** Only for a transfer. */
   destination_id?: number | undefined;
-  /** Of an expense or income that has one. */
+  /** Only for an expense or income that has a category. */
   category_id?: number | undefined;
 }
 export const useRecordTransaction = (onSaved: (sent: TransactionEntry) => void) =>
@@ -144,7 +144,7 @@ export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
     },
   );
 
-/** `alike` finds what was sent among what the wallet holds: should the answer be lost, it is not made twice. */
+/** `alike` finds the sent record in the wallet, so that a lost response doesn't lead to a duplicate. */
 function useWalletCreation<Sent>(
   path: 'accounts' | 'goals' | 'categories' | 'transactions',
   alike: (all: WalletData, sent: Sent) => { id: number | string }[],
@@ -157,7 +157,7 @@ function useWalletCreation<Sent>(
   );
 }
 
-/** The whole wallet is read again before `onSaved`, and after a refusal: what is on view may be old. */
+/** Refetches the whole wallet before `onSaved`, and after a refusal, when the screen may be outdated. */
 const useWalletWrite = <Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   options: Partial<WriteOptions<Sent, Answered>>,

@@ -18,18 +18,18 @@ const savings = account(3, 'EUR', '250.00', 'savings');
 const cash = account(4, 'EUR', '0.20', 'spending');
 const accounts = [everyday, pounds, savings, cash];
 
-it('takes amounts as the server does', () => {
+it('accepts the same amounts as the server', () => {
   const taken = ['0.01', '7', '12.5', '999999999999.99'];
   const refused = ['0', '0.00', '-5', '5.', '.5', '1,50', '5.123', ' 5', '1000000000000', ''];
   expect([...taken, ...refused].filter(isValidWalletAmount)).toEqual(taken);
 });
 
-it('sums up each currency: what is there, and what came and went this month', () => {
+it('sums up each currency: its balance, and the income and expenses of this month', () => {
   const moved = (kind: string, amount: string, timestamp: string, currency_code = 'EUR') =>
     ({ kind, amount: { amount, currency_code }, timestamp }) as WalletTransaction;
   const transactions = [
     moved('income', '1200.00', '2026-03-01T11:00:00.000Z'),
-    // Still February in UTC, already March here.
+    // Still February in UTC, but already March in this timezone.
     moved('expense', '86.40', '2026-02-28T23:30:00Z'),
     moved('expense', '3.00', '2026-02-28T11:00:00.000Z'),
     moved('transfer', '50.00', '2026-03-02T11:00:00.000Z'),
@@ -53,7 +53,7 @@ describe('a typed transaction', () => {
     day: '2026-03-09',
   };
 
-  it('is recorded at local noon, with what belongs to its kind', () => {
+  it('is recorded at noon local time, with only the fields of its kind', () => {
     const shared = {
       account_id: 1,
       amount: '12.5',
@@ -73,10 +73,10 @@ describe('a typed transaction', () => {
     ['only blanks as description', { description: '  ' }],
     ['an account that is gone', { accountId: '9' }],
     ['no day', { day: '' }],
-    ['a day that no calendar has', { day: '2026-02-30' }],
+    ['a day that does not exist', { day: '2026-02-30' }],
     ['a transfer into another currency', { kind: 'transfer', destinationId: '2' }],
     ['a transfer into the same account', { kind: 'transfer', destinationId: '1' }],
-  ])('waits with %s', (_, part) => {
+  ])('is incomplete with %s', (_, part) => {
     expect(entryOfDraft({ ...draft, ...part }, accounts)).toBeNull();
   });
 });

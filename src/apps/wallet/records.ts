@@ -1,7 +1,7 @@
 import { addDays, dayOfInstant, localNoon } from '#/ui/dates/dates.ts';
 import { formatMoney } from '#/ui/money/money.ts';
 
-/** Money as the server writes it: a decimal text with a point, and an ISO 4217 code. */
+/** An amount as the server sends it: a decimal text with a point, and an ISO 4217 code. */
 export interface WalletAmount {
   amount: string;
   currency_code: string;
@@ -13,7 +13,7 @@ export type TransactionKind = 'expense' | 'income' | 'transfer';
 export interface WalletAccount {
   id: number;
   name: string;
-  /** A savings account is the one behind a savings goal. */
+  /** A savings account belongs to a savings goal. */
   kind: 'spending' | 'savings';
   account_type: AccountType;
   balance: WalletAmount;
@@ -42,19 +42,19 @@ export interface WalletCategory {
 }
 
 export interface WalletTransaction {
-  /** Tells rows apart; requests and links name the `ledger_id`. */
+  /** Identifies a row. Requests and links use the `ledger_id`. */
   id: number | string;
   ledger_id: number | string;
-  /** The account the money leaves, or enters with an income. */
+  /** The account that the money leaves or, for an income, enters. */
   account_id: number;
   kind: TransactionKind;
-  /** Always positive: the kind gives the direction. */
+  /** Always positive: the kind tells the direction. */
   amount: WalletAmount;
   description: string;
   timestamp: string;
   destination_id: number | null;
   category_id: number | null;
-  /** The thing in Shopping whose purchase this is. */
+  /** The thing in Shopping that was bought. */
   shopping_thing_id: number | string | null;
 }
 
@@ -65,7 +65,7 @@ export interface WalletData {
   categories: WalletCategory[];
 }
 
-/** Digits with at most two decimals behind a point, above 0 and below a million million. */
+/** Digits with at most two decimals after a point, above 0 and below a trillion. */
 export function isValidWalletAmount(text: string): boolean {
   return /^\d+(\.\d{1,2})?$/.test(text) && Number(text) > 0 && Number(text) < 1e12;
 }
@@ -90,20 +90,20 @@ export interface CurrencySummary {
   currency: string;
   available: number;
   setAside: number;
-  /** This month's income and expenses; moving money counts as neither. */
+  /** This month's income and expenses. Transfers count as neither. */
   monthIn: number;
   monthOut: number;
 }
 
-/** One summary for each currency that an account has, in the order of the accounts. */
+/** One summary for each currency in use, in the order of the accounts. */
 export function summariseWallet(
   accounts: readonly WalletAccount[],
   transactions: readonly WalletTransaction[],
   today: string,
 ): CurrencySummary[] {
   const month = today.slice(0, 7);
-  // Telling the day of a timestamp is slow. Zones lie less than two days apart, so what is older
-  // than that is ruled out by its text alone.
+  // Converting a timestamp to a local day is slow. Timezones are less than two days apart, so older
+  // transactions can be excluded by comparing text.
   const earliest = addDays(`${month}-01`, -2);
   const ofMonth = transactions.filter(
     (one) => one.timestamp >= earliest && transactionDay(one).startsWith(month),
@@ -120,7 +120,7 @@ export function summariseWallet(
   }));
 }
 
-/** The transactions of one account, given as text, whose description holds the searched text. */
+/** The transactions of an account, given by its id as text, whose description contains the search text. */
 export function findTransactions(
   transactions: readonly WalletTransaction[],
   accountId: string,
@@ -136,7 +136,7 @@ export function findTransactions(
   );
 }
 
-/** The accounts that money can be moved to from this one. */
+/** The accounts that money can be transferred to from `source`. */
 export function transferDestinations(
   accounts: readonly WalletAccount[],
   source: WalletAccount | undefined,
@@ -150,7 +150,7 @@ export function transactionDay({ timestamp }: WalletTransaction): string {
   return dayOfInstant(timestamp);
 }
 
-/** A chosen day is sent as its local noon. */
+/** A chosen day is sent as noon local time. */
 export function timestampOfDay(day: string): string {
   return localNoon(day).toISOString();
 }
@@ -158,6 +158,6 @@ export function timestampOfDay(day: string): string {
 const amountOf = ({ amount }: WalletTransaction) => amount;
 const isIn = (currency: string, money: WalletAmount) => money.currency_code === currency;
 
-/** Adds in whole cents, so that many small amounts leave no trace of rounding. */
+/** Adds up whole cents, so that rounding errors don't accumulate. */
 const sum = (amounts: readonly WalletAmount[]) =>
   amounts.reduce((cents, { amount }) => cents + Math.round(Number(amount) * 100), 0) / 100;

@@ -10,7 +10,7 @@ import {
   type WalletCategory,
 } from './records.ts';
 
-/** A transaction as it is being typed. Ids are the texts of their selects, empty for none. */
+/** A transaction as it is being typed. Ids are the values of their selects; empty means none. */
 export interface TransactionDraft {
   kind: TransactionKind;
   accountId: string;
@@ -21,7 +21,7 @@ export interface TransactionDraft {
   day: string;
 }
 
-/** What the draft records; null while something is missing. */
+/** The transaction that the draft describes, or null while something is missing. */
 export function entryOfDraft(
   draft: TransactionDraft,
   accounts: readonly WalletAccount[],
@@ -44,7 +44,7 @@ export function entryOfDraft(
   return destination ? { ...entry, destination_id: destination.id } : null;
 }
 
-/** Another account has other categories, and other accounts to move money to. */
+/** Categories and transfer destinations depend on the account, so both are reset with it. */
 export function choiceOfAccount(accountId: string): Partial<TransactionDraft> {
   return { accountId, destinationId: '', categoryId: '' };
 }

@@ -3,7 +3,7 @@ import { NoteIcon } from '../NoteIcon.tsx';
 import styles from './NoteEditor.module.css';
 import type { Suggestions } from './wikiLinkAutocomplete.ts';
 
-/** The pages offered after "[[". The focus stays in the text, which has the keys. */
+/** The pages suggested after "[[". Focus stays in the text, which handles the keys. */
 export function LinkSuggestions({ id, suggestions }: { id: string; suggestions: Suggestions }) {
   const { pages, selected, brackets, choose } = suggestions;
   const list = useRef<HTMLDivElement>(null);
@@ -22,7 +22,7 @@ export function LinkSuggestions({ id, suggestions }: { id: string; suggestions: 
   return (
     <div ref={list} id={id} role="listbox" aria-label="Link a note" className={styles.suggestions}>
       {pages.map((page, index) => (
-        // biome-ignore lint/a11y/useKeyWithClickEvents: the editor has the keys.
+        // biome-ignore lint/a11y/useKeyWithClickEvents: the editor handles the keys.
         <div
           key={page.id}
           id={`${id}-${index}`}

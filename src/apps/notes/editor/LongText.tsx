@@ -7,12 +7,12 @@ const linesInPart = 100;
 
 interface LongTextProps {
   body: string;
-  /** While the editor reads the page, the text stays. */
+  /** The text stays visible while the editor parses the page. */
   isOpening: boolean;
   onOpen: () => void;
 }
 
-/** A page that would hold up the keys while the editor reads it, as the text it is. */
+/** Shows a page as plain text when parsing it for the editor would block typing. */
 export function LongText({ body, isOpening, onOpen }: LongTextProps) {
   const parts = useMemo(() => partsOf(body), [body]);
   return (
@@ -27,7 +27,7 @@ export function LongText({ body, isOpening, onOpen }: LongTextProps) {
         </Notice>
       )}
       {parts.map((part, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a part is its place in the text
+        // biome-ignore lint/suspicious/noArrayIndexKey: a part is identified by its position in the text
         <p key={index} className={styles.part}>
           {part}
         </p>
@@ -36,7 +36,7 @@ export function LongText({ body, isOpening, onOpen }: LongTextProps) {
   );
 }
 
-/** The browser lays out only the parts on view. */
+/** Split into parts, so that the browser lays out only the visible ones. */
 function partsOf(body: string): string[] {
   const lines = body.split('\n');
   return Array.from({ length: Math.ceil(lines.length / linesInPart) }, (_, index) =>

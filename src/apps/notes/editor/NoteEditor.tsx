@@ -30,13 +30,13 @@ fetchWhenIdle(fetchEditor);
 
 interface NoteEditorProps {
   ref: Ref<{ focus(): void }>;
-  /** Read only when the editor is built. */
+  /** Used only when the editor is built. */
   body: string;
   entries: Notebook;
   onChange: (markdown: string) => void;
 }
 
-/** A page's Markdown, written as formatted text. */
+/** Edits a page's Markdown as formatted text. */
 export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
   const navigate = useNavigate();
   const { navigation } = usePlatform();
@@ -44,12 +44,12 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
   const earlyBox = useRef<HTMLTextAreaElement>(null);
   const listId = useId();
   const [isLong] = useState(() => isTooLong(body));
-  /** A long page waits until its editor is asked for. */
+  /** The editor of a long page is built only on request. */
   const [builds, setBuilds] = useState(isLong ? 0 : 1);
   const [built, setBuilt] = useState<BuiltEditor | 'failed'>();
   const [formatting, setFormatting] = useState<Formatting>({ marks: [], heading: 0 });
   const [suggestions, setSuggestions] = useState<Suggestions>();
-  /** What is typed before there is an editor to take it, and the body as it was until then. */
+  /** What was typed before the editor was ready, and the body as it was before that. */
   const [early, setEarly] = useState<{ typed: string; body: string }>();
   const editor = built === 'failed' ? undefined : built;
 
@@ -81,7 +81,7 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
       const box = earlyBox.current;
       if (box === document.activeElement) done.focus();
       if (box) done.begin(box.value);
-      // At once: no key may fall between the box and the editor.
+      // Synchronously: no key may get lost between the text box and the editor.
       flushSync(() => {
         setEarly(undefined);
         setBuilt(done);
@@ -97,7 +97,7 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
     };
   }, [builds, listId]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the editor reads the new list itself.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the editor gets the new list by itself.
   useEffect(() => editor?.followNotebook(), [editor, entries]);
 
   useImperativeHandle(ref, () => ({
@@ -125,7 +125,7 @@ export function NoteEditor({ ref, body, entries, onChange }: NoteEditorProps) {
           value={early.typed}
           onChange={(typed) => {
             setEarly({ ...early, typed });
-            // Part of the draft already, should the editor never come.
+            // Put into the draft at once, in case the editor never loads.
             onChange([typed, early.body].filter(Boolean).join('\n\n'));
           }}
         />

@@ -25,7 +25,7 @@ import type { BuiltEditor, Formatting } from './buildEditor.ts';
 import type { CommandName } from './commands.ts';
 import styles from './NoteEditor.module.css';
 
-/** A tool with a `mark` shows whether that is on at the cursor. */
+/** A tool with a `mark` shows whether that mark is active at the cursor. */
 const tools: { label: string; Icon: LucideIcon; command?: CommandName; mark?: string }[] = [
   { label: 'Bold', Icon: Bold, command: 'bold', mark: 'strong' },
   { label: 'Italic', Icon: Italic, command: 'italic', mark: 'emphasis' },
@@ -51,7 +51,7 @@ const textStyles = [0, 1, 2, 3, 4, 5, 6].map((level) => ({
 const linkAddress = /^(https?:\/\/|mailto:|kb:\/\/doc\/)[^\s\p{Cc}]+$/iu;
 
 interface NoteToolbarProps {
-  /** Missing until it is ready. */
+  /** Undefined until it is ready. */
   editor: BuiltEditor | undefined;
   formatting: Formatting;
 }

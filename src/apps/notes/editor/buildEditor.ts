@@ -28,9 +28,9 @@ import { wholeBlocks } from './wholeBlocks.ts';
 import { type Suggestions, wikiLinkAutocomplete } from './wikiLinkAutocomplete.ts';
 import { wikiLinkDecorations } from './wikiLinks.ts';
 
-/** What the editor needs of the screen around it. */
+/** What the editor needs from the screen around it. */
 export interface EditorHost {
-  /** Of the element that lists the suggestions. */
+  /** The id of the element that lists the suggestions. */
   listId: string;
   entries: () => Notebook;
   onChange: (markdown: string) => void;
@@ -40,7 +40,7 @@ export interface EditorHost {
   openExternal: (address: string) => void;
 }
 
-/** What holds at the cursor: the names of its marks, and its heading's level or 0. */
+/** The formatting at the cursor: the names of its marks, and its heading level or 0. */
 export interface Formatting {
   marks: string[];
   heading: number;
@@ -58,10 +58,10 @@ const attributes = {
 
 export async function buildEditor(root: HTMLElement, markdown: string, host: EditorHost) {
   const isLong = markdown.length > pieceLength;
-  // The page around a long text is drawn first.
+  // Lets the page around a long text render first.
   if (isLong) await nextFrame();
   let report: ((view: EditorView, before: EditorState) => void) | undefined;
-  // Before the editor's own, so that their keys come first.
+  // Registered before the editor's own plugins, so that these handle keys first.
   const extensions = [
     taskBoxes(),
     chartBlocks(),
@@ -87,7 +87,7 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     .create();
 
   const view = editor.ctx.get(editorViewCtx);
-  // A long page is read, built and laid out in frames of their own, and shown when it is whole.
+  // A long page is parsed, built and laid out in separate frames, and shown once it is complete.
   view.dom.hidden = true;
   const doc = await readInPieces(editor.ctx.get(parserCtx), markdown);
   if (isLong) await nextFrame();
@@ -107,7 +107,7 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     if (told !== JSON.stringify(formatting)) host.onFormatting(formatting);
     told = JSON.stringify(formatting);
     if (state.doc.eq(before.doc)) return;
-    // Back at its first state it is the text that was loaded, not our way of writing that.
+    // Undone to its initial state, the text is kept as it was loaded, not as we would write it.
     host.onChange(state.doc.eq(start) ? markdown : writer.write(state.doc));
   };
   const redraw = () => view.updateState(view.state);
@@ -124,9 +124,9 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
     setHeading: (level: number) => run(setHeading(editor.ctx, level)),
     applyLink: (address: string) => run(applyLink(address)),
     focus: () => view.focus(),
-    /** Makes ready for the keys that follow a title, and takes those that came before the editor. */
+    /** Prepares for typing after the title, and inserts what was typed before the editor was ready. */
     begin: (typed = '') => {
-      // The first key would take the place of a selected chart or rule.
+      // The first key would replace a selected chart or rule.
       const { selection } = view.state;
       if (selection instanceof NodeSelection && selection.node.isBlock)
         addParagraph(view, selection.from);
@@ -141,7 +141,7 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
   };
 }
 
-/** As the key would, so that "# " makes a heading and Enter the next item. */
+/** Like real key presses, so that "# " makes a heading and Enter starts the next item. */
 function type(view: EditorView, sign: string): void {
   const { selection, tr } = view.state;
   const insert = () => tr.insertText(sign);

@@ -21,7 +21,7 @@ import styles from './body.module.css';
 
 const isChart = (node: Node) => node.type.name === 'code_block' && node.attrs.language === 'chart';
 
-/** A code block in the language "chart" shows its chart, or its source while that is edited. */
+/** A code block in the language "chart" shows its chart, or its source while that is being edited. */
 export function chartBlocks() {
   return new Plugin({
     props: {
@@ -29,7 +29,7 @@ export function chartBlocks() {
         code_block: (node, view, getPosition) =>
           isChart(node) ? new ChartCodeBlockView(node, view, getPosition) : plainCodeView(node),
       },
-      // Tells a block that the cursor is in it before the browser has to draw the cursor there.
+      // Lets a block know that the cursor is in it before the browser has to show the cursor there.
       decorations: ({ doc, selection: { $head } }) => {
         if (!isChart($head.parent)) return null;
         const mark = Decoration.node($head.before(), $head.after(), {}, { holdsCursor: true });
@@ -40,7 +40,7 @@ export function chartBlocks() {
   });
 }
 
-/** A page that begins with a chart must not open with the cursor in its hidden source. */
+/** A page that begins with a chart must not open with the cursor in the chart's hidden source. */
 export function startOutsideCharts({ doc, selection, tr }: EditorState): Transaction {
   let start: Selection | null = selection;
   while (start && isChart(start.$head.parent)) {
@@ -56,7 +56,7 @@ const arrows = {
   ArrowRight: ['right', 1],
 } as const;
 
-/** The browser would step over a hidden source. */
+/** The browser would skip a hidden source. */
 function enterByArrow(view: EditorView, event: KeyboardEvent): boolean {
   const { doc, selection, tr } = view.state;
   const isPlain = !event.shiftKey && !event.ctrlKey && !event.metaKey && selection.empty;
@@ -115,7 +115,7 @@ class ChartCodeBlockView implements NodeView {
   }
 
   destroy(): void {
-    // React may be in the middle of drawing the screen that this block is leaving.
+    // React may still be rendering the screen that this block is being removed from.
     queueMicrotask(() => this.drawing.unmount());
   }
 

@@ -4,8 +4,8 @@ import { $remark } from '@milkdown/kit/utils';
 import { everyNode } from './keepUnseenLinks.ts';
 
 /**
- * In a table's cell, code between backticks can't hold "\\|": the backslash would go, or the cell
- * end there. Such code is saved between the tags that mean the same.
+ * Inline code in a table cell can't contain "\\|": either the backslash would be lost, or the cell
+ * would end there. Such code is saved in `<code>` tags, which mean the same.
  */
 export const barInCode = /\\\|/;
 
@@ -30,6 +30,6 @@ export const codeWithBars = $remark('codeWithBars', () => () => (tree) => {
   }
 });
 
-/** An address in it has been read as a link. */
+/** Includes nested text: an address in the code was parsed as a link. */
 const textOf = ({ value, children = [] }: MarkdownNode): string =>
   typeof value === 'string' ? value : children.map(textOf).join('');

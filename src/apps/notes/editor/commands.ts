@@ -22,7 +22,7 @@ import { belowTable } from './wholeBlocks.ts';
 
 export type CommandName = keyof ReturnType<typeof commandsOf>;
 
-/** What the toolbar's buttons do. */
+/** The commands of the toolbar's buttons. */
 export function commandsOf(ctx: Ctx) {
   const bulletList = wrapAsList(bulletListSchema.type(ctx));
   return {
@@ -48,7 +48,7 @@ export function commandsOf(ctx: Ctx) {
 /** Level 0 is plain text. */
 export const setHeading = (ctx: Ctx, level: number) => preset(ctx, wrapInHeadingCommand, level);
 
-/** On the selected text, or on what is typed next. */
+/** Applies to the selected text, or to what is typed next. */
 export const applyLink =
   (href: string): Command =>
   ({ schema, selection: { empty, from, to }, tr }, dispatch) => {
@@ -61,7 +61,7 @@ function preset<Given>(ctx: Ctx, { key }: { key: CmdKey<Given> }, given?: Given)
   return () => ctx.get(commandsCtx).call(key, given);
 }
 
-/** What begins an item is in a list already, and would become a list within that. */
+/** The first block of a list item is in a list already; wrapping it would nest another list. */
 function wrapAsList(list: NodeType): Command {
   return (state, dispatch) => {
     const { $from } = state.selection;

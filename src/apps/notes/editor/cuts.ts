@@ -1,17 +1,17 @@
-/** A heading or a word that begins its line, after an empty one, ends every list, quote and table. */
+/** After an empty line, a line that begins with a heading or a letter ends any list, quote or table. */
 export function nextCut(markdown: string, from: number): number | undefined {
   const cut = /\S[^\S\n]*\n\n+(?=[#\p{L}])/gu;
   cut.lastIndex = from;
   return cut.test(markdown) ? cut.lastIndex : undefined;
 }
 
-/** The definition of a link or a footnote holds for the whole page. */
+/** Link and footnote definitions apply to the whole page, so a page with any must be parsed in one go. */
 export const canBeCut = (markdown: string) => !markdown.includes(']:');
 
-/** The editor lays out so much at once without being noticed, and reads so much of it. */
+/** The most characters that the editor can lay out, and parse, in one go without a noticeable delay. */
 const [longestPage, longestPart] = [120_000, 16_000];
 
-/** Whether the editor would hold up the keys while it reads the page: a log of thousands of lines, say. */
+/** Whether parsing the page for the editor would block typing, as with a log of thousands of lines. */
 export function isTooLong(markdown: string): boolean {
   if (markdown.length > longestPage) return true;
   if (markdown.length <= longestPart || !canBeCut(markdown)) return markdown.length > longestPart;

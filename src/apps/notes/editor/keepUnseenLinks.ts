@@ -2,8 +2,8 @@ import type { MarkdownNode } from '@milkdown/kit/transformer';
 import { $remark } from '@milkdown/kit/utils';
 
 /**
- * A link without text and a definition that nothing uses have no place in the editor's document,
- * and would be dropped at the next save. They are kept as the Markdown they are.
+ * The editor's document can't represent a link without text or an unused definition, and would drop
+ * them at the next save. They are kept as raw Markdown.
  */
 export const keepUnseenLinks = $remark('keepUnseenLinks', () => () => (tree) => {
   const nodes = everyNode(tree as MarkdownNode);

@@ -1,7 +1,7 @@
 import { Plugin } from '@milkdown/kit/prose/state';
 import type { NodeSchema } from '@milkdown/kit/transformer';
 
-/** A line that ends within a paragraph ends on screen too, as in every text drawn from Markdown. */
+/** A line break within a paragraph is shown as one, as everywhere else that Markdown is rendered. */
 export const lineBreak = (spec: NodeSchema): NodeSchema => ({
   ...spec,
   toDOM: ({ attrs: { isInline } }) => ['br', { 'data-is-inline': isInline }],
@@ -12,8 +12,8 @@ export const lineBreak = (spec: NodeSchema): NodeSchema => ({
 });
 
 /**
- * Shift+Enter in a paragraph that ends in a line break. The editor takes the cursor to be behind
- * that one, and would replace the letter before it.
+ * Handles Shift+Enter in a paragraph that ends in a line break. There the editor takes the cursor to
+ * be after that break, and would replace the letter before it.
  */
 export const breakBeforeLast = () =>
   new Plugin({

@@ -1,7 +1,7 @@
 import { Plugin } from '@milkdown/kit/prose/state';
 import { noteIdInAddress } from '../records.ts';
 
-/** A click follows a link to a page, to the web or to an e-mail address, and no other. */
+/** A click follows links to pages, to the web and to e-mail addresses, but no others. */
 export function followLinks(openNote: (id: string) => void, openExternal: (to: string) => void) {
   return new Plugin({
     props: {
@@ -23,8 +23,8 @@ export function followLinks(openNote: (id: string) => void, openExternal: (to: s
 }
 
 /**
- * Typing after a link does not extend it. One that was set for the text typed next would thus end
- * after a letter: it goes on until the cursor is moved.
+ * Text typed after a link doesn't extend it, so a link set for the text typed next would end after
+ * one letter. This keeps it active until the cursor is moved.
  */
 export function keepTypingLink() {
   return new Plugin({
@@ -35,7 +35,7 @@ export function keepTypingLink() {
       if (typed && link.isInSet(typed.marks)) return state.tr.addStoredMark(link);
     },
     props: {
-      // At the end of a text these move nothing, yet they say that the link is complete.
+      // At the end of a text these keys don't move the cursor, but they still end the link.
       handleKeyDown: ({ state, dispatch }, { key }) => {
         const link = state.storedMarks?.find(({ type }) => type.name === 'link');
         if (link && /^(ArrowRight|End|Escape)$/.test(key))

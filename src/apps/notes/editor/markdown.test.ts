@@ -20,7 +20,7 @@ import { markdownPlugins, repairMarkdown } from './markdown.ts';
 import { markdownWriter } from './markdownWriter.ts';
 import { readInPieces } from './readInPieces.ts';
 
-/** All of the editor but its view, which needs a browser. */
+/** The whole editor except its view, which needs a browser. */
 async function editorWithoutView(): Promise<Ctx> {
   const events = new EventTarget();
   for (const name of ['addEventListener', 'removeEventListener', 'dispatchEvent'] as const) {
@@ -54,7 +54,7 @@ test.each([
   'a[^1] ~~b~~\n\n[^1]: c',
   '<details>\n\nline\\\nbreak, soft\nbreak, <b>tag</b> ![picture](a.png)',
   '`[[Garden]]` [\\[\\[Garden\\]\\]](https://a.example)\n\n```\n[[Garden]]\n```',
-])('what was loaded reads the same after saving: %j', (markdown) => {
+])('loaded Markdown is unchanged by saving: %j', (markdown) => {
   const doc = read(markdown);
   expect(read(write(doc)).toString()).toBe(doc.toString());
   const signs = (text: string) => text.replace(/[\s\\]/g, '');
@@ -91,7 +91,7 @@ test.each<[string, Node, string]>([
   ['an item that begins with an empty line', list(null, p(), p('a')), '- a\n'],
   ['breaks before nothing', p('a', lineBreak, lineBreak, ' '), 'a\n'],
   ['a task that is a heading', list(true, node('heading', ['a'])), '- [x]\n  # a\n'],
-])('what was typed reads the same after saving: %s', (_what, block, saved) => {
+])('typed content survives saving and loading: %s', (_what, block, saved) => {
   const doc = node('doc', [block]);
   if (saved) expect(write(doc)).toBe(saved);
   else expect(read(write(doc)).toString()).toBe(doc.toString());
@@ -111,7 +111,7 @@ test.each([
   expect(write(read(typed))).toBe(`${saved}\n`);
 });
 
-test('only what has changed is written again: a block, or where its wiki link leads', () => {
+test('only blocks that changed, or whose wiki links changed target, are serialized again', () => {
   const serialize = vi.fn(ctx.get(serializerCtx));
   let entries = pages;
   const writer = markdownWriter(serialize, () => entries);
@@ -129,6 +129,6 @@ test.each([
   'a\n\n```\nb\n\nend\n\n# c\n```\n\nd\n\n- ```\n  e\n\nf\n\n~~~\ng\n\nh',
   'a\n\n<!-- b\n\nend\n\nc -->\n\nd\n\n<pre>\n\ne\n\n</pre>\n\nf',
   'See [this] and that[^1]\n\nb\n\n[this]: https://a.example\n\nc\n\n[^1]: d',
-])('a page that is read in pieces is the same page: %j', async (markdown) => {
+])('a page parsed in chunks equals the page parsed at once: %j', async (markdown) => {
   expect((await readInPieces(read, markdown, 0)).toJSON()).toEqual(read(markdown).toJSON());
 });

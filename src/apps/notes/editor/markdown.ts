@@ -31,12 +31,12 @@ import { keepUnseenLinks } from './keepUnseenLinks.ts';
 import { lineBreak } from './lineBreaks.ts';
 
 /**
- * The editor's Markdown, repaired: as it comes it changes what people type. Every repair has its
- * case in `markdown.test.ts`; run those before taking another version of the library.
+ * The editor's Markdown support, with fixes: as shipped, it changes what people type. Every fix has a
+ * case in `markdown.test.ts`; run those before upgrading the library.
  */
 
-// Empty lines would be saved as "<br />", "~5 and ~6" would be struck through, and a rule typed at
-// the end would stay selected, for the next key to replace.
+// Without these: empty lines would be saved as "<br />", "~5 and ~6" would be struck through, and a
+// rule typed at the end would stay selected, to be replaced by the next key.
 const unwanted = new Set<unknown>(
   [
     remarkPreserveEmptyLinePlugin,
@@ -65,7 +65,7 @@ export const markdownPlugins = [
 export function repairMarkdown(ctx: Ctx): void {
   ctx.set(headingIdGenerator.key, () => '');
   ctx.set(remarkGFMPlugin.options.key, { singleTilde: false });
-  // Set, not merged: the editor's own handlers leave out escapes.
+  // Replaced, not merged: the editor's own handlers omit some escapes.
   ctx.set(remarkStringifyOptionsCtx, writing);
   ctx.update(paragraphSchema.key, (before) => (c) => withoutLastBreaks(before(c)));
   ctx.update(headingSchema.key, (before) => (c) => withoutLastBreaks(before(c)));
@@ -82,10 +82,10 @@ type Handler = NonNullable<NonNullable<Writing['handlers']>['text']>;
 const writeText: Handler = (node, _parent, state, info) =>
   state
     .safe(node.value, info)
-    // A wiki link that names no page is saved as it was typed.
+    // A wiki link that matches no page is saved as it was typed.
     .replace(/\\\[\\\[(?=[^\]\n]+\]\](?![([:]))/g, '[[')
-    // A space before nothing is of no weight; one that begins a line would indent it, and one
-    // after "#" would make that the end of a heading.
+    // A trailing space needs no escape. But a plain one would indent a line that it begins, and turn a
+    // "#" before it into the end of a heading.
     .replace(/(?<![\\#]|^)&#x20;$/, ' ');
 
 const handlers = { text: writeText, spacedText: writeText, codeWithBars: writeCodeWithBars };
@@ -93,7 +93,7 @@ const handlers = { text: writeText, spacedText: writeText, codeWithBars: writeCo
 const writing: Writing = {
   bullet: '-',
   handlers,
-  // Within a tight list item, these need an empty line, or they are read as part of what is above.
+  // In a tight list item these blocks need an empty line before them, or they would join the one above.
   join: [
     (above, next) => {
       const cannotInterrupt =
@@ -121,7 +121,7 @@ const readBy = (spec: NodeSchema, runner: NodeSchema['parseMarkdown']['runner'])
 const isBlank = (node: Node | undefined) =>
   node?.type.name === 'hardbreak' || node?.text?.trim() === '';
 
-/** A line break with nothing after it would be read back as a backslash. */
+/** A line break with nothing after it would be parsed as a backslash. */
 const withoutLastBreaks = (spec: NodeSchema) =>
   writtenBy(spec, (state, node) => {
     const content = [...node.children];
@@ -133,10 +133,10 @@ const isEmptyParagraph = (node: Node) =>
   node.type.name === 'paragraph' && node.children.every(isBlank);
 
 function listItem(spec: NodeSchema): NodeSchema {
-  // It may begin with any block; otherwise a code block, heading or rule there is dropped.
+  // An item may begin with any block. Otherwise a code block, heading or rule there would be dropped.
   const anyStart = { ...spec, content: '(paragraph | block) block*', parseDOM: pastedItems(spec) };
   const reading = readBy(anyStart, (state, item, type) => {
-    // Markdown has no empty task: it is read as an item with the text "[ ]".
+    // Markdown has no empty task: it is parsed as an item with the text "[ ]".
     const words = item.children?.[0]?.children ?? [];
     const value = words[0]?.value;
     const position = words[0]?.position;
@@ -154,9 +154,9 @@ function listItem(spec: NodeSchema): NodeSchema {
   });
   return writtenBy(reading, (state, item) => {
     const { checked, spread } = item.attrs;
-    // After an empty first line, the rest would be read as standing outside the item.
+    // After an empty first line, the rest would be parsed as being outside the item.
     const blocks = item.children.filter((block) => !isEmptyParagraph(block));
-    // The writer sets a box only before words.
+    // The serializer writes a checkbox only before a paragraph.
     const needsOwnBox = checked !== null && blocks[0]?.type.name !== 'paragraph';
     state.openNode('listItem', undefined, { spread, checked: needsOwnBox ? null : checked });
     if (needsOwnBox) state.addNode('paragraph', [{ type: 'html', value: checked ? '[x]' : '[ ]' }]);
@@ -165,7 +165,7 @@ function listItem(spec: NodeSchema): NodeSchema {
   });
 }
 
-/** A task copied from another page, such as a reply in Chat, has its tick in a box. */
+/** A task copied from elsewhere, such as a reply in Chat, has its tick in a checkbox element. */
 const pastedItems = ({ parseDOM = [] }: NodeSchema): NodeSchema['parseDOM'] => [
   {
     tag: 'li:has(> input[type=checkbox], > :not(ul, ol) > input[type=checkbox])',
@@ -174,7 +174,7 @@ const pastedItems = ({ parseDOM = [] }: NodeSchema): NodeSchema['parseDOM'] => [
   ...parseDOM,
 ];
 
-/** Keeps the words after a fence's language. */
+/** Keeps the text after a code fence's language. */
 function codeBlock(spec: NodeSchema): NodeSchema {
   const withMeta = { ...spec, attrs: { ...spec.attrs, meta: { default: null } } };
   const reading = readBy(withMeta, (state, { lang, meta, value }, type) => {
@@ -197,7 +197,7 @@ function link(spec: MarkSchema): MarkSchema {
   const drawn: MarkSchema = {
     ...spec,
     inclusive: false,
-    // Cut and paste go through the DOM, so every address has to stand there; only safe ones as `href`.
+    // Cut and paste go through the DOM, so it must hold every address; only safe ones become an `href`.
     toDOM: ({ attrs: { href, title } }) => {
       const isSafe = /^(https?:|mailto:|kb:\/\/doc\/)/i.test(href);
       return ['a', { href: isSafe ? href : null, title, 'data-href': href }];
@@ -210,7 +210,7 @@ function link(spec: MarkSchema): MarkSchema {
       ...(spec.parseDOM ?? []),
     ],
   };
-  // The writer moves spaces at the edge of a plain "text" out of the link.
+  // The serializer moves spaces at the edges of a plain "text" node out of the link.
   return writtenBy(drawn, (state, mark, node) => {
     spec.toMarkdown.runner(state, mark, node);
     const isPlain = node.marks.every(({ type }) => /^(link|strong|emphasis)$/.test(type.name));

@@ -3,15 +3,15 @@ import { nextFrame } from '#/platform/nextFrame.ts';
 import type { Notebook } from '../records.ts';
 import { convertWikiLinks, resolvedWikiLinks } from './wikiLinks.ts';
 
-/** How long `prepare` works in each frame, in milliseconds. */
+/** How long `prepare` works per frame, in milliseconds. */
 const slice = 6;
 
-/** Writes a page as Markdown, and of its blocks only those that have changed. */
+/** Serializes a page to Markdown, but only those of its blocks that have changed. */
 export function markdownWriter(serialize: (doc: Node) => string, entries: () => Notebook) {
   const written = new WeakMap<Node, { blocks: Node[]; targets: string; text: string }>();
 
   const textOf = (doc: Node, blocks: Run) => {
-    // An unchanged block reads differently once a page exists that one of its wiki links names.
+    // An unchanged block is written differently once one of its wiki links matches a new page.
     const targets = blocks
       .flatMap((block) => resolvedWikiLinks(block, entries()))
       .map(({ from, id }) => `${from} ${id}`)
@@ -31,7 +31,7 @@ export function markdownWriter(serialize: (doc: Node) => string, entries: () => 
         .filter((text) => text.trim())
         .join('\n'),
 
-    /** Makes the first, whole pass in small pieces, before the first key. Gives its end. */
+    /** Does the first full pass in small steps, before the first key. Returns a function that stops it. */
     prepare(doc: Node): () => void {
       const waiting = runsOf(doc);
       const work = async () => {
@@ -44,7 +44,7 @@ export function markdownWriter(serialize: (doc: Node) => string, entries: () => 
           }
         }
       };
-      // The frame that shows the page has enough to do.
+      // The frame that shows the page has enough work already.
       nextFrame().then(work);
       return () => void waiting.splice(0);
     },
@@ -53,7 +53,7 @@ export function markdownWriter(serialize: (doc: Node) => string, entries: () => 
 
 type Run = [Node, ...Node[]];
 
-/** Neighbouring lists are written together, or they would be read back as one. */
+/** Adjacent lists are written together, or they would be parsed as one list. */
 function runsOf(doc: Node): Run[] {
   const runs: Run[] = [];
   for (const block of doc.children) {

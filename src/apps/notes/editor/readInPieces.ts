@@ -2,10 +2,10 @@ import { Fragment, type Node } from '@milkdown/kit/prose/model';
 import { nextFrame } from '#/platform/nextFrame.ts';
 import { canBeCut, nextCut } from './cuts.ts';
 
-/** About so many characters of Markdown are read within one frame. */
+/** Roughly how many characters of Markdown are parsed per frame. */
 export const pieceLength = 3000;
 
-/** Gives what `read` would, but for a long page over several frames. */
+/** Returns the same as `read`, but spreads the work over several frames for a long page. */
 export async function readInPieces(
   read: (markdown: string) => Node,
   markdown: string,
@@ -14,13 +14,13 @@ export async function readInPieces(
   const blocks: Node[] = [];
   const isWhole = !canBeCut(markdown);
   const isLong = markdown.length > length;
-  // The reader is slow at its first use.
+  // The parser is slow the first time, so the first chunk is smaller.
   let [from, least] = [0, isLong ? length >> 3 : length];
   for (;;) {
     if (isLong) await nextFrame();
     const to = isWhole ? undefined : nextCut(markdown, from + least);
     if (to === undefined) break;
-    // A word after the piece stands alone, unless the cut is inside a block of code or HTML.
+    // A word added after the chunk is a paragraph of its own, unless the cut is inside code or HTML.
     const { children } = read(`${markdown.slice(from, to)}end`);
     const last = children.at(-1);
     if (last?.type.name === 'paragraph' && last.firstChild?.text === 'end') {

@@ -2,7 +2,10 @@ import type { Node } from '@milkdown/kit/prose/model';
 import { Plugin, Selection, TextSelection } from '@milkdown/kit/prose/state';
 import type { EditorView } from '@milkdown/kit/prose/view';
 
-/** Beyond a first or last block that Enter does not leave, an arrow key or a click begins a paragraph. */
+/**
+ * Enter can't leave a code block, table or rule. If one is first or last on the page, an arrow key or a
+ * click beyond it adds a paragraph there.
+ */
 export function roomAtEdges() {
   return new Plugin({
     props: {

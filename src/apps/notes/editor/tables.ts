@@ -3,7 +3,7 @@ import { Plugin, Selection } from '@milkdown/kit/prose/state';
 import { isInTable } from '@milkdown/kit/prose/tables';
 import type { EditorView } from '@milkdown/kit/prose/view';
 
-/** A table of Markdown is a plain grid with one line in each cell; what is pasted is made to fit. */
+/** Markdown tables are plain grids with one line per cell; pasted content is made to fit. */
 export function tables() {
   return new Plugin({
     props: {
@@ -17,7 +17,7 @@ export function tables() {
   });
 }
 
-/** Tab in the last cell goes on into a new row. */
+/** Tab in the last cell adds a row. */
 function addRow(view: EditorView): boolean {
   const { schema, selection, tr } = view.state;
   const { $head } = selection;
@@ -31,7 +31,7 @@ function addRow(view: EditorView): boolean {
   return true;
 }
 
-/** Left to the editor, each paragraph would take the place of a cell and of what that holds. */
+/** By default, the editor would replace one cell and its content with each pasted paragraph. */
 function pasteAsLine(view: EditorView, { content }: Slice): boolean {
   const { schema, tr } = view.state;
   const line: Node[] = [];
@@ -48,12 +48,12 @@ function pasteAsLine(view: EditorView, { content }: Slice): boolean {
 
 const breaksLine = 'br, p, div, ul, ol, li, h1, h2, h3, h4, h5, h6, pre, blockquote, hr';
 
-/** The editor would tear a table apart at a cell with blocks, and drop one that has only its head. */
+/** The editor would split a table at a cell that holds blocks, and drop a table with only a header. */
 function plainGrids(html: string): string {
   if (!/<table/i.test(html) || html.includes('data-pm-slice')) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   for (const table of body.querySelectorAll('table')) {
-    // One that holds another only lays out its page.
+    // A table that contains another one is only used for layout.
     if (table.querySelector('table')) continue;
     const rows = [...table.rows];
     const grid = rows.map((): (Element | undefined)[] => []);
@@ -76,7 +76,7 @@ function plainGrids(html: string): string {
       const row = table.insertRow();
       for (let left = 0; left < width; left += 1) {
         const cell = row.appendChild(body.ownerDocument.createElement(top ? 'td' : 'th'));
-        // Of a merged cell, the first part takes the content and leaves none for the others.
+        // The first part of a merged cell takes all of its content.
         cell.append(...(cells[left]?.childNodes ?? []));
       }
     }

@@ -4,10 +4,10 @@ import { Plugin } from '@milkdown/kit/prose/state';
 import type { NodeViewConstructor } from '@milkdown/kit/prose/view';
 import styles from './body.module.css';
 
-/** A task has a box before its text, which is no part of that text. */
+/** A task has a checkbox before its text that isn't part of the text. */
 export const taskBoxes = () => new Plugin({ props: { nodeViews: { list_item: listItemView } } });
 
-/** Enter in a task that is done begins one that is not; the editor would copy its tick. */
+/** Enter in a completed task starts an open one; the editor would copy the tick. */
 export const nextTaskIsOpen = () =>
   new Plugin({
     props: {
@@ -43,7 +43,7 @@ const listItemView: NodeViewConstructor = (item, view, getPosition) => {
     const position = getPosition();
     if (position === undefined) return;
     view.dispatch(view.state.tr.setNodeAttribute(position, 'checked', box.checked));
-    // Not the text, which would bring up a phone's keyboard; Undo reaches the editor from here too.
+    // Not the text: that would open a phone's keyboard. Undo works from the checkbox too.
     box.focus();
   });
 

@@ -3,11 +3,11 @@ import type { Node } from '@milkdown/kit/prose/model';
 import { type Command, NodeSelection, Plugin } from '@milkdown/kit/prose/state';
 import { addParagraph } from './roomAtEdges.ts';
 
-/** A chart, table or rule stays whole: only Backspace or Delete on the selected block removes it. */
+/** A chart, table or rule can only be deleted whole, by Backspace or Delete while it is selected. */
 export function wholeBlocks() {
   return new Plugin({
     props: {
-      // A letter would take the place of the block.
+      // A typed letter would replace the block.
       handleTextInput: (view, _from, _to, text) => {
         const { selection } = view.state;
         if (!(selection instanceof NodeSelection) || !selection.node.isBlock) return false;
@@ -15,7 +15,7 @@ export function wholeBlocks() {
         view.dispatch(view.state.tr.insertText(text));
         return true;
       },
-      // Beside a chart these would join its hidden source with the text.
+      // Next to a chart, these keys would merge its hidden source with the text.
       handleKeyDown: ({ state, dispatch }, { key }) => {
         const { $from, empty } = state.selection;
         const { content } = $from.parent;
@@ -33,7 +33,7 @@ export function wholeBlocks() {
 
 const isChart = (node: Node | null) => node?.attrs.language === 'chart';
 
-/** Within a table, a block would tear that apart: it goes below. */
+/** Inserting a block inside a table would split the table, so it goes below instead. */
 export const belowTable =
   (insert: Command): Command =>
   (state, dispatch, view) => {

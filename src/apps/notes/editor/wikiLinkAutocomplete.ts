@@ -5,12 +5,12 @@ import { isLivePage, type Notebook, type NotebookEntry, noteAddress } from '../r
 export interface Suggestions {
   pages: Notebook;
   selected: number;
-  /** Where the "[[" stands in the window. */
+  /** Where the "[[" is in the window. */
   brackets: () => { left: number; top: number; bottom: number };
   choose: (page: NotebookEntry) => void;
 }
 
-/** From the two brackets to the cursor. */
+/** The range from the two brackets to the cursor. */
 interface Query {
   from: number;
   to: number;
@@ -19,7 +19,7 @@ interface Query {
 
 const mostPages = 8;
 
-/** Offers pages after "[[", in the list with the id `listId`. */
+/** Suggests pages after "[[", in the list with the id `listId`. */
 export function wikiLinkAutocomplete(
   entries: () => Notebook,
   onSuggestions: (suggestions: Suggestions | undefined) => void,

@@ -6,7 +6,7 @@ import { perNotebook } from '../ancestors.ts';
 import { isLivePage, type Notebook, noteAddress } from '../records.ts';
 import styles from './body.module.css';
 
-/** "[[name]]" or "[[name|label]]", with its place in the content that holds it. */
+/** "[[name]]" or "[[name|label]]", with its position in its parent's content. */
 interface WikiLink {
   from: number;
   to: number;
@@ -15,7 +15,7 @@ interface WikiLink {
   marks: readonly Mark[];
 }
 
-/** Draws the wiki links that name a page as links; the text stays as it was typed. */
+/** Shows wiki links that match a page as links. The text itself stays as typed. */
 export function wikiLinkDecorations(entries: () => Notebook, openNote: (id: string) => void) {
   const follow = (event: Event) => {
     const link = event.target instanceof Element ? event.target.closest('[data-note]') : null;
@@ -48,7 +48,7 @@ export function wikiLinkDecorations(entries: () => Notebook, openNote: (id: stri
   });
 }
 
-/** A copy in which every wiki link that names a page is a stored link. */
+/** Returns a copy in which every wiki link that matches a page is a stored link. */
 export function convertWikiLinks(doc: Node, entries: Notebook): Node {
   const { schema } = doc.type;
   const change = new Transform(doc);
@@ -66,7 +66,7 @@ export function resolvedWikiLinks(node: Node, entries: Notebook): (WikiLink & { 
   });
 }
 
-/** Of two pages with one name, the first. */
+/** If two pages have the same name, the first one wins. */
 const idsByName = perNotebook((entries) => {
   const ids = new Map<string, string>();
   for (const { id, name } of entries.filter(isLivePage).reverse()) ids.set(name.toLowerCase(), id);
@@ -75,7 +75,7 @@ const idsByName = perNotebook((entries) => {
 
 const wikiLink = /\[\[([^\]|\n]+)(?:\|([^\]\n]+))?\]\]/g;
 
-/** A node that a key did not change is the same object afterwards, and is not searched again. */
+/** Nodes that an edit didn't touch are the same objects afterwards, and aren't searched again. */
 const searched = new WeakMap<Node, WikiLink[]>();
 
 function wikiLinksIn(node: Node): WikiLink[] {

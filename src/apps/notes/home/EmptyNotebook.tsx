@@ -6,7 +6,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { NoteIcon } from '../NoteIcon.tsx';
 import styles from './home.module.css';
 
-/** Its child is the button that makes the first page. */
+/** Its child is the button that creates the first page. */
 export function EmptyNotebook({ children }: { children: ReactNode }) {
   const headingId = useId();
   return (

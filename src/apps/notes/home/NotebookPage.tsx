@@ -16,7 +16,7 @@ import { EmptyNotebook } from './EmptyNotebook.tsx';
 import { NoteSearch } from './NoteSearch.tsx';
 import { RecentPages } from './RecentPages.tsx';
 
-/** Where Notes begins: the search, and the pages by their last edit. */
+/** The start screen of Notes: the search, and all pages, the last edited first. */
 export function NotebookPage() {
   const notebook = useNotebook();
   const { create, newPage } = useNewNotePage();

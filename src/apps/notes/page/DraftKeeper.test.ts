@@ -9,7 +9,7 @@ import { DraftKeeper, savesEnded } from './DraftKeeper.ts';
 
 afterEach(() => vi.useRealTimers());
 
-/** A new page on a server in memory, and windows that open it. */
+/** Creates a page on a server in memory, and returns a way to open it in several windows. */
 async function newPage() {
   connectToTestServer({ sample: false });
   await signIn();
@@ -48,7 +48,7 @@ async function newPage() {
   };
 }
 
-test('saves after each pause, and asks for one checkpoint after five quiet minutes', async () => {
+test('saves after each pause, and requests one checkpoint after five minutes without typing', async () => {
   const { id, open, pass, network, local } = await newPage();
   const keeper = await open();
   keeper.change({ title: ' Fence ' });
@@ -68,7 +68,7 @@ test('saves after each pause, and asks for one checkpoint after five quiet minut
   expect(network.writes).toEqual(['draft', 'draft', 'checkpoint']);
 });
 
-test('a letter typed and deleted leaves nothing behind, also during a save', async () => {
+test('a letter typed and deleted leaves nothing to save, even during a save', async () => {
   const { id, open, pass, network, local } = await newPage();
   const keeper = await open();
   keeper.change({ body: 'a' });
@@ -83,7 +83,7 @@ test('a letter typed and deleted leaves nothing behind, also during a save', asy
   expect(await getNoteDraft(id)).toMatchObject({ body: '', version: 3 });
 });
 
-test('a conflict is one only when the server holds something else', async () => {
+test('a conflict is reported only if the content on the server differs', async () => {
   const { id, open, local } = await newPage();
   const keeper = await open();
   keeper.change({ body: 'Oak' });
@@ -101,7 +101,7 @@ test('a conflict is one only when the server holds something else', async () => 
 test.each([
   ['in the same window', false],
   ['in the next, as it was closed before the answer', true],
-])('typing on after a save whose answer was lost is no conflict: %s', async (_where, isClosed) => {
+])('typing on after a lost response causes no conflict: %s', async (_where, isClosed) => {
   const { id, open, network } = await newPage();
   const typedIn = await open();
   typedIn.change({ body: 'Oak' });
@@ -115,7 +115,7 @@ test.each([
   expect([keeper.state.status, (await getNoteDraft(id)).body]).toEqual(['saved', 'Oak posts']);
 });
 
-test('a window leaves alone the copy that another has written', async () => {
+test('a window leaves alone a local copy that another window has written', async () => {
   const { open, local } = await newPage();
   const [one, other] = [await open(), await open()];
   one.change({ body: 'one' });
@@ -124,7 +124,7 @@ test('a window leaves alone the copy that another has written', async () => {
   expect(local().body).toBe('other');
 });
 
-test('a text is given up only for one that came, and is then never saved', async () => {
+test('a text is discarded only once the one on the server has loaded, and is then never saved', async () => {
   const { id, open, pass, network, local } = await newPage();
   const keeper = await open();
   keeper.change({ body: 'Oak' });
@@ -139,7 +139,7 @@ test('a text is given up only for one that came, and is then never saved', async
   expect([network.writes, local()]).toEqual([[], null]);
 });
 
-test('"Retry" repeats a checkpoint that failed; a save that fails on leaving is told', async () => {
+test('"Retry" repeats a checkpoint that failed; a save that fails on leaving is reported', async () => {
   const { open, pass, network } = await newPage();
   const keeper = await open();
   network.isDown = true;
@@ -161,7 +161,7 @@ test.each([
   ['a'.repeat(49_999), 'draft'],
   ['€'.repeat(16_667), 'draft (ordinary)'],
   ['"'.repeat(33_000), 'draft (ordinary)'],
-])('only a save that the browser would take may outlive the page (%#)', async (body, write) => {
+])('`keepalive` is used only for saves small enough for the browser (%#)', async (body, write) => {
   const { id, network } = await newPage();
   await saveNoteDraft(id, { title: 'Long', body }, 1);
   expect(network.writes).toEqual([write]);

@@ -13,7 +13,7 @@ export interface DraftState extends NoteContent {
   savedAt: string;
 }
 
-/** What is new on the server: only the body, the title as well, or perhaps a revision. */
+/** What changed on the server: only the body, the title too, or possibly the list of revisions. */
 export type Stored = 'body' | 'title' | 'checkpoint';
 
 interface OpenPage {
@@ -31,25 +31,25 @@ const content = { body: z.string(), title: z.string() };
 const localNoteDraft = z.object({
   ...content,
   version: z.number(),
-  /** A save whose answer had not come when this was typed. */
+  /** A save that was still unanswered when this was typed. */
   sent: z.optional(z.object(content)),
 });
 
-/** By page, not by screen: the saves of a page that was left are waited for when it opens again. */
+/** By page, not by screen: reopening a page waits for the saves that its last visit left pending. */
 const lastSaves = new Map<string, Promise<unknown>>();
 
 export const savesEnded = (id: string) => lastSaves.get(id) ?? Promise.resolve();
 
-/** The text to take elsewhere when it can't be saved. */
+/** For copying the text elsewhere when it can't be saved. */
 export const draftAsText = ({ title, body }: NoteContent) => `${title}\n\n${body}`;
 
 /**
- * Keeps what is typed in one open page: on the device at once, on the server after a pause, as a
- * revision after a long one. Saves go out one at a time, each naming the version it was made from.
+ * Saves what is typed in an open page: on the device at once, on the server after a pause, and as a
+ * revision after a long pause. Saves are sent one at a time, each with the version it is based on.
  */
 export class DraftKeeper {
   state: DraftState;
-  /** Saved in place of a blank one. */
+  /** Saved instead of a blank title. */
   titleAsRead: string;
 
   private readonly page: OpenPage;
@@ -59,7 +59,7 @@ export class DraftKeeper {
   private saved: NoteContent;
   private version: number;
   private timers: ReturnType<typeof setTimeout>[] = [];
-  /** Saves that may have arrived although no answer has come: one under way, and failed ones. */
+  /** Saves that may have reached the server without a response: the pending one, and failed ones. */
   private unanswered: NoteContent[];
   private isSending = false;
   private isGivenUp = false;
@@ -84,7 +84,7 @@ export class DraftKeeper {
   };
 
   open(): void {
-    // What failed after an earlier visit is on screen again, out of the local copy.
+    // A save that failed on an earlier visit is on screen again, restored from the local copy.
     forgetFailedSave(this.key);
     if (this.isSaved()) this.settleLocal();
     this.startTimers();
@@ -116,7 +116,7 @@ export class DraftKeeper {
     this.startTimers();
   };
 
-  /** Saves in its turn, and fails when that fails. */
+  /** Waits for earlier saves, and rejects if this one fails. */
   flush = (checkpoint = false): Promise<void> => {
     const save = savesEnded(this.page.id).then(() => this.save(checkpoint));
     lastSaves.set(
@@ -126,12 +126,12 @@ export class DraftKeeper {
     return save;
   };
 
-  /** When only a checkpoint has failed there is nothing to save, and that is what is tried again. */
+  /** If only a checkpoint has failed, there is nothing to save, and only the checkpoint is retried. */
   retry = () => this.flush(this.checkpointFailed && this.isSaved()).catch(() => {});
 
   /**
-   * Gives up what was typed for what `reload` reads: nothing is saved from here on, not even on
-   * leaving. Should the server's text not come, the typed one is kept after all.
+   * Discards what was typed in favour of what `reload` returns. From then on nothing is saved, not even
+   * on leaving. If the reload fails, the typed text is kept after all.
    */
   async discardLocal(reload: () => Promise<NoteDraft>): Promise<NoteDraft | undefined> {
     this.isGivenUp = true;
@@ -181,7 +181,7 @@ export class DraftKeeper {
       return await saveNoteDraft(this.page.id, snapshot, this.version);
     } catch (error) {
       if (!(error instanceof ApiError && error.status === 409)) throw error;
-      // An earlier save may have arrived although its answer never did.
+      // An earlier save may have reached the server although its response was lost.
       const held = await getNoteDraft(this.page.id);
       if (isSameContent(held, snapshot)) return held;
       if (!this.unanswered.splice(0).some((sent) => isSameContent(held, sent))) throw error;
@@ -220,7 +220,7 @@ export class DraftKeeper {
     for (const timer of this.timers.splice(0)) clearTimeout(timer);
   }
 
-  /** Another window with this page writes to the same copy: what it holds of that one stays. */
+  /** Another window may have stored its own text in the local copy; only our own is updated or removed. */
   private settleLocal(): void {
     const local = this.readLocal();
     if (!local || !isSameContent(local, this.state)) return;

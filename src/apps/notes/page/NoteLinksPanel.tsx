@@ -17,7 +17,7 @@ interface LinksProps {
   entries: Notebook;
 }
 
-/** The links that lead to a page, and those it holds. */
+/** The links to a page, and the links on it. */
 export const NoteLinksPanel = memo(function NoteLinksPanel({ id, entries }: LinksProps) {
   return (
     <>
@@ -88,7 +88,7 @@ function LinkList({ title, none, read, leadsTo, textOf }: LinkListProps) {
   );
 }
 
-/** Under a page's text: the pages that link to it. */
+/** The pages that link to this one, shown below its text. */
 export const LinkedFrom = memo(function LinkedFrom({ id, entries }: LinksProps) {
   const { data: backlinks } = useNoteBacklinks(id);
   if (!backlinks?.length) return null;

@@ -22,13 +22,13 @@ interface NotePageProps {
   id: string;
   userId: string;
   initial: NoteDraft;
-  /** The title at the last read, which may be later than `initial`. */
+  /** The title as last fetched, which may be newer than `initial`. */
   titleAsRead: string;
   readAgain: () => Promise<NoteDraft>;
   onRebuild: (draft: NoteDraft) => void;
 }
 
-/** Where a page is read and written. */
+/** The screen on which a page is read and edited. */
 export function NotePage({
   id,
   userId,
@@ -42,7 +42,7 @@ export function NotePage({
   const { draft, keeper } = useNoteDraft(id, userId, initial, titleAsRead);
   const [panel, setPanel] = useState<Panel>();
   const editor = useRef<{ focus(): void }>(null);
-  // Counting the words of a long page can wait until the key is drawn.
+  // Counting the words of a long page can wait until the typed key is rendered.
   const countedBody = useDeferredValue(draft.body);
   usePageTitle(draft.title);
 
@@ -103,7 +103,7 @@ const EditedLine = memo(function EditedLine({ savedAt, body }: { savedAt: string
   return <p className={styles.facts}>{editedLine(savedAt, useNow(), body)}</p>;
 });
 
-/** A page written elsewhere, by the assistant say, can be opened before the list on hand knows of it. */
+/** A page created elsewhere, by the assistant for example, may be missing from the cached list. */
 function useNotebookWith(id: string, title: string) {
   const { data, refetch } = useNotebook();
   const catchUp = useEffectEvent(() => {
@@ -113,7 +113,7 @@ function useNotebookWith(id: string, title: string) {
   return data ?? noPages;
 }
 
-/** Its button stays on view however far down a long page the reader is. */
+/** The button is sticky, so the reader may be far down a long page. */
 function bringOnView(panel: HTMLElement | null): void {
   panel?.scrollIntoView({ block: 'nearest' });
 }

@@ -15,7 +15,7 @@ export function NoteRoute() {
   return user && <FreshNote key={`${user.id} ${documentId}`} id={documentId} userId={user.id} />;
 }
 
-/** Builds the page from a read made for this visit, and anew after a reload. */
+/** Builds the page from data fetched for this visit, and rebuilds it after a reload. */
 function FreshNote({ id, userId }: { id: string; userId: string }) {
   const read = useNoteDraftQuery(id, savesEnded);
   const [built, setBuilt] = useState<{ draft: NoteDraft; count: number }>();

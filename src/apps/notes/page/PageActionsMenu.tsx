@@ -12,10 +12,10 @@ import styles from './NotePage.module.css';
 
 interface PageActionsMenuProps {
   id: string;
-  /** Missing until the notebook is read, and for a moment after the move to the trash. */
+  /** Undefined until the notebook has loaded, and briefly after the page was moved to the trash. */
   entry: NotebookEntry | undefined;
   beforeTrash: () => Promise<void>;
-  /** Where the top bar has no room for their buttons. */
+  /** Set when the top bar has no space for the panels' buttons. */
   panels: { toggleHistory: () => void; toggleLinks: () => void } | undefined;
 }
 
@@ -29,7 +29,7 @@ export function PageActionsMenu({ id, entry, beforeTrash, panels }: PageActionsM
   const trash = useTrashNote(id, () => {
     if (isShown.current) navigate('/notes', { replace: true, state: { justTrashed: id } });
   });
-  // A save that fails is told by the page's own notice.
+  // If the save fails, the page's own notice reports it.
   const moveToTrash = () =>
     beforeTrash().then(
       () => trash.mutate(),

@@ -24,7 +24,7 @@ export const PageIconButton = memo(function PageIconButton({ entry }: { entry: N
         color={color}
         allowRemove
         disabled={save.isPending}
-        // After a failure too: the picker would cover what says so.
+        // Closed after a failure too, or the picker would cover the error message.
         onSelect={(chosen) =>
           save.mutate({ icon: chosen, color: chosen ? color : null }, { onSettled: close })
         }

@@ -16,7 +16,7 @@ interface PageToolsProps {
   setPanel: Dispatch<SetStateAction<Panel | undefined>>;
 }
 
-/** The buttons of a page's top bar; on a phone all of them stand in its menu. */
+/** The buttons in a page's top bar. On a phone, all of them are in its menu. */
 export const PageTools = memo(function PageTools({
   id,
   entry,

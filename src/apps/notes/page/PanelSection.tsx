@@ -8,7 +8,7 @@ interface PanelSectionProps {
   children: ReactNode;
 }
 
-/** A list in a page's panel, which its header folds away. */
+/** A collapsible list in a page's side panel. */
 export function PanelSection({ title, count, children }: PanelSectionProps) {
   const [open, setOpen] = useState(true);
   const Chevron = open ? ChevronDown : ChevronRight;

@@ -12,7 +12,7 @@ import { PanelSection } from './PanelSection.tsx';
 
 interface RevisionsPanelProps {
   id: string;
-  /** Nothing is restored when it fails. */
+  /** If it rejects, nothing is restored. */
   beforeRestore: () => Promise<void>;
   onRestored: () => Promise<void>;
 }
@@ -26,7 +26,7 @@ export function RevisionsPanel({ id, beforeRestore, onRestored }: RevisionsPanel
 
   const confirm = async (revisionId: string) => {
     setRestoring(true);
-    // Each step tells its own failure.
+    // Each step reports its own failure.
     await beforeRestore()
       .then(() => restore.mutateAsync(revisionId))
       .then(onRestored, () => {});
@@ -80,7 +80,7 @@ export function RevisionsPanel({ id, beforeRestore, onRestored }: RevisionsPanel
           danger={false}
           pending={restoring}
           onConfirm={() => confirm(askedId)}
-          // What was typed behind a restore under way would be given up with the old text.
+          // Text typed while a restore is running would be discarded with the old text.
           onClose={() => !restoring && setAskedId(undefined)}
         >
           A new revision will be created with the old content.

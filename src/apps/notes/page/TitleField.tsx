@@ -9,7 +9,7 @@ interface TitleFieldProps {
   onEnter: () => void;
 }
 
-/** One line, however long; a new page's "Untitled" is there to be typed over. */
+/** A single line of any length. A new page's "Untitled" is selected, for typing to replace it. */
 export function TitleField({ title, initialTitle, onChange, onEnter }: TitleFieldProps) {
   return (
     <GrowingTextArea

@@ -6,7 +6,7 @@ import { noteQueryKeys as keys } from '../client.ts';
 import type { NoteDraft } from '../records.ts';
 import { DraftKeeper, type Stored } from './DraftKeeper.ts';
 
-/** The draft of the page on screen, kept for as long as that screen stands. */
+/** The draft of the open page, for as long as its screen is mounted. */
 export function useNoteDraft(id: string, userId: string, initial: NoteDraft, titleAsRead: string) {
   const { storage } = usePlatform();
   const cache = useQueryClient();
@@ -38,8 +38,8 @@ function markStale(cache: QueryClient, id: string, what: Stored, isOpen: boolean
   for (const queryKey of [keys.searches, keys.allBacklinks, keys.outgoingLinks(id)]) {
     cache.invalidateQueries({ queryKey });
   }
-  // Beside an open page the notebook shows only titles: thousands of them are not read again at
-  // each pause in a body, but by the next screen that needs them.
+  // With a page open, the notebook shows only titles. Its thousands of entries aren't refetched at each
+  // pause in typing a body, but by the next screen that needs them.
   const notebooks = { queryKey: keys.notebooks };
   const canWait = what === 'body' && isOpen && !cache.isFetching(notebooks);
   cache.invalidateQueries({ ...notebooks, refetchType: canWait ? 'none' : 'active' });

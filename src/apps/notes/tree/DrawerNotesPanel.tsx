@@ -29,7 +29,7 @@ interface DrawerNotesPanelProps {
   onPush: (level: SheetLevel) => void;
 }
 
-/** One level of the tree in a phone's sheet: its top, or one page with its sub-pages. */
+/** One level of the tree in the phone's navigation sheet: the top level, or one page's sub-pages. */
 export function DrawerNotesPanel({ level, onPush }: DrawerNotesPanelProps) {
   const notebook = useNotebook();
   const entries = notebook.data ?? noPages;

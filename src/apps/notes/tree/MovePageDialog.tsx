@@ -6,7 +6,7 @@ import { useMoveNote } from '../client.ts';
 import { listMoveTargets, noPages } from '../notebook.ts';
 import { useNotebook } from '../useNotebook.ts';
 
-/** The way to move a page by touch and keyboard. Open while it is drawn. */
+/** Moves a page by touch or keyboard. It is open while it is mounted. */
 export function MovePageDialog({ id, onClose }: { id: string; onClose: () => void }) {
   const { data: entries = noPages } = useNotebook();
   const [parentId, setParentId] = useState('');

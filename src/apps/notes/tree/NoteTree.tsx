@@ -18,12 +18,12 @@ const type = 'application/ostrel-note';
 interface NoteTreeProps {
   entries: Notebook;
   currentId: string | undefined;
-  /** While there is one, every page stands open. */
+  /** While it isn't empty, every page is expanded. */
   filter: string;
   onAddSubPage: (parentId: string) => void;
 }
 
-/** The pages under one another; one dropped on another becomes its sub-page. */
+/** The page tree. A page dropped on another one becomes its sub-page. */
 export function NoteTree({ entries, currentId, filter, onAddSubPage }: NoteTreeProps) {
   const { opened, toggle } = useOpenedPages(entries, currentId);
   const moving = useMoveNote();
@@ -43,7 +43,7 @@ export function NoteTree({ entries, currentId, filter, onAddSubPage }: NoteTreeP
   );
   const reach = unfiltered?.findIndex(({ page }) => page.id === currentId) ?? -1;
   const { shown, end } = useGrowingList((unfiltered ?? entries).length, { of: filter, reach });
-  // Of thousands of matches, only those that are drawn are put in order.
+  // Of thousands of matches, only those that are shown get sorted.
   const rows = unfiltered?.slice(0, shown) ?? rowsOf(entries, () => true, shown);
 
   return (
@@ -74,7 +74,7 @@ export function NoteTree({ entries, currentId, filter, onAddSubPage }: NoteTreeP
   );
 }
 
-/** Those that the user has opened, and those above the page on view whenever that changes. */
+/** The pages that the user has expanded, and the ancestors of the current page whenever that changes. */
 function useOpenedPages(entries: Notebook, currentId: string | undefined) {
   const [opened, setOpened] = useState<ReadonlySet<string>>(new Set());
   const [revealed, setRevealed] = useState('');
@@ -167,12 +167,12 @@ const TreeRow = memo(function TreeRow({ page, depth, isOpen, isCurrent, ...steps
   );
 });
 
-/** Not `scrollIntoView`, which would also move the place from which Tab goes on. */
+/** Not `scrollIntoView`: that would also change where Tab continues. */
 function bringOnView(row: HTMLElement | null): void {
   const tree = row?.parentElement;
   if (!row || !tree) return;
   const lowest = row.offsetTop + row.offsetHeight - tree.clientHeight;
   const top = Math.min(row.offsetTop, Math.max(lowest, tree.scrollTop));
-  // No half a row under the search box.
+  // Avoids showing half a row below the search box.
   tree.scrollTop = Math.ceil(top / row.offsetHeight) * row.offsetHeight;
 }

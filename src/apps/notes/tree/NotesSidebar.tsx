@@ -20,7 +20,7 @@ export function NotesSidebar() {
   const notebook = useNotebook();
   const search = useNoteSearch(filter);
   const { create, newPage } = useNewNotePage(() => setFilter(''));
-  // The tree follows when there is time: neither typing nor the screen beside it waits for it.
+  // The tree is updated at low priority: neither typing nor the open page waits for it.
   const shownFilter = useDeferredValue(filter.trim());
   const hits = useDeferredValue(search.data);
   const pages = useDeferredValue(notebook.data ?? null, null);

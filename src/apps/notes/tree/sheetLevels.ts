@@ -3,7 +3,7 @@ import { findNote, listNoteAncestors } from '../ancestors.ts';
 import { noteIdInPath } from '../paths.ts';
 import { useNotebook } from '../useNotebook.ts';
 
-/** The sheet opens on the list in which the page on view stands. */
+/** The sheet opens at the level that contains the current page. */
 export function useFirstLevels(path: string): SheetLevel[] | null {
   const { data = [], isFetched } = useNotebook();
   const above = listNoteAncestors(data, noteIdInPath(path));

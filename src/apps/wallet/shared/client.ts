@@ -3,10 +3,10 @@ import { readData } from '#/api/appData.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import type { WalletAccount } from '../records.ts';
 
-/** Every read of the wallet begins so: another app's write that moves money names it in `changes`. */
+/** The prefix of all wallet query keys. Writes of other apps that move money name it in `changes`. */
 export const walletKey = ['wallet'];
 
-/** The accounts alone, for choosing what something is paid from. */
+/** Only the accounts, for choosing what to pay from. */
 export const useWalletAccounts = () =>
   useQuery(
     userQuery(
