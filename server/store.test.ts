@@ -58,8 +58,8 @@ test("a change that waits and then fails doesn't affect the next one", async () 
 
 /** How SQLite fails on a full disk: on a write, which it may then roll back by itself, or on the commit. */
 const refusals = {
-  'finds no room': ['PRAGMA max_page_count = 1', 'PRAGMA max_page_count = 4294967294'],
-  'cannot be ended': ['INSERT INTO promises VALUES (99)', ''],
+  'runs out of disk space': ['PRAGMA max_page_count = 1', 'PRAGMA max_page_count = 4294967294'],
+  'fails to commit': ['INSERT INTO promises VALUES (99)', ''],
 };
 
 test.each(Object.entries(refusals))(

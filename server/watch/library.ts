@@ -116,8 +116,7 @@ export class Library {
     const entry = this.unchangedSince(id, revision);
     const { source, kind, releases } = entry.title;
     if (!source) throw new Refusal(422, 'A title added by hand has no source to refresh from.');
-    // The catalogue's dates are relative to today: new ones would move watched episodes into the
-    // future.
+    // The catalogue's dates are relative to today: without this, watched episodes would be in the future.
     const opening = releases.find((release) => release.kind !== 'episode')?.date;
     const work = { ...workAt(source), ...(opening && { opens: daysBetween(this.today, opening) }) };
     return this.save({ ...entry, title: { ...describeWork(work, source, this.now), kind } });

@@ -26,8 +26,7 @@ export function setCoffeeCount(health: Health, date: string, count: number): voi
     eventsOfType(day.events, 'coffee'),
   );
   for (const coffee of coffees.slice(count)) removeEvent(health, coffee);
-  // The time of a past day's coffee is unknown. It must not be before the others, since the latest is
-  // removed first.
+  // A past day's coffee has no known time. Not before the others, since the latest is removed first.
   const noon = instantAt(date, '12:00', health.zone);
   const afternoon = coffees.findLast((coffee) => coffee.started_at > noon);
   const started_at = date === today ? health.now : (afternoon?.started_at ?? noon);

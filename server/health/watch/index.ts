@@ -15,8 +15,7 @@ export const watch: HealthArea = {
     const sleepOf = nightsOf(health);
     return (day) => {
       const { night, segments } = sleepOf(day);
-      // A part of the night that ended before midnight is not a nap: it belongs to the next day's
-      // night.
+      // Sleep that ended before midnight may not be a nap, but part of the next day's night.
       const events = [...day.events.filter(({ type }) => type !== 'sleep'), ...segments];
       return {
         events: events.sort(byStart),
