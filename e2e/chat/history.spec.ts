@@ -57,7 +57,7 @@ test("an error for chats that can't be loaded stays while they are requested aga
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('a failed rename is reported even without its row, and the focus returns', async ({
+test('a failed rename can be retried while its row comes and goes, and the focus returns', async ({
   signedIn: page,
 }) => {
   const path = `/ai/chat/sessions/${await chatId(page, 'How many boxes')}` as const;

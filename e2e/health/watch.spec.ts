@@ -29,7 +29,7 @@ test('a phone removes the watch data, connects and uploads everything again @pho
   await expect(watch.getByText('Not allowed')).toHaveCount(1);
 });
 
-test('the nudges are set up once, and are notified of a switch @phone', async ({
+test('health nudges are set up once on a phone, and follow their switches @phone', async ({
   page,
   openShell,
 }) => {

@@ -185,7 +185,7 @@ test('cooking goes step by step, and can only be finished once the stock is know
   ]);
 });
 
-test("cooking whose answer was lost reduces the stock once, and doesn't report missing nutrition", async ({
+test('cooking whose answer was lost reduces the stock once, and shows no error about nutrition', async ({
   signedIn: page,
 }) => {
   const eggs = async () =>

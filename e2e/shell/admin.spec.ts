@@ -128,7 +128,10 @@ test('a typed key is also saved by leaving the page', async ({ home }) => {
   await expect.poll(() => saved).toEqual([{ deepgram_api_key: 'dg-key' }]);
 });
 
-test('a saved key that arrives late changes nothing', async ({ signedIn: page, timers }) => {
+test("a saved key that loads late doesn't replace a typed or a removed one", async ({
+  signedIn: page,
+  timers,
+}) => {
   await page.goto('/admin');
   await timers.hold();
   const block = page.getByRole('region', { name: 'DeepSeek settings' });

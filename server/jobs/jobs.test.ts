@@ -28,7 +28,7 @@ test('the catalogue is read page by page, and repeated filters are combined', as
   ).rejects.toMatchObject({ status: 409 });
 });
 
-test('an overdue step is postponed, and sending keeps a copy of what was sent', async () => {
+test('overdue steps are listed first, and sending keeps a copy of what was sent', async () => {
   connectToTestServer();
   await signIn();
   const { today } = await getJobs<JobsOverview>('/overview', { date: '2026-03-09' });
