@@ -2,17 +2,17 @@ import type { ReactNode } from 'react';
 import styles from './ChartSection.module.css';
 
 export interface ChartSectionProps {
-  /** Makes it a named region. */
+  /** Makes the section a named region. */
   label?: string;
   heading: ReactNode;
   /** Muted, after the heading. */
   note?: ReactNode;
-  /** The section's one figure, or a control, at the end of the heading's line. */
+  /** A figure or a control at the end of the heading's line. */
   end?: ReactNode;
   children: ReactNode;
 }
 
-/** One part of a page about a reading or a drink. */
+/** One section of a page about a reading or a drink. */
 export function ChartSection({ label, heading, note, end, children }: ChartSectionProps) {
   return (
     <section className={styles.section} aria-label={label}>
@@ -27,7 +27,7 @@ export function ChartSection({ label, heading, note, end, children }: ChartSecti
   );
 }
 
-/** What follows a figure: its unit, its time, what it is measured against. */
+/** Muted text after a figure: its unit, its time, or what it is compared with. */
 export function Muted({ children }: { children: ReactNode }) {
   return <span className={styles.note}>{children}</span>;
 }

@@ -9,20 +9,20 @@ export interface DayValueBarsProps {
   /** Oldest first; null where nothing was recorded. */
   days: readonly { date: string; value: number | null }[];
   label: string;
-  /** Spoken after each value. */
+  /** Read out after each value. */
   unit: string;
   format?: (value: number) => string;
-  /** How a value is written above its bar, where that differs from `format`. */
+  /** Formats the value above its bar, where that differs from `format`. */
   valueLabel?: (value: number) => string;
-  /** The height of a dashed line, and the word for it: "goal", "usual". */
+  /** The value of a dashed line, and the word for it: "goal", "usual". */
   reference?: number | null | undefined;
   referenceLabel?: string;
   colour?: string;
-  /** With it, each day can be chosen. */
+  /** If given, each day can be selected. */
   onSelect?: ((day: string) => void) | undefined;
   selected?: string | undefined;
   compact?: boolean;
-  /** The values are minutes, and written above their bars as durations. */
+  /** The values are minutes, shown above their bars as durations. */
   durationValues?: boolean;
 }
 
@@ -30,7 +30,7 @@ const fullSize = { height: 150, baseline: 120, reach: 94 };
 const compactSize = { height: 96, baseline: 76, reach: 60 };
 const margin = 6;
 
-/** One bar a day, for a week or two. */
+/** One bar per day, for a week or two. */
 export function DayValueBars(props: DayValueBarsProps) {
   const {
     days,
@@ -41,7 +41,7 @@ export function DayValueBars(props: DayValueBarsProps) {
     selected,
   } = props;
   const isPhone = useDeviceClass() === 'mobile';
-  // The letters keep their size, as far as a day's width lets them.
+  // The text keeps its size, as far as the width of a day allows.
   const [ref, drawnWidth] = useElementWidth();
   const isLong = days.length > 7;
   const width = isLong && !isPhone ? 640 : 320;
@@ -51,7 +51,7 @@ export function DayValueBars(props: DayValueBarsProps) {
   const slot = (width - 2 * margin) / days.length;
 
   return (
-    // biome-ignore lint/a11y/useAriaPropsSupportedByRole: both of its roles take a label.
+    // biome-ignore lint/a11y/useAriaPropsSupportedByRole: both roles support a label.
     <div className={styles.chart} role={onSelect ? 'group' : 'img'} aria-label={spokenLabel(props)}>
       <svg
         ref={ref}
@@ -116,7 +116,7 @@ export function DayValueBars(props: DayValueBarsProps) {
   );
 }
 
-/** The hours above the minutes: side by side they would run into the next day's. */
+/** The hours above the minutes: side by side they would overlap the next day's. */
 function StackedDuration({ x, y, minutes }: { x: number; y: number; minutes: number }) {
   const parts = splitMinutes(minutes);
   return parts.map(({ value, unit }, index) => (
@@ -127,7 +127,7 @@ function StackedDuration({ x, y, minutes }: { x: number; y: number; minutes: num
   ));
 }
 
-/** Drawn twice: in one text, the outline of each span would cut into the span before it. */
+/** Rendered twice: in a single text, the outline of each span would cut into the span before it. */
 function OutlinedText(text: ComponentProps<'text'>) {
   return (
     <>

@@ -4,17 +4,17 @@ import { useElementWidth } from '#/ui/kit/useWidth.ts';
 import styles from './Drawing.module.css';
 
 export interface DrawingProps {
-  /** In the drawing's own units; it takes the width of its place. */
+  /** In the chart's own units: it scales to the width of its container. */
   width: number;
   height: number;
-  /** All that it shows, in words. */
+  /** A description of everything it shows. */
   label: string;
-  /** A group holds `DayRow`s. */
+  /** "group" if it contains `DayRow`s. */
   role?: 'img' | 'group';
   children: ReactNode;
 }
 
-/** A chart that keeps its proportions, and its letters their size. */
+/** A chart that scales with its container, while its text keeps its size. */
 export function Drawing({ width, height, label, role = 'img', children }: DrawingProps) {
   const [ref, drawnWidth] = useElementWidth();
   return (
@@ -40,10 +40,10 @@ export interface DayRowProps {
   children: ReactNode;
 }
 
-/** One day across a drawing, chosen as a button is. */
+/** One day's row in a `Drawing`, which can be selected like a button. */
 export function DayRow({ date, y, height, selected, onSelect, children }: DayRowProps) {
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a drawing cannot hold a button.
+    // biome-ignore lint/a11y/useSemanticElements: an SVG can't contain a button.
     <g
       role="button"
       tabIndex={0}

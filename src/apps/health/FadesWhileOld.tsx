@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
 
-/** The day before stays on view while the chosen one is read; if that takes a while, it fades. */
+/** Keeps showing the previously selected day while the next one loads; if that takes long, it fades. */
 export function FadesWhileOld({ isOld, children }: { isOld: boolean; children: ReactNode }) {
   const isLate = useDebouncedValue(isOld, 400) && isOld;
   return (

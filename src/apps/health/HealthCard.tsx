@@ -6,7 +6,7 @@ export interface HealthCardProps extends Omit<PanelProps, 'framed' | 'compactHea
   kind: HealthType;
 }
 
-/** What an area puts on a page of Health. It has a frame when it leads to a page of its own. */
+/** An area's card on a page of Health. It has a frame if it links to a page of its own. */
 export function HealthCard({ kind, icon, ...panel }: HealthCardProps) {
   return (
     <Panel

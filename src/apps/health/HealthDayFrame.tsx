@@ -5,7 +5,10 @@ import type { Breadcrumb } from '#/ui/frame/breadcrumbs.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import type { HealthType } from './healthTypes.ts';
 
-/** What can stand above a page about a day. Sleep's page is its app's own, and has nothing above. */
+/**
+ * The breadcrumbs that can come before a page about a day. Sleep's page, the first of its entry, has
+ * none.
+ */
 export const appCrumbs = {
   health: { label: 'Health', path: '/health' },
   water: { label: 'Water', path: '/water', icon: 'health:water' },
@@ -20,7 +23,7 @@ export interface HealthDayFrameProps {
   children: ReactNode;
 }
 
-/** The frame of a page about one day. On another day than today its title leads back to today. */
+/** The frame of a page about one day. On any day but today, its title links back to today. */
 export function HealthDayFrame({ above, title, kind, date, children }: HealthDayFrameProps) {
   const { pathname } = useLocation();
   const today = toIsoDate();

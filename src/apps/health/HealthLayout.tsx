@@ -4,11 +4,11 @@ import { HealthToastProvider } from './HealthToastProvider.tsx';
 import { hasMedicineSheet } from './shared/medicineSheet.ts';
 
 export interface HealthLayoutProps {
-  /** Drawn, and so fetched, only while the address asks for a sheet. */
+  /** Rendered, and so fetched, only while the address names a sheet. */
   MedicineSheet?: ComponentType | undefined;
 }
 
-/** What stands around every page of Health: the toast, and a medicine's sheet over the page. */
+/** Wraps every page of Health: adds the toast, and a medicine's sheet over the page. */
 export function HealthLayout({ MedicineSheet }: HealthLayoutProps) {
   const { search } = useLocation();
   return (

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ToastProvider } from '#/ui/page/ToastProvider.tsx';
 
-/** Around every page of Health, and around a widget that needs `useToast` on Home. */
+/** Wraps every page of Health, and any widget that needs `useToast` on Home. */
 export function HealthToastProvider({ children }: { children: ReactNode }) {
   return <ToastProvider shownFor={5000}>{children}</ToastProvider>;
 }

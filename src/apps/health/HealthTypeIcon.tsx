@@ -6,7 +6,7 @@ export const healthTypeIconSizes = { sm: 14, md: 15, lg: 18, xl: 20 } as const;
 export interface HealthTypeIconProps {
   type: HealthType;
   size?: keyof typeof healthTypeIconSizes;
-  /** In the flow of a text, without the tinted tile. */
+  /** Inline in a text, without the tinted tile. */
   inline?: boolean;
 }
 

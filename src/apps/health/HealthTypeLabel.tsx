@@ -3,7 +3,7 @@ import { HealthTypeIcon } from './HealthTypeIcon.tsx';
 import styles from './HealthTypeLabel.module.css';
 import type { HealthType } from './healthTypes.ts';
 
-/** A name behind the small icon of its kind. */
+/** A name after the small icon of its type. */
 export function HealthTypeLabel({ type, children }: { type: HealthType; children: ReactNode }) {
   return (
     <span className={styles.label}>

@@ -6,7 +6,7 @@ interface SaveFailureProps {
   className?: string | undefined;
 }
 
-/** Says why a write of Health failed. Draw it also while there is no failure: without it the shell says it. */
+/** Shows why a write in Health failed. Render it always: without it, the shell shows the failure. */
 export function SaveFailure(props: SaveFailureProps) {
   return <WriteFailure {...props}>Could not save. Try again.</WriteFailure>;
 }

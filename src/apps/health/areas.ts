@@ -8,7 +8,7 @@ import { readings } from './readings/area.ts';
 import { symptoms } from './symptoms/area.ts';
 import { watch } from './watch/area.ts';
 
-// biome-ignore format: one area a line, so that two branches can each add one.
+// biome-ignore format: one area per line, so that two branches can each add one.
 export const healthAreas: readonly HealthArea[] = [
   body,
   drinks,

@@ -22,19 +22,19 @@ import type {
 } from './records.ts';
 import { refusalText } from './saveErrorText.ts';
 
-/** Every path of Health's calls follows this. */
+/** All request paths of Health start with this. */
 export const healthApiBase = '/api/v1/health';
 
 export const healthQueryKeys = {
   all: ['health'],
   query: (userId: string, path: string, params: object = {}) => ['health', userId, path, params],
-  /** Of the writes that change doses: after each the phone's medicine alarms follow. */
+  /** The key of writes that change doses. The phone's medicine alarms are updated after each. */
   medicineWrite: ['health', 'medicines', 'write'],
 } as const;
 
-/** For a call whose answer depends on where a day begins. */
+/** The parameters of a request whose answer depends on when a day begins. */
 export function inZone() {
-  // Asking takes a while, and the dozens of reads of one drawing all ask.
+  // Looking up the zone is slow, and dozens of queries need it in one render.
   if (!zoneJustNow) queueMicrotask(forgetZone);
   zoneJustNow ??= { tz: deviceTimeZone() };
   return zoneJustNow;
@@ -52,7 +52,7 @@ export const getHealth = <T>(path: string, params: object = {}, signal?: AbortSi
 /** A write whose answer is a record. */
 export const sendHealth = <T>(...request: HealthRequest) => requestData<T>(configOf(...request));
 
-/** A write whose answer nobody reads. */
+/** A write whose answer isn't used. */
 export const tellHealth = (...request: HealthRequest) => apiRequest<unknown>(configOf(...request));
 
 export const deleteHealth = (path: string) => requestDeletion(healthApiBase + path);
@@ -68,7 +68,7 @@ function configOf(...[method, path, data, params]: HealthRequest): ApiRequestCon
   return { url: healthApiBase + path, method, data, params };
 }
 
-/** Without a path it waits. */
+/** Disabled while there is no path. */
 export const healthQuery = <T>(path: string | null, params: object = {}, enabled = true) =>
   userQuery(
     (user) => healthQueryKeys.query(user, path ?? '', params),
@@ -78,9 +78,9 @@ export const healthQuery = <T>(path: string | null, params: object = {}, enabled
 
 export interface HealthQueryOptions {
   enabled?: boolean | undefined;
-  /** The last answer stays on view while another key loads. */
+  /** Keeps showing the last answer while another key loads. */
   keepPrevious?: boolean | undefined;
-  /** Reads again every so many ms. */
+  /** Refetches at this interval, in ms. */
   interval?: number | undefined;
 }
 
@@ -101,8 +101,8 @@ export interface HealthMutationOptions<Sent, Answered>
 }
 
 /**
- * A write of Health. Whether it succeeds or fails, all of Health is read again. Without a connection a
- * `keptWrite` waits; any other fails at once.
+ * A write in Health. All of Health's queries are refetched after it, even if it fails. Without a
+ * connection a `keptWrite` waits; any other write fails at once.
  */
 export function useHealthMutation<Sent = void, Answered = unknown>(
   request: WriteRequest<Sent, Answered>,
@@ -141,7 +141,7 @@ export const healthEventQuery = (uuid: string | undefined) =>
 
 export const useHealthEvent = (uuid: string | undefined) => useQuery(healthEventQuery(uuid));
 
-/** Two may share a time that was typed, which is a whole minute; none share the instant of a press. */
+/** Finds an event created by a press. Typed times are whole minutes, which two events may share. */
 export async function findPressedEvent({ type, started_at = '' }: Partial<NewHealthEvent>) {
   const instant = Date.parse(started_at);
   if (!(instant % 60_000)) return undefined;

@@ -13,7 +13,7 @@ import {
 } from 'lucide-react';
 import { colorTokens } from '#/ui/theme/tokenReferences.ts';
 
-/** Every kind of Health record has one icon and one colour, wherever it is named. */
+/** The icon and colour of each type of Health record, the same everywhere. */
 export const healthTypeStyles = {
   episode: { icon: Zap, colour: colorTokens.danger },
   sleep: { icon: Moon, colour: colorTokens.category0 },

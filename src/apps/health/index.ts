@@ -10,7 +10,7 @@ const HealthLayout = lazyScreen(async () => (await import('./HealthLayout.tsx'))
 const MedicineSheet = healthAreas.find((area) => area.MedicineSheet)?.MedicineSheet;
 const shellPieces = healthAreas.flatMap((area) => area.shell ?? []);
 
-/** One app with several entries: its areas share a layout, a key and a record of events. */
+/** One app with several entries: its areas share a layout, a query key and the events. */
 export const health: App = {
   entries: healthAreas.flatMap((area) => area.entries ?? []),
   routes: [

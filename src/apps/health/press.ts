@@ -1,6 +1,6 @@
 import { onlineManager } from '@tanstack/react-query';
 
-/** When the user pressed. It travels with a write that may wait for the network. */
+/** When the user pressed. It is part of a write that may have to wait for the network. */
 export interface Press {
   at: number;
   offline: boolean;
@@ -9,8 +9,8 @@ export interface Press {
 export const pressNow = (): Press => ({ at: Date.now(), offline: !onlineManager.isOnline() });
 
 /**
- * Asked when the write goes out: the instant of its press if it had to wait. One sent at once is
- * stamped by the server, whose clock is the better one.
+ * The time of the press, if its write had to wait until now. For one that is sent at once the server sets
+ * the time, since its clock is more reliable.
  */
 export function instantIfWaited({ at, offline }: Press): string | undefined {
   return offline || Date.now() - at > 30_000 ? new Date(at).toISOString() : undefined;

@@ -1,13 +1,13 @@
-/** What all areas of Health share. Days are texts such as 2026-03-09, instants ISO texts. */
+/** The records that all areas of Health share. Days are strings like 2026-03-09, instants ISO strings. */
 
 import type { FlareLevel } from '#/platform/phoneServices.ts';
 
 interface EventOf<Type extends string, Details> {
   uuid: string;
   type: Type;
-  /** Grows with every change; an edit carries the one it was made from. */
+  /** Increases with every change; an edit includes the revision that it is based on. */
   revision: number;
-  /** "watch" for what a phone uploaded. */
+  /** "watch" if a phone has uploaded it. */
   source: string;
   started_at: string;
   ended_at: string | null;
@@ -32,7 +32,7 @@ export interface EpisodeDetails {
   note: string | null;
 }
 
-/** A place on the body map, or one outside it: its key is then its name in lower case. */
+/** A place on the body map, or one outside it, whose key is its name in lower case. */
 export interface EpisodePlace {
   key: string;
   name: string;
@@ -81,7 +81,7 @@ export function eventsOfType<Type extends HealthEventType>(
   return events.filter((event): event is EventOfType<Type> => event.type === type);
 }
 
-/** Without a start the server takes the present instant. */
+/** Without a start, the server uses the current time. */
 export type NewHealthEvent = { started_at?: string } & (
   | Pick<WaterDrink, 'type' | 'details'>
   | Pick<Coffee, 'type' | 'details'>
@@ -91,24 +91,24 @@ export type NewHealthEvent = { started_at?: string } & (
 export interface HealthEventChange {
   expected_revision: number;
   started_at?: string;
-  /** Null opens an episode again. */
+  /** Null reopens an episode. */
   ended_at?: string | null;
-  /** Sent whole. */
+  /** Always complete. */
   details?: HealthEvent['details'];
-  /** A new reading of an episode; the server stamps its time. */
+  /** A new reading of an episode; the server sets its time. */
   intensity_update?: { intensity: number };
 }
 
 export interface HealthDay {
   date: string;
-  /** The zone that the day was worked out in. */
+  /** The zone that the day was computed in. */
   timezone: string;
-  /** By their start. */
+  /** Sorted by start. */
   events: HealthEvent[];
   totals: { water_ml: number; coffee_count: number; sleep: SleepNight | null };
   coffee_at: string[];
   measures: DayMeasures | null;
-  /** All of the user's, archived ones too. */
+  /** All of the user's, including archived ones. */
   symptoms: DaySymptom[];
 }
 
@@ -186,9 +186,9 @@ export interface Symptom {
   icon: string;
   groups: TagGroup[];
   reminders: { daily: boolean; daily_time: string; evening: boolean; two_hour: boolean };
-  /** Null reads as the defaults. */
+  /** Null means the defaults. */
   flare_reminders: FlareReminders | null;
-  /** What one episode is called in every text. */
+  /** The word for an episode in all texts. */
   episode_word: string;
   history_range: '6m' | '1y' | 'all';
   several_at_once: boolean;
@@ -196,7 +196,7 @@ export interface Symptom {
   map: string | null;
   /** The tag group that lists the places outside the body map. */
   place_group_uuid: string | null;
-  /** Read only. */
+  /** Read-only. */
   open_episodes: Episode[];
 }
 

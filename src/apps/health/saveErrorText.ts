@@ -1,11 +1,11 @@
 import { ApiError } from '#/api/ApiError.ts';
 
-/** The one sentence under a failed write of Health. */
+/** The message for a failed write in Health. */
 export function saveErrorText(failure: unknown): string {
   return (failure instanceof ApiError && refusalText(failure)) || 'Could not save. Try again.';
 }
 
-/** Why the server refused, where it gave a reason that is known here. */
+/** Why the server refused, if it gave a known reason. */
 export function refusalText(failure: ApiError): string | undefined {
   const { status, detail } = failure;
   if (status === 409) return conflictText(failure);
@@ -13,7 +13,7 @@ export function refusalText(failure: ApiError): string | undefined {
   return status === 422 && isErrorCode(detail) ? healthErrorTexts[detail] : undefined;
 }
 
-/** What the server says of the episode that stands in the way of a new one; null for other failures. */
+/** The open episode that prevented a new one, as the server describes it; null for other failures. */
 export function openEpisodeOf(failure: unknown): { uuid?: string; placeName?: string } | null {
   if (!(failure instanceof ApiError) || failure.status !== 409) return null;
   if (failure.code !== 'open_episode_exists') return null;
@@ -37,7 +37,7 @@ function conflictText(failure: ApiError): string {
     : 'This symptom already has an open episode. End it in Symptoms first.';
 }
 
-/** By the code that the server gives as the detail of a 422. */
+/** Keyed by the code that the server gives as the detail of a 422. */
 export const healthErrorTexts = {
   treatment_not_due: 'This treatment is not due on this day.',
   unknown_place: 'Choose a saved place.',

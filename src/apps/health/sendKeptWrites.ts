@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { sendKeptWrites } from '#/api/keptWrites.ts';
-// Each brings its `keptWrite`s.
+// These files register their `keptWrite`s.
 import './drinks/client.ts';
 import './feelings/client.ts';
 import './feelings/drawing/stretchSaver.ts';

@@ -7,9 +7,9 @@ export interface PolylinePoint {
 const tolerance = 0.8;
 
 /**
- * The points that shape a line (Douglas–Peucker), with `t` scaled so that `span` is 100 long.
- * A curve over time is measured to the "line" through two kept points. A stroke can turn back on
- * itself, so it is measured to the "segment" between them.
+ * Simplifies a line (Douglas–Peucker), with `t` scaled so that `span` is 100 long. For a curve over time,
+ * distances are measured to the "line" through two kept points. A stroke can turn back on itself, so
+ * there they are measured to the "segment" between them.
  */
 export function simplifyPolyline<Point extends PolylinePoint>(
   points: readonly Point[],
@@ -19,7 +19,7 @@ export function simplifyPolyline<Point extends PolylinePoint>(
   const scaled = points.map(({ t, v }) => ({ t: (t * 100) / span, v }));
   const kept = new Set([0, points.length - 1]);
   const stretches: [number, number][] = [[0, points.length - 1]];
-  // The loop also reaches the stretches that it adds.
+  // The loop also visits the stretches that it adds.
   for (const [first, last] of stretches) {
     const from = scaled[first];
     const to = scaled[last];

@@ -1,6 +1,6 @@
 import { type HealthQueryOptions, useHealthDay, useHealthSettings } from './client.ts';
 
-/** A day with the settings that it is drawn by, as one read for `Loaded`. */
+/** A day and the settings needed to show it, as one query for `Loaded`. */
 export function useDayAndSettings(date: string, options?: HealthQueryOptions) {
   const day = useHealthDay(date, options);
   const settings = useHealthSettings();

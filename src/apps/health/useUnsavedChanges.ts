@@ -3,14 +3,14 @@ import { changedSince, unchanged } from '#/api/drafts.ts';
 import type { Edit } from '#/api/newest.ts';
 
 /**
- * A record whose every change is saved by itself. What the user has not touched follows `newest`. A
- * change that could not be saved stays on view, and goes out with the next. Unlike in a form, one that
- * was saved stays on view as well, until the record has been read again.
+ * The draft of a record that is saved after every change. Fields that the user hasn't changed follow
+ * `newest`. A change that could not be saved stays visible, and is sent with the next one. Unlike in a
+ * form, a saved change stays as well, until the record has been refetched.
  */
 export function useUnsavedChanges<Fields extends object>(newest: Fields) {
   const [touched, setTouched] = useState<Partial<Fields>>({});
   const draft: Fields = { ...newest, ...touched };
-  // Several changes may come before the next drawing.
+  // Several changes may come before the next render.
   const latest = useRef(draft);
   useLayoutEffect(() => {
     latest.current = draft;
@@ -32,9 +32,9 @@ export function useUnsavedChanges<Fields extends object>(newest: Fields) {
       latest.current = { ...latest.current, ...to };
       setTouched((fields) => ({ ...fields, ...to }));
     },
-    /** Once it has been read again, what is saved follows the server as before. */
+    /** Call it after a refetch, so that saved fields follow `newest` again. */
     follow: () => setTouched(unsaved.current.to),
-    /** Gives `send` what the server does not have yet. */
+    /** Calls `send` with the changes that the server doesn't have yet. */
     async save<Answered>(send: (edit: Edit<Partial<Fields>>) => Promise<Answered>) {
       const edit = unsaved.current;
       const answer = await send(edit);

@@ -8,7 +8,7 @@ import styles from './body.module.css';
 import { useLatestMeasurement, useWeightGoal } from './client.ts';
 import { bodyLink, WeightGoalCard } from './WeightGoalCard.tsx';
 
-/** Body on the Health home: the goal, or else the latest weight. */
+/** Body's card on the Health home: the goal, or else the latest weight. */
 export function BodyCard() {
   const goal = useWeightGoal();
   const latest = useLatestMeasurement();

@@ -53,7 +53,7 @@ export function BodyPage() {
     : page;
   if (page > lastPage) setPage(lastPage);
 
-  // An open form follows what other devices change.
+  // An open form picks up changes made on other devices.
   const edited = form?.measurement;
   const measurement = list.data?.page_items.find(({ uuid }) => uuid === edited?.uuid) ?? edited;
   const closeForm = () => {
@@ -168,7 +168,7 @@ export function BodyPage() {
 
 function WeightTrend({ days }: { days: number }) {
   const series = useWeightSeries(dayTimeToDate(addDays(useToday(), -days), '00:00').toISOString());
-  // A year of points is drawn in slices, and not again when a form opens.
+  // A year of points renders in slices, and not again when a form opens.
   const drawn = useDeferredValue(series.data);
   const chart = useMemo(() => {
     const points = drawn?.map(({ measured_at, weight_kg }) => ({

@@ -20,7 +20,7 @@ const optionalFields = [
 
 interface MeasurementFormProps {
   measurement: BodyMeasurement | undefined;
-  /** It may arrive after the form has opened, and is shown until another is typed. */
+  /** It may load after the form has opened, and is shown until the user types another. */
   latestWeight: number | undefined;
   onClose: () => void;
 }
@@ -45,7 +45,7 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
   });
   const now = Date.now();
   const fields = measurementOf(draft, now);
-  // The box keeps a time beyond its limit to itself, so the form has to hear that it holds one.
+  // The input doesn't report a time beyond its limit, so the form has to know that it contains one.
   const [isAhead, setAhead] = useState(false);
 
   return (

@@ -18,7 +18,7 @@ export const bodyLink = (
 interface WeightGoalCardProps {
   goal: WeightGoal;
   title?: string;
-  /** What can be done with the goal. */
+  /** Buttons for the goal. */
   children?: ReactNode;
 }
 

@@ -22,7 +22,7 @@ export function WeightGoalForm({ latestWeight, goal, onClose }: WeightGoalFormPr
     start: numberText(latestWeight ?? goal?.latest_weight_kg),
     target: numberText(goal?.target_weight_kg),
     date: goal?.target_date ?? addDays(today, 90),
-    /** The box keeps a day before its limit to itself. */
+    /** Needed because the input doesn't report a day before its limit. */
     isTooEarly: false,
   });
   const save = useSaveGoal(endWith(onClose));

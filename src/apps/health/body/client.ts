@@ -61,7 +61,7 @@ export function useWeightGoal() {
   });
 }
 
-/** Adds one, or puts what was changed onto `old` as the server has it by then. */
+/** Adds a measurement, or applies the changes to `old` as the server has it by then. */
 export function useSaveMeasurement(old: BodyMeasurement | undefined, onSaved: () => void) {
   const all = fitnessQuery<Page>('/measurements', { page: 0, page_size });
   const change =

@@ -32,7 +32,7 @@ export interface WeightGoal extends GoalFields {
 
 export type MeasurementDraft = Record<keyof MeasurementFields, string>;
 
-/** What the form would save, or null while something in it can't be. */
+/** What the form would save, or null while any of its fields is invalid. */
 export function measurementOf(draft: MeasurementDraft, now: number): MeasurementFields | null {
   const weight = typedNumber(draft.weight_kg) ?? 0;
   const moment = localDateTimeToInstant(draft.measured_at);

@@ -14,7 +14,7 @@ export interface CoffeeCardProps {
   children?: ReactNode;
 }
 
-/** A day's coffees as a row of cups: the last full one takes a coffee away, any other sets the count. */
+/** A day's coffees as a row of cups. Pressing the last full one removes it, any other sets the count. */
 export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
   const saving = useSetCoffeeCount(day.date);
   const count = saving.isPending ? saving.variables.count : day.totals.coffee_count;

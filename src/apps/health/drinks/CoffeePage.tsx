@@ -45,7 +45,7 @@ export function CoffeePage() {
 }
 
 function AddCoffeeForm({ date }: { date: string }) {
-  // The clock only has the form drawn again: its time may be the minute before this one.
+  // `useNow` only re-renders the form: its time may be up to a minute old.
   const now = Math.max(useNow(), Date.now());
   const [time, setTime] = useState('09:00');
   const adding = useAddCoffee(date);

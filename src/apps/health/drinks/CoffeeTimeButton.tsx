@@ -11,15 +11,15 @@ import styles from './drinks.module.css';
 import { movedTo } from './drinks.ts';
 
 /**
- * A coffee's time; a press opens it for correcting. What was typed outlasts a new revision of the
- * coffee, so that a refused time stays with its failure and can be sent again.
+ * A coffee's time; a press opens it for editing. What was typed survives a new revision of the coffee, so
+ * that a rejected time stays beside its failure and can be sent again.
  */
 export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: number }) {
   const time = formatClockTime(coffee.started_at);
   const [edit, setEdit] = useState<{ from: string; typed: string } | null>(null);
   const moving = useMoveCoffee(() => setEdit(null));
   const button = useRef<HTMLButtonElement>(null);
-  // A field that goes away is left once more, which must not save what Escape gave up.
+  // Removing the field blurs it once more, which must not save what Escape has discarded.
   const endedBy = useRef<'Enter' | 'Escape'>(undefined);
   const isOpen = edit !== null;
   useLayoutEffect(() => {
@@ -58,7 +58,7 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
     <>
       <input
         type="time"
-        // biome-ignore lint/a11y/noAutofocus: it takes the place of the button that was just pressed.
+        // biome-ignore lint/a11y/noAutofocus: it replaces the button that was just pressed.
         autoFocus
         className={classes(forms.textControl, styles.time)}
         aria-label={`Time of coffee ${number}`}

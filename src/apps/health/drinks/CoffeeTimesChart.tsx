@@ -9,7 +9,7 @@ import type { FourteenDays } from './DrinkHistoryPage.tsx';
 
 const rowHeight = 23;
 
-/** One row a day, one dot a coffee. */
+/** One row per day, one dot per coffee. */
 export function CoffeeTimesChart({
   days,
   zone,

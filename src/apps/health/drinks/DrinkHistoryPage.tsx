@@ -34,12 +34,12 @@ export interface DrinkHistoryPageProps {
   };
 }
 
-/** One tracker: the day that the address names, the last fourteen days, and its settings. */
+/** The page of one tracker: the day in the address, the last fourteen days, and its settings. */
 export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistoryPageProps) {
   const today = useToday();
   const date = useDateParam();
   const setDate = useSetDateParam();
-  // The chart in which the next day was chosen keeps the focus.
+  // The chart stays, and keeps the focus, when another day is selected in it.
   const read = useDayAndSettings(date, { keepPrevious: true });
   const recent = useHealthDays(addDays(today, -13), today);
   return (
@@ -54,7 +54,7 @@ export function DrinkHistoryPage({ kind, title, children: partsOf }: DrinkHistor
                   key={day.date}
                   className={grid.stack}
                   aria-label="Selected day’s intake"
-                  // Until the chosen day has come, a press would go to the one before.
+                  // Until the selected day has loaded, a press would change the previous one.
                   inert={day.date !== date}
                 >
                   {parts.intake}

@@ -20,7 +20,7 @@ export interface WaterCardProps {
   children?: ReactNode;
 }
 
-/** A day's water against the goal: a press on a container adds a drink, one on a drink removes it. */
+/** A day's water against the goal. Pressing a container adds a drink, pressing a drink removes it. */
 export function WaterCard({ day, settings, linked, hideName, children }: WaterCardProps) {
   const { add, remove, adding, removing } = useWaterWrites(day.date);
   const { water_goal_ml: goal, water_containers: containers } = settings;
@@ -62,7 +62,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
         <span className={styles.containers}>
           {containers.map(({ name, size_ml, icon }, index) => (
             <button
-              // biome-ignore lint/suspicious/noArrayIndexKey: two containers may be alike in all else.
+              // biome-ignore lint/suspicious/noArrayIndexKey: two containers may be identical.
               key={index}
               type="button"
               className={styles.add}
@@ -83,7 +83,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
   );
 }
 
-/** One that waits for the network holds up no further press. */
+/** A write that waits for the network doesn't block further presses. */
 const isSending = (write: ReturnType<typeof useWaterWrites>['adding' | 'removing']) =>
   write.isPending && write.failureCount === 0 && !write.isPaused;
 

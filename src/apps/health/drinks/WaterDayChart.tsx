@@ -22,7 +22,7 @@ const spoken = (drinks: Drink[]) =>
   drinks.map(({ time, total }) => `${time}: ${litres(total)}`).join('; ');
 const sixHourly = multiplesOf(6, 0, 24);
 
-/** When water was drunk; where there is room, as a running total against an even pace. */
+/** When water was drunk; on a wide screen, as a running total against an even pace. */
 export function WaterDayChart(props: WaterDayChartProps) {
   return useWideScreen() ? <RunningTotal {...props} /> : <TimeLine day={props.day} />;
 }
@@ -75,7 +75,7 @@ function RunningTotal({ day, goal }: WaterDayChartProps) {
   const steps = [
     point(0, 0),
     ...drinks.flatMap(({ minute, before, total }) => [point(minute, before), point(minute, total)]),
-    // The clock ticks only now and then: a drink may be newer than it.
+    // `present` is only updated now and then: a drink may be newer.
     point(Math.max(present, drinks.at(-1)?.minute ?? 0), total),
   ];
   const evenPace = [0, 540, 1260, 1440].map((minute) =>

@@ -15,7 +15,7 @@ import styles from './WaterGoalSettings.module.css';
 
 const newContainer = { name: 'Glass', size_ml: 250, icon: 'icon:glass-water' };
 
-/** The daily goal, and what the user drinks from. */
+/** The daily goal, and the containers that the user drinks from. */
 export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
   const changes = useSettingsChanges(settings);
   const { shown, change } = changes;
@@ -58,7 +58,7 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
       <span className={styles.name}>What I drink from</span>
       {containers.map((container, index) => (
         <ContainerFields
-          // biome-ignore lint/suspicious/noArrayIndexKey: a container has nothing but its place.
+          // biome-ignore lint/suspicious/noArrayIndexKey: a container has no id.
           key={index}
           container={container}
           number={index + 1}

@@ -28,7 +28,7 @@ export function useWaterWrites(date: string) {
     scope,
     failedAfterLeaving: () => ({ message: 'Could not remove a drink of water.' }),
   });
-  // Its time is taken at the press: the write may wait for the network.
+  // The time is that of the press, since the write may wait for the network.
   const add = (amount_ml: number) => {
     const at = date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59');
     if (removing.isError) removing.reset();
@@ -41,7 +41,7 @@ export function useWaterWrites(date: string) {
   return { add, remove, adding, removing };
 }
 
-/** Where a drink is found again whose answer was lost. */
+/** Finds a drink that was saved although its answer was lost. */
 const useDrinksOf = (date: string) =>
   madeIn(
     healthDayQuery(date),
@@ -70,7 +70,7 @@ export const useMoveCoffee = (onSaved: () => void) =>
     failedAfterLeaving: () => ({ message: 'Could not save the time of a coffee.' }),
   });
 
-/** Each edit is drawn at once, and builds on the one before it. */
+/** Each edit is shown at once, and builds on the previous one. */
 export const useSettingsChanges = (settings: HealthSettings) =>
   useQuickChanges(settings, {
     key: healthSettingsQuery().queryKey,

@@ -17,7 +17,7 @@ export const coffeeAt = (date: string, time: string): NewHealthEvent => ({
   details: { drink: 'Coffee' },
 });
 
-/** To another time of its own day. */
+/** Moves a coffee to another time of its day. */
 export const movedTo = ({ uuid, revision, started_at }: Coffee, time: string) => ({
   uuid,
   expected_revision: revision,

@@ -9,7 +9,7 @@ interface RowWordsProps {
   detail?: ReactNode;
 }
 
-/** A row that leads to another page. */
+/** A row that links to another page. */
 export function LinkRow({ icon, name, detail, ...link }: RowWordsProps & LinkProps) {
   return (
     <Link {...link} className={styles.row}>
@@ -19,7 +19,7 @@ export function LinkRow({ icon, name, detail, ...link }: RowWordsProps & LinkPro
   );
 }
 
-/** A row's name, with a quiet line under it. */
+/** A row's name, with a muted line below it. */
 export function RowWords({ icon, name, detail }: RowWordsProps) {
   return (
     <>

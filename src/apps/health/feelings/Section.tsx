@@ -4,7 +4,7 @@ import styles from './feelings.module.css';
 
 interface SectionProps {
   title: string;
-  /** A few quiet words beside the title. */
+  /** A short muted text beside the title. */
   aside?: string;
   framed?: boolean;
   id?: string;

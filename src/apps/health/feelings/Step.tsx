@@ -15,17 +15,17 @@ import { tint } from './tint.ts';
 
 interface StepProps {
   progress?: { step: number; total: number };
-  /** What has been kept already. */
+  /** What has been saved already. */
   kept?: ReactNode;
   title: string;
   canClose?: boolean;
   onClose: () => void;
-  /** The ways on. */
+  /** The buttons that lead on. */
   foot?: ReactNode;
   children: ReactNode;
 }
 
-/** One question of a check-in or of drawing the day. */
+/** One step of a check-in or of drawing the day. */
 export function Step({
   progress,
   kept,
@@ -36,7 +36,7 @@ export function Step({
   children,
 }: StepProps) {
   const heading = useRef<HTMLHeadingElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each question is read out, and Tab goes on from it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each question is read out, and Tab continues from it.
   useEffect(() => heading.current?.focus({ preventScroll: true }), [title]);
   return (
     <div className={styles.step}>

@@ -78,7 +78,7 @@ interface DefinitionEdit extends Edit<object> {
   uuid: string;
 }
 
-/** Changes a feeling, level or tag, and gives the set-up as it then is. */
+/** Changes a feeling, level or tag, and returns the resulting set-up. */
 export const changeDefinition = keptWrite(
   'feelings/definition',
   async ({ kind, uuid, from, to }: DefinitionEdit) => {
@@ -106,7 +106,7 @@ export const saveFeelingMoment = (body: MomentDraft, uuid?: string) =>
 interface NewReading {
   level_uuid: string;
   value: number;
-  /** Without it the reading is of the moment of the press. */
+  /** Defaults to the time of the press. */
   at?: string | undefined;
   press: Press;
 }
@@ -121,7 +121,7 @@ export const postLevelReading = keptWrite(
     }),
 );
 
-/** No value is no answer yet. */
+/** Null means not answered yet. */
 type Answer = { [Field in keyof OverallAnswer]: OverallAnswer[Field] | null };
 
 export const saveDayOverall = keptWrite(
@@ -169,7 +169,7 @@ export const useRemoveMoment = (uuid: string, onSaved: () => void) =>
 
 const momentScope = (uuid: string) => `moment-${uuid}`;
 
-/** Puts what was changed behind a moment onto the moment as the server has it. */
+/** Applies the changes to a moment's tags, note and levels to the moment as the server has it. */
 export const saveWhy = ({ uuid, at, feeling }: FeelingMoment, edit: Edit<Partial<MomentWhy>>) =>
   onNewest<MomentWhy, unknown>({
     read: async () => {
@@ -218,7 +218,7 @@ export const useCreateTag = () =>
     },
   );
 
-/** Where a new feeling, level or tag is found whose answer was lost. */
+/** Finds a new feeling, level or tag that was saved although its answer was lost. */
 export const useDefinitionMade = () =>
   madeIn(setupQuery(), (setup: FeelingsSetup, kind: SetupKind): { uuid: string }[] => setup[kind]);
 
@@ -238,10 +238,10 @@ export const useSaveDayOverall = (day: string) =>
     }),
   });
 
-/** A level's reminder is part of the level: both are changed in one turn. */
+/** A level's reminder is part of the level, so the writes of both wait for each other. */
 const setupScope = 'feelings-setup';
 
-/** The definitions, each edit of which is shown at once. */
+/** Edits the definitions. Each edit is shown at once. */
 export const useSetupChanges = (setup: FeelingsSetup) =>
   useQuickChanges(setup, {
     key: setupQuery().queryKey,

@@ -12,7 +12,7 @@ export const checkInPath = (moment: string) =>
 export const whyPath = (moment: string, date: string) =>
   `${feelingsPath}/why/${encodeURIComponent(moment)}?date=${date}`;
 
-/** The crumbs above a page of Feelings; with a date they lead back to that day. */
+/** The breadcrumbs of a page of Feelings; with a date they link back to that day. */
 export const feelingsTrail = (date?: string) => [
   { label: 'Health', path: '/health' },
   { label: 'Feelings', path: date ? feelingsDayPath(date) : feelingsPath },

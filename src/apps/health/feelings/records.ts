@@ -4,14 +4,14 @@ interface Definition {
   uuid: string;
   name: string;
   icon: string;
-  /** A place in the palette; null is neutral. */
+  /** An index into the palette; null is neutral. */
   colour: number | null;
   order: number;
-  /** It stays in the history, and is offered nowhere. */
+  /** It stays in the history, but is no longer offered. */
   archived: boolean;
 }
 
-/** A named mood that one press keeps. */
+/** A named mood, logged with one press. */
 export interface Feeling extends Definition {
   pleasant: boolean;
 }
@@ -23,11 +23,11 @@ export interface FeelingLevel extends Definition {
   rhythm: 'through_day' | 'once_a_day';
   high_is_good: boolean;
   reminder_time: string | null;
-  /** The server's own; it is never sent back. */
+  /** Set by the server, and never sent back. */
   key?: string;
 }
 
-/** A reason behind a feeling. */
+/** A reason for a feeling. */
 export interface FeelingTag {
   uuid: string;
   label: string;
@@ -35,7 +35,7 @@ export interface FeelingTag {
   archived: boolean;
 }
 
-/** Archived ones included. */
+/** Includes archived ones. */
 export interface FeelingsSetup {
   feelings: Feeling[];
   levels: FeelingLevel[];
@@ -52,7 +52,7 @@ export const definitionOf = <Kind extends SetupKind>(
   uuid: string | undefined,
 ): DefinitionOf<Kind> | undefined => setup[kind].find((item) => item.uuid === uuid);
 
-/** With some of a definition's fields changed. */
+/** The set-up with some fields of one definition changed. */
 export const withDefinition = (
   setup: FeelingsSetup,
   kind: SetupKind,
@@ -62,7 +62,7 @@ export const withDefinition = (
   [kind]: setup[kind].map((item) => (item.uuid === changed.uuid ? { ...item, ...changed } : item)),
 });
 
-/** A moment as it is sent, always whole. Without `at` the server takes the present instant. */
+/** A moment as it is sent, always complete. Without `at` the server uses the current time. */
 export interface MomentDraft {
   feeling_uuid: string;
   at?: string | undefined;
@@ -83,7 +83,7 @@ export interface FeelingMoment {
   level_points: LevelReading[];
 }
 
-/** What is behind a moment, with the values by their levels. */
+/** The reasons for a moment, and its levels' values by their uuid. */
 export interface MomentWhy {
   tag_uuids: string[];
   note: string | null;
@@ -108,7 +108,7 @@ export interface LevelStretch {
   uuid: string;
   date: string;
   level_uuid: string;
-  /** At least two, in time order. */
+  /** At least two, sorted by time. */
   points: LevelPoint[];
   arrived: string;
 }
@@ -117,7 +117,7 @@ export type LevelLine = Omit<LevelStretch, 'date' | 'level_uuid'>;
 
 export type DrawingInput = 'touch' | 'pen' | 'mouse';
 
-/** The raw input behind drawn curves; it is never read back. */
+/** The raw input behind drawn curves; it is only sent, never fetched. */
 export interface LevelDrawing {
   date: string;
   level_uuid: string;
@@ -142,7 +142,7 @@ export interface FeelingDay {
   date: string;
   /** Only an open day can be drawn. */
   open: boolean;
-  /** "unknown" when nothing was kept. */
+  /** "unknown" if nothing was recorded. */
   state: string;
   window: { start: string; end: string };
   moments: FeelingMoment[];
@@ -201,7 +201,7 @@ export function dayOverallWord(value: number | null): string {
   return value > 66 ? 'good' : 'fine';
 }
 
-/** Those that are not archived, in their order. */
+/** Those that are not archived, in order. */
 export const offered = <Item extends Definition>(items: readonly Item[]): Item[] =>
   items.filter((item) => !item.archived).sort((one, other) => one.order - other.order);
 
@@ -211,7 +211,7 @@ export const throughDayLevels = (levels: readonly FeelingLevel[]): FeelingLevel[
 export const pictureOf = (day: FeelingDay, levelUuid: string): LevelPicture | undefined =>
   day.levels.find(({ level }) => level.uuid === levelUuid);
 
-/** What each level was before a moment, by the level's uuid. */
+/** Each level's last reading before a moment, by the level's uuid. */
 export function previousLevelReadings(
   moment: Pick<FeelingMoment, 'uuid' | 'at'>,
   latest: readonly LevelReading[],

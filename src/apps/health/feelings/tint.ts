@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { feelingColour } from '../feelingColour.ts';
 
-/** The style that gives an element, and all in it, a definition's colour as `--tint`. */
+/** Sets a definition's colour as `--tint` for an element and everything in it. */
 export const tint = (colour: number | null) =>
   ({ '--tint': feelingColour(colour) }) as CSSProperties;

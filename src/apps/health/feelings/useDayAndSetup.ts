@@ -1,7 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useFeelingsDay, useFeelingsSetup } from './client.ts';
 
-/** A day with the set-up, as one read for `Loaded`. */
+/** A day and the set-up, as one query for `Loaded`. */
 export function useDayAndSetup(date: string) {
   const day = useFeelingsDay(date);
   const setup = useFeelingsSetup();

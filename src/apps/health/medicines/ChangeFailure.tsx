@@ -1,7 +1,7 @@
 import type { FailingWrites } from '#/api/failureView.ts';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 
-/** Why a page's last change was not saved. */
+/** Shows why a page's last change was not saved. */
 export function ChangeFailure({ write }: { write: FailingWrites }) {
   return (
     <WriteFailure comesIntoView write={write}>

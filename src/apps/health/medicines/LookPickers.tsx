@@ -44,7 +44,7 @@ export function MedicineColourPicker({ value, disabled, onChange }: PickerProps<
           className={styles.swatch}
           style={{ color: colour }}
           aria-label={`Colour ${index + 1}`}
-          // Only said to be disabled, so that the arrow keys go on from here when it is saved.
+          // Not `disabled`, so that the arrow keys continue from here once it is saved.
           aria-disabled={disabled || undefined}
           checked={colour === pillColor(value)}
           onChange={() => disabled || onChange(index)}

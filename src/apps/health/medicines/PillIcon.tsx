@@ -13,7 +13,7 @@ export interface PillIconProps {
 
 const sizes = { sm: 16, md: 20, lg: 28 };
 
-/** A medicine as it looks, in its own colour. */
+/** A medicine's form as an icon, in its own colour. */
 export function PillIcon({ form, color, size = 'md' }: PillIconProps) {
   const style = { color: pillColor(color), flex: 'none' };
   const drawing = drawings[form];

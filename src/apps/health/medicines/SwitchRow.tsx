@@ -2,7 +2,7 @@ import { Switch, type SwitchProps } from '#/ui/kit/Switch.tsx';
 import type { MedicineFields } from './records.ts';
 import rows from './rows.module.css';
 
-/** A switch with its name, and under that what it does. */
+/** A switch with its name and, below that, what it does. */
 export function SwitchRow({ note, ...control }: SwitchProps & { note?: string | undefined }) {
   return (
     <div className={rows.row}>

@@ -9,7 +9,7 @@ export interface WeeklyLimitStripProps {
   medicine: Pick<Medicine, 'weekly_limit' | 'weekly_taken'>;
 }
 
-/** How much of a medicine's weekly limit is used; nothing for a medicine without one. */
+/** Shows how much of a medicine's weekly limit is used; nothing for a medicine without one. */
 export function WeeklyLimitStrip({ medicine }: WeeklyLimitStripProps) {
   const { weekly_limit: limit, weekly_taken: taken } = medicine;
   if (typeof limit !== 'number') return null;

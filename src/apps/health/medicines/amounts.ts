@@ -6,7 +6,7 @@ export function amountText(amount: number): string {
   return numberText(amount);
 }
 
-/** As it stands in a box: "1.5" */
+/** As shown in an input: "1.5" */
 export const numberText = (number: number): string => String(Number(number.toFixed(2)));
 
 export const unitWord = (amount: number, { one, many }: MedicineUnit) => (amount > 1 ? many : one);
@@ -14,7 +14,7 @@ export const unitWord = (amount: number, { one, many }: MedicineUnit) => (amount
 export const amountWithUnit = (amount: number, unit: MedicineUnit): string =>
   `${amountText(amount)} ${unitWord(amount, unit)}`;
 
-/** "2 tablets · 800 mg", where the strength is one that can be multiplied. */
+/** "2 tablets · 800 mg", if the strength can be multiplied. */
 export function doseAmountText(amount: number, medicine: Pick<Medicine, 'strength' | 'unit'>) {
   const [, each, measure] =
     medicine.strength?.trim().match(/^(\d+(?:\.\d+)?)\s*([a-zµμ]+)$/i) ?? [];
@@ -22,7 +22,7 @@ export function doseAmountText(amount: number, medicine: Pick<Medicine, 'strengt
   return each ? `${units} · ${Number((Number(each) * amount).toFixed(4))}\u00a0${measure}` : units;
 }
 
-/** A typed number in steps of a quarter; a comma counts as the point. */
+/** Parses a typed number in steps of a quarter, with a decimal point or comma. */
 export function parseQuarter(text: string): number | null {
   const digits = text.trim().replace(',', '.');
   return /^\d+(\.\d+)?$/.test(digits) && Number.isInteger(Number(digits) * 4)

@@ -58,7 +58,7 @@ export const useMedicineSettings = () => useMedicineQuery<MedicineSettings>('/se
 const useMedicineQuery = <T>(path: string | null, params?: object) =>
   useQuery(medicineQuery<T>(path, params));
 
-/** Fresh for only 30 s: doses are also answered in the phone's notifications. */
+/** Stale after only 30 s, since doses are also answered in the phone's notifications. */
 const medicineQuery = <T>(path: string | null, params?: object) => ({
   ...userQuery(
     (user) => medicineQueryKeys.query(user, path ?? '/', params),
@@ -68,7 +68,7 @@ const medicineQuery = <T>(path: string | null, params?: object) => ({
   staleTime: 30_000,
 });
 
-/** A write after which the phone's alarms follow. */
+/** A write after which the phone's alarms are updated. */
 export function useMedicineMutation<Sent = void, Answered = unknown>(
   request: WriteRequest<Sent, Answered>,
   options: HealthMutationOptions<Sent, Answered> = {},
@@ -81,7 +81,7 @@ export function useMedicineMutation<Sent = void, Answered = unknown>(
   });
 }
 
-/** Where a new medicine is found whose answer was lost. */
+/** Finds a new medicine that was saved although its answer was lost. */
 export const useMedicineMade = () =>
   madeIn(
     medicineQuery<Medicine[]>('', inZone()),
@@ -92,7 +92,7 @@ export const useMedicineMade = () =>
 export const createMedicine = (body: MedicineFields & { stock?: number }) =>
   sendHealth<Medicine>('POST', '/medicines', body, inZone());
 
-/** A medicine as the server has it, and how it is sent back. */
+/** Reads a medicine from the server, and writes it back. */
 export const medicineRecord = (uuid: string) => ({
   read: () => getHealth<MedicineWithHistory>(`/medicines${medicinePath(uuid)}`, inZone()),
   put: async (medicine: MedicineWithHistory): Promise<MedicineWithHistory> => {
@@ -110,7 +110,7 @@ const quickChanges = {
   reasonOf: medicineRefusalText,
 };
 
-/** The small edits of a medicine's page: each is shown at once and builds on the one before. */
+/** The small edits on a medicine's page. Each is shown at once, and builds on the previous one. */
 export const useMedicineChanges = (medicine: MedicineWithHistory) =>
   useQuickChanges(medicine, {
     ...quickChanges,
@@ -131,7 +131,7 @@ export const useDeleteMedicine = (uuid: string, onSaved: () => void) =>
 export const addStockChange = (uuid: string, kind: StockChange['kind'], amount: number | null) =>
   sendHealth<Medicine>('POST', serverPath`/medicines/${uuid}/stock`, { kind, amount }, inZone());
 
-/** A pack, or a correction of the count. */
+/** Adds a pack, or corrects the count. */
 export const useStockChange = (
   { uuid, name }: Medicine,
   kind: StockChange['kind'],
@@ -140,19 +140,19 @@ export const useStockChange = (
   useMedicineMutation((amount: number | null) => addStockChange(uuid, kind, amount), {
     madeIn: madeIn(
       medicineQuery<MedicineWithHistory>(medicinePath(uuid), inZone()),
-      // Each change known by its instant, with the medicine that it led to.
+      // A change is identified by its instant, which replaces the uuid of the resulting medicine.
       (medicine: MedicineWithHistory, amount): Medicine[] =>
         medicine.stock_changes
           .filter((change) => change.kind === kind && change.amount === amount)
           .map(({ at }) => ({ ...medicine, uuid: at })),
     ),
-    // The preview would add the pack to a stock that holds it already.
+    // Doesn't wait for the refetch, after which the preview would count the pack twice.
     waitsForReads: false,
     onSaved: (_sent, medicine) => onSaved(medicine),
     failedAfterLeaving: () => ({ message: `Could not save the stock of ${name}.` }),
   });
 
-/** Counts that are sent as they are typed: in their order, so that the last one holds. */
+/** Saves counts while they are typed, in order, so that the last one wins. */
 export const useTypedCounts = ({ uuid, name }: Medicine) =>
   useHealthMutation((amount: number | null) => addStockChange(uuid, 'correction', amount), {
     medicineWrite: true,
@@ -170,7 +170,7 @@ export interface TakenDose {
   medicine_uuid: string;
   day: string;
   time: string | null;
-  /** Without it, the server takes the moment of the request. */
+  /** Defaults to the time of the request. */
   taken_at?: string | undefined;
   amount?: number;
 }
@@ -185,12 +185,12 @@ export const saveDose = (dose: TakenDose) =>
 
 interface AsNeededDose {
   medicine_uuid: string;
-  /** The symptom that it is a remedy of, during its one open episode. */
+  /** Set if it is a remedy for a symptom with exactly one open episode. */
   use?: { symptom: string; remedy_uuid: string; episode_uuid: string } | undefined;
   press: Press;
 }
 
-/** A use of a remedy is a dose as well: the server adds it. */
+/** Using a remedy also counts as a dose, which the server adds. */
 export const logDose = keptWrite(
   'medicines/log-dose',
   async ({ medicine_uuid, use, press }: AsNeededDose): Promise<unknown> => {
@@ -211,7 +211,7 @@ export const logDose = keptWrite(
   },
 );
 
-/** It waits for the network: the press knows its own time. */
+/** It can wait for the network, since the press includes its time. */
 export const useLogDose = ({ name }: Medicine) => {
   const today = medicineDayQuery(useToday());
   return useMedicineMutation(logDose, {
@@ -227,14 +227,16 @@ export const useLogDose = ({ name }: Medicine) => {
 
 export const deleteDose = (uuid: string) => deleteHealth(serverPath`/medicines/doses/${uuid}`);
 
-/** The reads that a scheduled dose is no part of: other medicines, the settings, remedies and uses. */
+/**
+ * Whether a query doesn't depend on a scheduled dose: other medicines, the settings, remedies and uses.
+ */
 export function isApartFromDose(read: QueryKey, { medicine }: MedicineDose): boolean {
   const path = String(read.at(-2));
   if (read[1] !== 'medicines') return /^\/symptoms\/[^/]+\/(remedies|uses)$/.test(path);
   return /^\/[^/]+$/.test(path) && path !== medicinePath(medicine.uuid);
 }
 
-/** A logged dose is moved by saving a new one and deleting the old; a failure leaves one of them. */
+/** Moves a logged dose by saving a new one and deleting the old. If that fails, one of them remains. */
 export async function moveDose(old: MedicineDose & { uuid: string }, to: string): Promise<void> {
   const { dose } = await saveDose({
     medicine_uuid: old.medicine.uuid,
@@ -248,7 +250,7 @@ export async function moveDose(old: MedicineDose & { uuid: string }, to: string)
   } catch (failure) {
     const wasRefused = failure instanceof ApiError && failure.status < 500;
     if (!wasRefused) {
-      // It may have been deleted all the same. While that is not known, the new one has to stay.
+      // It may have been deleted all the same. Until that is known, the new one has to stay.
       const day = await getHealth<MedicineDay>(`/medicines${dayPath(old.day)}`, inZone());
       if (!day.as_needed.some(({ uuid }) => uuid === old.uuid)) return;
     }

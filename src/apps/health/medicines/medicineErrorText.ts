@@ -1,10 +1,10 @@
 import { ApiError } from '#/api/ApiError.ts';
 
-/** The one sentence for a failed write of a medicine. */
+/** The message for a failed write of a medicine. */
 export const medicineErrorText = (failure: unknown, fallback: string): string =>
   (failure instanceof ApiError && medicineRefusalText(failure)) || fallback;
 
-/** Why the server refused, where it gave a reason. */
+/** Why the server refused, if it gave a reason. */
 export function medicineRefusalText({ status, detail }: ApiError): string | undefined {
   if (status === 404) return 'This was deleted somewhere else.';
   if (status !== 422 || !detail) return undefined;

@@ -2,7 +2,7 @@ import type { Breadcrumb } from '#/ui/frame/breadcrumbs.tsx';
 
 export const medicineCrumb: Breadcrumb = { label: 'Medicine', icon: 'health:medicine' };
 
-/** The trail of a page below the list of medicines. */
+/** The breadcrumbs of a page below the list of medicines. */
 export const trailTo = (label: string): Breadcrumb[] => [
   { ...medicineCrumb, path: '/medicine' },
   { label },

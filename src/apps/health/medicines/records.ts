@@ -2,7 +2,7 @@ import type { TreatmentPlanItem } from '../remedies/records.ts';
 
 export type MedicineForm = 'tablet' | 'capsule' | 'softgel' | 'drops' | 'other';
 
-/** What an edit sends, always all of it. Amounts go in quarters. */
+/** What an edit sends, always complete. Amounts are in steps of a quarter. */
 export interface MedicineFields {
   name: string;
   /** Free text such as "400 mg". */
@@ -16,16 +16,16 @@ export interface MedicineFields {
   /** The last day of a course. */
   ends_on: string | null;
   paused: boolean;
-  /** By time; empty for an as-needed medicine. */
+  /** Sorted by time; empty for an as-needed medicine. */
   times: MedicineTime[];
   reminders: { snooze: boolean; last_call: boolean };
-  /** Of the last pack added. */
+  /** The size of the last pack added. */
   pack_size: number | null;
-  /** A scheduled medicine warns so many days before it runs out. */
+  /** How many days before it runs out a scheduled medicine shows a warning. */
   low_days: number;
-  /** An as-needed one warns when so many are left. */
+  /** The remaining count at which an as-needed medicine shows a warning. */
   low_count: number | null;
-  /** At most so many in any seven days. */
+  /** The maximum in any seven days. */
   weekly_limit: number | null;
 }
 
@@ -60,7 +60,7 @@ export interface MedicineUnit {
   many: string;
 }
 
-/** What the read of a single medicine gives. */
+/** The answer to a request for a single medicine. */
 export interface MedicineWithHistory extends Medicine {
   /** The last 14 days, oldest first. */
   history: { day: string; doses: MedicineDose[] }[];
@@ -68,7 +68,7 @@ export interface MedicineWithHistory extends Medicine {
   stock_changes: StockChange[];
 }
 
-/** A pack adds its amount; a correction sets the stock, and without an amount ends the counting. */
+/** A pack adds its amount; a correction sets the stock, or stops the counting if its amount is null. */
 export interface StockChange {
   kind: 'pack' | 'correction';
   amount: number | null;
@@ -92,7 +92,7 @@ export interface MedicineDose {
   previous: PreviousDose | null;
 }
 
-/** The schedule's dose before another. */
+/** The scheduled dose before another one. */
 export interface PreviousDose {
   day: string;
   time: string;
@@ -106,11 +106,11 @@ export interface MedicineDay {
 }
 
 export interface MedicineSettings {
-  /** Minutes from one ring to the next. */
+  /** Minutes between one ring and the next. */
   snooze_steps: number[];
   alarm_sentence: string;
   low_stock_time: string;
-  /** On the lock screen and the watch. */
+  /** On the lock screen and on the watch. */
   show_names: boolean;
 }
 
@@ -129,7 +129,7 @@ export const isRunningLow = ({ low, stock }: Medicine): boolean => low && stock 
 export const dosesOf = (doses: readonly MedicineDose[] | undefined, { uuid }: { uuid: string }) =>
   doses?.filter((dose) => dose.medicine.uuid === uuid) ?? [];
 
-/** In the order in which they are listed. */
+/** In display order. */
 export const medicineGroups = ['Every day', 'Course', 'As needed', 'Paused'] as const;
 
 export function medicineGroup({ paused, kind, ends_on }: Medicine) {

@@ -33,7 +33,7 @@ export function courseText({ starts_on, ends_on }: Medicine, day: string): strin
   return `Day ${daysBetween(starts_on, day) + 1} of ${length} · ends ${end}`;
 }
 
-/** Only of a medicine that is taken every day. */
+/** Null unless the medicine is taken every day. */
 export const dailyTotal = ({ kind, days, times }: Medicine): number | null =>
   kind === 'scheduled' && days.mode === 'daily'
     ? times.reduce((sum, { amount }) => sum + amount, 0)

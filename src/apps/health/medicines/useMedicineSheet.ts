@@ -2,7 +2,7 @@ import { useLocation } from 'react-router';
 import { useAddressDialog } from '#/ui/dialogs/useAddressDialog.ts';
 import { medicineSheetParams, parseMedicineSheet } from '../shared/medicineSheet.ts';
 
-/** Opens a medicine's sheet over the page on view; Health's layout draws it, and one Back closes it. */
+/** Opens a medicine's sheet over the current page. Health's layout renders it, and Back closes it. */
 export function useMedicineSheet() {
   const { show, close } = useAddressDialog(medicineSheetParams);
   return {

@@ -16,7 +16,7 @@ import { type FeelingLevel, pictureOf, throughDayLevels } from '../records.ts';
 import { KeptLine, Step, StepFailure } from '../Step.tsx';
 import { stepCount } from './stepCount.ts';
 
-/** All that follows the press, each of it optional. A value is saved when it is set. */
+/** The steps after the press, all of them optional. A value is saved as soon as it is set. */
 export function CheckInSteps({
   moment,
   day,
@@ -25,7 +25,7 @@ export function CheckInSteps({
   ...given
 }: KeptMoment & { onClose: () => void }) {
   const now = useNow();
-  // Decided once, so that the steps stay the same under the user's hands.
+  // Computed once, so that the steps don't change during the check-in.
   const [{ levels, previous, total }] = useState(() => {
     const asked = throughDayLevels(setup.levels);
     const count = stepCount(asked.length, isDayDrawable(day, now));

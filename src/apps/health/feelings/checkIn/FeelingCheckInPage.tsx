@@ -10,7 +10,7 @@ import { LoadFailure } from './LoadFailure.tsx';
 import { useCloseCheckIn } from './useCloseCheckIn.ts';
 import { WaitForPress } from './WaitForPress.tsx';
 
-/** A new press or moment inherits nothing of the one before. */
+/** Each press or moment starts with fresh state. */
 export function FeelingCheckInPage() {
   const { search } = useLocation();
   return <FeelingCheckIn key={search} query={new URLSearchParams(search)} />;

@@ -9,12 +9,12 @@ import { Step } from '../Step.tsx';
 
 interface WaitForPressProps {
   request: string;
-  /** With the moment that the press became, if it did. */
+  /** Called with the moment that the press created, if it did. */
   onEnd: (momentUuid: string | null) => void;
   onClose: () => void;
 }
 
-/** A press on the phone's widget is kept there until the phone has uploaded it. */
+/** Waits for a press on the phone's widget, which the phone keeps until it has uploaded it. */
 export function WaitForPress({ request, onEnd, onClose }: WaitForPressProps) {
   const { data: press, isError } = usePressStatus(request);
   const cache = useQueryClient();

@@ -9,7 +9,7 @@ import { Scale } from '../levels/LevelSlider.tsx';
 import { dayOverallWord, type OverallAnswer } from '../records.ts';
 import { Section } from '../Section.tsx';
 
-/** The answer for a day as a whole. Key it by the day. */
+/** The answer for a day as a whole. Use the day as its `key`. */
 export function DayOverall({ date, answer }: { date: string; answer: OverallAnswer | null }) {
   const save = useSaveDayOverall(date);
   const [sent, setSent] = useState<OverallAnswer>();

@@ -24,7 +24,7 @@ import {
 
 const { height, left, top, bottom } = pictureLayout;
 
-/** A day's levels and moments. While there is a level to draw, it is the way into drawing. */
+/** A chart of a day's levels and moments. Pressing it opens the drawing while there is a level to draw. */
 export function DayPicture({ day, now }: { day: FeelingDay; now: number }) {
   const navigate = useNavigate();
   const [measure, width] = useElementWidth();
@@ -124,7 +124,7 @@ function LevelMarks({ picture, scales }: { picture: LevelPicture; scales: Scales
   );
 }
 
-/** Each level's name at its last point. */
+/** Shows each level's name at its last point. */
 function LevelNames({
   pictures,
   geometry,

@@ -37,7 +37,7 @@ import { DayPicture } from './DayPicture.tsx';
 import styles from './day.module.css';
 import { OpenYesterday } from './OpenYesterday.tsx';
 
-/** The home of the feelings, one day at a time. */
+/** The first page of Feelings, showing one day at a time. */
 export function FeelingsPage() {
   const now = useNow();
   const today = toIsoDate(now);
@@ -48,14 +48,14 @@ export function FeelingsPage() {
   const known = useDayAndSetup(date);
   const reminders = useFeelingsReminders();
   const { data: yesterday, isLoading: awaitsYesterday } = useFeelingsDay(addDays(today, -1));
-  // Yesterday may stand above today: coming later, it would push all of it down.
+  // Yesterday may be shown above today: if it loaded later, it would push today down.
   const awaitsTop = isToday && (awaitsYesterday || reminders.isLoading);
   const read = { ...known, data: awaitsTop ? undefined : known.data };
   const rows = reminders.data?.reminders;
 
   return (
     <PageFrame narrow breadcrumbs={[appCrumbs.health, { label: 'Feelings' }]}>
-      {/* It stays while a day loads, so that the keyboard can page on. */}
+      {/* It stays while a day loads, so that keyboard users can page on. */}
       <PeriodNav
         label="Day"
         previous={{ label: 'Previous day', onClick: () => setDate(addDays(date, -1)) }}
@@ -93,7 +93,7 @@ export function FeelingsPage() {
   );
 }
 
-/** Its sliders remember what they sent, so each day has its own. */
+/** Its sliders remember what they sent, so use the day as its `key`. */
 function KeptDay({ day, setup, now }: { day: FeelingDay; setup: FeelingsSetup; now: number }) {
   const isToday = day.date === toIsoDate(now);
   return (
@@ -155,7 +155,7 @@ function MomentRow({ moment, date }: { moment: FeelingMoment; date: string }) {
   );
 }
 
-/** Before that there is no yesterday to finish, and the way to the set-up comes first. */
+/** Until there is a feeling or level, there is no yesterday to finish, and the set-up link comes first. */
 const hasBegun = ({ feelings, levels }: FeelingsSetup) => feelings.length + levels.length > 0;
 
 function setupSummary({ feelings, levels }: FeelingsSetup, reminders?: Reminder[]): string {

@@ -4,7 +4,7 @@ import type { Place } from '../drawing/monotonePath.ts';
 import { hour } from '../drawing/points.ts';
 import { arrivals, type FeelingDay } from '../records.ts';
 
-/** In drawing units; 100 lies at `top` and 0 at `bottom`. */
+/** In the chart's units; 100 is at `top` and 0 at `bottom`. */
 export const pictureLayout = { height: 228, left: 28, rightMargin: 24, top: 35, bottom: 180 };
 
 export type PictureGeometry = ReturnType<typeof pictureGeometry>;
@@ -35,7 +35,7 @@ export function pictureGeometry(day: FeelingDay, now: number, width: number) {
   };
 }
 
-/** The hours, of which "now" takes the place of those too near it. */
+/** The hours; "now" replaces those that are too close to it. */
 export function pictureTicks(
   start: number,
   end: number,
@@ -50,7 +50,7 @@ export function pictureTicks(
   return [...ticks.filter(isClear), { at: now, label: 'now' }];
 }
 
-/** Pushes labels down that would lie on each other. */
+/** Moves labels down that would overlap. */
 export function spreadLabels<Label extends Place>(labels: readonly Label[], gap = 13): Label[] {
   const placed: Label[] = [];
   for (const label of labels.toSorted((one, other) => one.y - other.y)) {
@@ -63,7 +63,7 @@ export function spreadLabels<Label extends Place>(labels: readonly Label[], gap 
   return placed;
 }
 
-/** A name cut to so many drawing units, in which a letter takes about seven. */
+/** Shortens a name to this width, at about seven units per letter. */
 export function nameWithin(room: number, name: string): string {
   const letters = Math.floor(room / 7);
   return name.length > letters ? `${name.slice(0, letters - 1).trimEnd()}…` : name;

@@ -18,7 +18,7 @@ interface ShownPiece extends Piece {
   fresh: boolean;
 }
 
-/** A mouse sees the runs that its points make with the dots; a finger sees the pieces themselves. */
+/** A mouse user sees the runs that points form with the dots, others the pieces themselves. */
 export function shownPieces(
   draft: LevelDraft,
   dots: readonly Point[],
@@ -39,7 +39,7 @@ export function shownPieces(
 interface DraftCurvesProps {
   pieces: readonly ShownPiece[];
   dots: readonly Point[];
-  /** The one being drawn; what it would replace is faint. */
+  /** The stroke being drawn; whatever it would replace is faint. */
   stroke: readonly Point[] | null;
   scales: Scales;
 }
@@ -95,7 +95,7 @@ interface GhostProps {
   scales: Scales;
 }
 
-/** What a click would make. */
+/** A preview of what a click would add. */
 export function Ghost({ ghost, draft, dots, scales }: GhostProps) {
   const runs = groupRuns([...draftHandles(draft, dots), ...dots, ghost], draft);
   const run = runs.find((points) => points.includes(ghost)) ?? [];

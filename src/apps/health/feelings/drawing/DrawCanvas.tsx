@@ -26,7 +26,7 @@ interface DrawCanvasProps {
 
 const { height, left, top, bottom } = drawCanvasLayout;
 
-/** An image to draw on. The handles lie over it, since an image holds nothing that takes the focus. */
+/** An image to draw on. The handles are on top of it, since an image can't contain focusable elements. */
 export function DrawCanvas({ day, picture, now, draft, disabled, onChange }: DrawCanvasProps) {
   const [measure, width] = useElementWidth();
   const geometry = useMemo(() => drawGeometry(day, now, width), [day, now, width]);
@@ -34,7 +34,7 @@ export function DrawCanvas({ day, picture, now, draft, disabled, onChange }: Dra
   const canvas = useDrawCanvas({ draft, dots, geometry, disabled, onChange });
   const { shown, mouseMode, stroke, ghost } = canvas;
   const pieces = useMemo(() => shownPieces(shown, dots, mouseMode), [shown, dots, mouseMode]);
-  // A moved handle is a new button, which takes the focus over.
+  // A moved handle is a new button, which has to get the focus.
   const movedTo = useRef<number>(undefined);
   const { level } = picture;
   const { x, y, right, start, end, today } = geometry;
@@ -141,7 +141,7 @@ export function DrawCanvas({ day, picture, now, draft, disabled, onChange }: Dra
   );
 }
 
-/** Not drawn again with each move of a pen. */
+/** Memoized, so that a moving pen doesn't re-render it. */
 const PressedDots = memo(function PressedDots({
   dots,
   scales: { x, y },

@@ -13,13 +13,13 @@ interface DrawStepProps {
   picture: LevelPicture;
   now: number;
   progress: { step: number; total: number };
-  /** Inside a check-in. */
+  /** Only in a check-in. */
   moment?: FeelingMoment;
   onNext: () => void;
   onClose: () => void;
 }
 
-/** One level's day, drawn. Every way on saves first. */
+/** The step in which one level's day is drawn. It saves before it is left in any way. */
 export function DrawStep({ day, picture, now, progress, moment, onNext, onClose }: DrawStepProps) {
   const drawing = useDrawDraft(day, picture);
   const { busy, save } = drawing;

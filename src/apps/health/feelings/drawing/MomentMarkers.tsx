@@ -10,7 +10,7 @@ interface MomentMarkersProps {
   bottom: number;
 }
 
-/** Each moment's icon over a dotted line. Not drawn again with each move of a pen. */
+/** Each moment's icon over a dotted line. Memoized, so that a moving pen doesn't re-render it. */
 export const MomentMarkers = memo(function MomentMarkers({
   moments,
   x,

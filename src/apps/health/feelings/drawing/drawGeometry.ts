@@ -2,14 +2,14 @@ import { toIsoDate } from '#/ui/dates/dates.ts';
 import type { FeelingDay } from '../records.ts';
 import { clamp, hour, minute, type Point } from './points.ts';
 
-/** In drawing units. The pointer counts from `top` to `bottom`; 100 lies at `high`, 0 at `low`. */
+/** In the chart's units. Pointer positions count from `top` to `bottom`; 100 is at `high`, 0 at `low`. */
 export const drawCanvasLayout = { height: 300, left: 12, top: 32, bottom: 270, high: 58, low: 244 };
 
 export const timeStep = 5 * minute;
 
 type Day = Pick<FeelingDay, 'date' | 'open' | 'window'>;
 
-/** It is open, and three hours of it have passed. */
+/** Whether the day is open and three hours of it have passed. */
 export function isDayDrawable(day: Day | undefined, now: number): boolean {
   if (!day?.open) return false;
   return Math.min(now, Date.parse(day.window.end)) - Date.parse(day.window.start) >= 3 * hour;

@@ -50,13 +50,13 @@ function blendIntoDots(curve: Curve, dots: Curve): Curve {
     const nearest = gaps.reduce((best, gap) => (distanceOf(gap) < distanceOf(best) ? gap : best));
     return nearest.value * Math.max(0, 1 - distanceOf(nearest) / hour);
   });
-  // The dot itself, and not a sum that misses it in the last digit.
+  // The dot itself: the sum may differ from it by a rounding error.
   return blended.map((point) => dots.find(({ at }) => at === point.at) ?? point);
 }
 
 /**
- * The curve moved by `shiftAt`, with further points at `offsets` around each dot in its span.
- * A gap says how far a dot lies above the curve.
+ * The curve moved by `shiftAt`, with additional points at `offsets` around each dot in its span. A gap is
+ * how far a dot lies above the curve.
  */
 function shifted(
   curve: Curve,

@@ -16,10 +16,10 @@ import {
   spanOf,
 } from './points.ts';
 
-/** One level's day while it is drawn. Every change makes a new one. */
+/** The draft of one level's day. It is never modified: every change creates a new one. */
 export interface LevelDraft {
   pieces: readonly DraftPiece[];
-  /** A save replaces what is stored within these. */
+  /** A save replaces everything that is stored within these. */
   touched: readonly Span[];
   drawings: readonly { drawing: Drawing; order: number }[];
   revision: number;
@@ -27,7 +27,7 @@ export interface LevelDraft {
 
 export interface DraftPiece extends Piece {
   arrived: string;
-  /** Made in this draft, with this `input`, at the revision `drawingOrder`. */
+  /** Created in this draft, with this `input`, at the revision `drawingOrder`. */
   fresh: boolean;
   input?: DrawingInput;
   drawingOrder?: number;
@@ -80,7 +80,7 @@ export function addStroke(
   };
 }
 
-/** The draft after points were added, moved or removed. Only the pieces they reach are made anew. */
+/** The draft after points were added, moved or removed. Only the pieces that they affect are rebuilt. */
 export function editByHandles(
   draft: LevelDraft,
   handles: readonly Point[],
@@ -94,7 +94,7 @@ export function editByHandles(
   const oldRuns = groupRuns([...before, ...dots], draft);
   const spans = [...draft.pieces.map(({ points }) => points), ...runs, ...oldRuns].map(spanOf);
   const affected = changed.map(({ at }) => ({ from: at, to: at }));
-  // The loop also reaches the spans that it adds.
+  // The loop also visits the spans that it adds.
   for (const reached of affected) {
     for (const span of spans) {
       const isKnown = affected.some(({ from, to }) => from === span.from && to === span.to);
@@ -120,8 +120,8 @@ export function editByHandles(
 }
 
 /**
- * What a save deletes and creates, so that the server holds the draft where it was touched, and
- * elsewhere what it held. `known` are the lines that the draft began with.
+ * What a save has to delete and create, so that the server gets the draft where it was changed, and keeps
+ * its own lines elsewhere. `known` are the lines that the draft started from.
  */
 export function planStretchSave(
   draft: LevelDraft,

@@ -5,13 +5,13 @@ export interface Place {
   y: number;
 }
 
-/** Where a chart draws an instant and a value. */
+/** The place of an instant and of a value in a chart. */
 export interface Scales {
   x: (at: number) => number;
   y: (value: number) => number;
 }
 
-/** A smooth path through places in the order of x, which never overshoots between them. */
+/** A smooth path through places sorted by x, without overshooting between them. */
 export function monotonePath(places: readonly Place[]): string {
   const [first] = places;
   if (!first) return '';
@@ -42,6 +42,6 @@ export function monotonePath(places: readonly Place[]): string {
 export const curvePath = (points: readonly Point[], { x, y }: Scales): string =>
   monotonePath(points.map(({ at, value }) => ({ x: x(at), y: y(value) })));
 
-/** As a polyline takes them. */
+/** The `points` of a polyline. */
 export const placesText = (points: readonly Point[], { x, y }: Scales): string =>
   points.map(({ at, value }) => `${x(at).toFixed(1)},${y(value).toFixed(1)}`).join(' ');

@@ -3,7 +3,7 @@ import type { LevelPoint } from '../records.ts';
 export const minute = 60_000;
 export const hour = 60 * minute;
 
-/** A point while it is drawn and computed with: its instant in whole milliseconds. */
+/** A point as the code for drawing uses it, with its instant in whole milliseconds. */
 export interface Point {
   at: number;
   value: number;
@@ -14,7 +14,7 @@ export interface Span {
   to: number;
 }
 
-/** Its points are in time order, and there is at least one. */
+/** It has at least one point, and they are sorted by time. */
 export interface Piece {
   points: readonly Point[];
 }
@@ -34,7 +34,7 @@ export const spanOf = (points: readonly Point[]): Span => ({
   to: points.at(-1)?.at ?? Number.NaN,
 });
 
-/** Spans that touch overlap. */
+/** Spans that touch also overlap. */
 export const overlap = (one: Span, other: Span): boolean =>
   one.from <= other.to && other.from <= one.to;
 
@@ -46,7 +46,7 @@ export const byStart = (one: Piece, other: Piece): number =>
 export const isSamePoint = (one: Point, other: Point | undefined): boolean =>
   one.at === other?.at && one.value === other.value;
 
-/** One for each instant, the last listed, in time order. */
+/** One point per instant, the last one listed, sorted by time. */
 export const distinctPoints = (points: readonly Point[]): Point[] =>
   [...new Map(points.map((point) => [point.at, point])).values()].sort((a, b) => a.at - b.at);
 
@@ -73,7 +73,7 @@ export function clipPoints(points: readonly Point[], from: number, to: number): 
   return [pointAt(start), ...points.filter(({ at }) => start < at && at < end), pointAt(end)];
 }
 
-/** Takes a span out of the pieces. Of a cut piece, what is shorter than 15 minutes goes too. */
+/** Removes a span from the pieces, and any remainder of a cut piece that is shorter than 15 minutes. */
 export function cutPieces<Cut extends Piece>(
   pieces: readonly Cut[],
   from: number,
@@ -88,7 +88,7 @@ export function cutPieces<Cut extends Piece>(
   });
 }
 
-/** Points belong together when they lie on one piece, or less than three hours apart. */
+/** Groups points that are on the same piece, or less than three hours apart. */
 export function groupRuns(
   points: readonly Point[],
   draft?: { pieces: readonly Piece[] },

@@ -13,11 +13,11 @@ export interface DrawnLevel {
   date: string;
   level_uuid: string;
   draft: LevelDraft;
-  /** What was stored when it was drawn. */
+  /** The lines stored when it was drawn. */
   lines: readonly LevelLine[];
 }
 
-/** At a later start nobody knows how far the first try came. */
+/** After a restart it is unknown how far the first attempt got, so it counts as failed. */
 export const saveDrawnLevel = keptWrite(
   'feelings/drawn-level',
   ({ date, level_uuid, draft, lines }: DrawnLevel) =>
@@ -25,9 +25,9 @@ export const saveDrawnLevel = keptWrite(
 );
 
 /**
- * Gives the function that saves drafts of one level's day, and answers with the lines stored then.
- * A save is several requests, and can fail halfway: the next one then looks what the server holds,
- * and sends no drawing again.
+ * Returns a function that saves drafts of one level's day and resolves to the lines stored by then. A
+ * save is several requests, and can fail halfway: the next one then checks what the server has, and sends
+ * no drawing twice.
  */
 export function stretchSaver(
   date: string,

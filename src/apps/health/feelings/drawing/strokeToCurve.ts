@@ -2,13 +2,13 @@ import { median } from '../../figures.ts';
 import { type PolylinePoint, simplifyPolyline } from '../../simplifyPolyline.ts';
 import { clamp, minute, type Point, pairsOf } from './points.ts';
 
-/** In minutes, as every `t` here, which counts from the start of the window. */
+/** In minutes, like every `t` here, which counts from the start of the window. */
 const shortestStroke = 15;
 const binWidth = 5;
 const wobble = 2;
 const smoothingReach = 45;
 
-/** Makes a clean curve of a shaky stroke; none of one that is too short. */
+/** Turns a shaky stroke into a clean curve; null if it is too short. */
 export function strokeToCurve(
   samples: readonly Point[],
   start: number,
@@ -25,7 +25,7 @@ export function strokeToCurve(
   }));
 }
 
-/** Cuts a stroke where it turns back in time. A short way back is no pass of its own. */
+/** Splits a stroke where it turns back in time. Going back only a little doesn't start a new pass. */
 export function splitStrokePasses([first, ...rest]: readonly PolylinePoint[]): PolylinePoint[][] {
   if (!first) return [];
   let pass = [first];
@@ -62,8 +62,8 @@ interface Fit extends PolylinePoint {
 }
 
 /**
- * Fits a straight line around each point, in three rounds; what lies far off counts ever less.
- * The points are in time order.
+ * Fits a straight line around each point, in three rounds that give outliers less and less weight. The
+ * points must be sorted by time.
  */
 export function smoothCurve(points: readonly PolylinePoint[]): PolylinePoint[] {
   const fits: Fit[] = points.map(({ t, v }) => ({ t, v, trust: 1, fitted: v }));
@@ -71,7 +71,7 @@ export function smoothCurve(points: readonly PolylinePoint[]): PolylinePoint[] {
     let first = 0;
     let end = 0;
     for (const fit of fits) {
-      // Only those within reach: a whole day against itself takes longer than a frame.
+      // Only the points within reach: comparing a whole day with itself takes longer than a frame.
       while ((fits[first] ?? fit).t <= fit.t - smoothingReach) first++;
       while ((fits[end]?.t ?? Infinity) < fit.t + smoothingReach) end++;
       fit.fitted = fitAt(fit, fits.slice(first, end));
@@ -105,7 +105,7 @@ function fitAt(own: PolylinePoint, neighbours: readonly Fit[]): number {
   return meanV - slope * meanD;
 }
 
-/** One point every five minutes: the mean of the last pass that came by. */
+/** One point every five minutes: the mean of the last pass there. */
 function resample(passes: readonly PolylinePoint[][], length: number): PolylinePoint[] {
   const bins = new Map<number, { pass: PolylinePoint[]; sum: number; count: number }>();
   for (const pass of passes) {

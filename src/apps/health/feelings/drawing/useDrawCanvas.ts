@@ -21,7 +21,7 @@ interface DrawCanvasOptions {
 
 interface Gesture extends Drawing {
   pointerId: number;
-  /** The one that a mouse went down on. */
+  /** The handle that the mouse was pressed on. */
   handle: Point | undefined;
   down: { x: number; y: number; time: number };
   dragged: boolean;
@@ -69,7 +69,7 @@ export function useDrawCanvas({ draft, dots, geometry, disabled, onChange }: Dra
     };
   }
 
-  /** Takes a move or the release into the running gesture. */
+  /** Adds a move or the release to the current gesture. */
   function follow(running: Gesture, event: CanvasEvent) {
     const { exact, snapped } = placeOf(event);
     const { down, samples } = running;
@@ -142,7 +142,7 @@ export function useDrawCanvas({ draft, dots, geometry, disabled, onChange }: Dra
     onPointerLeave: () => setGhost(null),
   };
 
-  /** Gives the instant that the handle has moved to, if it has. */
+  /** Returns the instant that the handle has moved to, if it has. */
   function pressKey(event: KeyboardEvent, handle: Point): number | undefined {
     const move = keyMoves[event.key];
     if (disabled || !(move || event.key === 'Delete' || event.key === 'Backspace')) return;
@@ -155,7 +155,7 @@ export function useDrawCanvas({ draft, dots, geometry, disabled, onChange }: Dra
     return moved?.at;
   }
 
-  /** For the keyboard, which cannot point: in the middle of the widest gap. Gives its instant. */
+  /** For the keyboard, which can't point: adds a point in the widest gap, and returns its instant. */
   function addPoint(): number | undefined {
     const points = distinctPoints([...draftHandles(draft, dots), ...dots]);
     const [widest] = pairsOf([geometry.start, ...points.map(({ at }) => at), geometry.end])

@@ -10,7 +10,7 @@ interface History {
   earlier: readonly LevelDraft[];
 }
 
-/** The draft of one level's day. Only a save that succeeded builds it anew. */
+/** The draft of one level's day. Only a successful save rebuilds it from what is stored. */
 export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
   const [history, setHistory] = useState<History>(() => ({
     draft: draftFromLines(lines),
@@ -45,7 +45,7 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
     });
     const saving = save.mutateAsync({ date: day.date, level_uuid: level.uuid, draft, lines });
     const stored = await Promise.race([saving, waits]).catch(() => null);
-    // What waits for the network is kept: nobody has to stay for it.
+    // A write that waits for the network is kept on this device, so the user can leave.
     if (stored === 'waits') show({ draft: { ...draft, touched: [], drawings: [] }, earlier: [] });
     else if (stored) show({ draft: draftFromLines(stored), earlier: [] });
     running.current = undefined;
@@ -53,7 +53,7 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
     return stored !== null;
   }
 
-  /** Whether all that was drawn is saved. */
+  /** Resolves to whether everything that was drawn is saved. */
   async function persist(): Promise<boolean> {
     if (latest.current.draft.touched.length === 0) return true;
     running.current ??= run();

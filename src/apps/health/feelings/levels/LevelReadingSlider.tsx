@@ -5,11 +5,11 @@ import { usePostReading } from '../client.ts';
 import { LevelSlider, type LevelSliderProps } from './LevelSlider.tsx';
 
 interface LevelReadingSliderProps extends Pick<LevelSliderProps, 'level' | 'value' | 'hint'> {
-  /** The instant of its readings, where that is not the present one. */
+  /** The instant of its readings; defaults to the current time. */
   at?: string | undefined;
 }
 
-/** Each move is a reading. It remembers its last one, so key it by all that it stands for. */
+/** Each move saves a reading. It remembers the last one, so use the level and the day as its `key`. */
 export function LevelReadingSlider({ level, value, at, hint }: LevelReadingSliderProps) {
   const post = usePostReading(level);
   const [sent, setSent] = useState<number>();

@@ -13,12 +13,12 @@ export interface LevelSliderProps {
   level: FeelingLevel;
   value: number | null;
   hint?: string | undefined;
-  /** What saves the values: its failure stands below. */
+  /** Saves the values; its failure is shown below the slider. */
   write?: FailingWrites;
   onCommit: (value: number) => void;
 }
 
-/** A level on its scale, in its own words. */
+/** A slider for a level, labelled with the level's own words. */
 export function LevelSlider({ level, value, hint, write = [], onCommit }: LevelSliderProps) {
   const gesture = useSliderGesture(value, onCommit);
   const word = gesture.value === null ? 'Not set' : levelWord(level, gesture.value);
@@ -46,12 +46,12 @@ export function LevelSlider({ level, value, hint, write = [], onCommit }: LevelS
 interface ScaleProps {
   label: string;
   gesture: SliderGesture;
-  /** Of the value shown. */
+  /** For the value shown. */
   word: string;
   words: [low: string, middle: string, high: string];
 }
 
-/** A slider from 0 to 100 over three words. */
+/** A slider from 0 to 100 above three words. */
 export function Scale({ label, gesture, word, words: [low, middle, high] }: ScaleProps) {
   return (
     <div className={styles.scale}>

@@ -19,7 +19,7 @@ export function FeelingButtons({ feelings, disabled = false, onPress }: FeelingB
           type="button"
           className={styles.feeling}
           style={tint(feeling.colour)}
-          // Only said to be disabled, so that the keyboard is still here after a failure.
+          // Not `disabled`, so that the button still has the focus after a failure.
           aria-disabled={disabled || undefined}
           onClick={() => disabled || onPress(feeling)}
         >

@@ -17,7 +17,7 @@ function MomentWhy({ uuid }: { uuid: string }) {
   const { date, kept, isLoading } = useKeptMoment(uuid);
   const navigate = useNavigate();
   const isShown = useIsShown();
-  // Not the editor's: that is gone as soon as the day no longer lists the moment.
+  // Not in the editor, which unmounts as soon as the day no longer lists the moment.
   const removal = useRemoveMoment(uuid, () => {
     if (isShown.current) navigate(feelingsDayPath(date), { replace: true });
   });

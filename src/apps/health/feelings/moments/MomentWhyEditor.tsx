@@ -21,7 +21,7 @@ interface MomentWhyEditorProps extends KeptMoment {
   removal: ReturnType<typeof useRemoveMoment>;
 }
 
-/** One kept moment on one page: its levels, tags and note. */
+/** A saved moment on one page: its levels, tags and note. */
 export function MomentWhyEditor({ moment, day, setup, removal, ...given }: MomentWhyEditorProps) {
   const [previous] = useState(given.previous);
   const drafting = useMomentDraft(moment);

@@ -13,7 +13,7 @@ interface RightNowFeelingsProps {
   heading?: boolean;
 }
 
-/** A press keeps the feeling at once, and opens the check-in. */
+/** A press saves the feeling at once, and opens the check-in. */
 export function RightNowFeelings({ feelings, heading = true }: RightNowFeelingsProps) {
   const navigate = useNavigate();
   const { keep, busy, write } = useKeepFeeling((uuid) => navigate(checkInPath(uuid)));

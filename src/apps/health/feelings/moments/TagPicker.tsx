@@ -8,12 +8,12 @@ import type { FeelingTag } from '../records.ts';
 interface TagPickerProps {
   tags: readonly FeelingTag[];
   selected: readonly string[];
-  /** A change of the selection as it is then: it may have moved on while a tag was made. */
+  /** Gets a function of the current selection, which may have changed while a tag was being created. */
   onChange: (change: (selected: string[]) => string[]) => void;
   onBusy?: (busy: boolean) => void;
 }
 
-/** The reasons behind a moment; one that is missing is made on the spot. */
+/** The reasons for a moment. A missing one can be created here. */
 export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) {
   const [isAdding, setAdding] = useState(false);
   const create = useCreateTag();
@@ -67,7 +67,7 @@ export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) 
           value=""
           onCommit={add}
           onCancel={cancel}
-          // A finger has no Escape: left empty, the box goes, and does not ask to be filled.
+          // Touch screens have no Escape: a box left empty closes, and doesn't ask to be filled in.
           onBlurCapture={({ currentTarget }) => currentTarget.value.trim() === '' && cancel()}
         />
       )}

@@ -1,11 +1,11 @@
 import { useCreateMoment } from '../client.ts';
 import type { Feeling } from '../records.ts';
 
-/** One press keeps one moment, also when it is a double click. */
+/** One press saves one moment, even if it is a double click. */
 export function useKeepFeeling(onKept: (momentUuid: string) => void) {
   const create = useCreateMoment();
   const keep = (feeling: Feeling) =>
     create.mutate(feeling.uuid, { onSuccess: ({ uuid }) => onKept(uuid) });
-  // After a success the buttons are on their way out.
+  // After a success the buttons are about to go away.
   return { keep, busy: create.isPending || create.isSuccess, write: create };
 }

@@ -14,11 +14,11 @@ export interface KeptMoment {
   moment: FeelingMoment;
   day: FeelingDay;
   setup: FeelingsSetup;
-  /** What each level was before it, by the level's uuid. */
+  /** Each level's last reading before it, by the level's uuid. */
   previous: ReadonlyMap<string, LevelReading>;
 }
 
-/** All that editing a moment needs. Its event says which day lists it. */
+/** Everything needed to edit a moment. Its event tells which day lists it. */
 export function useKeptMoment(uuid: string) {
   const today = useToday();
   const event = useHealthEvent(uuid);

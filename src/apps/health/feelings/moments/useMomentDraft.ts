@@ -8,18 +8,18 @@ import { type FeelingMoment, type MomentWhy, whyOf } from '../records.ts';
 export type MomentDrafting = ReturnType<typeof useMomentDraft>;
 
 interface WhySave {
-  /** What made the change, so that a failure can stand beside it. */
+  /** What made the change, so that a failure can be shown beside it. */
   control: string;
   hasNews: boolean;
 }
 
-/** What is behind a moment, being edited. */
+/** The draft of a moment's tags, note and levels. */
 export function useMomentDraft(moment: FeelingMoment) {
   const changes = useUnsavedChanges(whyOf(moment));
   const save = useWriteWhy(
     moment,
     async ({ hasNews }: WhySave) => {
-      // Keys come faster than answers: the save before this one brought what this one would.
+      // Typing is faster than the answers: the previous save may have sent this change already.
       if (hasNews && !changes.isAnyUnsaved()) return;
       await changes.save((edit) => saveWhy(moment, edit));
     },
@@ -54,7 +54,7 @@ export function useMomentDraft(moment: FeelingMoment) {
       ),
     changeTags: (change: (selected: string[]) => string[]) =>
       update({ tag_uuids: change(changes.current().tag_uuids) }),
-    /** Nothing is saved while it is held: the moment is being removed. */
+    /** Pauses saving while the moment is being removed. */
     hold(held: boolean) {
       isHeld.current = held;
     },

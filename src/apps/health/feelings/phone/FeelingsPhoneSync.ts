@@ -62,7 +62,7 @@ export function FeelingsPhoneSync(): null {
   return null;
 }
 
-/** An icon that cannot be drawn is left out. */
+/** An icon that can't be rendered is left out. */
 async function feelingIcons(resolver: IconResolver) {
   const { feelings } = await getFeelingsSetup();
   const refs = [...new Set(offered(feelings).map(({ icon }) => icon))];

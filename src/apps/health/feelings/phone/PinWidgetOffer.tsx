@@ -3,7 +3,7 @@ import styles from '../feelings.module.css';
 import { RowWords } from '../LinkRow.tsx';
 import { useFeelingsPhoneStatus, usePinWidget } from './client.ts';
 
-/** Only on a phone whose home screen lacks the widget. */
+/** Only shown on a phone whose home screen doesn't have the widget yet. */
 export function PinWidgetOffer() {
   const { status } = useFeelingsPhoneStatus();
   const pin = usePinWidget();

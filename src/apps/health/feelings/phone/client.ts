@@ -5,7 +5,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 
 export const feelingsPhoneKey = ['feelings-phone'];
 
-/** `isConfigured`: the phone works for the account that is signed in. */
+/** `isConfigured`: whether the phone is set up for the signed-in account. */
 export function useFeelingsPhoneStatus() {
   const service = usePlatform().feelingsPhone;
   const account = usePhoneAccount()?.account;
@@ -32,7 +32,7 @@ export function usePhoneReminders() {
   );
 }
 
-/** A launcher that cannot place it is no failure: the user is told how to do it by hand. */
+/** A launcher that can't place the widget is no failure: the user is shown how to add it by hand. */
 export function usePinWidget() {
   const { feelingsPhone } = usePlatform();
   return useWrite(async () => feelingsPhone?.pinWidget().catch(() => {}), {
@@ -40,7 +40,7 @@ export function usePinWidget() {
   });
 }
 
-/** How far a press on the widget has come; read on and on, also after a failure. */
+/** The progress of a press on the widget, polled even after a failure. */
 export function usePressStatus(requestId: string) {
   const { feelingsPhone } = usePlatform();
   return useQuery({

@@ -7,7 +7,7 @@ const size = 96;
 
 type CustomIcons = readonly { id: string; storage_key: string }[];
 
-/** An icon as a white silhouette on nothing, as the data address of a PNG; the phone tints it. */
+/** An icon as a white silhouette without a background, as the data URL of a PNG; the phone tints it. */
 export async function renderIconPng(
   icon: string,
   resolver: IconResolver,
@@ -15,7 +15,7 @@ export async function renderIconPng(
 ): Promise<string | null> {
   const picture = await pictureOf(icon, resolver, customIcons);
   if (!picture) return null;
-  // Only an image ever loads this address, so no script in the picture can run.
+  // Only an image loads this address, so no script in the picture can run.
   const address = URL.createObjectURL(picture);
   try {
     const image = new Image();

@@ -8,7 +8,7 @@ import { definitionOf, type FeelingsSetup } from '../records.ts';
 import { FeelingEditor, LevelEditor, TagEditor } from './editors.tsx';
 import { SetupOverview } from './SetupOverview.tsx';
 
-/** The overview, or the editor of the item that the path names. */
+/** The overview, or the editor of the item in the path. */
 export function FeelingsSetupPage() {
   const { kind, definition } = useParams();
   const read = useFeelingsSetup();

@@ -58,7 +58,7 @@ type Definition = Omit<Feeling, 'pleasant'>;
 interface DefinitionEditorProps extends ArchiveProps {
   item: Definition;
   change: (patch: Partial<Definition>) => void;
-  /** The fields of its own kind. */
+  /** The fields that only its kind has. */
   children: ReactNode;
 }
 

@@ -11,10 +11,10 @@ interface FieldProps {
   children: ReactNode;
 }
 
-/** A word with its control at the end of the line. */
+/** A label with its control at the end of the line. */
 export function Field({ label, short = false, children }: FieldProps) {
   return (
-    // biome-ignore lint/a11y/noLabelWithoutControl: the control is what it is given.
+    // biome-ignore lint/a11y/noLabelWithoutControl: the control is in `children`.
     <label className={styles.field}>
       {label}
       <span className={classes(styles.control, short && styles.short)}>{children}</span>
@@ -24,7 +24,7 @@ export function Field({ label, short = false, children }: FieldProps) {
 
 interface TextFieldProps {
   label: string;
-  /** For assistive technology, where the label says too little. */
+  /** The accessible name, where the label alone is unclear. */
   name?: string;
   value: string;
   maxLength?: number;

@@ -10,7 +10,7 @@ import {
   withDefinition,
 } from '../records.ts';
 
-/** Edits a feeling, level or tag: each change is shown at once, and sends only what was changed. */
+/** Edits a feeling, level or tag. Each change is shown at once, and only changed fields are sent. */
 export function useItemEditor<Kind extends SetupKind>(
   kind: Kind,
   uuid: string,

@@ -44,7 +44,7 @@ interface AsNeededRowProps extends Pick<AsNeededRowsProps, 'logged'> {
   lookup: MedicineUses;
 }
 
-/** A medicine without a schedule: "+" logs it, and each time of today can be corrected. */
+/** A medicine without a schedule: "+" logs a dose, and the time of each of today's can be corrected. */
 const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNeededRowProps) {
   const doses = dosesOf(logged, medicine);
   const matches = lookup.matchesOf(medicine.uuid);
@@ -91,7 +91,7 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
   );
 });
 
-/** Taken during a symptom's one open episode, it is a use of that remedy. */
+/** A dose taken during a symptom's only open episode counts as a use of that remedy. */
 function remedyUseOf(matches: readonly MedicineUseMatch[]) {
   for (const { symptom, remedy } of matches) {
     const [episode, another] = symptom.open_episodes;

@@ -48,7 +48,7 @@ export const DoseRow = memo(function DoseRow({ dose, actions, now }: DoseRowProp
   );
 }, looksTheSame);
 
-/** A week has hundreds of taken doses, and the clock changes none of them within a day. */
+/** A week has hundreds of taken doses, and within a day the time changes none of them. */
 function looksTheSame(before: DoseRowProps, after: DoseRowProps): boolean {
   if (before.dose !== after.dose || before.actions !== after.actions) return false;
   if (before.now === after.now) return true;

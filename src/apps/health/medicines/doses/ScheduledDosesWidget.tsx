@@ -18,7 +18,7 @@ import { byTime, type DoseStateEntry, doseStates } from './doseStates.ts';
 import styles from './doses.module.css';
 import { useDoseActions } from './useDoseActions.ts';
 
-/** Home lies outside Health's layout, so the widget brings the toast along. */
+/** Home is outside Health's layout, so the widget needs a toast provider of its own. */
 export function ScheduledDosesContent({ app }: { app: AppEntry }) {
   return (
     <HealthToastProvider>

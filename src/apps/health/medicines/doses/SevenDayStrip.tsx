@@ -6,10 +6,10 @@ import { useMedicine } from '../client.ts';
 import type { MedicineDose, MedicineWithHistory } from '../records.ts';
 import styles from './doses.module.css';
 
-/** How this time of the medicine went on the seven days up to the dose's. */
+/** The status of the dose at this time of day, on each of the seven days up to this one. */
 export const SevenDayStrip = memo(function SevenDayStrip({ dose }: { dose: MedicineDose }) {
   const { data, isLoadingError } = useMedicine(dose.medicine.uuid);
-  // The answers for all medicines come at once.
+  // The answers for all medicines arrive at once.
   const history = useDeferredValue(data?.history, null);
   if (isLoadingError) return <Notice tone="error">Could not load dose history.</Notice>;
   return history ? <Marks dose={dose} history={history} /> : <div className={styles.strip} />;

@@ -29,7 +29,7 @@ export const momentOf = (day: string, time: string): number => dayTimeToDate(day
 export const doseStates = (doses: Doses, now: number, steps: Steps): DoseStateEntry[] =>
   doses.map((dose) => ({ key: doseKey(dose), dose, state: doseState(dose, doses, now, steps) }));
 
-/** What the clock makes of a dose that nobody has answered. */
+/** A dose's state. Until the user has answered it, that depends on the time. */
 export function doseState(
   dose: MedicineDose,
   ofItsDay: Doses,

@@ -11,7 +11,7 @@ export interface DoseActions {
   take: (dose: MedicineDose) => void;
   undo: (dose: MedicineDose) => void;
   pending: boolean;
-  /** Whether its switch is on: as it was turned, while that is being saved. */
+  /** Whether its switch is on. While a change is being saved, this is the new position. */
   isOn: (dose: MedicineDose) => boolean;
 }
 
@@ -25,7 +25,7 @@ const failedText = 'Could not save the dose. Try again.';
 export function useDoseActions(): DoseActions {
   const toast = useToast();
   const write = useMedicineMutation(sendTurn, {
-    // All switches wait for the reads, and a morning has many doses.
+    // All switches wait for the refetch, and a morning has many doses.
     spares: (read, { dose }) => isApartFromDose(read, dose),
     failedAfterLeaving: ({ dose }) => ({
       message: `Could not save the dose of ${dose.medicine.name}.`,
@@ -51,7 +51,7 @@ export function useDoseActions(): DoseActions {
 
 async function sendTurn({ dose: { uuid, medicine, day, time }, on }: Turn): Promise<unknown> {
   if (!on) return uuid && deleteDose(uuid);
-  // Ticked off afterwards, it counts as taken at its time.
+  // A dose of an earlier day counts as taken at its scheduled time.
   const taken_at =
     day < toIsoDate() ? dayTimeToDate(day, time ?? '12:00').toISOString() : undefined;
   return saveDose({ medicine_uuid: medicine.uuid, day, time, taken_at });

@@ -17,7 +17,7 @@ export type MedicineUses = ReturnType<typeof useMedicineUses>;
 
 const symptomsPerFrame = 2;
 
-/** Which symptoms the medicines are remedies of, and what each has recorded: one lookup for a list. */
+/** Finds which symptoms the medicines are remedies for, and their recorded uses, once for a whole list. */
 export function useMedicineUses() {
   const day = useHealthDay(useToday());
   const symptoms = day.data?.symptoms;
@@ -32,7 +32,7 @@ export function useMedicineUses() {
     queries: asked.map(({ uuid }) => remedyUsesQuery(uuid)),
     combine: whenAllAreRead<RemedyUse[]>,
   });
-  // Until then it is not known which doses stand for a use.
+  // Until then it is unknown which doses are also uses of a remedy.
   const ready = day.isSuccess && frame === frames && remedies.ready && uses.ready;
   const error = day.isError || remedies.error || uses.error;
   return useMemo(() => {

@@ -42,7 +42,7 @@ import styles from './editor.module.css';
 import { FieldGroup, FoldOutSection, Optional, Problem } from './formPieces.tsx';
 
 export interface MedicineEditorProps {
-  /** None for a new one. */
+  /** Omitted for a new medicine. */
   medicine?: Medicine;
   onClose: () => void;
 }
@@ -177,7 +177,7 @@ function ScheduleFields({ draft, change, problems }: FieldsProps) {
           </FormField>
           {isScheduled && (
             <FormField label={<Optional>Ends</Optional>}>
-              {/* No `min`: the box would keep an earlier day to itself, and nothing would say why. */}
+              {/* No `min`: the input wouldn't report an earlier day, and nothing would show why. */}
               <DateInput value={draft.endsOn} onChange={(endsOn) => change({ endsOn })} />
             </FormField>
           )}

@@ -21,7 +21,7 @@ export interface MedicineDraft extends Pick<MedicineFields, 'name' | 'form' | 'c
 }
 
 export interface DoseTimeDraft {
-  /** Only tells the rows apart. */
+  /** Only used to tell the rows apart. */
   id: string;
   time: string;
   amount: string;
@@ -165,7 +165,7 @@ export function validateDoseTime({ time, amount, until, criticalAt }: DoseTimeDr
   );
 }
 
-/** What the editor does not show is taken from the `stored` medicine; what it hides is not sent. */
+/** Fields that the editor never shows come from the `stored` medicine; those it hides are not sent. */
 export function medicineBody(draft: MedicineDraft, stored?: MedicineFields): MedicineFields {
   const isScheduled = draft.kind === 'scheduled';
   const times = draft.times.map(({ time, amount, until, criticalAt }) => ({

@@ -19,7 +19,7 @@ export function FieldGroup({ label, problem, children }: SectionProps) {
   );
 }
 
-/** Its problem stands outside the fold, where it is seen also while that is closed. */
+/** Its problem is shown outside the disclosure, so that it is also visible while that is closed. */
 export function FoldOutSection({ label, problem, children }: SectionProps) {
   return (
     <div>

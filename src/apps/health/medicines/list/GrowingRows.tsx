@@ -9,12 +9,12 @@ export interface GrowingRowsProps<Entry> {
   children: (entry: Entry) => ReactNode;
 }
 
-// Smaller than `useGrowingList`'s: the page has a dozen lists, and most are out of view.
+// Smaller than that of `useGrowingList`: the page has a dozen lists, most of them off screen.
 const step = 4;
 const shortList = 10;
 const rowHeight = 56;
 
-/** A long list keeps room for its rows, and draws a few more whenever that room is near the view. */
+/** A long list reserves the height of its rows, and renders a few more when the empty part is near. */
 export function GrowingRows<Entry>({ of: entries, children }: GrowingRowsProps<Entry>) {
   const isLong = entries.length > shortList;
   const [shown, setShown] = useState(isLong ? 0 : shortList);

@@ -34,7 +34,7 @@ export const MedicineGroups = memo(function MedicineGroups({
   const now = useNow();
   const today = toIsoDate(now);
   const day = useDeferredValue(useMedicineDay(today).data);
-  // What a flare asks for today is ticked off on the card above.
+  // Treatments due today because of a flare are ticked off on the card above.
   const isTreatment = ({ uuid }: Medicine) =>
     day?.flare.some(({ remedy }) => remedy.medicine_uuid === uuid);
 

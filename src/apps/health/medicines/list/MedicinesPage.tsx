@@ -19,7 +19,7 @@ import { MedicineGroups } from './MedicineGroups.tsx';
 import { MedicinesToday } from './MedicinesToday.tsx';
 import { RecentDoses } from './RecentDoses.tsx';
 
-/** Today's doses, every medicine with what is left of it, and the week behind. */
+/** Today's doses, every medicine with its stock, and the past week. */
 export function MedicinesPage() {
   const read = useMedicines();
   const steps = useMedicineSettings().data?.snooze_steps ?? defaultSnoozeSteps;
@@ -84,7 +84,7 @@ function RemindersLink({ steps }: { steps: readonly number[] }) {
           <span className={rows.name}>Reminders</span>
           <span className={rows.note}>
             {steps.map((minutes, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: steps repeat, and have only their place.
+              // biome-ignore lint/suspicious/noArrayIndexKey: steps can repeat, and have no id.
               <Fragment key={index}>
                 {index > 0 && ' · '}
                 <DurationText minutes={minutes} />
