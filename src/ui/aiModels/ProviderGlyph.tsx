@@ -1,6 +1,6 @@
 import { createLucideIcon, Sparkles as GenericProviderGlyph } from 'lucide-react';
 
-/** The mark of a model's provider, in the colour of the text around it. */
+/** The logo of a model's provider, in the current text colour. */
 export function ProviderGlyph({ provider, size = 16 }: { provider: string; size?: number }) {
   const Glyph = provider === 'deepseek' ? DeepSeekGlyph : GenericProviderGlyph;
   return <Glyph size={size} aria-hidden="true" />;

@@ -1,4 +1,4 @@
-/** The models that a provider is known to offer, by the provider's name as people read it. */
+/** The models that a provider is known to offer, by the provider's display name. */
 export const providerModelDescriptions = {
   DeepSeek: [
     { id: 'deepseek-flash', description: 'Fast and low-cost. Default.' },

@@ -11,16 +11,16 @@ import { classes } from './classes.ts';
 export type ButtonVariant = 'primary' | 'secondary' | 'danger' | 'ghost' | 'link';
 
 export interface ButtonProps extends ComponentPropsWithRef<'button'> {
-  /** In place of `disabled`, where its own press may switch it off: the keyboard stays on it. */
+  /** Use this instead of `disabled` where its own press may disable the button: it keeps the focus. */
   'aria-disabled'?: boolean | undefined;
   variant?: ButtonVariant;
   size?: 'sm' | 'md' | 'lg';
-  /** Its work is under way, which it says in place of its label. */
+  /** Its work is in progress: a wait text replaces the label. */
   loading?: boolean;
-  /** Its work is under way; the label stays. */
+  /** Its work is in progress; the label stays. */
   busy?: boolean;
   fullWidth?: boolean;
-  /** Puts the button's look and behaviour onto the one element given as content, such as a link. */
+  /** Applies the button's look and behaviour to its only child, such as a link. */
   asChild?: boolean;
 }
 
@@ -56,7 +56,7 @@ export function Button({
       type={type}
       className={look}
       disabled={disabled}
-      // Only said to be disabled, so that the keyboard is still here when the work is done.
+      // Not `disabled`, so that the button still has the focus when the work is done.
       aria-disabled={working || isBlocked || undefined}
       aria-busy={working || undefined}
       {...((working || isBlocked) && { onClick: ignorePress })}
@@ -75,7 +75,7 @@ export function Button({
   );
 }
 
-/** Also keeps a form from being sent again. */
+/** Also prevents the form from being submitted again. */
 function ignorePress(event: MouseEvent): void {
   event.preventDefault();
 }

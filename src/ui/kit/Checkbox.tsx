@@ -5,11 +5,11 @@ import { classes } from './classes.ts';
 export interface CheckboxProps
   extends Omit<ComponentPropsWithRef<'input'>, 'type' | 'onChange' | 'children'> {
   label: ReactNode;
-  /** Leaves the label to assistive technology, in a row that says what is ticked. */
+  /** Hides the label visually, in a row that already shows what is ticked. */
   hideLabel?: boolean;
   checked: boolean;
   onChange: (checked: boolean) => void;
-  /** Its change is being saved: it takes no other, but keeps the focus. */
+  /** Its change is being saved: it can't be changed again yet, but keeps the focus. */
   busy?: boolean;
 }
 

@@ -5,33 +5,33 @@ import { classes } from './classes.ts';
 
 interface ChoiceGroup<Value extends string | number> {
   label: string;
-  /** Leaves the label to assistive technology, where the options say enough: "All", "Films". */
+  /** Hides the label visually, where the options explain themselves: "All", "Films". */
   hideLabel?: boolean;
   options: readonly Choice<Value>[];
-  /** The options are names that the user gave: a long one takes several lines. */
+  /** The options are names given by the user: long ones wrap. */
   named?: boolean;
   disabled?: boolean;
-  /** While a choice is being saved: no other is taken, and the keyboard stays where it is. */
+  /** A choice is being saved: no other can be made yet, but the focus stays. */
   busy?: boolean;
   className?: string | undefined;
 }
 
 export interface ChoiceButtonsProps<Value extends string | number> extends ChoiceGroup<Value> {
-  /** None is pressed when no option has it. */
+  /** No option is selected if none has this value. */
   value: Value | null | undefined;
-  /** Also told when the pressed one is pressed again. */
+  /** Also called when the selected option is pressed again. */
   onChange: (value: Value) => void;
 }
 
 export interface Choice<Value extends string | number> {
   value: Value;
   label: ReactNode;
-  /** How many records there are behind it. */
+  /** The number of records behind the option. */
   count?: number | undefined;
   disabled?: boolean;
 }
 
-/** A few options on view, of which one holds: a filter, a range, a mode. For many, take a `Select`. */
+/** A few visible options of which one is selected: a filter, a range, a mode. For many, use a `Select`. */
 export function ChoiceButtons<Value extends string | number>({
   value,
   onChange,
@@ -42,11 +42,11 @@ export function ChoiceButtons<Value extends string | number>({
 
 export interface ToggleChipsProps<Value extends string | number> extends ChoiceGroup<Value> {
   values: readonly Value[];
-  /** Given those that hold now, in the order of the options. */
+  /** Called with the selected values, in the order of the options. */
   onChange: (values: Value[]) => void;
 }
 
-/** A few options on view, of which any number hold: weekdays, places. */
+/** A few visible options of which any number can be selected: weekdays, places. */
 export function ToggleChips<Value extends string | number>({
   values,
   onChange,

@@ -9,7 +9,7 @@ interface ControlFrameProps {
   children: ReactNode;
 }
 
-/** What a text box and a select share: the label above, the note below. */
+/** The label above and the note below a text box or a select. */
 export function ControlFrame({ id, label, helperText, errorMessage, children }: ControlFrameProps) {
   return (
     <div className={styles.frame}>
@@ -20,7 +20,7 @@ export function ControlFrame({ id, label, helperText, errorMessage, children }: 
       )}
       {children}
       {errorMessage ? (
-        // Another element than the helper text, so that it is announced: the focus may not come by.
+        // A separate element from the helper text, so that it is announced even without the focus.
         <span key="error" id={`${id}-note`} role="alert" className={styles.error}>
           {errorMessage}
         </span>
@@ -35,7 +35,7 @@ export function ControlFrame({ id, label, helperText, errorMessage, children }: 
   );
 }
 
-/** The ids and states a framed control carries, so that its label, note and error are announced. */
+/** The ids and states of a framed control, so that its label, note and error are announced. */
 export function useFramedControl(input: {
   id?: string | undefined;
   error: boolean;

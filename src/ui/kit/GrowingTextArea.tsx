@@ -12,16 +12,16 @@ import styles from './GrowingTextArea.module.css';
 export interface GrowingTextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, 'onChange'> {
   value: string;
   onChange: (value: string) => void;
-  /** A longer text scrolls. */
+  /** Longer texts scroll. */
   maxHeight?: CSSProperties['maxHeight'];
-  /** Without a frame of its own: a title, or a box inside a card that shows the focus. */
+  /** Without a frame: for a title, or a box inside a card that shows the focus. */
   bare?: boolean;
 }
 
-/** Where the style sheet can't do it, the box is measured at every change of its text. */
+/** Without support for `field-sizing`, the box is measured at every change of its text. */
 const growsByStyle = CSS.supports('field-sizing', 'content');
 
-/** A text box as high as its text, and at least `rows` high. */
+/** A text box that grows with its text and shows at least `rows` lines. */
 export function GrowingTextArea({
   ref,
   value,
@@ -47,7 +47,8 @@ export function GrowingTextArea({
   useLayoutEffect(() => {
     if (!box.current || growsByStyle) return;
     let frame = 0;
-    // Lines break anew at another width. In the next frame: an observer must not resize what it watches.
+    // Lines wrap differently at another width. Deferred a frame: an observer must not resize what it
+    // watches.
     const observer = new ResizeObserver(() => {
       frame = requestAnimationFrame(() => fitToText(box.current));
     });
@@ -75,7 +76,7 @@ function fitToText(box: HTMLTextAreaElement | null): void {
   if (!box || box.offsetWidth === 0) return;
   const { style, scrollTop } = box;
   const { marginBottom } = style;
-  // Holds its place while it is measured, or a page scrolled to its end would jump.
+  // Keeps the page's height while the box is measured, or a page scrolled to its end would jump.
   style.marginBottom = `${box.offsetHeight}px`;
   style.overflowY = 'hidden';
   style.height = 'auto';

@@ -4,13 +4,13 @@ import styles from './IconButton.module.css';
 
 export interface IconButtonProps extends ComponentPropsWithRef<'button'> {
   'aria-disabled'?: boolean | undefined;
-  /** Says what a press does: "Actions for Flowers". */
+  /** What a press does: "Actions for Flowers". */
   label: string;
 }
 
 /**
- * A quiet button that shows nothing but an icon. With `aria-disabled` in place of `disabled` it can't
- * be pressed either, but the keyboard stays on it: for one that its own press may switch off.
+ * A quiet button that shows only an icon. With `aria-disabled` instead of `disabled` it can't be
+ * pressed either, but keeps the focus: for a button that its own press may disable.
  */
 export function IconButton({
   label,

@@ -4,11 +4,14 @@ import { classes } from './classes.ts';
 import styles from './LoadingLine.module.css';
 
 export interface LoadingLineProps extends ComponentPropsWithRef<'div'> {
-  /** In pixels, where it keeps the room of what it waits for. */
+  /** In pixels, to reserve the space of the content being loaded. */
   height?: number | undefined;
 }
 
-/** The wait text of a screen or a part of it: "Loading notes…". A short wait goes by without it. */
+/**
+ * The wait text of a screen or a part of it: "Loading notes…". It appears only if the wait is not
+ * short.
+ */
 export function LoadingLine({ height, className, children, ...rest }: LoadingLineProps) {
   const style: CSSProperties & { '--height'?: string } = { '--height': `${height}px` };
   return (

@@ -5,7 +5,7 @@ export interface LogoMarkProps extends ComponentPropsWithRef<'svg'> {
   size?: number;
 }
 
-/** The product's glyph in the colour of the text around it. */
+/** The product's logo in the current text colour. */
 export function LogoMark({ size = 28, ...rest }: LogoMarkProps) {
   return (
     <svg

@@ -18,8 +18,8 @@ interface MenuTriggerProps {
 }
 
 /**
- * A list of actions behind a button, by pointer, touch and keyboard. Until the first press it is
- * nothing but its button, so that each row of a long list can have one.
+ * A list of actions behind a button, for pointer, touch and keyboard. Only the button is rendered until
+ * it is first pressed, so that every row of a long list can have a menu.
  */
 export function Menu(props: MenuProps) {
   const [state, setState] = useState<'unopened' | 'opened' | 'failed'>('unopened');
@@ -59,12 +59,12 @@ export interface MenuItemProps {
   disabled?: boolean;
   /** The action destroys something. */
   danger?: boolean;
-  /** For what is pressed several times, or seen in the menu itself. */
+  /** For actions that are pressed several times, or whose effect is visible in the menu. */
   keepOpen?: boolean;
-  /** The name of an item that shows only a sign. */
+  /** The accessible name of an item that shows only a symbol. */
   label?: string;
   icon?: ReactNode;
-  /** At the right: the present value, or what the action does. */
+  /** On the right: the current value, or what the action does. */
   hint?: ReactNode;
   children: ReactNode;
 }
@@ -110,7 +110,7 @@ export function MenuLink({ to, state, icon, children }: MenuLinkProps) {
   );
 }
 
-/** An item that is a link of the caller's, such as one out of the app. */
+/** An item that is the caller's own link, such as an external one. */
 export function MenuAnchor({ link, children }: { link: ReactElement; children: ReactNode }) {
   return (
     <Base.LinkItem className={styles.item} closeOnClick render={link}>
@@ -129,11 +129,11 @@ export interface MenuChoicesProps<Value extends string> {
   value: Value;
   onChange: (value: Value) => void;
   options: readonly { value: Value; label: string; icon?: ReactNode }[];
-  /** Where the button shows the choice itself. */
+  /** Closes the menu after a choice: for a button that shows the choice itself. */
   closes?: boolean;
 }
 
-/** A few options of which one holds; the menu stays open, so that the choice can be seen. */
+/** A few options of which one is selected; the menu stays open, so that the choice is visible. */
 export function MenuChoices<Value extends string>({
   label,
   value,

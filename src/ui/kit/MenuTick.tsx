@@ -6,12 +6,12 @@ export interface MenuTickProps {
   checked: boolean;
   onChange: (checked: boolean) => void;
   disabled?: boolean;
-  /** Where it is the only tick: otherwise the menu stays open for the next one. */
+  /** For the only tick of a menu. Otherwise the menu stays open for the next one. */
   closes?: boolean;
   children: ReactNode;
 }
 
-/** An item of a menu that is on or off. */
+/** A menu item that is on or off. */
 export function MenuTick({
   checked,
   onChange,
@@ -33,7 +33,7 @@ export function MenuTick({
   );
 }
 
-/** Items of a menu under a heading. */
+/** Menu items under a heading. */
 export function MenuGroup({ heading, children }: { heading: string; children: ReactNode }) {
   return (
     <Base.Group>

@@ -4,15 +4,15 @@ import styles from './Picture.module.css';
 
 export interface PictureProps {
   src: string | null | undefined;
-  /** Empty where the name stands beside it. */
+  /** Empty if the name is shown beside it. */
   alt: string;
-  /** Shown on a tile when there is no address or it gives no picture: an icon, a letter. */
+  /** Shown on a tile when there is no address or the picture can't be loaded: an icon, a letter. */
   fallback: ReactNode;
-  /** Gives the size and the corners, to the picture and the tile alike. */
+  /** Sets the size and corners of both the picture and the tile. */
   className?: string | undefined;
 }
 
-/** A picture from elsewhere, cropped to fill its place. Its host is not told which page asks. */
+/** A picture from another site, cropped to fill its box. It is requested without a referrer. */
 export function Picture({ src, alt, fallback, className }: PictureProps) {
   const [failedSrc, setFailedSrc] = useState<string>();
   if (!src || src === failedSrc) {

@@ -4,14 +4,14 @@ import { Base, FetchFailure, fetchBase, type MenuContent, MenuPopup } from './me
 export interface RowMenuProps extends MenuContent {
   /** "Actions for Flowers" */
   label: string;
-  /** The row that the menu stands under; with none it is closed. */
+  /** The row that the menu belongs to; null while it is closed. */
   row: HTMLElement | null;
   onClose: () => void;
 }
 
 /**
- * A `Menu` without a button: its row decides when it opens, by a long press or a click that was no
- * swipe. Draw it beside the row: inside, the row would hear the presses on its items.
+ * A `Menu` without a button: its row opens it, by a long press or a click that wasn't a swipe. Render
+ * it beside the row: inside, the row would also receive the presses on its items.
  */
 export function RowMenu({ row, ...menu }: RowMenuProps) {
   return row && <OpenedRowMenu row={row} {...menu} />;
@@ -29,7 +29,7 @@ function OpenedRowMenu({ label, row, onClose, ...content }: RowMenuProps & { row
   useEffect(ignoreLiftingFinger, []);
 
   const close = () => {
-    // At once: a dialog opened by the menu gives the focus back to where it was.
+    // Immediately, because a dialog opened by the menu returns the focus to where it was.
     const control = row.matches(controls) ? row : row.querySelector<HTMLElement>(controls);
     control?.focus({ preventScroll: true });
     onClose();
@@ -44,7 +44,7 @@ function OpenedRowMenu({ label, row, onClose, ...content }: RowMenuProps & { row
   );
 }
 
-/** The finger of a long press is still down, and its lifting counts as a press beside the menu. */
+/** The finger of a long press is still down; lifting it would count as a press outside the menu. */
 function ignoreLiftingFinger(): () => void {
   const opening = new AbortController();
   const options = { capture: true, signal: opening.signal };

@@ -6,14 +6,14 @@ import { IconButton } from './IconButton.tsx';
 import styles from './SearchBox.module.css';
 
 export interface SearchBoxProps extends Omit<ComponentPropsWithRef<'input'>, 'size' | 'onChange'> {
-  /** Its name, and its placeholder unless it has another. */
+  /** The accessible name, and the placeholder unless another is given. */
   label: string;
   value: string;
   onChange: (text: string) => void;
   size?: 'sm' | 'md' | 'lg';
 }
 
-/** A search with a way to clear it. `useAddressText` keeps its text in the address. */
+/** A search field that can be cleared. `useAddressText` keeps its text in the URL. */
 export function SearchBox({
   label,
   value,

@@ -3,10 +3,10 @@ import { classes } from './classes.ts';
 import styles from './Switch.module.css';
 
 export interface SwitchProps extends Omit<ComponentPropsWithRef<'button'>, 'onChange'> {
-  /** The accessible name; the visible wording stands beside the switch. */
+  /** The accessible name; the visible text is beside the switch. */
   label: string;
   checked: boolean;
-  /** Given the new state; the switch moves when the caller passes it back. */
+  /** Called with the new state; the switch moves when the caller passes it back. */
   onChange: (checked: boolean) => void;
 }
 
@@ -22,7 +22,7 @@ export function Switch({
     <button
       {...rest}
       type="button"
-      // Only said to be disabled: most often it is saving, and the keyboard should still be here then.
+      // Not `disabled`: usually it is being saved, and should still have the focus afterwards.
       aria-disabled={disabled || undefined}
       role="switch"
       aria-checked={checked}

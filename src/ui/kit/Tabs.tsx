@@ -6,14 +6,14 @@ import styles from './Tabs.module.css';
 export interface TabsProps<Value extends string> {
   /** Names the list of tabs for assistive technology. */
   label: string;
-  /** Without panels where all tabs share what stands below them. */
+  /** Without panels if all tabs share the content below them. */
   tabs: readonly { value: Value; label: ReactNode; panel?: ReactNode }[];
   value: Value;
   onChange: (value: Value) => void;
   className?: string | undefined;
 }
 
-/** The panels that are not on view are only hidden, so that what was typed in them stays. */
+/** Inactive panels are only hidden, so that what was typed in them is kept. */
 export function Tabs<Value extends string>({
   label,
   tabs,

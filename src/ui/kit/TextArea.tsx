@@ -6,7 +6,7 @@ export interface TextAreaProps extends Omit<ComponentPropsWithRef<'textarea'>, '
   onChange?: (value: string) => void;
 }
 
-/** A text of several lines. */
+/** A text box with several lines. */
 export function TextArea({ onChange, className, rows = 4, ...rest }: TextAreaProps) {
   return (
     <textarea

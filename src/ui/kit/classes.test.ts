@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { expect, test } from 'vitest';
 
-// TypeScript accepts any name of a CSS module. A mistyped one only leaves its element without style.
+// TypeScript accepts any class name of a CSS module; a mistyped one just leaves its element unstyled.
 test('every class that a component uses is in its style sheet', () => {
   const missing = readdirSync('src', { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.tsx'))

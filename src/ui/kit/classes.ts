@@ -1,4 +1,4 @@
-/** Joins style classes, leaving out what is absent. */
+/** Joins class names, skipping absent ones. */
 export function classes(...names: (string | false | null | undefined)[]): string {
   return names.filter(Boolean).join(' ');
 }

@@ -1,9 +1,9 @@
 import type { MouseEvent } from 'react';
 
 /**
- * Props for a button that waits while the field before it is being saved. Its own press would end the
- * field, and so disable or move the button before the click: the click ends the field instead, and
- * `act` follows.
+ * Props for a button that waits while the field before it is being saved. Pressing it would blur the
+ * field, which could disable or move the button before the click arrives. So the press leaves the focus
+ * alone, and the click blurs the field before it calls `act`.
  */
 export const endingField = (act: () => void) => ({
   onMouseDown: (event: MouseEvent) => {

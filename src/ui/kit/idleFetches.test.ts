@@ -1,13 +1,13 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { fetchNow, fetchWhenIdle, startIdleFetches } from './idleFetches.ts';
 
-test('nothing is fetched ahead while the screen on view waits for its code or its first read', async () => {
+test('nothing is prefetched while the visible screen waits for its code or its first request', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const ahead = vi.fn(async () => {});
   let reading = false;
   fetchWhenIdle(ahead);
-  // The screen is drawn, and begins to read, 300 ms after its code has come.
+  // The screen renders, and sends its first request, 300 ms after its code has arrived.
   fetchNow(() => new Promise((resolve) => setTimeout(resolve, 3000)));
   setTimeout(() => {
     reading = true;

@@ -1,15 +1,15 @@
 const waiting = new Set<() => Promise<unknown>>();
 let neededNow = 0;
 
-/** Longer than React holds back a screen that it had to wait for, in milliseconds. */
+/** Longer than React delays a screen that had to wait for its code, in milliseconds. */
 const calm = 400;
 
-/** Has something fetched before it is needed: in its turn, while the page is idle. */
+/** Prefetches something in turn, while the page is idle. */
 export function fetchWhenIdle(load: () => Promise<unknown>): void {
   waiting.add(load);
 }
 
-/** Fetches what the screen on view waits for. Nothing is fetched ahead meanwhile. */
+/** Fetches what the visible screen is waiting for. Nothing is prefetched meanwhile. */
 export function fetchNow<Fetched>(load: () => Promise<Fetched>): Promise<Fetched> {
   neededNow += 1;
   return load().finally(() => {
@@ -18,12 +18,12 @@ export function fetchNow<Fetched>(load: () => Promise<Fetched>): Promise<Fetched
 }
 
 /**
- * Fetches one after another what waits for an idle page, but only while the screen on view is
- * complete and left in peace: it has its code, and `isBusy` no more. Gives a function that stops it.
+ * Prefetches one thing after another while the page is idle, but only while the visible screen is
+ * complete: its code has arrived and `isBusy` returns false. Returns a function that stops it.
  */
 export function startIdleFetches(isBusy: () => boolean): () => void {
   let stopped = false;
-  // Between a screen's code and its first read lies a moment that only looks complete.
+  // Between the arrival of a screen's code and its first request, the screen only looks complete.
   let wasComplete = false;
   const whenIdle = globalThis.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 200));
   const fetchNext = () => {
@@ -36,7 +36,7 @@ export function startIdleFetches(isBusy: () => boolean): () => void {
       return;
     }
     waiting.delete(next);
-    // What can't be had now is asked for again when it is needed.
+    // Anything that fails now is requested again when it is needed.
     next()
       .catch(() => {})
       .finally(() => whenIdle(fetchNext));

@@ -5,7 +5,7 @@ import { fetchWhenIdle } from './idleFetches.ts';
 import styles from './Menu.module.css';
 import { Notice } from './Notice.tsx';
 
-/** What menus are made of. It is large and no first screen shows an open menu: it comes when idle. */
+/** The library behind menus. It is large and no first screen shows an open menu, so it is prefetched. */
 export let Base: typeof BaseMenu;
 
 export async function fetchBase(): Promise<void> {
@@ -13,7 +13,7 @@ export async function fetchBase(): Promise<void> {
 }
 fetchWhenIdle(fetchBase);
 
-/** Over the page, and gone as a menu would be: by Escape or a press elsewhere. */
+/** Shown above the page, and closed like a menu: by Escape or a press elsewhere. */
 export function FetchFailure({ onClose }: { onClose: () => void }) {
   return (
     <Notice

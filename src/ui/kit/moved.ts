@@ -1,4 +1,4 @@
-/** The list with one item at another of its places; unchanged for a place that it does not have. */
+/** The list with one item moved to another index; unchanged if either index doesn't exist. */
 export function moved<Item>(items: readonly Item[], from: number, to: number): Item[] {
   const list = [...items];
   if (from in items && to in items) list.splice(to, 0, ...list.splice(from, 1));

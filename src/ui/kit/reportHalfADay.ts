@@ -1,6 +1,6 @@
 /**
- * Says at the first day that is only half typed that it is, and whether there is one. Its box gives no
- * value: in its place the day before it, or none, would be sent.
+ * Shows the browser's message at the first date that is only half typed, and returns whether there is
+ * one. Such an input has no value of its own: the previous date, or none, would be sent instead.
  */
 export function reportHalfADay(form: Element): boolean {
   const halfADay = [...form.querySelectorAll('input')].find(({ type, validity }) =>

@@ -1,4 +1,4 @@
-/** The parts that are there, in one line: "Film · 2021". */
+/** The parts that are present, in one line: "Film · 2021". */
 export const dotted = (...parts: (string | number | false | null | undefined)[]): string =>
   parts.filter(Boolean).join(' · ');
 

@@ -1,9 +1,9 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 
 /**
- * The same function for as long as the component lives; it runs `act` as last rendered. Handed to the
- * rows of a long list, it lets a change re-render only its own row. Don't call it while rendering. In
- * what only effects call, React's `useEffectEvent` does the same.
+ * A function that stays the same for the component's lifetime and calls `act` as last rendered. Passed
+ * to the rows of a long list, it lets a change re-render only its own row. Don't call it while
+ * rendering. If only effects call the function, React's `useEffectEvent` does the same.
  */
 export function useStableCallback<Given extends unknown[], Result>(
   act: (...given: Given) => Result,

@@ -1,6 +1,6 @@
 import { useCallback, useState, useSyncExternalStore } from 'react';
 
-/** Whether the window is under 768 px: no room for two columns. */
+/** Whether the window is under 768 px: too narrow for two columns. */
 export function useNarrowScreen(): boolean {
   return useSyncExternalStore(followResize, () => window.innerWidth < 768);
 }
@@ -15,13 +15,13 @@ function followResize(tell: () => void): () => void {
   return () => window.removeEventListener('resize', tell);
 }
 
-/** A `ref` for an element and its width: 400 until it is measured, the last one while it is hidden. */
+/** A `ref` for an element, and its width: 400 until measured, the last known width while it is hidden. */
 export function useElementWidth(): [ref: (element: Element | null) => void, width: number] {
   const [width, setWidth] = useState(400);
   const ref = useCallback((element: Element | null) => {
     if (!element) return;
     const measure = () => {
-      // Not the drawn box, which is smaller while a dialog around it opens.
+      // Not the bounding rectangle, which is smaller while a dialog around the element opens.
       if (element.clientWidth > 0) setWidth(element.clientWidth);
     };
     measure();

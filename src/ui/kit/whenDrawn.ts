@@ -1,9 +1,9 @@
-/** A `ref` for what appears where the user may not be looking. */
+/** A `ref` that scrolls a new element into view. */
 export function bringIntoView(element: HTMLElement | null): void {
   element?.scrollIntoView({ block: 'nearest' });
 }
 
-/** A `ref` for what appears in the place of the control that had the focus. */
+/** A `ref` that focuses an element which replaces the focused control. */
 export function takeFocus(element: HTMLElement | null): void {
   element?.focus({ preventScroll: true });
 }

@@ -12,7 +12,7 @@ export interface StartScreenProps {
 
 const staticScreen = () => document.getElementById('ostrel-starting');
 
-/** The in-app start, waiting and offline screen; looks exactly like the start page's own. */
+/** The start, waiting and offline screen inside the app; looks exactly like the start page's own. */
 export function StartScreen({ title, detail, offline = false, actions }: StartScreenProps) {
   const waitingFor = `Waiting for ${useServerHost()}`;
   const [slow, setSlow] = useState(false);
@@ -35,7 +35,7 @@ export function StartScreen({ title, detail, offline = false, actions }: StartSc
       <section
         className="ostrel-start"
         role={offline ? 'alert' : 'status'}
-        // A new try is told by its button, not by the whole text once more.
+        // The button announces a retry; the whole text need not be read out again.
         aria-atomic={false}
         aria-label={title ?? 'Starting Ostrel'}
       >
@@ -63,19 +63,19 @@ export function StartScreen({ title, detail, offline = false, actions }: StartSc
   );
 }
 
-/** Takes the start page's screen away once the first real screen can be drawn. */
+/** Removes the start page's screen once the first real screen renders. */
 export function HideStartScreen({ children }: { children: ReactNode }) {
   useLayoutEffect(() => staticScreen()?.remove(), []);
   return children;
 }
 
-/** Host and port of the chosen server, or of the page where none is chosen. */
+/** Host and port of the selected server, or of the page if none is selected. */
 export function useServerHost(): string {
   const { server } = usePlatform();
   return new URL(server.current() || window.location.origin).host;
 }
 
-/** Runs `readAgain` when the device comes online or the app becomes visible, while `waiting`. */
+/** Calls `readAgain` when the device comes online or the app becomes visible, while `waiting`. */
 export function useReadAgainWhenBack(waiting: boolean, readAgain: () => void): void {
   useEffect(() => {
     if (!waiting) return;

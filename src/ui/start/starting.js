@@ -1,12 +1,12 @@
-// Runs inline in the start page, before any module: paints the start screen in the right theme
-// and adds its delayed texts. Plain script, so nothing here is imported or compiled.
+// Runs inline in the start page, before any module: shows the start screen in the right theme and adds
+// its delayed texts. A plain script, so nothing here is imported or compiled.
 (() => {
   const root = document.documentElement;
   let preference = null;
   try {
     preference = localStorage.getItem('ostrel-ui-theme');
   } catch {
-    // Without storage the system's scheme decides.
+    // Without storage, the system's colour scheme decides.
   }
   const dark =
     preference === 'dark' ||
@@ -15,7 +15,7 @@
 
   setTimeout(() => {
     const host = document.getElementById('ostrel-start-host');
-    // In the shells the page's own host is not the server: the start screen names the chosen one.
+    // In the shells, the page's host is not the server: the start screen names the selected one.
     if (host && !host.textContent && !('ostrelDesktop' in window) && !('Capacitor' in window)) {
       host.textContent = `Waiting for ${location.host}`;
     }

@@ -60,7 +60,10 @@ export function useTheme() {
   };
 }
 
-/** Applies the stored theme before the first frame and follows the system and other windows. */
+/**
+ * Applies the stored theme before the first frame, and follows changes of the system and in other
+ * windows.
+ */
 export function useThemeSync(): void {
   useLayoutEffect(startThemeSync, []);
 }
@@ -70,7 +73,7 @@ export function switchTheme(value: string): void {
   try {
     localStorage.setItem(themePreferenceKey, value);
   } catch {
-    // A refused write costs the memory of the choice, not the choice itself.
+    // Without storage, the choice still applies, but is not remembered.
   }
   applyTheme(value);
 }
@@ -97,7 +100,7 @@ export function applyTheme(preference: ThemePreference): void {
   const checked = validateTheme(themeId === 'dark' ? darkTheme : defaultTheme);
   if (!checked.success) return;
   const root = document.documentElement;
-  // All at once: halfway from one theme to the other, no text could be read.
+  // All at once: halfway from one theme to the other, text would be unreadable.
   root.dataset.changesTheme = '';
   applyThemeTokens(checked.theme);
   root.dataset.theme = themeId;

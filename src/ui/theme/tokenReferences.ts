@@ -1,4 +1,4 @@
-/** References to the theme's tokens for values set directly while drawing; they follow a theme switch. */
+/** References to the theme's tokens, for values set while rendering; they follow a theme switch. */
 export const durationTokens = { slow: '500ms' } as const;
 
 const colorNames = [

@@ -1,6 +1,6 @@
 /**
- * The design tokens of both themes: the one source of every colour, length, font and duration.
- * The build writes the colours into the start page from here as well.
+ * The design tokens of both themes: the only source of every colour, length, font and duration. The
+ * build also writes the colours into the start page.
  */
 export interface ThemeTokens {
   colors: Record<string, string>;
