@@ -11,7 +11,7 @@ export interface BackLinkProps {
   children: ReactNode;
 }
 
-/** The way up, at the top of a phone's page. */
+/** The link to the parent page, at the top of a page on a phone. */
 export function BackLink({ to, className, children }: BackLinkProps) {
   return (
     <Link to={to} className={classes(styles.link, className)}>

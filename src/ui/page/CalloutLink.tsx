@@ -12,7 +12,7 @@ export interface CalloutLinkProps {
   to: To;
 }
 
-/** A banner for something that needs the user, which leads to where it is done. */
+/** A banner for something that needs the user's attention, linking to where it is done. */
 export function CalloutLink({ label, message, action, to }: CalloutLinkProps) {
   return (
     <Link to={to} className={styles.callout}>

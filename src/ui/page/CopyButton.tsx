@@ -7,15 +7,15 @@ import styles from './CopyButton.module.css';
 
 export interface CopyButtonProps {
   text: string;
-  /** Says what is copied: "Copy file path". */
+  /** What is copied: "Copy file path". */
   label: string;
   showLabel?: boolean;
   visibleLabel?: string;
-  /** Among other buttons: it looks like them, and shows `label`. */
+  /** Looks like the other buttons beside it, and shows `label`. */
   asButton?: boolean;
 }
 
-/** Copies a text; where the clipboard refuses, the user can copy it by hand. */
+/** Copies a text; if the clipboard refuses, the user can copy it by hand. */
 export function CopyButton({
   text,
   label,

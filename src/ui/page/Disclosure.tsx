@@ -5,19 +5,19 @@ import styles from './Disclosure.module.css';
 export interface DisclosureProps {
   /** The words that open and close it: "+ Add money". */
   summary: ReactNode;
-  /** For an owner that closes it itself; without it, it starts closed and keeps its own state. */
+  /** For a parent that closes it itself. Without it, it starts closed and keeps its own state. */
   open?: boolean;
   onOpenChange?: (open: boolean) => void;
   className?: string | undefined;
   children: ReactNode;
 }
 
-/** Something that few people need each time, behind a few words. */
+/** Content that is rarely needed, behind a short label. */
 export function Disclosure({ summary, open, onOpenChange, className, children }: DisclosureProps) {
   const details = useRef<HTMLDetailsElement>(null);
   useLayoutEffect(() => {
     const { current } = details;
-    // The keyboard stays when the owner closes it: a form in it was sent.
+    // Keeps the focus here when the parent closes it, for example after submitting a form inside.
     if (open === false && current?.contains(document.activeElement)) {
       current.querySelector('summary')?.focus();
     }

@@ -7,11 +7,11 @@ export interface EmptyStateProps {
   title: ReactNode;
   /** What the user can do about it: one button or link, or a few. */
   action?: ReactNode;
-  /** What will stand here, in a sentence. */
+  /** A sentence about what will be shown here. */
   children?: ReactNode;
 }
 
-/** What shows in place of an empty list. */
+/** Shown in place of an empty list. */
 export function EmptyState({ icon: Icon, title, action, children }: EmptyStateProps) {
   return (
     <div className={styles.empty}>

@@ -3,14 +3,14 @@ import { useLocation } from 'react-router';
 import { Failure } from './Failure.tsx';
 
 export interface ErrorBoundaryProps {
-  /** Stands in place of a part that could not be drawn; with null, nothing does. */
+  /** Shown in place of a part that failed to render; null shows nothing. */
   fallback?: ReactNode;
-  /** Another value gives the part another try. */
+  /** A new value makes the part try again. */
   resetKey?: string;
   children: ReactNode;
 }
 
-/** Keeps what goes wrong while one part is drawn from taking the rest of the page with it. */
+/** An error while rendering one part leaves the rest of the page intact. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
   override state = { failed: false };
 
@@ -30,7 +30,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boole
   }
 }
 
-/** The boundary around a whole page: the shell stays, and another path gets another try. */
+/** The error boundary of a whole page: the shell stays, and another path tries again. */
 export function PageErrorBoundary({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const reload = { label: 'Reload', run: () => window.location.reload() };

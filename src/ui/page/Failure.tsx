@@ -9,7 +9,7 @@ export interface FailureProps {
   children: ReactNode;
 }
 
-/** Says what failed, with a way out beside it. */
+/** Shows what failed, with a button for what the user can do about it. */
 export function Failure({ action, children }: FailureProps) {
   return (
     <Notice tone="error" className={action ? styles.withAction : undefined}>

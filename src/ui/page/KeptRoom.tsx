@@ -2,15 +2,15 @@ import { Fragment, type ReactNode } from 'react';
 import { useRoom } from './rooms.ts';
 
 interface KeptRoomProps {
-  /** Tells it from the screen's other rooms. */
+  /** Distinguishes it from other reserved spaces on the same screen. */
   name: string;
   isWaiting?: boolean;
-  /** In pixels, for the very first visit: about as high as it mostly is. */
+  /** In pixels, for the first visit: the usual height of the contents. */
   guess?: number;
   children?: ReactNode;
 }
 
-/** Around what comes late, or not at all: while it waits it has the room that it took last time. */
+/** For content that appears late or not at all: while it loads, its last known height is reserved. */
 export function KeptRoom({ name, isWaiting = false, guess, children }: KeptRoomProps) {
   const { height = guess, contents } = useRoom(name);
   if (isWaiting) return height ? <div style={{ height }} /> : null;

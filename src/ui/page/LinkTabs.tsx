@@ -5,11 +5,11 @@ export interface LinkTabsProps {
   /** "Stock views" */
   label: string;
   tabs: readonly { label: string; to: string }[];
-  /** The `to` of the tab on view. */
+  /** The `to` of the current tab. */
   current: string;
 }
 
-/** The views of one page, each with its own address. Back leaves the page, not the view. */
+/** The views of one page, each with its own URL. Back leaves the page, not just the view. */
 export function LinkTabs({ label, tabs, current }: LinkTabsProps) {
   return (
     <nav aria-label={label} className={styles.tabs}>

@@ -1,14 +1,14 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 
 export interface ListEndProps {
-  /** How far from the view counts as near: "200px", "50%". */
+  /** How far from the visible area counts as near: "200px", "50%". */
   within: string;
-  /** The box in which the list scrolls. Only newer browsers find it by themselves. */
+  /** The element that scrolls the list. Only newer browsers find it by themselves. */
   view?: RefObject<Element | null>;
   onNear: () => void;
 }
 
-/** Placed at an end of a list, it reports when that end comes near the view. */
+/** Rendered at an end of a list; calls `onNear` when that end is about to scroll into view. */
 export function ListEnd({ within, view, onNear }: ListEndProps) {
   const element = useRef<HTMLDivElement>(null);
   const near = useEffectEvent(onNear);
@@ -17,7 +17,7 @@ export function ListEnd({ within, view, onNear }: ListEndProps) {
       (entries) => entries.at(-1)?.isIntersecting && near(),
       view
         ? { root: view.current, rootMargin: within }
-        : // The second is for a list in a box that scrolls by itself.
+        : // `scrollMargin` is for a list that scrolls inside its own box.
           { rootMargin: within, scrollMargin: within },
     );
     if (element.current) observer.observe(element.current);

@@ -4,7 +4,7 @@ import { ListEnd } from './ListEnd.tsx';
 import styles from './LoadMore.module.css';
 
 export interface LoadMoreProps {
-  /** What a hook gave that reads page by page. */
+  /** The infinite query of the list. */
   read: UseInfiniteQueryResult<unknown>;
   /** "Loading earlier entries…" */
   loading: string;
@@ -12,7 +12,7 @@ export interface LoadMoreProps {
   children: string;
 }
 
-/** Reads the next page when the list's end comes near. After a failure only a press does. */
+/** Loads the next page when the end of the list comes near. After a failure, only the button does. */
 export function LoadMore({ read, loading, children }: LoadMoreProps) {
   const { hasNextPage, isFetching, isFetchingNextPage, isError } = read;
   if (!hasNextPage && !isFetchingNextPage) return null;

@@ -3,7 +3,7 @@ import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Failure } from './Failure.tsx';
 import { useRoom } from './rooms.ts';
 
-/** What a read hook gives, also one that reads page by page or joins several reads. */
+/** The result of a query hook, including infinite queries and several queries combined. */
 interface AnyRead {
   data: unknown;
   isError: boolean;
@@ -12,25 +12,25 @@ interface AnyRead {
 
 export interface LoadedProps<Read extends AnyRead = AnyRead> {
   read: Read;
-  /** "Loading notes…"; null for what comes beside other things, without a word. */
+  /** "Loading notes…"; null for secondary content that loads without a text. */
   loading: ReactNode;
   /** "Could not load notes." */
   failed: ReactNode;
-  /** Names its room where another part of the screen says the same failure. */
+  /** Names the reserved space, if another part of the screen has the same `failed` text. */
   room?: string;
-  /** Offers "Try again" with the failure, or the same in the app's own word. */
+  /** Offers "Try again" with the error, or the app's own wording for it. */
   canRetry?: boolean | string;
-  /** In pixels, for the very first visit: about as high as the contents mostly are. */
+  /** In pixels, for the first visit: the usual height of the contents. */
   guess?: number;
   children: (data: Exclude<Read['data'], undefined>) => ReactNode;
 }
 
-/** In pixels: the room of what this device has never shown. Half of all contents are higher. */
+/** In pixels: reserved for contents this device has never shown. Half of all contents are higher. */
 const usualHeight = 320;
 
 /**
- * Draws what was read, and keeps its room until then. Only a first read that failed takes its place;
- * when a later one fails, what is known stays and the failure stands above it.
+ * Renders the loaded data, and reserves its space until then. Only a failed first request replaces the
+ * contents; when a later one fails, the known data stays and the error is shown above it.
  */
 export function Loaded<Read extends AnyRead>({
   read,

@@ -7,7 +7,7 @@ interface MarkedMatchesProps {
   firstOnly?: boolean;
 }
 
-/** A text in which what was searched for is marked. */
+/** A text in which the matches of a search are highlighted. */
 export function MarkedMatches({ text, query, firstOnly = false }: MarkedMatchesProps) {
   const pieces = splitAtMatches(text, query);
   const first = pieces.find(({ isMatch }) => isMatch);

@@ -6,21 +6,21 @@ import styles from './MonthGrid.module.css';
 
 export interface MonthGridProps {
   label: string;
-  /** Whole weeks, mostly from a Monday on: `monthGridDays`, or `daysFrom` for a strip. */
+  /** Whole weeks, usually starting on Monday: `monthGridDays`, or `daysFrom` for a strip. */
   days: readonly string[];
   /**
-   * What it is to a screen reader: a `group` of links or buttons that name their own days, a `grid`
-   * whose framed cells hold entries, or one picture (`img`) of which `label` says everything.
+   * Its role for screen readers: a `group` of links or buttons that name their own days, a `grid` whose
+   * framed cells hold entries, or a single picture (`img`) fully described by `label`.
    */
   kind?: 'group' | 'grid' | 'img';
-  /** Heads the columns with "M" in place of "Mon". */
+  /** Heads the columns with "M" instead of "Mon". */
   initials?: boolean;
   className?: string | undefined;
-  /** Fills a day's cell. `day` of MonthGrid.module.css is the look of a small one. */
+  /** Renders a day's cell. For a small one, use `day` of MonthGrid.module.css. */
   children: (day: string) => ReactNode;
 }
 
-/** Days under their weekdays, a row a week. The arrow keys go from day to day. */
+/** Days under their weekdays, one week per row. The arrow keys move between days. */
 export function MonthGrid({
   label,
   days,
@@ -70,7 +70,7 @@ const arrowSteps: Record<string, number> = {
   ArrowDown: 7,
 };
 
-/** To the next day that way which has something to press. */
+/** Moves the focus to the next day in that direction that has a link or a button. */
 function moveByArrow(event: KeyboardEvent<HTMLElement>): void {
   const step = arrowSteps[event.key];
   if (!step || event.altKey || event.ctrlKey || event.metaKey) return;

@@ -3,11 +3,11 @@ import { isOutsideLink } from '#/platform/addresses.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 
 export interface OutsideLinkProps extends ComponentPropsWithRef<'a'> {
-  /** An address that came from outside. */
+  /** A URL from outside the app. */
   href: string;
 }
 
-/** A link out of the app. An address that is not of the web or for mail is only shown as text. */
+/** A link out of the app. Anything but a web or mail address is only shown as text. */
 export function OutsideLink({
   href,
   children = href,
@@ -20,7 +20,7 @@ export function OutsideLink({
 
   const open = (event: MouseEvent<HTMLAnchorElement>) => {
     onClick?.(event);
-    // The browser opens links best by itself; a shell has to be asked.
+    // The browser opens links best by itself; a shell has to be asked to.
     if (info.shell === 'web' || event.defaultPrevented) return;
     event.preventDefault();
     navigation.openExternal(href);

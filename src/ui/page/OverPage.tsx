@@ -6,12 +6,12 @@ import styles from './OverPage.module.css';
 
 interface OverPageProps {
   onClose: () => void;
-  /** Is drawn until the children have been fetched. */
+  /** Shown until the children have loaded. */
   waiting?: ReactNode;
   children: ReactNode;
 }
 
-/** Around what a press opens over the page: should it fail, also to be fetched, the page stays. */
+/** Wraps what a press opens above the page: if it fails to load or to render, the page stays. */
 export function OverPage({ onClose, waiting, children }: OverPageProps) {
   return (
     <ErrorBoundary fallback={<FailureOverPage onClose={onClose} />}>
@@ -20,7 +20,7 @@ export function OverPage({ onClose, waiting, children }: OverPageProps) {
   );
 }
 
-/** Stands where the dialog would have been, not in the row or the heading that opened it. */
+/** Shown where the dialog would have been, not in the row or the heading that opened it. */
 function FailureOverPage({ onClose }: Pick<OverPageProps, 'onClose'>) {
   return createPortal(
     <div className={styles.failure}>

@@ -6,18 +6,21 @@ import { useRoom } from './rooms.ts';
 
 export interface PageHeaderProps {
   title: ReactNode;
-  /** The line under the title. Given as undefined it is still being read, and has its room. */
+  /**
+   * The line below the title. If it is present but undefined, it is still loading and its space is
+   * reserved.
+   */
   summary?: ReactNode;
   /** The line above the title. */
   eyebrow?: ReactNode;
   actions?: ReactNode;
-  /** The way up, for windows too narrow for the trail. */
+  /** The link to the parent page, for windows too narrow for the breadcrumbs. */
   back?: { to: string; label: string };
-  /** For a page that gives its heading the focus. */
+  /** For a page that focuses its heading. */
   titleRef?: Ref<HTMLHeadingElement>;
 }
 
-/** The head of a page: its one level-1 heading, and what can be done with the whole page. */
+/** The top of a page: its only level-1 heading, and the actions for the whole page. */
 export function PageHeader(props: PageHeaderProps) {
   const { title, eyebrow, actions, back, titleRef } = props;
   return (

@@ -7,7 +7,7 @@ export interface PageSummaryProps {
   actions?: ReactNode;
 }
 
-/** The strip at the top of a page's content: how things stand, and what can be done. */
+/** The strip at the top of a page's content: the current state, and what can be done. */
 export function PageSummary({ summary, actions }: PageSummaryProps) {
   if (!summary && !actions) return null;
   return (

@@ -2,15 +2,15 @@ import { Button } from '#/ui/kit/Button.tsx';
 import styles from './Pager.module.css';
 
 export interface PagerProps {
-  /** Counted from 0. */
+  /** Starts at 0. */
   page: number;
   pageSize: number;
-  /** The records of all pages. */
+  /** The number of records on all pages. */
   total: number;
   onChange: (page: number) => void;
 }
 
-/** Steps through the pages of a list. One that fits on its first page needs none. */
+/** Buttons for the pages of a list. Hidden if everything fits on the first page. */
 export function Pager({ page, pageSize, total, onChange }: PagerProps) {
   if (total <= pageSize && page === 0) return null;
   const isLast = (page + 1) * pageSize >= total;

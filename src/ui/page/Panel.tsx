@@ -10,17 +10,17 @@ export interface PanelProps {
   label?: string;
   /** The page that the panel sums up. */
   href?: string | undefined;
-  /** The panel's one figure; 0 is a figure too. */
+  /** The panel's main figure; 0 is shown too. */
   value?: ReactNode;
   icon?: ReactNode;
   compactHeader?: boolean;
   framed?: boolean;
-  /** Leaves the name to assistive technology. */
+  /** Hides the name visually. */
   hideName?: boolean;
   children?: ReactNode;
 }
 
-/** A block with its name in small capitals and, where it has one, a figure. */
+/** A block with its name in small capitals and an optional figure. */
 export function Panel({
   name,
   label = name,

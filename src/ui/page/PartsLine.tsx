@@ -4,7 +4,7 @@ import rows from './sectionList.module.css';
 
 export interface PartsLineProps {
   parts: (string | false | 0 | null | undefined)[];
-  /** In place of dots. */
+  /** Instead of dots. */
   commas?: boolean;
 }
 
@@ -14,7 +14,7 @@ export function PartsLine({ parts, commas = false }: PartsLineProps) {
   return (
     <span className={classes(rows.sectionRowMeta, commas && styles.commas)}>
       {shown.map((part, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two parts can read alike.
+        // biome-ignore lint/suspicious/noArrayIndexKey: two parts can have the same text.
         <span key={index} className={styles.part}>
           {index > 0 && !commas && <span className={styles.dot}> · </span>}
           {part}

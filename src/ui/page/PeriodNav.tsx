@@ -5,7 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import styles from './PeriodNav.module.css';
 
-/** A link when it has `to`, else a button. */
+/** A link if it has `to`, otherwise a button. */
 export interface PeriodStep {
   /** "Previous week" */
   label: string;
@@ -19,14 +19,14 @@ export interface PeriodNavProps {
   label: string;
   previous: PeriodStep;
   next: PeriodStep;
-  /** The way back to the present: "Today", "This week". */
+  /** The step back to the present: "Today", "This week". */
   today?: PeriodStep | false | undefined;
   className?: string | undefined;
-  /** The name of the period on view, where no heading says it. */
+  /** The name of the current period, unless a heading shows it. */
   children?: ReactNode;
 }
 
-/** Steps through days, weeks or months. */
+/** Navigates through days, weeks or months. */
 export function PeriodNav({ label, previous, next, today, className, children }: PeriodNavProps) {
   return (
     <nav aria-label={label} className={classes(styles.nav, className)}>
@@ -56,7 +56,7 @@ function Step({ label, to, onClick, disabled = false, icon }: PeriodStep & { ico
           {content}
         </Link>
       ) : (
-        // Only said to be disabled, so that the keyboard is still here after the last step.
+        // Not `disabled`, so that the button keeps the focus after the last step.
         <button type="button" {...(disabled ? { 'aria-disabled': true } : { onClick })}>
           {content}
         </button>

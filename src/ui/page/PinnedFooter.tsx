@@ -3,15 +3,15 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import styles from './PinnedFooter.module.css';
 
 export interface PinnedFooterProps {
-  /** What the list above comes to: "12 lines to import · €43.10". */
+  /** The result of the list above: "12 lines to import · €43.10". */
   summary?: ReactNode;
-  /** Why the button's work failed: said here, since the list's end may be far from view. */
+  /** Why the button's action failed: shown here, since the end of the list may be far out of view. */
   failure?: string | null | undefined;
-  /** The button that ends the work. */
+  /** The button that completes the page's task. */
   children: ReactNode;
 }
 
-/** The last block of a page, which stays on view above a phone's bar while the list scrolls. */
+/** The last block of a page. It stays visible above a phone's bottom bar while the list scrolls. */
 export function PinnedFooter({ summary, failure, children }: PinnedFooterProps) {
   return (
     <div className={styles.footer} data-at-bottom>

@@ -2,7 +2,7 @@ import styles from './SectionAnchors.module.css';
 
 interface SectionAnchorsProps {
   label: string;
-  /** Each `id` is that of an element on the page. */
+  /** Each `id` belongs to an element on the page. */
   sections: readonly { id: string; label: string }[];
 }
 

@@ -4,19 +4,19 @@ import styles from './SectionCard.module.css';
 
 export interface SectionCardProps {
   title?: ReactNode;
-  /** Names the card by its title. */
+  /** The title's id, which makes the title the card's accessible name. */
   titleId?: string;
-  /** Names a card that is not named by its title. */
+  /** The accessible name of a card that isn't named by its title. */
   label?: string;
-  /** Stands at the far end of the title's row. */
+  /** Shown at the end of the title's row. */
   action?: ReactNode;
-  /** Lets rows of `sectionList.module.css` run from edge to edge. */
+  /** Lets rows of `sectionList.module.css` extend from edge to edge. */
   flush?: boolean;
   className?: string | undefined;
   children?: ReactNode;
 }
 
-/** One section of a page in a card. */
+/** A section of a page, in a card. */
 export function SectionCard({
   title,
   titleId,

@@ -4,12 +4,12 @@ import grid from './pageGrid.module.css';
 import styles from './SummaryList.module.css';
 
 export interface SummaryListProps {
-  /** Their labels are unique within one list. */
+  /** Labels must be unique within a list. */
   items: readonly { label: string; value: ReactNode }[];
   className?: string | undefined;
 }
 
-/** Figures with what they measure, in two columns. */
+/** Labelled figures in two columns. */
 export function SummaryList({ items, className }: SummaryListProps) {
   return (
     <dl className={classes(styles.list, className)}>

@@ -13,14 +13,14 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './ToastProvider.module.css';
 
-/** Beside the message stands "Undo" for a function, or a link. What it returns takes that toast away. */
+/** `offer` adds an "Undo" button for a function, or a link. The returned function removes the toast. */
 type ShowToast = (message: string, offer?: (() => void) | ToastLink) => () => void;
 
 export interface ToastLink {
   /** "View" */
   label: string;
   to: string;
-  /** Names the cross beside it: "Dismiss saved message". */
+  /** The label of the close button beside it: "Dismiss saved message". */
   dismissLabel: string;
 }
 
@@ -33,18 +33,18 @@ interface Toast {
 
 const ToastContext = createContext<ShowToast>(() => () => {});
 
-/** Gives the function that says what has happened, in the one notice of the page around. */
+/** Returns the function that shows a message in the toast of the surrounding page. */
 export const useToast = (): ShowToast => useContext(ToastContext);
 
 export interface ToastProviderProps {
-  /** For how many ms a notice stays while nobody is at it. */
+  /** In ms: how long a toast is shown while it has neither pointer nor focus. */
   shownFor?: number;
   children: ReactNode;
 }
 
 /**
- * Holds at most one notice, which goes by itself: a new one takes the place of the last. What can
- * still be undone after a while, or may fail to be, is an `UndoNotice`.
+ * Shows at most one toast, which disappears by itself: a new one replaces the last. For something that
+ * can still be undone later, or whose undoing may fail, use `UndoNotice`.
  */
 export function ToastProvider({ shownFor = 6000, children }: ToastProviderProps) {
   const [toast, setToast] = useState<Toast | null>(null);
@@ -60,7 +60,7 @@ export function ToastProvider({ shownFor = 6000, children }: ToastProviderProps)
   return (
     <ToastContext value={show}>
       {children}
-      {/* Always there, so that a notice in it is announced. */}
+      {/* Always rendered, so that a message in it is announced. */}
       <div role="status" className={styles.place}>
         {toast && <ToastLine key={toast.id} toast={toast} shownFor={shownFor} onHide={hide} />}
       </div>

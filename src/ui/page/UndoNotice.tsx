@@ -9,23 +9,23 @@ import styles from './UndoNotice.module.css';
 export interface UndoNoticeProps {
   /** What was done: "Transaction removed". */
   children: ReactNode;
-  /** Without it, the notice only tells. */
+  /** Without it, the notice only informs. */
   onUndo?: (() => void) | undefined;
-  /** What "Undo" sends. */
+  /** The write that "Undo" sends. */
   write?: FailingWrite & { isPending: boolean };
-  /** The undoing is under way, where it is more than a write. */
+  /** The undo is in progress, if it is more than a write. */
   pending?: boolean;
-  /** The last try to undo it failed. */
+  /** The last attempt to undo failed. */
   failed?: boolean;
   failureText?: string;
   dismissLabel?: string;
   canDismiss?: boolean;
-  /** At the window's bottom, wherever it is drawn. Otherwise it follows its list. */
+  /** At the bottom of the window, wherever it is rendered. Otherwise it is placed below its list. */
   floating?: boolean;
   onDismiss: () => void;
 }
 
-/** Offers the way back from what was just done. It stays until it is used: there is no hurry. */
+/** Offers to undo the last action. It stays until it is used or dismissed, so there is no hurry. */
 export function UndoNotice({
   children,
   onUndo,
@@ -64,7 +64,7 @@ export function UndoNotice({
   );
 }
 
-/** What had the focus may be what was removed: the keyboard goes on from here, not from the page's top. */
+/** If the removed element had the focus, the keyboard continues from here, not from the top of the page. */
 function takeLostFocus(notice: HTMLElement | null): void {
   if (document.activeElement === document.body) notice?.focus({ preventScroll: true });
 }

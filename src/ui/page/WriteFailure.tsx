@@ -3,20 +3,20 @@ import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 
 export interface WriteFailureProps {
-  /** One write or several that the same sentence fits; nothing is drawn until one has failed. */
+  /** One write, or several that share the sentence; nothing is shown until one has failed. */
   write?: FailingWrites;
-  /** The failure of something else. */
+  /** An error from something other than a write. */
   error?: unknown;
-  /** The sentence says it all: the server's reason is left out. */
+  /** The sentence is enough: the server's reason is left out. */
   withoutReason?: boolean;
   className?: string | undefined;
-  /** For one that stands above a long list, far from the row whose write failed. */
+  /** Scrolls into view: for one above a long list, far from the row whose write failed. */
   comesIntoView?: boolean;
-  /** The screen's own sentence, for when the server gives no reason: "Could not add money." */
+  /** The screen's own sentence, used when the server gives no reason: "Could not add money." */
   children: string;
 }
 
-/** Says why a write failed. Draw it also while there is no failure: without it the shell says it. */
+/** Shows why a write failed. Render it even without an error, otherwise the shell shows the error. */
 export function WriteFailure({
   write = [],
   error,

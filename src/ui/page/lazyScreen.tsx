@@ -6,9 +6,9 @@ type PropsOf<Screen> = Screen extends (props: infer Props extends object) => unk
   : never;
 
 /**
- * The screens, or the widgets, that one file lists: gives each by its name. They are one chunk,
- * fetched when the first is drawn, or before that while the page is idle, so that opening an app
- * shows it at once.
+ * Lazy components for the exports of one file of screens or widgets, by name. They share one chunk,
+ * which loads when the first of them renders, or earlier while the page is idle, so that an app opens
+ * instantly.
  */
 export function lazyScreens<Screens extends object>(load: () => Promise<Screens>) {
   let fetched: Screens | undefined;
@@ -27,7 +27,7 @@ export function lazyScreens<Screens extends object>(load: () => Promise<Screens>
   };
 }
 
-/** The same for one piece in a chunk of its own: what only a press opens. */
+/** The same for a single component in its own chunk, such as one that only a press opens. */
 export function lazyScreen<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   let fetched: ComponentType<Props> | undefined;
   const fetchScreen = async () => {
@@ -38,7 +38,7 @@ export function lazyScreen<Props extends object>(load: () => Promise<ComponentTy
   return lazyComponent(fetchScreen, () => fetched);
 }
 
-/** Fetched when first drawn and never ahead. Unlike React's `lazy`, it gets over a failed fetch. */
+/** Loads when first rendered, never ahead. Unlike React's `lazy`, it recovers from a failed request. */
 export function lazyComponent<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   alreadyFetched?: () => ComponentType<Props> | undefined,
@@ -48,8 +48,8 @@ export function lazyComponent<Props extends object>(
       try {
         return { default: await fetchNow(load) };
       } catch (error) {
-        // React keeps a failure for good. Who opens the screen later gets a new try, but not React
-        // itself, which draws a failed screen once more to be sure.
+        // React keeps a failure for good. Opening the screen again later should retry, but not React's
+        // own second attempt, which follows immediately.
         setTimeout(() => {
           Lazy = newLazy();
         }, 1000);
@@ -60,7 +60,7 @@ export function lazyComponent<Props extends object>(
 
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each screen, as lazy is.
   return function LazyScreen(props: Props) {
-    // React shows what it had to wait for, however short, only after 300 ms.
+    // React shows anything that suspended, however briefly, only after 300 ms.
     const [Screen] = useState<ComponentType<Props>>(() => alreadyFetched?.() ?? Lazy);
     return <Screen {...props} />;
   };

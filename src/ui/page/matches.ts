@@ -1,14 +1,14 @@
 export interface TextPiece {
-  /** Where in the text it begins. */
+  /** The index in the text where the piece begins. */
   start: number;
   text: string;
   isMatch: boolean;
 }
 
-/** Cuts a text at every occurrence of the query, whatever the letters' case. */
+/** Splits a text at every match of the query, ignoring case. */
 export function splitAtMatches(text: string, query: string): TextPiece[] {
   if (!query) return [{ start: 0, text, isMatch: false }];
-  // Not by lower-casing both: that changes the length of some letters, and the marks would slip.
+  // Not by lower-casing both: that changes the length of some letters and would shift the matches.
   const literal = query.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
   const pieces: TextPiece[] = [];
   let start = 0;

@@ -1,8 +1,8 @@
 import { startTransition, useEffect, useState } from 'react';
 
 /**
- * Counts from 0 up to `count`, one a frame. For pieces that each begin reads of their own: a request
- * takes the page a millisecond or two, and dozens at once would hold up a frame.
+ * Counts from 0 up to `count`, one per frame. For components that each send requests when they render:
+ * a request takes a millisecond or two, and dozens at once would delay a frame.
  */
 export function useFrameByFrame(count: number): number {
   const [reached, setReached] = useState(0);

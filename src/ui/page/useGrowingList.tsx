@@ -3,20 +3,24 @@ import { ListEnd } from './ListEnd.tsx';
 import styles from './useGrowingList.module.css';
 
 export interface GrowingListOptions {
-  /** What the list holds: another text, such as another search, starts from the top again. */
+  /** Identifies the list's contents: a new value, such as another search, starts from the top again. */
   of?: string;
-  /** An entry that has to be drawn at once, with some after it, by its place in the list. */
+  /** The index of an entry that must be rendered at once, with some entries after it. */
   reach?: number;
-  /** How many are drawn in one frame: fewer than 20, where an entry is a whole card. */
+  /** How many entries are added per frame: fewer than 20 if each is a whole card. */
   step?: number;
-  /** The entries' keys, where `of` changes at every letter: those that stay are not made anew. */
+  /**
+   * The entries' keys, if `of` changes with every letter typed: the entries that stay are not
+   * re-created.
+   */
   keys?: readonly Key[];
 }
 
 /**
- * How many entries of a long list to draw: about a screen of them at once, more whenever `end`, drawn
- * after the last one, comes near the view. Give each entry, or each group of them, the class `part`,
- * and make the entries `memo` components: then those already drawn cost next to nothing.
+ * How many entries of a long list to render: about a screenful at first, and more whenever `end`,
+ * rendered after the last one, is about to scroll into view. Give each entry, or group of entries, the
+ * class `part`, and make the entries `memo` components, so that those already rendered cost next to
+ * nothing.
  */
 export function useGrowingList(
   length: number,
@@ -38,10 +42,10 @@ export function useGrowingList(
   };
 }
 
-/** About two screens: what stays is drawn again, too. */
+/** About two screens, since the entries that stay are re-rendered too. */
 const keptAtMost = 40;
 
-/** How many of the first entries can be shown by making no more than `step` new ones. */
+/** How many of the first entries can be shown with at most `step` new ones. */
 function countWithFewNew(keys: readonly Key[], drawn: Key[] | undefined, step: number): number {
   const old = new Set(drawn);
   const places = keys.slice(0, keptAtMost).flatMap((key, place) => (old.has(key) ? [] : place));

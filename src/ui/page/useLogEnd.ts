@@ -1,12 +1,13 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 
-/** A reader within this many px of the end is at the end. */
+/** Within this many px of the end, a reader counts as being at the end. */
 const nearEnd = 80;
 
 /**
- * The end of a log in a box of its own; pass `log` to the box as its ref, and `onScroll`. A reader at
- * the end stays there when `content` changes or the box shrinks, until they scroll up. Leave `content`
- * out while the log's last entries are not rendered. `scrolledUp` is for a button that calls `toEnd`.
+ * The end of a log in its own scrolling box; pass `log` to the box as its ref, and `onScroll`. A reader
+ * at the end stays there when `content` changes or the box shrinks, until they scroll up. Omit
+ * `content` while the log's last entries are not rendered. `scrolledUp` is for a button that calls
+ * `toEnd`.
  */
 export function useLogEnd<Log extends HTMLElement = HTMLDivElement>(content?: unknown) {
   const log = useRef<Log>(null);
@@ -46,7 +47,7 @@ export function useLogEnd<Log extends HTMLElement = HTMLDivElement>(content?: un
       const glides = smooth && !window.matchMedia('(prefers-reduced-motion: reduce)').matches;
       scrollToEnd(log.current, glides ? 'smooth' : 'auto');
     },
-    /** Call it after scrolling the log to where a reader shall begin. */
+    /** Call it after scrolling the log to where the reader should start. */
     startHere() {
       if (!log.current) return;
       const { top, below } = positionOf(log.current);
