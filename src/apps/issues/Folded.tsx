@@ -7,7 +7,7 @@ interface FoldedProps {
   children: ReactNode;
 }
 
-/** What few need each time, behind its name. It is made when it is first opened. */
+/** Hides content that few users need. The content is mounted when it is first opened. */
 export function Folded({ label, children }: FoldedProps) {
   const [isWanted, setIsWanted] = useState(false);
   return (
@@ -22,7 +22,7 @@ interface CollapsibleSectionProps extends FoldedProps {
   onToggle?: () => void;
 }
 
-/** Folded while it is empty. Its content stays the same elements, so the focus outlasts the first entry. */
+/** Collapsed while empty. Its content isn't remounted, so adding the first entry keeps the focus. */
 export function CollapsibleSection({ label, empty, onToggle, children }: CollapsibleSectionProps) {
   const [isOpened, setIsOpened] = useState(false);
   const toggle = (event: MouseEvent) => {
@@ -32,7 +32,7 @@ export function CollapsibleSection({ label, empty, onToggle, children }: Collaps
   };
   return (
     <details className={styles.folded} data-folded={empty} open={isOpened || !empty}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: a summary is a button of its own. */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: a summary is already a button. */}
       <summary hidden={!empty} onClick={toggle}>
         <ChevronRight size={16} aria-hidden="true" />
         {label}

@@ -10,7 +10,7 @@ interface IssueLinkProps {
   children?: ReactNode;
 }
 
-/** Takes the filters along, and the list that the user came from as the way back. */
+/** Keeps the filters, and remembers the current list for the way back. */
 export function IssueLink({ issue, className, children = issue.name }: IssueLinkProps) {
   const location = useLocation();
   return (
@@ -18,7 +18,7 @@ export function IssueLink({ issue, className, children = issue.name }: IssueLink
       className={classes(look.link, className)}
       to={issuePath(issue) + location.search}
       state={{ issuesReturn: carriedReturn(location) ?? location.pathname + location.search }}
-      // A drag that begins on it means its card.
+      // Dragging the link should drag its card instead.
       draggable={false}
     >
       {children}

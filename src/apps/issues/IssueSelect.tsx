@@ -4,13 +4,13 @@ import { type Issue, issueLabel } from './records.ts';
 
 interface IssueSelectProps extends Omit<SelectProps<string>, 'options' | 'value' | 'onChange'> {
   issues: readonly Issue[];
-  /** What the first option says, which chooses none. */
+  /** The label of the first option, which selects no issue. */
   none: string;
   value: number | null;
   onChange: (id: number | null) => void;
 }
 
-/** One issue among many. Thousands of options are made only when the user turns to it. */
+/** Selects one issue. There may be thousands of options, so they are created when the select is used. */
 export function IssueSelect({ issues, none, value, onChange, ...select }: IssueSelectProps) {
   const [isWanted, setIsWanted] = useState(false);
   const listed =

@@ -12,10 +12,10 @@ import { issueStatusTitle } from './statuses.ts';
 interface IssueStatusMenuProps {
   issue: Issue;
   label?: string;
-  /** Says the status beside its icon; with `compact`, only where there is room. */
+  /** Shows the status beside its icon; with `compact`, only where there is space. */
   text?: boolean;
   compact?: boolean;
-  /** Shows a sign for moving in place of the status. */
+  /** Shows an icon for moving instead of the status. */
   move?: boolean;
   className?: string;
   onChosen?: () => void;

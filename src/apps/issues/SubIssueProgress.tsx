@@ -9,7 +9,7 @@ import { issueStatusTitle } from './statuses.ts';
 
 interface SubIssueProgressProps {
   issues: readonly Issue[];
-  /** As wide as its place, and without figures. */
+  /** Fills the available width, and shows no figures. */
   full?: boolean;
   legend?: boolean;
   className?: string;

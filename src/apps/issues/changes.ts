@@ -1,4 +1,4 @@
-/** The changes that show at once and go back when they fail: placement, the seven fields, order. */
+/** The optimistic changes, which are reverted if they fail: placement, the seven fields, order. */
 
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useWrite, type WriteOptions } from '#/api/appData.ts';
@@ -11,13 +11,13 @@ import { type IssueMove, rankedAfterMove } from './tree.ts';
 
 export const changesKey = ['issues', 'optimistic'];
 
-/** While Issues is on view, its own notice says which of them failed. */
+/** While Issues is open, its own notice reports failures. */
 export const changesFailureView = createFailureView(undefined);
 
 export interface Staging {
   issue_ids: number[];
   staged: boolean;
-  /** Lets finished cards back onto the board. */
+  /** Allows finished cards to return to the board. */
   restore_closed?: true;
 }
 
@@ -60,14 +60,14 @@ export const sendUpdate = (cache: QueryClient, { issue, patch }: IssueUpdate): P
     changeNewest(issue)({ from: issue, to: { ...issue, ...patch } }),
   );
 
-/** Waits for the writes to the same path. A change is drawn before that, and so has no scope itself. */
+/** Waits for earlier writes to the path. The optimistic update doesn't wait, so it has no scope itself. */
 const inTurn = <Answered>(cache: QueryClient, path: string, send: () => Promise<Answered>) =>
   cache
     .getMutationCache()
     .build(cache, { mutationFn: send, scope: { id: issuesUrl(path) } })
     .execute(undefined);
 
-/** `patch` gives the same issues in the same order, the changed ones as copies. */
+/** `patch` returns the same issues in the same order, with copies of the changed ones. */
 function useDrawnChange<Sent, Answered>(
   send: (sent: Sent) => Promise<Answered>,
   patch: (issues: Issue[], sent: Sent) => Issue[],
@@ -75,7 +75,7 @@ function useDrawnChange<Sent, Answered>(
 ) {
   const cache = useQueryClient();
   const request = async (sent: Sent) => {
-    // No answer that left the server before this change may be drawn over it.
+    // A response to a request sent before this change must not overwrite it.
     await cache.cancelQueries({ queryKey: issuesKey });
     const drawn = cache
       .getQueriesData<Issue[]>({ queryKey: [...issuesKey, 'collection'] })
@@ -93,7 +93,7 @@ function useDrawnChange<Sent, Answered>(
   return useWrite(request, {
     changes: issuesKey,
     store,
-    // The lists would come back without what is still on its way: the last change reads them.
+    // While other changes are pending, refetched lists would lack them. The last one refetches.
     spares: ([, kind]) =>
       kind === 'collection' && cache.isMutating({ mutationKey: changesKey }) > 1,
     mutationKey: changesKey,
@@ -104,7 +104,7 @@ function useDrawnChange<Sent, Answered>(
   });
 }
 
-/** The list as it is now without one change; what other changes did since stays. */
+/** Reverts one change in the current list. Other changes made since are kept. */
 export function takenBack(now: Issue[], before: Issue[], after: Issue[]): Issue[] {
   const changed = new Map(
     before.flatMap((old, index) => {

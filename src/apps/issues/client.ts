@@ -1,4 +1,4 @@
-/** Reads, and the writes that show once the server has answered. What shows at once is in changes.ts. */
+/** Queries, and the writes that show once the server has answered. Optimistic ones are in changes.ts. */
 
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
@@ -47,7 +47,7 @@ export const identifierPath = (identifier: string) =>
 export const useIssueByIdentifier = (identifier: string) =>
   useIssuesResource<ShownIssue>(identifierPath(identifier));
 
-/** Where the cache holds what the issue's own page has read. */
+/** The cache key of the data that an issue's own page fetches. */
 export const issueKey = (identifier: string) =>
   resourceQuery<ShownIssue>(identifierPath(identifier)).queryKey;
 
@@ -70,7 +70,7 @@ export const useIssuesToBook = (projectId = '') =>
     issuesQuery<DatedIssue[]>('to-book', [projectId], 'issues/to-book', ofProject(projectId)),
   );
 
-/** What happened to one issue, or to all; the newest first. */
+/** The activity of one issue or of all, the newest first. */
 export function useIssueActivity(issueId: number | null, projectId = '') {
   const user = useCurrentUser();
   const path = issueId === null ? 'activity' : serverPath`issues/${issueId}/activity`;
@@ -89,7 +89,7 @@ export function useIssueActivity(issueId: number | null, projectId = '') {
   });
 }
 
-/** Writes to one path go out in their order, and each reads all of Issues again. */
+/** Writes to the same path are sent in order, and each refetches all of Issues. */
 export const issuesWrite = (path: string) => ({
   changes: issuesKey,
   mutationKey: ['issues', 'write'],
@@ -103,8 +103,8 @@ export const useIssuesWrite = <Sent = void>(
 ) => useWrite<Sent>((body) => sendIssues(path, method, body), { ...issuesWrite(path), ...options });
 
 /**
- * Adds to what `path` lists. `alike` picks from the list what could be the one sent: should the answer
- * be lost, it is not added a second time.
+ * Adds an entry to the list at `path`. `alike` finds entries in the list that match the sent one, so
+ * that a lost response doesn't lead to a duplicate.
  */
 export const useAddTo = <Sent, Listed>(
   path: string,
@@ -132,7 +132,7 @@ export const useCreateIssue = (onDone?: (created: Issue) => void) =>
     onSaved: (_sent, created) => onDone?.(created),
   });
 
-/** Changes some of an issue's seven fields, which travel together, as the server has them by then. */
+/** Changes some of an issue's seven fields. They are always sent together, with the latest of the others. */
 export const changeNewest = (issue: Issue) =>
   onNewest<Issue, Issue>({
     read: () => readNewest(issue),
@@ -145,13 +145,13 @@ export async function readNewest({ id, identifier }: Issue): Promise<Issue> {
     if (!(error instanceof ApiError && error.status === 404)) throw error;
   });
   if (read?.id === id) return read;
-  // Its identifier has changed meanwhile.
+  // Its identifier has changed in the meantime.
   const moved = (await readCollection('')).find((issue) => issue.id === id);
   if (!moved) throw new Error('This issue no longer exists.');
   return moved;
 }
 
-/** The issue's page shows what was saved without waiting for its read, also under a new identifier. */
+/** Shows the saved issue on its page without waiting for a refetch, even under a new identifier. */
 export function showSaved(cache: QueryClient, { identifier }: Issue, saved: Issue): void {
   const shown = cache.getQueryData(issueKey(identifier));
   if (shown) cache.setQueryData(issueKey(saved.identifier), { ...shown, ...saved });
@@ -160,7 +160,7 @@ export function showSaved(cache: QueryClient, { identifier }: Issue, saved: Issu
 export const useTickIssue = (id: number) =>
   useIssuesWrite<{ done: boolean }>(serverPath`issues/${id}/tick`, 'POST');
 
-/** Calls `tell` after every change of Issues that the server has taken, until the answer is called. */
+/** Calls `tell` after every successful write in Issues, until the returned function is called. */
 export function followSavedChanges(cache: QueryClient, tell: () => void): () => void {
   return cache.getMutationCache().subscribe((event) => {
     const hasSucceeded = event.type === 'updated' && event.action.type === 'success';

@@ -1,4 +1,4 @@
-/** The reads that the sidebar needs too. They are part of the first script; the others are in client.ts. */
+/** The queries that the sidebar needs too. They are in the first script; the others are in client.ts. */
 
 import { keepPreviousData, replaceEqualDeep, useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
@@ -30,11 +30,11 @@ export async function readSetup(signal?: AbortSignal): Promise<IssueSetup> {
   return { projects, statuses, issueTypes };
 }
 
-/** Every issue, or every one of a project. */
+/** All issues, or all issues of a project. */
 export const useIssueCollection = (projectId = '') =>
   useQuery({
     ...collectionQuery(projectId),
-    // Choosing a project must not take the screen away, and the select with it.
+    // Choosing another project must not unmount the screen and its select.
     placeholderData: keepPreviousData,
   });
 
@@ -47,7 +47,7 @@ export const collectionQuery = (projectId = '') => ({
     keepUnchanged(before as Issue[] | undefined, after as Issue[]),
 });
 
-/** The library's own way copies each of thousands of issues in order to compare it. */
+/** Replaces the library's structural sharing, which copies thousands of issues to compare them. */
 export function keepUnchanged(before: Issue[] | undefined, after: Issue[]): Issue[] {
   if (!before) return after;
   const known = new Map(before.map((issue) => [issue.id, issue]));

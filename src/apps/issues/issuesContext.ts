@@ -1,9 +1,9 @@
 import { createContext, useContext } from 'react';
 import type { Issue, IssueSetup } from './records.ts';
 
-/** The part that neither a change of an issue nor a search touches. */
+/** The part of the context that neither a changed issue nor a search affects. */
 export interface IssuesGround extends IssueSetup {
-  /** The `project` parameter; empty for all projects. */
+  /** The `project` parameter of the address; empty for all projects. */
   project: string;
   newIssue: (parent?: Issue) => void;
   stageBranch: (issue: Issue) => void;
@@ -12,12 +12,12 @@ export interface IssuesGround extends IssueSetup {
 
 export interface IssuesContext extends IssuesGround {
   allIssues: Issue[];
-  /** With those that only the chosen project's list has. Trees are made of these. */
+  /** All issues, including any that only the chosen project's list has. Used for building trees. */
   issues: Issue[];
-  /** Those of the chosen project. A screen takes its own from them, and then `filterIssues`. */
+  /** The issues of the chosen project. A screen selects its own, and then applies `filterIssues`. */
   inProject: Issue[];
   params: URLSearchParams;
-  /** Sets a parameter of the address; "reset" ends the search and the filters. */
+  /** Sets a parameter of the address; "reset" clears the search and the filters. */
   change: (key: string, value?: string) => void;
   filtering: boolean;
 }
@@ -27,7 +27,7 @@ export const LayoutContext = createContext<IssuesContext | null>(null);
 
 export const useIssuesLayout = (): IssuesContext => inLayout(useContext(LayoutContext));
 
-/** For cards and rows: with this one they are not all drawn again when one issue changes. */
+/** For cards and rows: with this context, a changed issue doesn't re-render all of them. */
 export const useIssuesGround = (): IssuesGround => inLayout(useContext(GroundContext));
 
 function inLayout<T>(context: T | null): T {

@@ -1,4 +1,4 @@
-/** The small signs by which an issue is known on every screen. */
+/** The icons and labels that represent issues on every screen. */
 
 import { ChevronDown, ChevronsUp, ChevronUp, Equal } from 'lucide-react';
 import type { ReactNode } from 'react';
@@ -87,7 +87,7 @@ export function Identifier({
   return <span className={classes(look.identifier, className)}>{of.identifier}</span>;
 }
 
-/** Its own, or the one of its place in the list. */
+/** The project's own colour, or one chosen by its position in the list. */
 export const projectColor = (project: IssueProject, projects: IssueProject[]): number =>
   paletteIndex(project.color) ?? projects.indexOf(project) % 8;
 

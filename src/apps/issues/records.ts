@@ -3,7 +3,7 @@
 export const issuePriorities = ['urgent', 'high', 'medium', 'low'] as const;
 export type IssuePriority = (typeof issuePriorities)[number];
 
-/** What a change of an issue sends: always all seven. */
+/** A change of an issue always sends all seven fields. */
 export interface IssueFields {
   name: string;
   description: string;
@@ -16,36 +16,36 @@ export interface IssueFields {
 
 export interface Issue extends IssueFields, IssueWhen {
   id: number;
-  /** "HOME-12", the issue's address. It changes with the project and the project's key. */
+  /** "HOME-12", used in the issue's address. It changes with the project and with the project's key. */
   identifier: string;
-  /** The order among issues of the same parent and project, lowest first. */
+  /** The order among issues with the same parent and project, lowest first. */
   rank: number;
-  /** On the board; otherwise in the backlog. */
+  /** Whether it is on the board; otherwise it is in the backlog. */
   staged: boolean;
   created_at: string;
   updated_at: string;
   closed_at: string | null;
-  /** The visit that it was made from. */
+  /** The appointment that it was created from. */
   origin_id: number | null;
 }
 
 export interface IssueWhen {
   scheduled_on: string | null;
   scheduled_time: string | null;
-  /** A date that is not fixed yet, in words. */
+  /** A description of a date that isn't fixed yet. */
   rough_when: string;
   timezone: string;
   reminders: IssueReminder[];
   repeat: IssueRepeat | null;
 }
 
-/** It keeps the fields of its earlier kinds; only those of its own count. */
+/** It keeps the fields of its earlier kinds; only those of its current kind apply. */
 export interface IssueReminder {
   kind: 'saturday_before' | 'hours_before' | 'absolute';
   time?: string | null;
   hours?: number | null;
   at?: string | null;
-  /** When a rule falls for the present date; the server says so. */
+  /** For a rule, the time that it results in for the current date. Set by the server. */
   resolved_at?: string | null;
 }
 
@@ -58,17 +58,17 @@ export type IssueState = 'done' | 'ready' | 'not_ready' | 'cancelled' | 'to_book
 
 export interface Readiness {
   state: IssueState;
-  /** Of the things to do before a visit. */
+  /** Counts of the things to do before an appointment. */
   before_done: number;
   before_total: number;
-  /** The visit for which this is a thing to do. */
+  /** The appointment that this is a thing to do for. */
   task_for: { name: string } | null;
 }
 
 export type DatedIssue = Readiness &
   Pick<Issue, 'id' | 'identifier' | 'name' | 'scheduled_on' | 'scheduled_time' | 'rough_when'>;
 
-/** An issue as its own page reads it; until then the page shows the one from the list. */
+/** An issue as fetched by its own page. Until that has loaded, the page shows the one from the list. */
 export type ShownIssue = Issue & Partial<Readiness>;
 
 export interface IssueStatus {
@@ -93,7 +93,7 @@ export interface IssueType {
 }
 
 export interface IssueSetup {
-  /** The archived ones too. */
+  /** Including archived ones. */
   projects: IssueProject[];
   statuses: IssueStatus[];
   issueTypes: IssueType[];
@@ -139,7 +139,7 @@ export interface IssueRelation {
 export interface IssueNoteLink {
   id: number;
   note_id: string;
-  /** The page's title when it was linked. */
+  /** The page's title at the time it was linked. */
   title: string;
 }
 
@@ -162,7 +162,7 @@ export interface IssueComment {
 export type TaskPhase = 'before' | 'after';
 
 export interface IssueTasks extends Record<TaskPhase, DatedIssue[]> {
-  /** The tasks that are issues in their own right, and tick themselves. */
+  /** The tasks that are linked issues. They are ticked automatically. */
   linked_ids: number[];
 }
 
@@ -186,7 +186,7 @@ export const statusTitled = (title: string, statuses: readonly IssueStatus[]) =>
 export const newIssueStatus = (statuses: readonly IssueStatus[]) =>
   statusTitled('To do', statuses) ?? statuses[0];
 
-/** "task", "epic" and "appointment" mean something, however the user writes them. */
+/** Types named "task", "epic" or "appointment" have a special meaning, whatever their case. */
 export const typeNamed = (name: string, types: readonly IssueType[]) =>
   types.find((type) => type.name.toLowerCase() === name);
 
@@ -201,7 +201,7 @@ export const issueTypeOf = (
 export const isAppointment = (issue: Pick<Issue, 'issue_type_id'>, types: readonly IssueType[]) =>
   issueTypeOf(issue, types)?.name.toLowerCase() === 'appointment';
 
-/** Those that a picker offers: the archived ones are left out, unless one is already chosen. */
+/** The projects offered in a picker: archived ones only if already chosen. */
 export const offeredProjects = (projects: readonly IssueProject[], chosenId?: number) =>
   projects.filter(({ id, archived_at }) => !archived_at || id === chosenId);
 

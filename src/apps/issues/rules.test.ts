@@ -47,7 +47,7 @@ const detail = issue(4, { parent_id: 2 });
 const loose = issue(5);
 const all = [loose, detail, step, firstStep, epic];
 
-test('trees follow the ranks, and neither an orphan nor a cycle upsets them', () => {
+test('trees follow the ranks, and cope with orphans and cycles', () => {
   expect(ids(issueTreeOrder([...all, issue(6, { parent_id: 99 })]))).toEqual([1, 3, 2, 4, 5]);
   expect(ids(issueAncestors(detail, all))).toEqual([1, 2]);
   expect(ids(possibleParents(step, [...all, issue(6, { project_id: 2 })]))).toEqual([5, 3, 1]);
@@ -56,14 +56,14 @@ test('trees follow the ranks, and neither an orphan nor a cycle upsets them', ()
   expect(ids(issueDescendants(1, [one, other]))).toEqual([2]);
 });
 
-test('a move numbers its siblings anew, and taking it back spares what changed since', () => {
+test('a move renumbers its siblings, and reverting it keeps later changes', () => {
   const moved = rankedAfterMove(all, { issue: firstStep, target: step, position: 'after' });
   expect(ids(issueTreeOrder(moved))).toEqual([1, 2, 4, 3, 5]);
   const since = moved.map((one) => ({ ...one, status_id: 3 }));
   expect(takenBack(since, all, moved)).toEqual(all.map((one) => ({ ...one, status_id: 3 })));
 });
 
-test('an epic heads its lane, and what has none comes last', () => {
+test('an epic is the head of its lane, and issues without an epic come last', () => {
   const choices = laneTypeChoices([detail], all, types);
   expect([null, 'none', '1', '7'].map((lanes) => chosenLaneType(lanes, choices)?.id)).toEqual([
     2,
@@ -92,7 +92,7 @@ test('the backlog shows its items under their ancestors', () => {
   expect(backlogRows([detail, loose], all, new Set([1]))).toHaveLength(2);
 });
 
-test('in the graph a parent stands midway beside its children', () => {
+test('in the graph, a parent is centred on its children', () => {
   const { nodes, width, height } = layoutIssueGraph(all);
   expect(nodes.map(({ x, y }) => [x, y])).toEqual([
     [0, 40],
@@ -106,7 +106,7 @@ test('in the graph a parent stands midway beside its children', () => {
   expect(ids(withOpenWork(onlyDetailOpen, statuses))).toEqual([4, 2, 1]);
 });
 
-test('the history drops nothing', () => {
+test('the history includes issues whose parent is filtered out', () => {
   expect(ids(allInTreeOrder([detail, loose])[0]?.issues ?? [])).toEqual([5, 4]);
   const days = [null, '2026-02-10T10:00:00Z', '2026-03-10T10:00:00Z', '2026-02-20T10:00:00Z'];
   const groups = byMonthOfClosing(days.map((closed_at, id) => issue(id, { closed_at })));
@@ -123,7 +123,7 @@ test.each([
   expect(ids(filterIssues(all, new URLSearchParams(query)))).toEqual(found);
 });
 
-test('a reset keeps what is no filter', () => {
+test('a reset keeps parameters that are not filters', () => {
   const query = 'project=1&search=a&type=1&priority=low&status=2&lanes=none&scope=all';
   expect(String(changedParams(query, 'reset'))).toBe('project=1&lanes=none&scope=all');
 });
@@ -157,7 +157,7 @@ test.each<[IssueReminder, boolean]>([
   expect(isReminderComplete(reminder)).toBe(isComplete);
 });
 
-test('a reminder is told in the zone of its issue, and an unknown zone does no harm', () => {
+test('a reminder is shown in the timezone of its issue, and an unknown timezone is ignored', () => {
   const at = '2026-03-09T23:30:00Z';
   expect(reminderSummary({ kind: 'absolute', at }, 'Asia/Tokyo')).toBe('Tue 10 Mar · 08:30');
   expect(reminderSummary({ kind: 'hours_before', resolved_at: at }, 'UTC')).toBe(
@@ -166,7 +166,7 @@ test('a reminder is told in the zone of its issue, and an unknown zone does no h
   expect(reminderSummary({ kind: 'absolute', at }, 'Mars/Base')).toContain('Mar');
 });
 
-test('contact lines are read out of a description', () => {
+test('contact lines are extracted from a description', () => {
   const description =
     'Place: Pier 4\nplace: Elsewhere\n phone: 1\nPHONE: +49 (30) 123-45\nCall hours:\n\nRing twice.';
   const { phone = '', ...others } = contactIn(description);
@@ -174,14 +174,14 @@ test('contact lines are read out of a description', () => {
   expect(phoneLink(phone)).toBe('tel:+493012345');
 });
 
-test('a quote goes above what was typed, and replaces only an untouched one', () => {
+test('a quote goes above what was typed, and replaces only an unchanged quote', () => {
   const first = withQuote('Well', 'One\nTwo');
   expect(first.text).toBe('> One\n> Two\n\nWell');
   expect(withQuote(first.text, 'Three', first.quote).text).toBe('> Three\n\nWell');
   expect(withQuote('> One\n\nWell', 'Three', first.quote).text).toBe('> Three\n\n> One\n\nWell');
 });
 
-test('the way back and the hover card have their words', () => {
+test('the texts of the back link and the hover card', () => {
   expect(['/issues?project=3', '/issues/calendar?project=2'].map(backLabel)).toEqual([
     'Board',
     'Calendar',
@@ -189,7 +189,7 @@ test('the way back and the hover card have their words', () => {
   expect(firstLineOf('## Why\n \nMore light.\nAnd air.')).toBe('More light.');
 });
 
-test('a list read again keeps the issues that are as they were, wherever they stand', () => {
+test('a refetched list keeps the objects of unchanged issues, wherever they are in the list', () => {
   const before = [issue(1), issue(2)];
   expect(keepUnchanged(before, structuredClone(before))).toBe(before);
   const after = [issue(3), issue(1), issue(2, { name: 'Renamed' })];

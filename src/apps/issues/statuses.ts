@@ -2,7 +2,7 @@ import type { Issue, IssueStatus } from './records.ts';
 
 type WithStatus = Pick<Issue, 'status_id'>;
 
-/** "To do", "In progress", "Done" and "Cancelled" mean something on every screen. */
+/** "To do", "In progress", "Done" and "Cancelled" have a special meaning on every screen. */
 export const issueStatusTitle = (issue: WithStatus, statuses: readonly IssueStatus[]): string =>
   statuses.find((status) => status.id === issue.status_id)?.title ?? 'To do';
 

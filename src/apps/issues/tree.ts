@@ -1,4 +1,4 @@
-/** Issues under their parents. No walk loops, even should the server send a cycle. */
+/** The tree of issues and sub-issues. No function loops forever, even if the server sends a cycle. */
 
 import type { Issue } from './records.ts';
 
@@ -12,11 +12,11 @@ export const issueWithId = (id: number | null, issues: Issues): Issue | undefine
 
 const none: Issues = [];
 
-/** In the user's order; null gives the roots. */
+/** In the user's order. Null returns the top-level issues. */
 export const childIssues = (parentId: number | null, issues: Issues): Issues =>
   indexOf(issues).children.get(parentId) ?? none;
 
-/** The root first. */
+/** The topmost first. */
 export function issueAncestors(issue: Issue, issues: Issues): Issue[] {
   const chain: Issue[] = [];
   let parent = issueWithId(issue.parent_id, issues);
@@ -27,12 +27,12 @@ export function issueAncestors(issue: Issue, issues: Issues): Issue[] {
   return chain;
 }
 
-/** Each child is followed by its own. */
+/** Depth first. */
 export function issueDescendants(id: number | null, issues: Issues): Issue[] {
   const found: Issue[] = [];
   const walk = (parentId: number | null) => {
     for (const child of childIssues(parentId, issues)) {
-      // An issue has one parent, so a cycle can only lead back to where the walk began.
+      // An issue has only one parent, so a cycle can only lead back to the start.
       if (child.id === id) continue;
       found.push(child);
       walk(child.id);
@@ -42,10 +42,10 @@ export function issueDescendants(id: number | null, issues: Issues): Issue[] {
   return found;
 }
 
-/** Leaves out what hangs on a parent that the list lacks. */
+/** Leaves out issues whose ancestors are missing from the list. */
 export const issueTreeOrder = (issues: Issues): Issue[] => issueDescendants(null, issues);
 
-/** Sorts a few issues as `issueTreeOrder` does, without a walk through all. */
+/** Sorts a few issues in the same order as `issueTreeOrder`, without walking the whole tree. */
 export const inTreeOrder =
   (issues: Issues) =>
   (one: Issue, other: Issue): number => {
@@ -58,7 +58,7 @@ export const inTreeOrder =
     return way.length - otherWay.length;
   };
 
-/** The issues of its project under which it can be put without making a cycle. */
+/** The issues of the same project that can become its parent without creating a cycle. */
 export function possibleParents(issue: Issue, issues: Issues): Issue[] {
   const below = new Set([issue, ...issueDescendants(issue.id, issues)].map(({ id }) => id));
   return issues.filter((other) => other.project_id === issue.project_id && !below.has(other.id));
@@ -73,7 +73,7 @@ export interface IssueMove {
   position: 'before' | 'after';
 }
 
-/** The list with the issue beside its target, and their siblings numbered from 0. */
+/** The list with the issue moved next to its target, and their siblings renumbered from 0. */
 export function rankedAfterMove<T extends Issue>(issues: readonly T[], move: IssueMove): T[] {
   const { issue, target, position } = move;
   const order = issues
@@ -95,7 +95,7 @@ interface Index {
   children: Map<number | null, Issue[]>;
 }
 
-/** Every row asks for its children: a list is gone through once, and never changed afterwards. */
+/** Every row looks up its children, so each list is indexed once. Lists are never mutated. */
 const indexes = new WeakMap<Issues, Index>();
 
 function indexOf(issues: Issues): Index {

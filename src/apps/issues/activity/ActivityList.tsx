@@ -25,15 +25,15 @@ import styles from './activity.module.css';
 
 interface ActivityListProps {
   read: ReturnType<typeof useIssueActivity>;
-  /** What an entry says, between its icon and its time. */
+  /** The content of an entry, between its icon and its time. */
   children: (entry: IssueActivity) => ReactNode;
 }
 
-/** The entries read so far, the newest first, and the way to earlier ones. */
+/** The entries loaded so far, the newest first, and a button for earlier ones. */
 export function ActivityList({ read, children }: ActivityListProps) {
   const now = useNow();
   if (!read.data) return null;
-  // What happened between two reads pushes an entry onto the next page as well.
+  // Activity between two requests moves an entry to the next page, so it can be in both.
   const entries = new Map(
     read.data.pages.flatMap((page) => page.page_items).map((entry) => [entry.id, entry]),
   );

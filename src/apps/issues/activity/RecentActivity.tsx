@@ -6,7 +6,7 @@ import { Identifier, TypeIcon } from '../marks.tsx';
 import { ActivityList } from './ActivityList.tsx';
 import { activityEntryText } from './activityTexts.ts';
 
-/** What happened lately, to all issues or to those of one project. */
+/** The latest activity in all issues, or in those of one project. */
 export function RecentActivity({ projectId }: { projectId: string }) {
   const activity = useIssueActivity(null, projectId);
   return (

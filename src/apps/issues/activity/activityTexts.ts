@@ -41,7 +41,7 @@ export function relationText({
   return direction === 'incoming' ? 'Blocks' : 'Depends on';
 }
 
-/** "2026-03-09 14:30 (Europe/Berlin)" reads "Mon 9 Mar 14:30"; a rough date stays as it is. */
+/** "2026-03-09 14:30 (Europe/Berlin)" becomes "Mon 9 Mar 14:30"; a rough date stays as it is. */
 function formatActivityValue(value: unknown): string {
   const text = String(value ?? 'None');
   const [, day, time] = /^(\d{4}-\d\d-\d\d)(?: (\d\d:\d\d))?(?: [([].*[)\]])?$/.exec(text) ?? [];

@@ -24,14 +24,14 @@ const kinds = [
 export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPhase }) {
   const { issues, statuses, issueTypes } = useIssuesLayout();
   const [open, setOpen] = useState(false);
-  /** Stays as it was chosen for the next one. */
+  /** The last choices are the defaults for the next thing to do. */
   const [last, setLast] = useState({ kind: 'task', date: '' });
   const { draft, change, forget } = useDraft(
     {
       ...last,
       name: '',
       chosenId: null as number | null,
-      /** A visit that was made, and still has to be linked. */
+      /** An appointment that was created but still has to be linked. */
       madeId: null as number | null,
     },
     `issue-${issue.id}-task-${phase}`,

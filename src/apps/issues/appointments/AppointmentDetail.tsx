@@ -13,7 +13,7 @@ import { ThingsToDoSection } from './ThingsToDoSection.tsx';
 
 const icon = { size: 16, strokeWidth: 1.75, 'aria-hidden': true };
 
-/** A visit: when and where, what to do before it, and what came of it. */
+/** An appointment: its date and place, the things to do before it, and its follow-ups. */
 export function AppointmentDetail({ issue }: { issue: ShownIssue }) {
   const { place, phone, callHours, rest } = contactIn(issue.description);
   return (

@@ -5,7 +5,7 @@ import type { FollowUp, FollowUpKind, Issue, IssueTasks, TaskPhase } from '../re
 const tasksPath = ({ id }: Issue) => serverPath`issues/${id}/tasks`;
 const followUpsPath = ({ id }: Issue) => serverPath`issues/${id}/followups`;
 
-/** A new thing to do, or an issue that there is already. */
+/** Either a new thing to do, or an existing issue. */
 type NewTask =
   { name: string; phase: TaskPhase; scheduled_on: string | null } | { target_id: number };
 

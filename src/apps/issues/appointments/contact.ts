@@ -1,6 +1,6 @@
 const words = ['place', 'phone', 'call hours'];
 
-/** Reads a visit's contact lines out of its description; `rest` is what remains. */
+/** Extracts the contact lines from an appointment's description; `rest` is the remaining text. */
 export function contactIn(description: string) {
   const lines = description.split('\n');
   const begins = (line: string, word: string) => line.toLowerCase().startsWith(`${word}:`);

@@ -33,7 +33,7 @@ export interface RowActions {
 
 interface BacklogRowProps extends Row {
   subIssues: readonly Issue[];
-  /** Something under it waits in the backlog too. */
+  /** Whether any of its descendants are in the backlog too. */
   hasBranch: boolean;
   canOrder: boolean;
   className: string | undefined;

@@ -27,7 +27,7 @@ import { BacklogRow, type RowActions } from './BacklogRow.tsx';
 import styles from './backlog.module.css';
 import { backlogRows, neighbourOf } from './rows.ts';
 
-/** All that is open and not on the board, in the user's own order. */
+/** All open issues that aren't on the board, in the user's own order. */
 export function IssueBacklogPage() {
   const { inProject, params, statuses, filtering, change } = useIssuesLayout();
   const waiting = useMemo(
@@ -83,14 +83,14 @@ function BacklogList({ items }: { items: Issue[] }) {
     keys: rows.map((row) => row.issue.id),
   });
 
-  // A row moved by its keys has the focus, and must not leave the view with it.
+  // A row that was moved by keyboard has the focus, and must stay visible.
   const list = useRef<HTMLUListElement>(null);
   useLayoutEffect(() => {
     const row = list.current?.children[movedPlace];
     if (row?.contains(document.activeElement)) row.scrollIntoView({ block: 'nearest' });
   }, [movedPlace]);
 
-  // The rows get actions that never change: a move re-renders only those that moved.
+  // The callbacks never change, so a move re-renders only the rows that moved.
   const latest = useStableCallback(() => ({ rows, issues, moving, filtering }));
   const actions = useMemo((): RowActions => {
     const move = (

@@ -4,13 +4,13 @@ import { childIssues, issueAncestors, sameParentAndProject } from '../tree.ts';
 export interface Row {
   issue: Issue;
   depth: number;
-  /** Not in the backlog itself: it is there for those under it. */
+  /** Not in the backlog itself: it is shown as the ancestor of an issue that is. */
   isContext: boolean;
   hasChildren: boolean;
   expanded: boolean;
 }
 
-/** The backlog's items under their ancestors, depth first. */
+/** The backlog's issues below their ancestors, depth first. */
 export function backlogRows(
   items: Issue[],
   issues: Issue[],
@@ -39,7 +39,7 @@ export function backlogRows(
   return rows;
 }
 
-/** The sibling one place up or down among the rows on view. */
+/** The previous or next sibling among the visible rows. */
 export function neighbourOf(issue: Issue, step: -1 | 1, rows: Row[]): Issue | undefined {
   const siblings = rows.filter((row) => sameParentAndProject(row.issue, issue));
   return siblings[siblings.findIndex((row) => row.issue.id === issue.id) + step]?.issue;

@@ -15,13 +15,13 @@ import styles from './board.module.css';
 
 export interface BoardCardProps {
   issue: Issue;
-  /** None where it heads the lane. */
+  /** Undefined if the parent is the head of the lane. */
   parent: Issue | undefined;
   subIssues: readonly Issue[];
-  /** Its parent or one of its sub-issues is under the pointer. */
+  /** Whether its parent or one of its sub-issues is under the pointer. */
   related: boolean;
   className: string | undefined;
-  /** The card that the keyboard follows into its new column. */
+  /** The card that gets the focus once it is in its new column. */
   movedByMenu: RefObject<number | null>;
   onMove: (id: number) => void;
   onFocus: (id: number | null) => void;
@@ -34,7 +34,7 @@ export const BoardCard = memo(function BoardCard(props: BoardCardProps) {
   useEffect(() => {
     if (movedByMenu.current !== issue.id) return;
     movedByMenu.current = null;
-    // It may have stayed in its column then, and come back now because of a search.
+    // The card may have stayed in its column back then, and be remounted now by a search.
     if (document.activeElement?.matches('input, select')) return;
     card.current?.querySelector('button')?.focus({ preventScroll: true });
   }, [movedByMenu, issue.id]);

@@ -19,17 +19,17 @@ import { BoardCard, type BoardCardProps } from './BoardCard.tsx';
 import styles from './board.module.css';
 import { type BoardColumn, boardColumns, cardsIn, type Lane } from './lanes.ts';
 
-/** So many cards of a column are made in one frame. */
+/** How many cards of a column are rendered per frame. */
 export const cardsAtOnce = 4;
 
 interface BoardLaneProps extends Pick<BoardCardProps, 'onFocus' | 'onMove' | 'movedByMenu'> {
   lane: Lane;
   laneType: IssueType | undefined;
-  /** Where there is room for one. */
+  /** Set when there is space for only one column. */
   onlyColumn: BoardColumn | undefined;
   /** The issue under the pointer or with the focus. */
   focused: Issue | undefined;
-  /** The card last moved by its menu, which is drawn however far down it has gone. */
+  /** The card last moved by its menu. It is rendered however far down it is now. */
   movedId: number | undefined;
   onDrop: (id: string, column: BoardColumn) => void;
 }

@@ -47,7 +47,7 @@ export function IssueBoardPage() {
   const staging = useStageIssues();
   const clear = () => {
     const undo = () => staging.mutate({ issue_ids: finished, staged: true, restore_closed: true });
-    // "Undo" is offered on whichever screen the user is by then; a failure is said above it.
+    // "Undo" is offered on whichever screen the user is by then. A failure is shown above the page.
     staging.mutateAsync({ issue_ids: finished, staged: false }).then(
       () => notify(`${plural(finished.length, 'finished issue')} cleared`, undo),
       () => {},
@@ -172,7 +172,7 @@ function Lanes({ cards, laneType, onlyColumn }: LanesProps) {
     update.mutate({ issue, patch: { status_id: status.id } });
   };
 
-  // The list grows by cards: a lane is drawn once its first card is wanted.
+  // The list grows card by card: a lane is rendered once its first card is needed.
   const keys = lanes.flatMap(({ key, items }) => [
     key,
     ...items.slice(0, cardsAtOnce * boardColumns.length).map(({ id }) => id),

@@ -5,7 +5,7 @@ import { childIssues, inTreeOrder, issueAncestors } from '../tree.ts';
 export const boardColumns = ['To do', 'In progress', 'Done'] as const;
 export type BoardColumn = (typeof boardColumns)[number];
 
-/** A cancelled card is finished too. */
+/** Cancelled cards are in "Done" too. */
 export const cardsIn = (column: BoardColumn, cards: Issue[], statuses: IssueStatus[]): Issue[] =>
   cards.filter((card) =>
     column === 'Done' ? isIssueClosed(card, statuses) : issueStatusTitle(card, statuses) === column,
@@ -17,7 +17,7 @@ export interface Lane {
   items: Issue[];
 }
 
-/** The types that something staged stands under. */
+/** The types that can group the board: of its issues' ancestors, and of its issues with children. */
 export function laneTypeChoices(staged: Issue[], issues: Issue[], types: IssueType[]): IssueType[] {
   const heads = staged.flatMap((issue) => [
     ...issueAncestors(issue, issues),
@@ -32,7 +32,7 @@ export const chosenLaneType = (parameter: string | null, choices: IssueType[]) =
     ? typeNamed('epic', choices)
     : choices.find(({ id }) => id === Number(parameter));
 
-/** An issue of the lane type heads its lane, and is no card. */
+/** An issue of the lane type is the head of its lane, and gets no card. */
 export function groupBoardLanes(cards: Issue[], issues: Issue[], laneTypeId?: number): Lane[] {
   const inOrder = inTreeOrder(issues);
   const items = cards.toSorted(inOrder);

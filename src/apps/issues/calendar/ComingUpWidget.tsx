@@ -9,7 +9,7 @@ import look from '../issues.module.css';
 import { DatedEntryRow } from './DatedEntryRow.tsx';
 import styles from './entries.module.css';
 
-/** What has a date in the year ahead, then what still needs one. */
+/** The dates of the coming year, followed by appointments that still need one. */
 export function ComingUpWidget({ app }: { app: AppEntry }) {
   const today = toIsoDate(useNow());
   const dated = useDatedIssues(today, addDays(today, 366));

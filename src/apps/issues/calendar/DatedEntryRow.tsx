@@ -6,7 +6,7 @@ import type { DatedIssue, IssueState, Readiness } from '../records.ts';
 import { dateText } from '../when/dateText.ts';
 import styles from './entries.module.css';
 
-/** Its way back leads to the calendar, also from Home. */
+/** The issue's back link leads to the calendar, even when it was opened from Home. */
 export const entryLink = (entry: DatedIssue) => ({
   to: issuePath(entry),
   state: { issuesReturn: '/issues/calendar' },

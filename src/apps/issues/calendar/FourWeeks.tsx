@@ -14,7 +14,7 @@ interface FourWeeksProps {
   days: string[];
   today: string;
   entries: DatedIssue[];
-  /** The server has answered: no entries means that there are none. */
+  /** Whether the entries have loaded, so that an empty list means that there are none. */
   isKnown: boolean;
   selected: string | undefined;
   onSelect: (day: string | undefined) => void;

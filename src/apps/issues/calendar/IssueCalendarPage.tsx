@@ -17,7 +17,7 @@ import { DatedEntryRow } from './DatedEntryRow.tsx';
 import entryStyles from './entries.module.css';
 import { FourWeeks } from './FourWeeks.tsx';
 
-/** What has a date: in a month's grid, or where that has no room in a strip of four weeks. */
+/** All dated issues: in a month's grid or, on narrow screens, in a strip of four weeks. */
 export function IssueCalendarPage() {
   const { inProject, params, project } = useIssuesLayout();
   const today = toIsoDate(useNow());
@@ -73,7 +73,7 @@ export function IssueCalendarPage() {
       ) : (
         <CalendarMonth anchor={anchor} today={today} entries={passing(dated.data)} />
       )}
-      {/* Below the days, which would jump at every step otherwise. */}
+      {/* Below the days, which would otherwise jump at every change of month. */}
       {(dated.isPending || toBook.isPending) && <LoadingLine>Loading calendar…</LoadingLine>}
       {unbooked.length > 0 && (
         <section className={look.stack} aria-label="Appointments to book">

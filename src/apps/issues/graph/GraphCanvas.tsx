@@ -19,7 +19,7 @@ interface GraphCanvasProps {
   onPress: (issue: Issue) => void;
 }
 
-/** What is drawn follows the scrolling in steps of this many px, and reaches as far beyond the view. */
+/** The rendered area is updated in scroll steps of this many px, and extends one step beyond the view. */
 const scrollStep = 400;
 
 export function GraphCanvas({ issues, zoom, selectedId, onZoom, onPress }: GraphCanvasProps) {

@@ -25,7 +25,7 @@ const views = [
   { value: 'graph', label: 'Graph' },
 ];
 
-/** Which issue stands under which. */
+/** Shows issues with their sub-issues as a graph. */
 export function IssueGraphPage() {
   const { issues, inProject, statuses } = useIssuesLayout();
   const [showsClosed, setShowsClosed] = useState(false);

@@ -14,14 +14,14 @@ export interface GraphNode {
   children: GraphNode[];
 }
 
-/** A closed issue stays while something under it is open. */
+/** Keeps closed issues that have open descendants. */
 export function withOpenWork(issues: Issue[], statuses: IssueStatus[]): Issue[] {
   const open = issues.filter((issue) => !isIssueClosed(issue, statuses));
   const shown = new Set(open.flatMap((issue) => [issue, ...issueAncestors(issue, issues)]));
   return issues.filter((issue) => shown.has(issue));
 }
 
-/** Trees from left to right: each leaf has a row, and a parent stands midway beside its children. */
+/** Trees from left to right: each leaf has its own row, and parents are centred on their children. */
 export function layoutIssueGraph(issues: Issue[]) {
   const rowHeight = graphNodeHeight + graphRowGap;
   const nodes: GraphNode[] = [];
@@ -45,7 +45,7 @@ export function layoutIssueGraph(issues: Issue[]) {
   return { nodes, width, height: Math.max(1, leaves) * rowHeight };
 }
 
-/** An SVG path from the middle of the parent's right edge to the middle of the child's left one. */
+/** An SVG path from the middle of the parent's right edge to the middle of the child's left edge. */
 export function curveBetween(parent: GraphNode, child: GraphNode): string {
   const [left, from, to] = [
     parent.x + graphNodeWidth,

@@ -28,7 +28,7 @@ const scopes = [
   { value: 'all', label: 'All issues' },
 ];
 
-/** What is done or cancelled, by month; or every issue in any state. */
+/** The finished and cancelled issues by month, or all issues in any state. */
 export function IssueHistoryPage() {
   const { issues, inProject, statuses, params, change, filtering } = useIssuesLayout();
   const showsAll = params.get('scope') === 'all';

@@ -7,7 +7,7 @@ export interface HistoryGroup {
   issues: Issue[];
 }
 
-/** Those whose parent is filtered out follow the tree. */
+/** Issues whose parent is filtered out come after the tree. */
 export function allInTreeOrder(issues: Issue[]): HistoryGroup[] {
   return [{ title: 'All issues', issues: [...new Set([...issueTreeOrder(issues), ...issues])] }];
 }
@@ -21,7 +21,7 @@ export function byMonthOfClosing(closed: Issue[]): HistoryGroup[] {
   );
   const groups = new Map<string, HistoryGroup>();
   for (const issue of latestFirst) {
-    // Writing a month's name is slow, so it is written once for each month.
+    // Formatting a month's name is slow, so it is done once per month.
     const date = issue.closed_at ? new Date(issue.closed_at) : null;
     const month = `${date?.getFullYear()} ${date?.getMonth()}`;
     const group = groups.get(month) ?? {

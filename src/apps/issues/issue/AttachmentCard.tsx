@@ -89,7 +89,7 @@ function ImagePreview({ attachment: { name, media_type }, blob, url }: PreviewPr
 function FileTile({ attachment: { name, media_type }, blob, url }: PreviewProps) {
   const { fileSave } = usePlatform();
   const [hasFailed, setHasFailed] = useState(false);
-  // The phone's web view downloads nothing: its shell has to be asked.
+  // The phone's web view can't download files, so the phone shell has to do it.
   const saveThroughShell = (event: MouseEvent) => {
     if (!fileSave) return;
     event.preventDefault();

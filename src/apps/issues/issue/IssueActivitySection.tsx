@@ -24,7 +24,7 @@ import { IssueMarkdown } from './IssueMarkdown.tsx';
 import page from './issue.module.css';
 import { typedSince, withQuote } from './texts.ts';
 
-/** What happened to the issue, with its comments in their place. */
+/** The issue's activity and comments in order of time. */
 export function IssueActivitySection({ issue }: { issue: Issue }) {
   const activity = useIssueActivity(issue.id);
   const comments = useComments(issue);

@@ -22,7 +22,7 @@ import { issueStatusTitle } from '../statuses.ts';
 import { AddLinkDialog } from './AddLinkDialog.tsx';
 import { useIssueLinks, useLinkNote, useNoteLinks, useRemoveFromIssue } from './client.ts';
 
-/** Links to other issues and to pages of Notes. With `notesOnly` the pages come first. */
+/** Links to other issues and to pages of Notes. With `notesOnly`, the pages come first. */
 export function IssueLinksSection({
   issue,
   notesOnly = false,
@@ -121,7 +121,7 @@ export function IssueLinksSection({
   );
 }
 
-/** Makes a page for the issue, links it and goes there. A failed link is tried again with the same page. */
+/** Creates a page for the issue, links and opens it. Retrying a failed link uses the same page. */
 function useNewNote(issue: Issue) {
   const navigate = useNavigate();
   const linking = useLinkNote(issue);

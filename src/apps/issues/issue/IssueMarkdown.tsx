@@ -14,7 +14,7 @@ import { issueStatusTitle } from '../statuses.ts';
 import styles from './issue.module.css';
 import { firstLineOf } from './texts.ts';
 
-/** Markdown in which "#HOME-12", and a link to that issue's page, become its hover card. */
+/** Renders Markdown, with hover cards for mentions such as "#HOME-12" and links to issues. */
 export function IssueMarkdown({ source }: { source: string }) {
   const { allIssues } = useIssuesLayout();
   const inline = useMemo((): InlineHooks => {
@@ -23,7 +23,7 @@ export function IssueMarkdown({ source }: { source: string }) {
       return issue && <IssueHoverCard issue={issue} />;
     };
     return {
-      // The mentions stand at the odd places.
+      // `split` puts the mentions at the odd indexes.
       text: (line) =>
         drawEach(line.split(/(#[A-Z0-9]{2,8}-\d+)/), (piece, place) =>
           place % 2 ? (cardOf(piece.slice(1)) ?? piece) : piece,

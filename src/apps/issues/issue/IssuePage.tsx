@@ -23,7 +23,7 @@ import styles from './issue.module.css';
 import { SubIssues } from './SubIssues.tsx';
 import { backLabel } from './texts.ts';
 
-/** Shows the issue from the list at once, and then as its own read gives it. */
+/** Shows the issue from the list at once, and the details when they have loaded. */
 export function IssueRoute() {
   const { identifier = '' } = useParams();
   const { issues } = useIssuesLayout();

@@ -26,7 +26,7 @@ import styles from './properties.module.css';
 
 interface IssuePropertiesProps {
   issue: Issue;
-  /** Where the page goes when the issue is deleted. */
+  /** The path to open after the issue was deleted. */
   back: string;
   appointment?: boolean;
 }
@@ -245,7 +245,7 @@ function Placement({ issue }: { issue: Issue }) {
 
 interface DeleteIssueButtonProps extends IssuePropertiesProps {
   below: Issue[];
-  /** A visit goes with its things to do: its page shows them, but no sub-issues to delete first. */
+  /** An appointment is deleted with its things to do. Other issues must have no sub-issues left. */
   takesAll: boolean;
 }
 

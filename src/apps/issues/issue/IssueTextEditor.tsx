@@ -14,12 +14,12 @@ import styles from './issue.module.css';
 
 interface IssueTextEditorProps {
   issue: Issue;
-  /** Edits the title; otherwise the description. */
+  /** Edits the title instead of the description. */
   titleOnly?: boolean;
-  /** Shown in place of the description. */
+  /** Shown instead of the description. */
   source?: string;
   editLabel?: string;
-  /** Shows nothing but its button. */
+  /** Shows only the edit button. */
   editOnly?: boolean;
 }
 

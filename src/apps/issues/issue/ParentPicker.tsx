@@ -81,7 +81,7 @@ function Candidates({ issue, onChosen }: { issue: Issue; onChosen: () => void })
         value={typed}
         onChange={setTyped}
       />
-      {/* On a phone the sheet covers the notice above the page. */}
+      {/* On a phone, the sheet covers the notice at the top of the page. */}
       <WriteFailure write={update} className={look.narrowOnly}>
         Could not save this change.
       </WriteFailure>

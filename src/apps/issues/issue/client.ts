@@ -1,4 +1,4 @@
-/** What hangs on one issue: its links, attachments and comments. */
+/** What belongs to a single issue: its links, attachments and comments. */
 
 import { useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
@@ -31,11 +31,11 @@ import {
 type List = 'links' | 'note-links' | 'attachments' | 'comments';
 const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`;
 
-/** Deletes an issue after all that is below it, the lowest first. */
+/** Deletes an issue and all its descendants, the deepest first. */
 export function useDeleteIssue(issue: Issue, below: readonly Issue[], onDeleted: () => void) {
   const cache = useQueryClient();
   const pathOf = ({ id }: Issue) => serverPath`issues/${id}`;
-  // Should an answer be lost, the list says whether the issue is gone.
+  // If a response is lost, the list tells whether the issue was deleted.
   const gone = madeIn(collectionQuery(), (issues, { id }: Issue): unknown[] =>
     issues.some((other) => other.id === id) ? [] : [{ id: 'gone' }],
   );
@@ -46,7 +46,7 @@ export function useDeleteIssue(issue: Issue, below: readonly Issue[], onDeleted:
   };
   return useWrite(deleteInOrder, {
     ...issuesWrite(pathOf(issue)),
-    // Its own activity is gone with it, and so is all that its page has read.
+    // The issue's activity and everything else that its page fetched are gone too.
     spares: ([, kind]) => kind === 'activity' || kind === 'resource',
     deletes: [...issuesKey, 'resource'],
     rereadsAfterFailure: true,
@@ -56,7 +56,7 @@ export function useDeleteIssue(issue: Issue, below: readonly Issue[], onDeleted:
 
 type IssueText = Partial<Pick<Issue, 'name' | 'description'>>;
 
-/** Saves the title or the description that was typed in place of another. */
+/** Saves an edited title or description. */
 export function useSaveText(issue: Issue, onSaved: () => void) {
   const path = serverPath`issues/${issue.id}`;
   return useWrite((edit: Edit<IssueText>) => changeNewest(issue)(edit), {
@@ -118,7 +118,7 @@ export const useRemoveFromIssue = (issueId: number, list: List, id: number) =>
 export const useAttachments = (issue: Issue) =>
   useIssuesResource<IssueAttachment[]>(listPath(issue, 'attachments'));
 
-/** The bytes never change: their key stands apart, so that no write reads them again. */
+/** An attachment's bytes never change, so their key isn't under that of Issues, which writes refetch. */
 export function useIssueAttachmentBlob({ id, issue_id }: IssueAttachment) {
   const url = issuesUrl(serverPath`issues/${issue_id}/attachments/${id}/content`);
   return useServerBytes(['issue-attachment-content', issue_id, id], (signal) =>
@@ -126,7 +126,7 @@ export function useIssueAttachmentBlob({ id, issue_id }: IssueAttachment) {
   );
 }
 
-/** One file after the other; the first that fails ends the run. */
+/** Uploads one file after the other, and stops at the first failure. */
 export function useUploadAttachments(issue: Issue) {
   const path = listPath(issue, 'attachments');
   const cache = useQueryClient();
@@ -143,7 +143,7 @@ export function useUploadAttachments(issue: Issue) {
       const form = new FormData();
       form.append('file', file);
       await sendOnce(cache, () => sendIssues(path, 'POST', form), stored, { name, size }, section);
-      // The shell's "Retry" must not store it a second time.
+      // "Retry" must not upload it a second time.
       waiting.shift();
     }
   };
@@ -155,7 +155,7 @@ export function useUploadAttachments(issue: Issue) {
       message: `Could not attach ${file?.name} to ${issue.identifier}.`,
     }),
   });
-  // Files dropped during a run wait behind it, and must not hide its failure.
+  // Files dropped during an upload are queued, and must not hide its failure.
   const [failure, setFailure] = useState<{ error: unknown; name: string }>();
   const upload = (files: File[]) => {
     setFailure(undefined);

@@ -9,14 +9,14 @@ export function backLabel(returnPath: string): string {
 export const firstLineOf = (description: string): string | undefined =>
   description.split('\n').find((line) => line.trim() !== '' && !line.startsWith('#'));
 
-/** Puts the quote above what was typed. Only an earlier quote that is still as it was gives way. */
+/** Puts the quote above what was typed. It replaces an earlier quote only if that is unchanged. */
 export function withQuote(typed: string, body: string, earlierQuote = '') {
   const quote = `${body.replace(/^/gm, '> ')}\n\n`;
   const own = typed.startsWith(earlierQuote) ? typed.slice(earlierQuote.length) : typed;
   return { quote, text: quote + own };
 }
 
-/** What was typed behind a text while that was sent: the start of the next one. */
+/** What was typed after the sent text while it was being sent: the start of the next comment. */
 export function typedSince(sent: string, typed: string): string {
   const text = typed.trimStart();
   return text.startsWith(sent) ? text.slice(sent.length) : text;

@@ -11,7 +11,7 @@ const heat = (count: number) => ({ className: styles.heat, 'data-level': Math.mi
 const textOf = ({ date, count }: DayCount, between = ': ') =>
   `${formatShortDateEnGb(date, true)}${between}${count} actions`;
 
-/** How much was done on each day: the year at a glance, and one month to look into. */
+/** The activity per day: a whole year at a glance, and one month in detail. */
 export function ActivityHeatmap({ buckets }: { buckets: DayCount[] }) {
   const [choice, setChoice] = useState<{ month?: string; day?: string }>({});
   const months = [...new Set(buckets.map(({ date }) => date.slice(0, 7)))];

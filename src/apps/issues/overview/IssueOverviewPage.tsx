@@ -20,7 +20,7 @@ import { ActivityHeatmap } from './ActivityHeatmap.tsx';
 import { FinishedPerWeekChart } from './FinishedPerWeekChart.tsx';
 import styles from './overview.module.css';
 
-/** How things stand in one project or in all. The search and the filters don't count here. */
+/** The state of one project or of all. The search and the filters don't apply here. */
 export function IssueOverviewPage() {
   const { inProject: issues, project, projects, statuses } = useIssuesLayout();
   const overview = useIssuesOverview(project);
@@ -54,7 +54,7 @@ export function IssueOverviewPage() {
           </Loaded>
         </div>
       </div>
-      {/* Its failure is said above. */}
+      {/* A failure is already shown above. */}
       {!overview.isLoadingError && (
         <Loaded
           read={{ ...overview, isError: false }}
@@ -107,7 +107,7 @@ function StatusCounts({ issues }: { issues: Issue[] }) {
 
 interface ShortListProps {
   title: string;
-  /** The screen that has them all. */
+  /** The screen that lists all of them. */
   path: string;
   empty: string;
   issues: Issue[];

@@ -6,7 +6,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { followSavedChanges, issuesKey } from '../client.ts';
 import { appointmentPhoneKey } from './client.ts';
 
-/** Has the phone fetch its reminders anew when the user comes back, and after every change. */
+/** Makes the phone refetch its reminders when the user returns, and after every change. */
 export function AppointmentRemindersSync() {
   const service = usePlatform().appointmentReminders;
   const account = usePhoneAccount()?.account;
@@ -26,7 +26,7 @@ export function AppointmentRemindersSync() {
         // Something may have been ticked or moved from a notification.
         if (rereadsIssues) markStale(issuesKey);
       } finally {
-        // A failed sync is said under the switch.
+        // A failed sync is reported below the switch.
         markStale(appointmentPhoneKey);
       }
     };

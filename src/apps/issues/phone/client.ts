@@ -21,7 +21,7 @@ const registerAppointmentDevice = (name: string, registration_id: string) =>
 
 const removeAppointmentDevice = (uuid: string) => sendIssues(serverPath`devices/${uuid}`, 'DELETE');
 
-/** What the shell says of its reminders, and the way to turn them on and off for this account. */
+/** The state of the phone's reminders, and how to turn them on and off for this account. */
 export function useAppointmentReminders(service: AppointmentReminderService) {
   const platform = usePlatform();
   const account = usePhoneAccount();
@@ -42,7 +42,7 @@ export function useAppointmentReminders(service: AppointmentReminderService) {
       account,
       register: () => registerAppointmentDevice(name, id),
       remove: removeAppointmentDevice,
-      // A sign-out meanwhile has stopped a service that was not running yet.
+      // If the user signed out meanwhile, the service wasn't running yet and so was not stopped.
       finish: async () => {
         if (!isSameUser()) throw new Error('Sign in to turn appointment reminders on.');
       },

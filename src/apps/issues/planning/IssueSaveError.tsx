@@ -9,11 +9,11 @@ const fallback = 'Could not save this change.';
 
 interface FailedChange {
   text: string;
-  /** The last change that had begun when it failed. */
+  /** The id of the latest change that had started when this one failed. */
   lastBegun: number;
 }
 
-/** Says why something has jumped back, until it is dismissed or a change begun since has succeeded. */
+/** Explains why a change was reverted, until it is dismissed or a later change has succeeded. */
 export function IssueSaveError() {
   const cache = useQueryClient();
   const [failures, setFailures] = useState<FailedChange[]>([]);

@@ -13,7 +13,7 @@ import { IssueSaveError } from './IssueSaveError.tsx';
 import { NewIssueDialog } from './NewIssueDialog.tsx';
 import { StageBranchDialog } from './StageBranchDialog.tsx';
 
-/** Reads the setup and the issues once, for whichever screen stands inside. */
+/** Loads the setup and the issues once for all screens. */
 export function IssuesLayout() {
   const project = useSearchParams()[0].get('project') ?? '';
   const setup = useIssueSetup();
@@ -21,9 +21,9 @@ export function IssuesLayout() {
   const ofProject = useIssueCollection(project);
   const reads = project ? [setup, all, ofProject] : [setup, all];
   const failure = reads.find((read) => read.error)?.error;
-  // While an older list of the project is read again, it would bring back what was deleted since.
+  // While the project's list is refetched, an older copy would bring back issues deleted since.
   const isOutdated = ofProject.isFetching && ofProject.dataUpdatedAt <= all.dataUpdatedAt;
-  // The first screen is then made in pieces, between which a key or a press is answered.
+  // Deferred, so that the first screen is rendered in slices that don't block keys and presses.
   const isRead = useDeferredValue(reads.every((read) => read.data));
   return (
     <div className={frame.page}>
@@ -92,7 +92,7 @@ function LoadedLayout({ setup, allIssues, ofProject, project }: LoadedLayoutProp
       params,
       filtering: isFiltering(params),
       change: (key: string, value?: string) => {
-        // The browser's own address: the router's may not have heard of the last change yet.
+        // From the browser, since the router may not know of the latest change yet.
         const search = changedParams(window.location.search, key, value).toString();
         navigate({ search }, { replace: true, state });
       },

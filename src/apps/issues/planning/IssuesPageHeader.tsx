@@ -9,9 +9,9 @@ import { useIssuesGround } from '../issuesContext.ts';
 interface IssuesPageHeaderProps {
   title: string;
   subtitle: string;
-  /** Leaves the title to the trail, and "New issue" to a plus. */
+  /** Shows only the breadcrumbs instead of a title, and "New issue" as a plus icon. */
   quiet?: boolean;
-  /** Further controls. */
+  /** Additional controls. */
   children?: ReactNode;
 }
 

@@ -8,7 +8,7 @@ import styles from './planning.module.css';
 
 export function ProjectFilter() {
   const { allIssues, statuses, projects, project } = useIssuesLayout();
-  // The router's address comes late, and the select would jump back until then.
+  // The router's address is updated late, and the select would jump back until then.
   const [selected, choose] = useAddressText('project');
   const options = useMemo(() => {
     const open = allIssues.filter((issue) => !isIssueClosed(issue, statuses));

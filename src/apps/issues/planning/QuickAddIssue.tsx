@@ -23,7 +23,7 @@ import {
 import { projectNamed, projectOptions } from './filters.ts';
 import styles from './planning.module.css';
 
-/** One line that adds an issue to the backlog, or a sub-issue under a parent. */
+/** A one-line form that adds an issue to the backlog, or a sub-issue to its parent. */
 export function QuickAddIssue({ parent }: { parent?: Issue }) {
   const { projects, statuses, issueTypes, project } = useIssuesGround();
   const { draft, change, forget } = useDraft({ title: '' }, `quick-issue-${parent?.id ?? ''}`);
@@ -46,7 +46,7 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
   const add = (event: FormEvent) => {
     event.preventDefault();
     if (!name || projectId === undefined || !status || adding.isPending) return;
-    // "Add" is disabled once the title is gone, and the next one may follow.
+    // "Add" gets disabled when the title is cleared, and the user may type the next one.
     box.current?.focus();
     adding.mutate({
       name,

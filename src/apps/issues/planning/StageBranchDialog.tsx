@@ -10,7 +10,7 @@ import type { Issue } from '../records.ts';
 import { isInBacklog } from '../statuses.ts';
 import { issueDescendants } from '../tree.ts';
 
-/** Puts an issue on the board together with all that is open under it. */
+/** Puts an issue on the board together with all its open descendants. */
 export function StageBranchDialog({ issue, onClose }: { issue: Issue; onClose: () => void }) {
   const { issues, statuses, notify } = useIssuesLayout();
   const [branch] = useState(() =>

@@ -1,4 +1,4 @@
-/** The filters live in the address, and nowhere else. */
+/** The filters are kept only in the address. */
 
 import { type Issue, type IssueProject, matchesSearch, offeredProjects } from '../records.ts';
 
@@ -38,7 +38,7 @@ export function changedParams(query: string, key: string, value = ''): URLSearch
   return params;
 }
 
-/** A parameter that names no project counts as absent. */
+/** A parameter that matches no project is ignored. */
 export const projectNamed = (parameter: string, projects: IssueProject[]) =>
   projects.find(({ id }) => String(id) === parameter);
 

@@ -17,7 +17,7 @@ export interface TypeBody {
 
 export interface ProjectBody {
   name: string;
-  /** Without it the server keeps the key, or chooses one. */
+  /** If omitted, the server keeps the current key, or chooses one. */
   key?: string;
   icon: string | null;
   color: number | null;
@@ -26,7 +26,7 @@ export interface ProjectBody {
 const typePath = ({ id }: IssueType) => serverPath`issue-types/${id}`;
 const projectPath = ({ id }: IssueProject) => serverPath`projects/${id}`;
 
-/** What a form holds of a type. */
+/** The editable fields of a type. */
 export const typeBody = ({ name, ui, description_template }: IssueType): TypeBody => ({
   name,
   icon: normalizeIconReference(ui.icon) ?? 'icon:circle',
@@ -48,7 +48,7 @@ export const useSaveType = (type: IssueType | undefined, onSaved: () => void) =>
 
 export const useDeleteType = (type: IssueType) => useIssuesWrite(typePath(type), 'DELETE');
 
-/** What a form holds of a project. */
+/** The editable fields of a project. */
 export const projectBody = ({ name, key, icon, color }: IssueProject): ProjectBody => ({
   name,
   key,
@@ -77,7 +77,7 @@ interface Kind<One, Body> {
   texts?: (keyof Body)[];
 }
 
-/** Changes the one given as the server has it by then, or makes a new one. */
+/** Applies the edit to the latest version of the given record, or creates a new one. */
 function useSaveInSetup<
   One extends Pick<IssueProject, 'id' | 'name'>,
   Body extends Pick<IssueProject, 'name'>,
@@ -107,7 +107,7 @@ export function useArchiveProject(project: IssueProject, onDone: (saved: IssuePr
   const path = serverPath`projects/${project.id}/archive`;
   return useWrite((body: { archived: boolean }) => sendIssues<IssueProject>(path, 'POST', body), {
     ...issuesWrite(path),
-    // By the time of "Undo" its row has moved into the archive.
+    // By the time "Undo" is pressed, its row is in the archive.
     failedAfterLeaving: ({ archived }) => ({
       message: `Could not ${archived ? 'archive' : 'restore'} ${project.name}.`,
     }),

@@ -17,7 +17,7 @@ interface SavingDialogProps {
   children: ReactNode;
 }
 
-/** A dialog in which every change is saved at once. */
+/** A dialog that saves every change immediately. */
 export function SavingDialog({
   title,
   status,

@@ -17,13 +17,13 @@ import styles from './when.module.css';
 interface WhenSectionProps {
   issue: ShownIssue;
   appointment?: boolean;
-  /** Stands between the date and the reminders. */
+  /** Shown between the date and the reminders. */
   children?: ReactNode;
 }
 
 export function WhenSection({ issue, appointment = false, children }: WhenSectionProps) {
   const [isMoving, setIsMoving] = useState(false);
-  // A reminder on the phone leads here with "?move=1".
+  // The phone's reminders link here with "?move=1".
   const addressed = useAddressDialog(['move']);
   const stopMoving = () => {
     setIsMoving(false);

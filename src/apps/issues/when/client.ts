@@ -8,8 +8,8 @@ import type { Issue, IssueWhen } from '../records.ts';
 import { appointmentWhen } from './reminders.ts';
 
 /**
- * Saves what a dialog has made of its part of the date record, which travels whole: only what differs
- * from what the dialog knew is put onto the record as the server has it.
+ * Saves a dialog's part of the date record. The record is sent whole, so only the fields that the dialog
+ * changed are applied to the server's latest version.
  */
 export function useSaveWhen(issue: Issue, what: string) {
   const key = issueKey(issue.identifier);
@@ -23,7 +23,7 @@ export function useSaveWhen(issue: Issue, what: string) {
   const save = async (own: Partial<IssueWhen>) => {
     const next = appointmentWhen({ ...known.current, ...own });
     await change({ from: known.current, to: next }).catch(async (failure) => {
-      // Perhaps only the answer was lost.
+      // The save may have succeeded with only its response lost.
       const stored = await read().catch(() => undefined);
       if (!stored || !saysAll(stored, appointmentWhen({ ...stored, ...own }))) throw failure;
     });
@@ -31,7 +31,7 @@ export function useSaveWhen(issue: Issue, what: string) {
   };
   return useWrite(save, {
     ...issuesWrite(path),
-    // It shows at once, also when the reads after it fail or are left out.
+    // Shown at once, even if the refetch fails or is skipped.
     store: (_answer, own, cache) => cache.setQueryData(key, (read) => read && { ...read, ...own }),
     rereadsOncePerBurst: true,
     failedAfterLeaving: () => ({

@@ -26,7 +26,7 @@ function reminderText(reminder: IssueReminder, zone: string): string {
   return `${dayIn(reminder.at, zone)} · ${formatClockTime(reminder.at, known(zone))}`;
 }
 
-/** A rule says on which day it falls, too. */
+/** For a rule, this includes the resulting day. */
 export function reminderSummary(reminder: IssueReminder, zone: string): string {
   const text = reminderText(reminder, zone);
   const { kind, resolved_at } = reminder;
@@ -43,11 +43,11 @@ export function repeatText(repeat: IssueRepeat | null): string {
 
 export function appointmentWhen(issue: IssueWhen): IssueWhen {
   const { scheduled_on, scheduled_time, rough_when, timezone, repeat } = issue;
-  // When a rule falls is the server's to say, and makes no other reminder of it.
+  // `resolved_at` is computed by the server, and isn't part of what the user can change.
   const reminders = issue.reminders.map(({ resolved_at: _, ...reminder }) => reminder);
   return { scheduled_on, scheduled_time, rough_when, timezone, reminders, repeat };
 }
 
-/** An emptied box counts as 0; what is not a whole number counts as none. */
+/** An empty box counts as 0, and anything but a whole number as NaN. */
 export const typedCount = (text: string): number =>
   /^\d*$/.test(text.trim()) ? Number(text) : Number.NaN;
