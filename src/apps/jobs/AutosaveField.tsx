@@ -12,7 +12,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import styles from './AutosaveField.module.css';
 import look from './jobs.module.css';
 
-/** What `save` of these fields sends. Each says itself why it failed. */
+/** The `save` function for these fields. Each field shows its own failure. */
 export function useFieldWrite<Sent>(
   write: FailingWrite & { mutateAsync: (sent: Sent) => Promise<unknown> },
 ) {
@@ -21,23 +21,23 @@ export function useFieldWrite<Sent>(
 }
 
 interface AutosaveFieldProps {
-  /** The id of what it belongs to: a text is never saved to another. */
+  /** The id of the record that the value belongs to, so that a text is never saved to another record. */
   record: string;
   label: string;
   value: string | null;
-  /** Given the text as it was typed, empty or not, and the one that it began from. */
+  /** Receives the text as it was typed, possibly empty, and the text that the edit started from. */
   save: (text: string, from: string) => Promise<unknown>;
   type?: 'text' | 'number' | 'date' | 'time' | 'textarea';
-  /** Makes it a choice: the labels by their values. */
+  /** Turns the field into a select: the labels by value. */
   options?: Record<string, string>;
   rows?: number;
-  /** What is wrong with a text, which is then not sent. */
+  /** Returns what is wrong with a text. Such a text isn't sent. */
   problemOf?: (text: string) => string | undefined;
-  /** As `useAutosave` has it. */
+  /** See `useAutosave`. */
   keptAs?: string;
 }
 
-/** A field that saves itself, and says how that stands. */
+/** A field that saves itself and shows its status. */
 export function AutosaveField(props: AutosaveFieldProps) {
   const { record, label, value, save, type = 'text', options, rows = 8, problemOf, keptAs } = props;
   const field = useAutosave({

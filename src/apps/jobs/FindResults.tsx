@@ -18,7 +18,7 @@ export function CompanySearchBox(props: Pick<SearchBoxProps, 'value' | 'onChange
   return <SearchBox {...props} size="lg" label="Paste a link, or name a company" />;
 }
 
-/** What is saved under an advert's address or a name. The text is trimmed, and not empty. */
+/** Saved roles and companies that match an advert's address or a name. `text` is trimmed and not empty. */
 export const FindResults = memo(function FindResults({ text }: { text: string }) {
   return httpUrlOrNull(text) ? <FoundAdvert address={text} /> : <FoundByName text={text} />;
 });

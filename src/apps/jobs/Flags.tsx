@@ -9,7 +9,7 @@ import look from './jobs.module.css';
 import type { FlagFinding, JobFlag } from './records.ts';
 import { namesOf } from './texts.ts';
 
-/** A flag's icon, which only names itself. */
+/** A flag's icon, with its name as a tooltip. */
 export function FlagMark({ flag }: { flag: JobFlag }) {
   return (
     <span className={styles.mark} title={flag.name}>
@@ -18,7 +18,7 @@ export function FlagMark({ flag }: { flag: JobFlag }) {
   );
 }
 
-/** A flag's icon, which shows its name when pressed. */
+/** A flag's icon, which shows the flag's name when pressed. */
 function FlagChip({ flag, named }: { flag: JobFlag; named: boolean }) {
   const [open, setOpen] = useState(false);
   return (
@@ -39,9 +39,9 @@ function FlagChip({ flag, named }: { flag: JobFlag; named: boolean }) {
 
 interface FindingFlagsProps {
   findings: FlagFinding[];
-  /** Inside a row that is itself a button. */
+  /** Set inside a row that is a button itself. */
   board?: boolean;
-  /** Not even the issues say their names. */
+  /** Hides the names of issue flags too. */
   compact?: boolean;
 }
 

@@ -6,7 +6,7 @@ import look from './jobs.module.css';
 
 interface FoldProps {
   title: ReactNode;
-  /** Only at first. */
+  /** Whether it is open initially. */
   open?: true;
   children: ReactNode;
 }

@@ -16,7 +16,7 @@ interface JobActions {
   run: (action: RoleAction) => void;
   runAsync: (action: RoleAction) => Promise<unknown>;
   pending: boolean;
-  /** The last action, while it stands as failed. */
+  /** The last action, if it failed. */
   failed: RoleAction | undefined;
   setDialogOpen: (open: boolean) => void;
 }
@@ -25,7 +25,7 @@ const failureText = 'Could not save the action.';
 
 const JobActionsContext = createContext<JobActions | null>(null);
 
-/** One write for whatever moves a role, so that two such moves never overlap. */
+/** A single mutation for all actions that move a role, so that they never overlap. */
 export function JobActionsProvider({ children }: { children: ReactNode }) {
   const { mutate: run, mutateAsync: runAsync, isPending: pending, ...write } = useRoleAction();
   useFailureText(write, failureText);
@@ -58,7 +58,7 @@ export function JobActionButton({ action, ...button }: ButtonProps & { action: R
   return <Button {...button} busy={pending} onClick={() => run(action)} />;
 }
 
-/** In a role's dialog, it takes the notice over from the page behind; another role's is not its own. */
+/** Moves the failure notice from the page into a role's dialog, but only if it is about that role. */
 export function FailedActionInDialog({ uuid }: { uuid: string }) {
   const { failed, setDialogOpen } = useJobActions();
   useLayoutEffect(() => {

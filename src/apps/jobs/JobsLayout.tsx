@@ -2,10 +2,10 @@ import { useLayoutEffect } from 'react';
 import { Outlet, useLocation } from 'react-router';
 import { JobActionsProvider } from './JobActions.tsx';
 
-/** Every screen of Jobs opens at its top, and starts afresh for each record. */
+/** Scrolls each screen of Jobs to the top, and remounts it for each record. */
 export function JobsLayout() {
   const { pathname } = useLocation();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another path is another screen
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each path is a different screen
   useLayoutEffect(() => {
     window.scrollTo(0, 0);
   }, [pathname]);

@@ -9,7 +9,7 @@ interface JobsLoadStateProps<Data> {
   children: (data: Data) => ReactNode;
 }
 
-/** Stands in for a read without an answer. When a later one fails, what is known stays below it. */
+/** Shown until a query has data. If a refetch fails, the data stays visible below the notice. */
 export function JobsLoadState<Data>({ read, children }: JobsLoadStateProps<Data>) {
   const failure = read.isError && !read.isFetching && (
     <Failure action={{ label: 'Retry', run: () => read.refetch() }}>Could not load Jobs.</Failure>
@@ -23,7 +23,7 @@ export function JobsLoadState<Data>({ read, children }: JobsLoadStateProps<Data>
   );
 }
 
-/** Says that something failed, where it was asked for. */
+/** An error message next to the control that caused it. */
 export function FailureLine({ children }: { children: ReactNode }) {
   return (
     <p role="alert" className={look.danger}>
@@ -32,7 +32,7 @@ export function FailureLine({ children }: { children: ReactNode }) {
   );
 }
 
-/** The same of a write. Draw it also while there is no failure: without it the shell says it. */
+/** The same for a write. Keep it mounted: while it isn't, the shell reports failures instead. */
 export function WriteFailureLine({ write, children }: { write: FailingWrites; children: string }) {
   return useFailureText(write, children) && <FailureLine>{children}</FailureLine>;
 }

@@ -6,7 +6,7 @@ import { offeredPayText, payScalePercent, payText } from './texts.ts';
 
 interface PayBarProps {
   job: Pick<ListedRole, 'pay_min' | 'pay_max' | 'pay_currency' | 'pay_note'>;
-  /** Gives the tick, and the currency of the scale. */
+  /** Provides the user's current pay and the currency of the scale. */
   profile?: Pick<JobsProfile, 'pay_now' | 'pay_currency'> | undefined;
   scale?: boolean;
   stacked?: boolean;
@@ -14,7 +14,7 @@ interface PayBarProps {
   emptyLabel?: string;
 }
 
-/** A role's pay on the one scale of all roles, with a tick for what the user earns now. */
+/** A role's pay on a scale shared by all roles, with a mark for the user's current pay. */
 export function PayBar({
   job,
   profile,

@@ -8,7 +8,7 @@ import styles from './Totals.module.css';
 interface ShelfTotalsBarProps {
   totals: ShelfTotals;
   selected?: CompanyShelf;
-  /** Makes the cells buttons. */
+  /** If given, the cells are buttons. */
   select?: (shelf: CompanyShelf) => void;
 }
 
@@ -23,13 +23,13 @@ export function ShelfTotalsBar({ totals, selected, select }: ShelfTotalsBarProps
 }
 
 interface Count extends Omit<BarSegment, 'color'> {
-  /** Without one it is no part of the bar. */
+  /** Counts without a colour aren't part of the bar. */
   color?: string;
   pressed?: boolean;
   onPress?: () => void;
 }
 
-/** Five counts under the bar of their shares. */
+/** Five counts below a bar of their proportions. */
 export function Totals({ counts }: { counts: Count[] }) {
   const segments = counts.flatMap(({ color, ...count }) => (color ? { ...count, color } : []));
   return (

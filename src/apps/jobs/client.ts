@@ -32,7 +32,7 @@ const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 
 export const useRole = (uuid: string) => useJobsQuery<JobRole>(rolePath(uuid));
 
-/** Years of roles are megabytes: what Home or an earlier read has parsed is not parsed again. */
+/** Years of roles are megabytes, so an answer that was parsed before, by Home for example, is reused. */
 const readLongRoles = longAnswerReader<RolesByStanding>();
 const readRoles = (signal: AbortSignal) =>
   readLongRoles({ url: `${jobsApiBase}/roles`, method: 'GET', signal });
@@ -69,7 +69,7 @@ export const useRecentRoles = () =>
 export interface RoleAction {
   uuid: string;
   path: 'stage' | 'dismiss' | 'reopen' | 'close' | 'next-action/done' | 'next-action/snooze';
-  /** Without one it happens today. */
+  /** Defaults to today's date. */
   body?: object;
 }
 
@@ -78,17 +78,17 @@ export function onToday() {
   return { on: date, tz };
 }
 
-/** A field that saves as it is left is on the server before the button that was pressed acts. */
+/** A shared scope: a field that saves on blur reaches the server before the action of the pressed button. */
 const stageAndStep = 'jobs-stage-and-step';
 
 export function useRoleAction() {
-  /** Sent twice, a step would be put off twice: a role that has changed is the answer. */
+  /** Sending a step twice would postpone it twice. If the role has changed, the first request succeeded. */
   const after = ({ uuid }: RoleAction) =>
     madeIn(jobsQuery<JobRole>(rolePath(uuid)), (role) => {
       const { stage, closed_reason, next_action, next_action_due } = role;
       return [{ id: JSON.stringify([stage, closed_reason, next_action, next_action_due]) }];
     });
-  // Read before it too: a change made elsewhere since the copy on view would pass for this one.
+  // Fetched before the action too, or an older change made elsewhere would be mistaken for this one.
   const read = (cache: QueryClient, action: RoleAction) => after(action).read(cache, action);
   return useJobsWrite(
     ({ uuid, path, body = onToday() }: RoleAction) =>
@@ -102,7 +102,7 @@ export function useRoleAction() {
   );
 }
 
-/** A long text: one that was changed somewhere else too is not overwritten unseen. */
+/** Saves a long text without silently overwriting a change that was made elsewhere. */
 function useSaveText<Field extends string>(
   path: string,
   field: Field,
@@ -116,7 +116,7 @@ function useSaveText<Field extends string>(
     texts: [field],
   });
   const saving = useJobsWrite(save, { scope: path });
-  // Its field says why.
+  // The field shows why it failed.
   useFailureText(saving, 'Could not save your last change.');
   return {
     ...saving,
@@ -157,7 +157,7 @@ export const useUploadCv = (uuid: string) =>
       madeIn: madeIn(
         jobsQuery<JobRole>(rolePath(uuid)),
         ({ files }, { name }) => files.filter((file) => file.name === name),
-        // A corrected CV often has the name of the one before.
+        // A corrected CV often has the same name as the previous one.
         ({ name, size, lastModified }) => [name, size, lastModified],
       ),
     },
@@ -165,7 +165,7 @@ export const useUploadCv = (uuid: string) =>
 
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
 
-/** Every company that matches. Nothing of an earlier filter is shown while it is read. */
+/** All matching companies. While they load, results of an earlier filter aren't shown. */
 export const useCompanyCatalogue = (params: CompanyFilters = {}, enabled?: boolean) =>
   useQuery(
     userQuery(
@@ -193,7 +193,7 @@ export async function readCatalogue(
 
 export const useCompany = (uuid: string) => useJobsQuery<JobCompany>(companyPath(uuid));
 
-/** Read once, outside the keys that writes make stale; so is the answer that there is none. */
+/** Fetched only once, with a key that no write invalidates, even if there is no logo. */
 export function useCompanyLogo(uuid: string, enabled: boolean) {
   const logo = userQuery(
     (user) => ['jobs-company-logo', user, uuid],
@@ -221,7 +221,7 @@ export const useDeleteCompany = (uuid: string, onSaved: () => void) =>
     onSaved,
   });
 
-/** One of several moves in a row does not wait for the catalogue. */
+/** With several moves in a row, none has to wait for the catalogue. */
 export const useMoveCompanies = (options?: { waitsForReads: false }) =>
   useJobsMutation<ShelfMoveRequest>('/companies/shelf', 'PUT', {
     ...options,
@@ -235,7 +235,7 @@ export const useChangeProfile = () => useJobsMutation<Partial<JobsProfile>>('/pr
 export const useSaveProfileText = (field: 'summary' | 'about_md') =>
   useSaveText('/profile', field, 'PUT');
 
-/** The list goes out whole, so each change is made on the one that the server has by then. */
+/** The list is sent whole, so each change is applied to the server's latest version. */
 export function useChangePlaces(profile: JobsProfile) {
   return useQuickChanges(profile, {
     key: jobsQuery('/profile').queryKey,
@@ -267,7 +267,7 @@ export const useKeepCorrection = (onSaved: (sent: NewCorrection) => void) =>
 export const useRemoveCorrection = (uuid: string) =>
   useJobsMutation(serverPath`/profile/corrections/${uuid}`, 'DELETE');
 
-/** The two lists that the user keeps in an order of their own. */
+/** The two lists that the user can reorder. */
 interface Lists {
   flags: JobFlag;
   rules: JobRule;

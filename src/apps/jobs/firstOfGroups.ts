@@ -1,4 +1,4 @@
-/** The groups that hold the first `count` entries of them all, each with how many of its own. */
+/** The groups that contain the first `count` entries, each with its number of entries to show. */
 export function firstOfGroups<Group>(
   groups: readonly Group[],
   sizeOf: (group: Group) => number,

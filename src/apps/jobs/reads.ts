@@ -5,13 +5,13 @@ import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import type { JobsOverview } from './records.ts';
 
-// The part of `client.ts` that the sidebar needs, and with it the first script.
+// The part of `client.ts` that the sidebar needs, so it is included in the first script.
 
 export const jobsApiBase = '/api/v1/jobs';
 
 export const jobsDayParams = () => ({ date: toIsoDate(), tz: deviceTimeZone() ?? 'UTC' });
 
-/** Each value of a list travels as a parameter of its own; an empty text is none. */
+/** Each value of a list is sent as a separate parameter. Empty texts are left out. */
 export function getJobs<T>(path: string, params: object = {}, signal?: AbortSignal): Promise<T> {
   const query = new URLSearchParams();
   for (const [name, values] of Object.entries(params)) {
@@ -30,7 +30,7 @@ export const jobsQuery = <T>(path: string, params: object = {}, enabled?: boolea
 export const useJobsQuery = <T>(path: string, params?: object, enabled?: boolean) =>
   useQuery(jobsQuery<T>(path, params, enabled));
 
-/** Read anew at midnight, when other steps are due. */
+/** Refetched at midnight, when other steps become due. */
 export const useJobsOverview = () =>
   useJobsQuery<JobsOverview>('/overview', { ...jobsDayParams(), date: useToday() });
 

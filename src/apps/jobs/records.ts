@@ -1,6 +1,6 @@
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 
-/** A role as lists carry it. */
+/** A role as it appears in lists. */
 export interface ListedRole {
   uuid: string;
   title: string;
@@ -9,7 +9,7 @@ export interface ListedRole {
   location: string | null;
   location_note: string | null;
   work_mode: string | null;
-  /** Yearly, like `pay_max`. */
+  /** Per year, as is `pay_max`. */
   pay_min: number | null;
   pay_max: number | null;
   pay_currency: string | null;
@@ -32,14 +32,14 @@ export interface JobRole extends ListedRole {
   url: string | null;
   description_md: string | null;
   not_found: JobFlag[];
-  /** What the judging could not read. */
+  /** What could not be read when the role was judged. */
   unread: string | null;
   assessment: RoleAssessment | null;
   stage: Stage | null;
   stage_changed_at: string | null;
   pass_reason: string | null;
   applied_on: string | null;
-  /** Begins with hours and minutes. */
+  /** Starts with hours and minutes. */
   next_action_time: string | null;
   done_available: boolean;
   notes: string;
@@ -62,7 +62,7 @@ export interface RoleAssessment {
 
 export interface JobEvent {
   uuid: string;
-  /** A key of `jobEventLabels`, or a kind that only the server writes, such as "stage". */
+  /** A key of `jobEventLabels`, or a kind that only the server creates, such as "stage". */
   kind: string;
   at: string;
   body: string;
@@ -97,14 +97,14 @@ export interface JobApplication extends ApplicationTexts {
 
 export interface SentApplication extends ApplicationTexts {
   sent_at: string;
-  /** "you", or anything else for the assistant. */
+  /** "you", or any other value for the assistant. */
   sent_by: string;
   cv: RoleFile | null;
 }
 
 export interface RoleFile {
   uuid: string;
-  /** Among the chat's files. */
+  /** The id in the chat's files. */
   file_id: string;
   name: string;
   made_by: 'ostrel' | 'you';
@@ -137,7 +137,7 @@ export interface JobRule {
   caught_count: number;
 }
 
-/** A company as the catalogue carries it. */
+/** A company as it appears in the catalogue. */
 export interface ListedCompany {
   uuid: string;
   name: string;
@@ -183,7 +183,7 @@ export interface CompaniesPage {
   facets: Record<Facet, { value: string; count: number }[]>;
 }
 
-/** The first page's answer, with the companies of every page. */
+/** The response for the first page, with the companies of all pages. */
 export interface CompanyCatalogue extends CompaniesPage {
   companies: ListedCompany[];
 }
@@ -191,7 +191,7 @@ export interface CompanyCatalogue extends CompaniesPage {
 export interface ShelfMoveRequest {
   company_uuids: string[];
   shelf: CompanyShelf;
-  /** The rule on whose account they move. */
+  /** The rule that is the reason for the move. */
   rule_uuid?: string | undefined;
   why?: string | null | undefined;
 }
@@ -204,7 +204,7 @@ export interface JobPlace {
 export interface JobsProfile {
   headline: string;
   summary: string;
-  /** The first choice first. */
+  /** In order of preference. */
   places: JobPlace[];
   pay_now: number | null;
   pay_floor: number | null;
@@ -217,10 +217,10 @@ export interface JobsProfile {
 }
 
 export interface JobsOverview {
-  /** Of the last 30 days. */
+  /** Counts for the last 30 days. */
   figures: Record<Exclude<Standing, 'passed'> | 'total', number> & { all_closed_passed: boolean };
   today: { due: { job: ListedRole; overdue_days: number }[]; due_more: number };
-  /** One group a company, the best fit first. */
+  /** One group per company, the best fit first. */
   to_decide: { company: { uuid: string; name: string }; roles: ListedRole[] }[];
   to_decide_company_total: number;
   to_decide_role_total: number;
@@ -230,7 +230,7 @@ export interface JobsOverview {
   not_judged_count: number;
 }
 
-/** The lists may hold fewer entries than the totals. */
+/** The lists may have fewer entries than the totals. */
 export interface JobsFindResult {
   role_total: number;
   company_total: number;
@@ -314,7 +314,7 @@ export const interestLevels = [
 export const interestLevelLabel = (shelf: string): string =>
   interestLevels.find(({ value }) => value === shelf)?.label ?? shelf;
 
-/** The label as it stands inside a sentence. */
+/** The label for use within a sentence. */
 export const interestLevelPhrase = (shelf: string): string =>
   interestLevelLabel(shelf).replace(/^./, (letter) => letter.toLowerCase());
 
@@ -324,19 +324,19 @@ export const isInterestLevel = (shelf: string | null): shelf is CompanyShelf =>
 export const shelfForRuleKind = (kind: RuleKind): CompanyShelf =>
   kind === 'need_job' ? 'need_job' : 'not_for_me';
 
-/** The newest file is the CV that goes with the application. */
+/** The newest file is the CV that is sent with the application. */
 export const latestFile = (files: readonly RoleFile[]): RoleFile | undefined =>
   newestFirst(files, (file) => file.created_at)[0];
 
 export const httpUrlOrNull = (text: string | null): string | null =>
   text && /^https?:\/\//i.test(text) ? text : null;
 
-/** Days and instants are compared as texts. */
+/** Days and instants are compared as strings. */
 export function newestFirst<T>(items: readonly T[], dateOf: (item: T) => string): T[] {
   return [...items].sort((a, b) => Number(dateOf(a) < dateOf(b)) - Number(dateOf(a) > dateOf(b)));
 }
 
-/** The keys stand in the order in which they are first met. */
+/** The keys are in order of first appearance. */
 export function groupBy<T, Key>(items: readonly T[], keyOf: (item: T) => Key): Map<Key, T[]> {
   const groups = new Map<Key, T[]>();
   for (const item of items) {
@@ -348,7 +348,7 @@ export function groupBy<T, Key>(items: readonly T[], keyOf: (item: T) => Key): M
   return groups;
 }
 
-/** The keys of one of the tables above, in its order. */
+/** The keys of one of the tables above, in their order. */
 export function keysOf<Key extends string>(table: Record<Key, unknown>): Key[] {
   return Object.keys(table) as Key[];
 }

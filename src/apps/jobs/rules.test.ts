@@ -12,17 +12,17 @@ test.each([
   [60_000, null, null, 'from 60k'],
   [500, 900, 'GBP', '£500–£900'],
   [1000, 1000, 'EURO', 'EURO1k'],
-])('pay from %s to %s in %s reads %s', (pay_min, pay_max, pay_currency, text) => {
+])('pay from %s to %s in %s is shown as %s', (pay_min, pay_max, pay_currency, text) => {
   const pay = offeredPayText({ pay_min, pay_max, pay_currency });
   expect(`${pay?.lead}${pay?.text}`).toBe(text);
 });
 
-test('typed pay is digits, parted only between thousands', () => {
+test('typed pay may contain only digits, and separators between thousands', () => {
   expect(['52000', '52,000', '52 000', ''].map(parsePay)).toEqual([52_000, 52_000, 52_000, null]);
   expect(['52,000', ' ', '52,5', '52k', '-1'].filter(payProblem)).toEqual(['52,5', '52k', '-1']);
 });
 
-test('an entry moves among its own kind, and the others keep their places', () => {
+test('an entry can only be moved within its kind, and other kinds stay in place', () => {
   const entries = [...'AXBC'].map((uuid) => ({ uuid, kind: uuid === 'X' ? 'issue' : 'good' }));
   const drop = (uuid: string, target: string) =>
     droppedOn(entries, uuid, target)
@@ -31,7 +31,7 @@ test('an entry moves among its own kind, and the others keep their places', () =
   expect([drop('A', 'B'), drop('C', 'A'), drop('A', 'X')]).toEqual(['XBAC', 'CAXB', undefined]);
 });
 
-test('a shelving card finds out that it is done, from later messages or the shelves', () => {
+test('a shelving card is done according to later messages or the shelves', () => {
   const block: CompaniesBlock = {
     kind: 'jobs_companies',
     title: 'Ports',

@@ -21,7 +21,7 @@ export function placeText({ location, work_mode, location_note }: ListedRole): s
   return dotted(location, !namesMode && work_mode, location_note) || 'Place not posted';
 }
 
-/** "Write to Ines, 3 Feb"; nothing for a closed role or a step without a day. */
+/** "Write to Ines, 3 Feb"; undefined for a closed role or a step without a day. */
 export function nextStepText(job: ListedRole): string | undefined {
   if (!job.next_action_due || job.closed_reason) return undefined;
   return `${job.next_action || 'Next step'}, ${formatShortDate(job.next_action_due)}`;
@@ -30,7 +30,7 @@ export function nextStepText(job: ListedRole): string | undefined {
 export const isLate = ({ next_action_due, closed_reason }: ListedRole): boolean =>
   Boolean(next_action_due && !closed_reason && next_action_due < toIsoDate());
 
-/** Every bar has the same scale, whatever the currency: 40,000 to 130,000 a year. */
+/** The scale is the same for all roles and currencies: 40,000 to 130,000 a year. */
 export const payScalePercent = (amount: number): number =>
   Math.min(100, Math.max(0, ((amount - 40_000) / 90_000) * 100));
 
@@ -45,7 +45,7 @@ function payRangeText(low: number, high: number, currency?: string | null): stri
   return `${payText(low, currency).slice(0, -1)}–${shortAmount(high)}`;
 }
 
-/** What a role offers, and the word that goes before it; nothing when no pay is posted. */
+/** The offered pay and the word before it; undefined if no pay is posted. */
 export function offeredPayText({
   pay_min,
   pay_max,

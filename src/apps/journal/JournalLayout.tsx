@@ -8,13 +8,13 @@ import styles from './journal.module.css';
 
 interface OpenJournal {
   id: string;
-  /** Of a wait that goes on with the entries: its words do not change before the user's eyes. */
+  /** The loading text shown here. The entries keep showing it while they load, so that it doesn't change. */
   waitingWords: string | undefined;
 }
 
 const opening = 'Opening your journal…';
 
-/** No screen of the Journal is drawn without a journal. */
+/** Renders the Journal's screens only once a journal is available. */
 export function JournalLayout() {
   const journal = useDefaultJournal();
   const [waitingWords, setWaitingWords] = useState<string>();
@@ -31,7 +31,7 @@ export function JournalLayout() {
             Could not open your journal.
           </Failure>
         ) : (
-          // A short wait goes by without its words; they begin with their animation.
+          // The text appears when its animation starts, so a short wait shows none.
           <LoadingLine
             onAnimationStart={({ target, currentTarget }) => {
               if (target === currentTarget) setWaitingWords(opening);

@@ -21,7 +21,7 @@ export function JournalPage() {
   const [params] = useSearchParams();
   const search = useJournalSearchHotkey();
   const isSearching = search.query.trim() !== '';
-  // Hundreds of rows come and go without holding up a key.
+  // Deferred, since showing or hiding hundreds of rows must not block typing.
   const drawsFeed = useDeferredValue(!isSearching);
   return (
     <PageFrame narrow>

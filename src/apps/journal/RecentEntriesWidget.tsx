@@ -59,7 +59,7 @@ export function RecentEntriesWidget({ app }: { app: AppEntry }) {
   );
 }
 
-/** The Journal's own feed. When it is due to be read again, its first page is enough here. */
+/** Shares the Journal's feed. If that is stale, only its first page is refetched, which is enough here. */
 function useNewestOfFeed(journal: string | undefined) {
   const cache = useQueryClient();
   const feed = useJournalFeed(journal);

@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './journal.module.css';
 
-/** Goes by itself after six seconds. */
+/** Closes itself after six seconds. */
 export function SavedNotice({ onClose, children }: { onClose: () => void; children?: ReactNode }) {
   const close = useEffectEvent(onClose);
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 
-/** A button whose title is a tooltip and its description for assistive technology. */
+/** A button whose title is both a tooltip and its description for assistive technology. */
 export function TitledButton({ title, ...button }: ButtonProps) {
   const id = useId();
   return (

@@ -4,7 +4,7 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import styles from './journal.module.css';
 
 interface UploadPromptProps {
-  /** The failure's own words. */
+  /** The error message. */
   reason?: string;
   busy: boolean;
   onSave: (how: { textOnly: boolean }) => void;

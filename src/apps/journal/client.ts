@@ -50,7 +50,7 @@ const createJournal = (user: string) =>
     data: { name: 'Journal', privacy: 'private_to_user' },
   });
 
-/** The user's journal, made on first use. Never abandoned halfway, which could make a second. */
+/** The user's journal, created on first use. Never cancelled, since that could create a second one. */
 export function useDefaultJournal() {
   const journal = userQuery(journalKeys.default, async ({ client }, user) => {
     const found = (await listJournals(user))[0] ?? (await createJournal(user));
@@ -60,7 +60,7 @@ export function useDefaultJournal() {
   return useQuery({ ...journal, staleTime: 'static', gcTime: Number.POSITIVE_INFINITY });
 }
 
-/** For the widget and the search, which make none: null when there is none. */
+/** For the widget and the search, which don't create a journal. Null if there is none. */
 export const useFirstJournal = (enabled?: boolean) =>
   useQuery(
     userQuery(
@@ -88,7 +88,7 @@ export function useJournalFeed(journal: string | undefined) {
     structuralSharing: (before, feed) =>
       keepingKnownEntries(before as Feed | undefined, feed as Feed),
     enabled: journal !== undefined,
-    // The way back from an entry that was read or edited for long needs all its pages.
+    // Returning from an entry after a long time still needs all pages.
     gcTime: 3_600_000,
   });
 }
@@ -163,7 +163,7 @@ export const useJournalSearchPreview = (journal: string | undefined, q: string) 
     enabled: journal !== undefined && q !== '',
   });
 
-/** Gives the id of the stored recording. */
+/** Returns the id of the stored recording. */
 export async function uploadJournalAudio(journal: string, { blob, mimeType }: Recording) {
   const data = new FormData();
   data.append('kind', 'audio');
@@ -173,7 +173,7 @@ export async function uploadJournalAudio(journal: string, { blob, mimeType }: Re
 }
 
 interface NewEntry {
-  /** The same when it is sent again: an entry of this moment and text is this one. */
+  /** Must not change when the entry is resent: time and text identify it. */
   occurred_at: string;
   text: string;
   audio: Recording | null;
@@ -181,7 +181,7 @@ interface NewEntry {
 
 export class AudioNotStored extends Error {}
 
-/** Makes an entry out of the draft `keptAs`, its recording first. */
+/** Creates an entry from the draft `keptAs`. Its recording is uploaded first. */
 export function useCreateEntry(
   journal: string,
   keptAs: string,
@@ -220,7 +220,7 @@ export function useCreateEntry(
       onSaved: (_sent, entry) => onSaved(entry),
     },
   );
-  /** Also when the screen that sent it was left, and the draft is on view again. */
+  /** Also true if another screen sent it and the draft was opened again since. */
   return { ...write, isUnderWay: useIsMutating({ mutationKey }) > 0 };
 }
 
@@ -229,7 +229,7 @@ export const useUpdateEntry = (journal: string, id: string, onSaved: () => void)
     (data: Pick<JournalEntry, 'revision' | 'items'>) =>
       requestData<JournalEntry>({ url: entryUrl(id), method: 'PATCH', data }).catch(
         async (failure) => {
-          // Only the answer may be lost, to this request or to one before it with this revision.
+          // This request, or an earlier one with this revision, may have succeeded with its response lost.
           const stored = await getJournalEntry(id).catch(() => undefined);
           if (stored && entryText(stored) === entryText({ ...data, note: null })) return stored;
           throw failure;
@@ -255,7 +255,7 @@ export const useDeleteEntry = (journal: string, id: string, onSaved: () => void)
     onSaved,
   });
 
-/** A write after which the whole Journal is read again, without waiting for that. */
+/** A write that refetches the whole Journal, but doesn't wait for it. */
 export function useJournalWrite<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   options: Partial<WriteOptions<Sent, Answered>>,

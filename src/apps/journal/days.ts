@@ -7,7 +7,7 @@ import {
   toIsoDate,
 } from '#/ui/dates/dates.ts';
 
-/** The first and the last millisecond of a local day, which may last 23 or 25 hours. */
+/** The first and the last millisecond of a local day, which may have 23 or 25 hours. */
 export function dayBounds(day: string): { since: string; until: string } {
   const next = dayTimeToDate(addDays(day, 1), '00:00');
   return {
@@ -19,7 +19,7 @@ export function dayBounds(day: string): { since: string; until: string } {
 /** "Today", "Yesterday", "Mon, Feb 2" */
 export const journalDayLabel = (day: string): string => dayLabel(localNoon(day.slice(0, 10)));
 
-/** "Monday, February 2", with the year when it is another. */
+/** "Monday, February 2", with the year if it isn't the current one. */
 export function longDayLabel(day: string): string {
   const withYear = day.slice(0, 4) !== toIsoDate().slice(0, 4);
   return deviceDateText(day, {

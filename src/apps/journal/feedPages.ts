@@ -3,18 +3,18 @@ import { journalKeys } from './keys.ts';
 import type { JournalEntry } from './records.ts';
 
 /**
- * The feed as the cache holds it. Reading it again takes one request a page, so a write shows in it
- * at once and does not wait for them.
+ * The feed as it is cached. Refetching it takes one request per page, so writes update it directly and
+ * don't wait for that.
  */
 export type Feed = InfiniteData<FeedPage>;
 
 export interface FeedPage {
   entries: JournalEntry[];
-  /** It came full, so there may be another. */
+  /** The page was full, so there may be another one. */
   wasFull: boolean;
 }
 
-/** Each once: paging by offset brings an entry twice when another was written meanwhile. */
+/** Removes duplicates: if an entry is added between two requests, paging by offset returns one twice. */
 export const eachOnce = (entries: readonly JournalEntry[]): JournalEntry[] => [
   ...new Map(entries.map((entry) => [entry.id, entry])).values(),
 ];
@@ -22,7 +22,7 @@ export const eachOnce = (entries: readonly JournalEntry[]): JournalEntry[] => [
 export const feedEntries = (feed: Feed | undefined): JournalEntry[] =>
   eachOnce(feed?.pages.flatMap((page) => page.entries) ?? []);
 
-/** An unchanged entry stays the same object wherever it has moved: it is not parsed or drawn anew. */
+/** Unchanged entries stay the same objects even if they move, so they aren't parsed or rendered again. */
 export function keepingKnownEntries(before: Feed | undefined, feed: Feed): Feed {
   const known = new Map(feedEntries(before).map((entry) => [entry.id, entry]));
   return withEntries(feed, (entries) =>
@@ -38,7 +38,7 @@ export function addToFeed(cache: QueryClient, journal: string, added: JournalEnt
     Date.parse(entry.occurred_at) <= Date.parse(added.occurred_at);
   cache.setQueryData<Feed>(journalKeys.feed(journal), (feed) => {
     if (!feed) return feed;
-    // None when it is older than all that is loaded: a later page brings it.
+    // Undefined if the entry is older than everything loaded; it will come with a later page.
     const home = feed.pages.find((page) => !page.wasFull || page.entries.some(isOlder));
     return withEntries(feed, (entries) =>
       entries === home?.entries
@@ -48,7 +48,7 @@ export function addToFeed(cache: QueryClient, journal: string, added: JournalEnt
   });
 }
 
-/** With null it is taken out. */
+/** Null removes the entry. */
 export function replaceInFeed(
   cache: QueryClient,
   journal: string,
@@ -60,7 +60,7 @@ export function replaceInFeed(
   cache.setQueryData<Feed>(journalKeys.feed(journal), (feed) => feed && withEntries(feed, replace));
 }
 
-/** Forgets all pages but the first, and leaves that stale: one request then brings the newest. */
+/** Drops all pages but the first, and leaves that stale, so that a single request fetches the newest. */
 export function shortenFeed(cache: QueryClient, journal: string): void {
   cache.setQueryData<Feed>(
     journalKeys.feed(journal),

@@ -30,7 +30,7 @@ test.each([
   expect([entryTitle(written), entryPreview(written)]).toEqual([title, preview]);
 });
 
-test('notes are joined, and fields of the wrong type count as absent', () => {
+test('notes are joined, and fields of the wrong type are ignored', () => {
   expect(entryText(entry({ items: [...noteItems('a'), ...noteItems('b')], note: 'c' }))).toBe(
     'a\n\nb',
   );
@@ -53,7 +53,7 @@ test('notes are joined, and fields of the wrong type count as absent', () => {
 test.each([
   ['2026-03-29', '2026-03-28T23:00:00.000Z', '2026-03-29T21:59:59.999Z'],
   ['2026-10-25', '2026-10-24T22:00:00.000Z', '2026-10-25T22:59:59.999Z'],
-])('%s lasts from midnight to midnight, though the clocks change', (day, since, until) => {
+])('%s lasts from midnight to midnight, even if the clocks change', (day, since, until) => {
   vi.stubEnv('TZ', 'Europe/Berlin');
   expect(dayBounds(day)).toEqual({ since, until });
 });
@@ -71,7 +71,7 @@ const feedOf = (...pages: number[][]): Feed => ({
   pageParams: [],
 });
 
-test('the feed shows each entry once, and a new one in its place if that is loaded', () => {
+test('the feed shows each entry once, and a new one only if its position is loaded', () => {
   const cache = new QueryClient();
   cache.setQueryData(journalKeys.feed('j'), feedOf([8, 6], [6, 3]));
   for (const day of [9, 4, 1]) addToFeed(cache, 'j', onDay(day));

@@ -10,9 +10,9 @@ export interface JournalEntry {
   /** Sent back unchanged with an edit. */
   revision: number;
   items: JournalEntryItem[];
-  /** Read only when the items give no text. */
+  /** Used only if the items contain no text. */
   note: string | null;
-  /** Of an entry that was kept from a reflection. */
+  /** Set for an entry that was created from a reflection. */
   preset_name: string | null;
 }
 
@@ -20,7 +20,7 @@ export interface JournalEntryItem {
   id?: string | undefined;
   item_type: 'note' | 'attachment_ref';
   position: number;
-  /** A field that has another type than expected counts as absent. */
+  /** Fields of an unexpected type are ignored. */
   payload: Record<string, unknown>;
 }
 
@@ -43,7 +43,7 @@ export interface JournalSearchPage {
 
 export type EntryKind = 'written' | 'voice' | 'reflection';
 
-/** Both instants are included. */
+/** Both bounds are inclusive. */
 export interface JournalSearchFilters {
   kind?: EntryKind | undefined;
   since?: string | undefined;
@@ -86,7 +86,7 @@ export interface ReflectionTurnInput {
   audio_duration_seconds?: number | undefined;
 }
 
-/** An item that is a recording, with the fields that could be read. */
+/** An item that is a recording, with its valid fields. */
 export interface VoiceItem {
   assetId: string;
   caption: string;
@@ -140,7 +140,7 @@ export function voiceNoteItem(
   };
 }
 
-/** All its notes become one; whatever else it holds stays as it is. */
+/** Merges all notes into one, and keeps all other items. */
 export const itemsWithText = (entry: JournalEntry, text: string): JournalEntryItem[] => [
   ...noteItems(text),
   ...entry.items.filter((item) => item.item_type !== 'note'),
@@ -152,7 +152,7 @@ export const answerCount = ({ turns }: ReflectionSession): number =>
 export const isQuestionOwed = ({ turns }: ReflectionSession): boolean =>
   turns.at(-1)?.role === 'me';
 
-/** Also one that the user has emptied. */
+/** Also true if the user has cleared the page. */
 export const hasPage = (session: ReflectionSession | undefined): boolean =>
   typeof session?.prose === 'string';
 

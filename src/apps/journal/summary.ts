@@ -4,7 +4,7 @@ import { entryText, type JournalEntry } from './records.ts';
 
 export const entryTitle = (entry: JournalEntry): string => summaryOf(entry).title;
 
-/** What follows the title, on one line; may be empty. */
+/** The text after the title as one line, possibly empty. */
 export const entryPreview = (entry: JournalEntry): string => summaryOf(entry).preview;
 
 const summaries = new WeakMap<JournalEntry, { title: string; preview: string }>();

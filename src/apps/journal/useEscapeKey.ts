@@ -2,12 +2,12 @@ import { useEffect, useEffectEvent } from 'react';
 
 const overlays = ':is([role="dialog"], [role="alertdialog"], [role="menu"]):not([data-closed])';
 
-/** Calls `run` for an Escape anywhere, unless it closes something or cancels a recording. */
+/** Calls `run` when Escape is pressed anywhere, unless that closes an overlay or cancels a recording. */
 export function useEscapeKey(run: () => void): void {
   const onEscape = useEffectEvent(run);
   useEffect(() => {
     let isTaken = false;
-    // Before anything has closed.
+    // In the capture phase, before any overlay has closed.
     const look = ({ key }: KeyboardEvent) => {
       if (key !== 'Escape') return;
       isTaken = [...document.querySelectorAll(overlays)].some((open) => open.checkVisibility());

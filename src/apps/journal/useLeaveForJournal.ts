@@ -1,7 +1,7 @@
 import { useLocation, useNavigate } from 'react-router';
 import { journalPath } from './paths.ts';
 
-/** The way off a page whose record is gone. A user who has gone elsewhere meanwhile stays there. */
+/** Leaves a page whose record is gone. Doesn't navigate if the user has moved on. */
 export function useLeaveForJournal(): () => void {
   const navigate = useNavigate();
   const { pathname } = useLocation();

@@ -9,7 +9,7 @@ import type { ApplicationQuestion, JobRole } from '../records.ts';
 import styles from './ApplicationParts.module.css';
 import { characterCountText, editApplicationPrompt } from './application.ts';
 
-/** Opened by the platform in every shell, so that a mail link leaves no empty tab behind. */
+/** Opened through the platform in every shell, so that a mail link leaves no empty tab behind. */
 export function ApplicationLink({ children, ...link }: OutsideLinkProps) {
   const { navigation } = usePlatform();
   return (
@@ -33,7 +33,7 @@ export function ApplicationQuestions({
   sent?: boolean;
 }) {
   return questions.map(({ label, answer, optional, character_limit }, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: a form may ask the same twice.
+    // biome-ignore lint/suspicious/noArrayIndexKey: a form may contain the same question twice.
     <section key={index} className={styles.part} aria-label={label}>
       <div className={look.spread}>
         <h2>

@@ -26,7 +26,7 @@ import { CvViewerDialog } from './CvViewerDialog.tsx';
 import { RoleFileCard } from './RoleFileCard.tsx';
 import { useWriteEmail } from './useWriteEmail.ts';
 
-/** A prepared application, laid out to be sent. */
+/** A prepared application that the user can check and send. */
 export function ApplyPage() {
   const role = useRole(useParams().uuid ?? '');
   const job = role.data;
@@ -47,7 +47,7 @@ function ApplicationView({ job }: { job: JobRole }) {
   const { application } = job;
   const byEmail = application?.channel === 'email';
   const link = application && applicationLink(application);
-  // On a phone the footer's two buttons still share one row.
+  // Small on a phone, so that the footer's two buttons fit in one row.
   const size = useNarrowScreen() ? 'sm' : 'md';
   const Icon = byEmail ? Mail : FileText;
   return (

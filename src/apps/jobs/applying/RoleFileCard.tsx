@@ -14,9 +14,9 @@ import styles from './RoleFileCard.module.css';
 
 interface RoleFileCardProps {
   file: RoleFile;
-  /** It will go with the application. */
+  /** Whether it will be sent with the application. */
   sending?: boolean;
-  /** It went with one. */
+  /** Whether it was sent with an application. */
   sent?: boolean;
   onOpen: () => void;
 }

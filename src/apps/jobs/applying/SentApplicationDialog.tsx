@@ -16,7 +16,7 @@ interface SentApplicationDialogProps {
   onClose: () => void;
 }
 
-/** Exactly what went out. */
+/** Exactly what was sent. */
 export function SentApplicationDialog({ job, sent, onClose }: SentApplicationDialogProps) {
   const [viewing, setViewing] = useState(false);
   const byEmail = sent.channel === 'email';

@@ -8,7 +8,7 @@ import {
 } from '../records.ts';
 import { roleAtCompany } from '../texts.ts';
 
-/** "Tailored CV and one answer ready"; nothing while nothing is. */
+/** "Tailored CV and one answer ready", or undefined if nothing is ready. */
 export function applicationReadiness({
   files,
   application,
@@ -31,7 +31,7 @@ export function applicationMailtoLink(application: ApplicationTexts): string {
   return `mailto:${to}?subject=${subject}&body=${body}`;
 }
 
-/** Where an application goes: the mail program, or the employer's form. */
+/** Where an application is sent: the mail program, or the employer's form. */
 export const applicationLink = (application: ApplicationTexts): string | null =>
   application.channel === 'email'
     ? applicationMailtoLink(application)

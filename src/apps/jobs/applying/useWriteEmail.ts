@@ -19,7 +19,7 @@ export function useWriteEmail(job: JobRole) {
   return { write, opening: state === 'opening', failed: state === 'failed' };
 }
 
-/** A mail link carries no attachment: without the shell's composer the CV is saved to be added by hand. */
+/** Mail links can't have attachments: without the shell's composer, the CV is saved for attaching by hand. */
 async function writeEmail(platform: Platform, { application, files }: JobRole): Promise<void> {
   if (!application) return;
   const cv = latestFile(files);

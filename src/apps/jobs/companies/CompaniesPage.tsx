@@ -13,7 +13,7 @@ import { NeedsYouPanel } from './NeedsYouPanel.tsx';
 import { useCompanyFilters } from './useCompanyFilters.ts';
 import { WeeklyCheckCard } from './WeeklyCheckCard.tsx';
 
-/** Every saved company, one shelf at a time. */
+/** All saved companies, one shelf at a time. */
 export function CompaniesPage() {
   return (
     <JobsPageFrame title="Companies" wide>
@@ -64,7 +64,7 @@ function Catalogue() {
         </div>
       )}
       {shelf === 'watch' && (
-        // Only hidden, or every letter of a search would read the follow-up and its runs again.
+        // Hidden, not unmounted: otherwise each letter of a search would refetch the follow-up and its runs.
         <div hidden={!data}>
           <WeeklyCheckCard />
         </div>
@@ -85,14 +85,14 @@ function Catalogue() {
   );
 }
 
-/** The controls are gone while a new list is read; the one that asked for it gets the keyboard back. */
+/** The controls unmount while a new list loads. Afterwards, the one that was used gets the focus back. */
 function useFocusAcrossReads(answer: object | undefined, search: string) {
   const controls = useRef<HTMLDivElement>(null);
   const wanted = useRef<{ selector: string; search: string }>(undefined);
   useLayoutEffect(() => {
     if (!answer || !wanted.current) return;
     const control = controls.current?.querySelector<HTMLElement>(wanted.current.selector);
-    // Unless the user has begun to type meanwhile.
+    // Unless the user has started typing in the meantime.
     if (wanted.current.search === search) control?.focus({ preventScroll: true });
     wanted.current = undefined;
   }, [answer, search]);

@@ -8,7 +8,7 @@ import styles from './CompanyFacetsMenu.module.css';
 interface CompanyFacetsMenuProps {
   facets: CompaniesPage['facets'];
   chosen: Record<Facet, string[]>;
-  /** The page keeps this, since the menu is gone while a tick's list is read. */
+  /** Kept by the page, since the menu unmounts while a filtered list loads. */
   open: boolean;
   onOpenChange: (open: boolean) => void;
   onToggle: (facet: Facet, value: string, on: boolean) => void;
@@ -34,7 +34,7 @@ export function CompanyFacetsMenu({
     return () => listening.abort();
   }, [open]);
 
-  // A chosen value that no company of this shelf has is listed too, or it could not be taken back.
+  // Chosen values that no company on this shelf has are listed too, so that they can be cleared.
   const valuesOf = (facet: Facet) => [
     ...facets[facet],
     ...[...new Set(chosen[facet])]

@@ -9,7 +9,7 @@ interface CompanyLogoProps {
   size?: number;
 }
 
-/** A company's logo, fetched when it comes near the view; without one, its initial. */
+/** A company's logo, fetched when it is nearly visible. Without a logo, it shows the initial. */
 export function CompanyLogo({ uuid, name, size = 28 }: CompanyLogoProps) {
   const square = useRef<HTMLSpanElement>(null);
   const [isNear, setNear] = useState(false);
@@ -46,7 +46,7 @@ export function CompanyLogo({ uuid, name, size = 28 }: CompanyLogoProps) {
   );
 }
 
-/** One logo is asked for in each frame: the requests of a screenful would hold one up. */
+/** One logo is requested per frame: requests for a whole screen at once would delay a frame. */
 const waiting = new Set<() => void>();
 let frame: number | undefined;
 
@@ -63,7 +63,7 @@ function beginNext(): void {
   begin();
 }
 
-/** Beside a company that a reply has saved. */
+/** The icon of a company that was saved by a reply. */
 export function SavedCompanyIcon({ uuid, title }: { uuid: string; title: string }) {
   return <CompanyLogo uuid={uuid} name={useCompany(uuid).data?.name ?? title} size={20} />;
 }

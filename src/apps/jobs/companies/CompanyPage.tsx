@@ -26,7 +26,7 @@ interface OfCompany {
   company: JobCompany;
 }
 
-/** Everything that is saved about one company. */
+/** Everything saved about one company. */
 export function CompanyPage() {
   const read = useCompany(useParams().uuid ?? '');
   return (
@@ -181,7 +181,7 @@ function RemoveCompany({ company }: OfCompany) {
             Delete company
           </Button>
         )}
-        {/* One button for both, so that the keyboard stays on the harmless one. */}
+        {/* One button for both labels, so that the focus stays on the harmless action. */}
         <Button variant="ghost" onClick={toggle}>
           {asking ? 'Keep company' : 'Remove company'}
         </Button>

@@ -18,12 +18,12 @@ interface CompanySectionsProps {
   companies: ListedCompany[];
 }
 
-/** One shelf: a table on a wide screen, sections to open on a narrow one. */
+/** One shelf: a table on a wide screen, collapsible sections on a narrow one. */
 export const CompanySections = memo(function CompanySections({
   shelf,
   companies: read,
 }: CompanySectionsProps) {
-  // Drawn when there is time: typing never waits for it.
+  // Rendered at low priority, so typing never waits for it.
   const companies = useDeferredValue(read, []);
   const isWide = useWideScreen();
   const sections = useMemo(() => sectionsOf(companies, shelf), [companies, shelf]);

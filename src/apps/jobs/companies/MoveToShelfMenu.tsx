@@ -22,7 +22,7 @@ export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToSh
             type="button"
             className={styles.trigger}
             disabled={companies.length === 0}
-            // Not disabled: the closing menu gives the focus back to it.
+            // Not disabled, since the closing menu returns the focus to it.
             aria-busy={move.isPending}
           >
             <span>{label}</span> <span aria-hidden="true">⌄</span>

@@ -12,13 +12,13 @@ import styles from './NeedsYouPanel.module.css';
 
 const chore = classes(look.pressable, look.spread, styles.chore);
 
-/** The two chores that the whole catalogue reveals. */
+/** The two kinds of chores found by looking through the whole catalogue. */
 export function NeedsYouPanel() {
   const catalogue = useCompanyCatalogue();
-  // The page says that companies could not be read.
+  // The page already reports that the companies could not be loaded.
   if (catalogue.isLoadingError) return null;
   return (
-    // Half of what two chores take: many catalogues have none.
+    // The guess is half the height of two chores, since many catalogues have none.
     <Loaded
       read={{ ...catalogue, isError: false }}
       loading={null}
@@ -48,7 +48,7 @@ function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
         await moving.mutateAsync({ company_uuids, shelf, rule_uuid: rule.uuid, why: rule.name });
       }
     } catch {
-      // The rest would fail as well, and the panel says so.
+      // The remaining groups would fail too, and the panel shows the failure.
     }
     setBusy(false);
   };

@@ -13,7 +13,7 @@ import styles from './WeeklyCheckCard.module.css';
 const setUpPrompt =
   'Set up weekly checking for my watched companies. Find and save any missing careers pages. Schedule a follow-up on Mondays at 08:00 in my timezone, alert only when a new role fits my flags, places, pay, rules and kept corrections, and record this chat as my watch session in Jobs.';
 
-/** The assistant's weekly look at the watched companies, which is the follow-up of one chat. */
+/** The assistant's weekly check of the watched companies. It is the follow-up of a chat. */
 export function WeeklyCheckCard() {
   const { data: profile, isError } = useJobsProfile();
 

@@ -6,7 +6,7 @@ import { formatShortDate } from '../texts.ts';
 
 export const noSector = 'No sector yet';
 
-/** By sector; on "Not for me" by what put them there. The largest first. */
+/** Grouped by sector or, on "Not for me", by the rule that put them there. The largest group first. */
 export function sectionsOf(companies: ListedCompany[], shelf: CompanyShelf) {
   const nameOf = ({ sector, rule }: ListedCompany) => {
     if (shelf !== 'not_for_me') return sector || noSector;
@@ -17,7 +17,7 @@ export function sectionsOf(companies: ListedCompany[], shelf: CompanyShelf) {
     .sort((a, b) => b.companies.length - a.companies.length || a.name.localeCompare(b.name));
 }
 
-/** What a company's row says at its end. */
+/** The status at the end of a company's row. */
 export function statusOf(company: ListedCompany): { text: string | null; warns?: boolean } {
   const { shelf, job_count, counts } = company;
   if (shelf === 'watch') return careersState(company);

@@ -3,7 +3,7 @@ import { useNavigate, useSearchParams } from 'react-router';
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { type Facet, isInterestLevel } from '../records.ts';
 
-/** The companies page keeps all that it shows in its address. */
+/** The companies page keeps all of its state in the address. */
 export function useCompanyFilters() {
   const [params] = useSearchParams();
   const navigate = useNavigate();
@@ -11,7 +11,7 @@ export function useCompanyFilters() {
     const wished = params.get('shelf');
     const shelf: CompanyShelf = isInterestLevel(wished) ? wished : 'undecided';
     const change = (edit: (query: URLSearchParams) => void, replace: boolean) => {
-      // The router's may be a letter behind the search box.
+      // From the browser, since the router may be one letter behind the search box.
       const query = new URLSearchParams(window.location.search);
       edit(query);
       navigate({ search: query.toString() }, { replace });

@@ -13,7 +13,7 @@ import { formatShortDate } from '../texts.ts';
 import styles from './LookingFor.module.css';
 
 export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections'>) {
-  /** Stays as it was chosen for the next one. */
+  /** The last chosen day is the default for the next correction. */
   const [lastDay, setLastDay] = useState(toIsoDate);
   const { draft, change, forget } = useDraft({ text: '', day: lastDay }, 'job-correction');
   const { text, day } = draft;
@@ -25,7 +25,7 @@ export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (keep.isPending) return;
-    // The button is disabled once the text is gone; the next one that can be pressed removes.
+    // The button gets disabled when the text is cleared, and the next one in focus order removes an entry.
     box.current?.focus();
     keep.mutate({ text: text.trim(), said_on: day });
   };

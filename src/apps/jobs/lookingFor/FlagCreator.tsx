@@ -62,7 +62,8 @@ export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
           ref={cancel}
           variant="ghost"
           size="sm"
-          // Not every browser gives a pressed button the focus, and the box would be left for nothing.
+          // Not every browser focuses a pressed button. Without the focus here, leaving the text box would
+          // save the flag.
           onMouseDown={(event) => {
             event.preventDefault();
             event.currentTarget.focus();

@@ -14,7 +14,7 @@ import { PlacesEditor } from './PlacesEditor.tsx';
 import { currencyProblem, parsePay, payProblem } from './pay.ts';
 import { RulesPanel } from './RulesPanel.tsx';
 
-/** What the assistant reads before it judges a role or a company. */
+/** What the assistant takes into account when it judges a role or a company. */
 export function LookingForPage() {
   const save = useFieldWrite(useChangeProfile());
   const summary = useSaveProfileText('summary');
@@ -117,7 +117,7 @@ function LookingModeChoice({ profile }: { profile: JobsProfile }) {
               type="radio"
               name="looking"
               checked={looking === chosen}
-              // Only said to be disabled, so that the keyboard is still here when it is saved.
+              // Not `disabled`, so that the focus is still here after saving.
               aria-disabled={isPending || undefined}
               onChange={() => isPending || mutate({ looking })}
             />

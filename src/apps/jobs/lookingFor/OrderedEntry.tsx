@@ -19,7 +19,7 @@ interface OrderedEntryProps {
   children: ReactNode;
 }
 
-/** The row of a flag or a rule: dragged by its handle among its own kind, and pressed to edit it. */
+/** The row of a flag or a rule. It is reordered among its kind by its handle, and edited by pressing it. */
 export function OrderedEntry({
   entry,
   order,
@@ -38,7 +38,7 @@ export function OrderedEntry({
   return (
     <li>
       <div className={classes(styles.entry, over && styles.over)} {...handlers}>
-        {/* Beside the button: in one, not every browser lets it be dragged. */}
+        {/* Outside the button: not every browser can drag an element inside a button. */}
         <span className={styles.handle} title="Drag to reorder" {...dragSource(type, entry.uuid)}>
           <GripVertical size={16} aria-hidden="true" />
         </span>

@@ -19,23 +19,23 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
   const { rows, edit, write } = useSerialSave(profile);
   const { draft, change, forget } = useDraft({ name: '' }, 'job-place');
   const [adding, setAdding] = useState(false);
-  // The panel says the failure.
+  // The panel shows the failure.
   const fail = () => {};
   const box = useRef<HTMLInputElement>(null);
 
   const add = (event: FormEvent) => {
     event.preventDefault();
     if (adding) return;
-    // The button is disabled once the name is gone; the next one that can be pressed removes.
+    // The button gets disabled when the name is cleared, and the next one in focus order removes a place.
     box.current?.focus();
     setAdding(true);
     const name = draft.name.trim();
-    // It stands there already when only the answer to the first press was lost.
+    // The place is in the list already if only the response to the first press was lost.
     edit((all) =>
       all.some((row) => row.name === name) ? all : [...all, { id: randomId(), name, note: '' }],
     )
       .then(() => {
-        // What was typed meanwhile is the next one.
+        // Anything typed in the meantime is the next place.
         if ((box.current?.value.trim() ?? name) === name) forget();
       }, fail)
       .finally(() => setAdding(false));
@@ -98,7 +98,7 @@ function Place({ place: { id, name, note }, index, rows, onChange, onMove, onRem
     accepts: (dragged) => dragged !== id,
     onDrop: (dragged) => onMove(dragged, id),
   });
-  // In a row that can be dragged, the pointer cannot select a field's text.
+  // In a draggable row, the pointer can't select text in a field.
   const [inField, setInField] = useState(false);
   return (
     <li

@@ -21,7 +21,7 @@ import { AddEntryButton, OrderedEntry } from './OrderedEntry.tsx';
 import { directions } from './order.ts';
 import { type Order, useOrder } from './useOrder.ts';
 
-/** Which companies the user never wants, or only when they need a job. */
+/** Rules for companies that the user never wants, or wants only when they need a job. */
 export function RulesPanel() {
   return (
     <Panel name="Rules">

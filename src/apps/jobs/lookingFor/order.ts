@@ -5,7 +5,7 @@ interface Entry {
   kind: string;
 }
 
-/** The whole list after an entry was dropped on another of its kind; nothing for any other drop. */
+/** The reordered list after an entry was dropped on another of its kind; undefined for any other drop. */
 export function droppedOn<T extends Entry>(
   entries: readonly T[],
   uuid: string,

@@ -1,4 +1,4 @@
-/** Digits, with commas or spaces between thousands. "52,5" is refused: it could mean two amounts. */
+/** Digits, with optional commas or spaces between thousands. "52,5" is refused as ambiguous. */
 const isPay = (text: string) => /^(\d*|\d{1,3}([,\s]\d{3})+)$/.test(text.trim());
 
 export const payProblem = (text: string) =>

@@ -6,7 +6,7 @@ type Entry = JobFlag | JobRule;
 
 export type Order = ReturnType<typeof useOrder>;
 
-/** Reorders flags or rules. The screen follows the server; a move builds on the last order sent. */
+/** Reorders flags or rules. The screen shows the server's order; each move is based on the last one sent. */
 export function useOrder(list: ListName, entries: readonly Entry[]) {
   const saving = useSaveOrder(list);
   const { isPending } = saving;

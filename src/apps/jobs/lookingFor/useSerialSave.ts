@@ -5,7 +5,7 @@ import type { JobPlace, JobsProfile } from '../records.ts';
 
 export type PlaceRow = JobPlace & { id: string };
 
-/** The places as rows. An edit is drawn at once, and made in its turn on the list as the server has it. */
+/** The places as rows. An edit shows at once, and is applied in turn to the server's latest list. */
 export function useSerialSave(profile: JobsProfile) {
   const { shown, changeAsync, ...write } = useChangePlaces(profile);
   const [rows, setRows] = useState(() => asRows(shown.places, []));
@@ -19,7 +19,7 @@ export function useSerialSave(profile: JobsProfile) {
 
 const asPlaces = (rows: JobPlace[]): JobPlace[] => rows.map(({ name, note }) => ({ name, note }));
 
-/** A place keeps the row that had its name; one that is named anew, the row that stood there. */
+/** A place keeps the id of the row with its name. A renamed place takes the id of the row at its position. */
 function asRows(places: JobPlace[], before: PlaceRow[]): PlaceRow[] {
   const free = new Set(before);
   const take = (row: PlaceRow | undefined) => (row && free.delete(row) ? row.id : undefined);

@@ -18,7 +18,7 @@ import styles from './JobsOverviewPage.module.css';
 import { dueStepsText } from './overviewTexts.ts';
 import { ToDecideSection } from './ToDecideSection.tsx';
 
-/** What needs the user today, the roles to decide, and the ways to the rest of Jobs. */
+/** What needs the user's attention today, the roles to decide on, and links to the rest of Jobs. */
 export function JobsOverviewPage() {
   const overview = useJobsOverview();
   const isWide = useWideScreen();
@@ -35,7 +35,7 @@ export function JobsOverviewPage() {
       )}
       <CompanySearchBox value={typed} onChange={setTyped} />
       {text && <FindResults text={text} />}
-      {/* Only hidden, so that what was opened in it is still open when the box is cleared. */}
+      {/* Hidden, not unmounted, so that what was open stays open when the search box is cleared. */}
       <div hidden={text !== ''} className={styles.overview}>
         <JobsLoadState read={overview}>
           {(data) => <Overview overview={data} isWide={isWide} />}

@@ -9,7 +9,7 @@ import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 import { useRecentRoles, useRoleCounts } from '../client.ts';
 import { rolePath } from '../paths.ts';
 
-/** The roles that were saved last. */
+/** The most recently saved roles. */
 export function RecentPostingsWidget({ app }: { app: AppEntry }) {
   const recent = useRecentRoles();
   const counted = useRoleCounts();

@@ -22,7 +22,7 @@ interface ToDecideRowProps {
   isWide: boolean;
 }
 
-/** A company's best role, and its others behind a fold. */
+/** A company's best role, with its other roles collapsed. */
 export const ToDecideRow = memo(function ToDecideRow({ group, profile, isWide }: ToDecideRowProps) {
   const [open, setOpen] = useState(false);
   const [lead, ...others] = group.roles;
@@ -115,7 +115,7 @@ function DecideButtons({ uuid }: { uuid: string }) {
   const pass = () => {
     const { pathname } = window.location;
     runAsync({ uuid, path: 'dismiss' }).then(
-      // There the user can say why, unless they have gone on meanwhile.
+      // On the role's page the user can say why. Don't navigate if the user has moved on.
       () => window.location.pathname === pathname && navigate(rolePath(uuid)),
       // The provider shows the failure.
       () => {},

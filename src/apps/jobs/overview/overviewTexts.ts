@@ -16,7 +16,7 @@ export function dueStepsText({ due, due_more }: JobsOverview['today']): string {
   );
 }
 
-/** For a narrow screen, which shows three companies. */
+/** For a narrow screen, which shows only three companies. */
 export function moreToDecideText(groups: JobsOverview['to_decide'], total: number): string {
   const names = namesOf(groups.slice(3, 6).map(({ company }) => company));
   return `${total - 3} more to decide: ${names}${total > 6 ? ` and ${total - 6} more` : ''} →`;

@@ -11,7 +11,7 @@ import { jobsDayParams } from '../reads.ts';
 import type { JobRole } from '../records.ts';
 import { formatShortDate, isLate } from '../texts.ts';
 
-/** The one thing to do next for a role, and when. */
+/** The next thing to do for a role, and when. */
 export function NextStepPanel({ job }: { job: JobRole }) {
   const { uuid, next_action_due: due } = job;
   const save = useFieldWrite(useChangeApplication(uuid));
@@ -23,7 +23,7 @@ export function NextStepPanel({ job }: { job: JobRole }) {
   const day = due ? formatShortDate(due) + (late ? ', late' : '') : 'Choose a day';
   const today = (path: RoleAction['path']) => ({
     busy: pending,
-    // Each step is done or put off once.
+    // Identifies the step, so that a double press doesn't affect the next one too.
     value: due ?? '',
     onClick: () => run({ uuid, path, body: jobsDayParams() }),
   });

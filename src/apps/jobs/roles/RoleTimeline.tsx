@@ -21,7 +21,7 @@ import { AddTimelineEntryDialog } from './AddTimelineEntryDialog.tsx';
 import styles from './RoleTimeline.module.css';
 import { formatWeekdayDay, jobEventDetail, jobEventTitle, timelineOf } from './timeline.ts';
 
-/** What comes next for a role, then what has happened, newest first. */
+/** The next interview, followed by past events, the newest first. */
 export function RoleTimeline({ job }: { job: JobRole }) {
   const [adding, setAdding] = useState(false);
   const { upcoming, entries, applied, chosen } = timelineOf(job);

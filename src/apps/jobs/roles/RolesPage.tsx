@@ -10,7 +10,7 @@ import look from '../jobs.module.css';
 import { RoleCard } from '../RoleCard.tsx';
 import { type ListedRole, type RolesByStanding, standingLabels } from '../records.ts';
 
-/** Every saved role, by where it stands. */
+/** All saved roles, grouped by their standing. */
 export function RolesPage() {
   return (
     <JobsPageFrame title="Roles">
@@ -20,7 +20,7 @@ export function RolesPage() {
 }
 
 function Groups({ total, groups: read }: RolesByStanding) {
-  // Drawn when there is time, not in the frame that took the answer in.
+  // Rendered at low priority, not in the frame that received the response.
   const groups = useDeferredValue(read, []);
   const list = useGrowingList(
     groups.reduce((sum, { roles }) => sum + roles.length, 0),

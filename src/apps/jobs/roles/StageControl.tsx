@@ -20,7 +20,7 @@ import {
 } from '../records.ts';
 import { formatShortDate } from '../texts.ts';
 
-/** Moves a role one stage on, or closes it; never back, and never past a stage. */
+/** Moves a role to the next stage, or closes it. It can't go back or skip a stage. */
 export function StageControl({ job }: { job: JobRole }) {
   const { run, pending } = useJobActions();
   const [closing, setClosing] = useState(false);

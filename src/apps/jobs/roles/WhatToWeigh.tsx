@@ -12,7 +12,7 @@ import type { JobRole, RoleAssessment } from '../records.ts';
 import { formatShortDate, roleAtCompany } from '../texts.ts';
 import styles from './WhatToWeigh.module.css';
 
-/** What the judging found for and against a role. */
+/** The findings for and against a role. */
 export function WhatToWeigh({ job }: { job: JobRole }) {
   const name = roleAtCompany(job);
   return (

@@ -5,7 +5,7 @@ import { formatShortDate } from '../texts.ts';
 
 type Interview = JobEvent & { scheduled_at: string };
 
-/** The earliest that has not begun. */
+/** The earliest interview that hasn't started. */
 function nextInterview(job: Pick<JobRole, 'events'>, now = Date.now()): Interview | undefined {
   const startOf = ({ scheduled_at }: JobEvent) => Date.parse(scheduled_at ?? '');
   return job.events
@@ -27,7 +27,7 @@ export function roleStandingText(job: JobRole, now = Date.now()): string | undef
   return `Talking${round} on ${formatDayLabel(toIsoDate(interview.scheduled_at))}`;
 }
 
-/** A role's story. An entry without an event is the moment the application went out. */
+/** The history of a role. The entry without an event marks when the application was sent. */
 export function timelineOf(job: JobRole, now = Date.now()) {
   const events = job.events.filter(({ undone }) => !undone);
   const upcoming = nextInterview(job, now);

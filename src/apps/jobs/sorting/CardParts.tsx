@@ -5,7 +5,7 @@ import look from '../jobs.module.css';
 import type { ListedCompany } from '../records.ts';
 import styles from './cards.module.css';
 
-/** A company in a card's row, with what the assistant says of it. */
+/** A company in a card's row, with the assistant's note about it. */
 export function CompanyLine({
   company,
   note,

@@ -27,7 +27,7 @@ interface CompanyMovesBlockProps {
   disabled: boolean;
 }
 
-/** What the assistant has already moved. */
+/** The companies that the assistant has already moved. */
 export function CompanyMovesBlock({ block, companies, totals, disabled }: CompanyMovesBlockProps) {
   const uuids = new Set(block.company_uuids);
   const moved = companies.filter(({ uuid }) => uuids.has(uuid));
@@ -54,7 +54,7 @@ interface SuggestedRuleSwitchProps {
   disabled: boolean;
 }
 
-/** It takes back only the rule that it made itself, never one that the user already keeps. */
+/** Turning it off removes only a rule that was created here, never one that the user already had. */
 function SuggestedRuleSwitch({
   rule: { name, looks_for, kind },
   disabled,

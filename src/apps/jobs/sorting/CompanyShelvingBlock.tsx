@@ -19,7 +19,7 @@ interface CompanyShelvingBlockProps {
   reply: JobsReply;
 }
 
-/** Companies to tick, and to put on one of the offered shelves. */
+/** A list of companies: the user ticks some and moves them to one of the offered shelves. */
 export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvingBlockProps) {
   const move = useMoveCompanies({ waitsForReads: false });
   const { run, busy, saved, feedback } = useJobsReply(reply, move);
@@ -75,7 +75,7 @@ export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvin
       )}
       <div className={styles.rows}>
         {rows.map(({ company, note, ticked }) => (
-          // biome-ignore lint/a11y/useSemanticElements: the whole row is the tick.
+          // biome-ignore lint/a11y/useSemanticElements: the whole row is the checkbox.
           <button
             key={company.uuid}
             type="button"

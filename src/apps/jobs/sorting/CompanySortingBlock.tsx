@@ -15,7 +15,7 @@ interface CompanySortingBlockProps {
   reply: JobsReply;
 }
 
-/** A batch of companies, each with a suggested shelf to keep or change. */
+/** A batch of companies, each with a suggested shelf that the user can keep or change. */
 export function CompanySortingBlock({ block, companies, reply }: CompanySortingBlockProps) {
   const move = useMoveCompanies({ waitsForReads: false });
   const { run, busy, saved, feedback } = useJobsReply(reply, move);
@@ -57,7 +57,7 @@ export function CompanySortingBlock({ block, companies, reply }: CompanySortingB
                   variant="ghost"
                   size="sm"
                   className={styles.shelf}
-                  // Its words change with each of some quick presses.
+                  // Identifies the button across quick presses, since each press changes its label.
                   value={company.uuid}
                   aria-label={`Shelf for ${company.name}: ${interestLevelLabel(shelf)}`}
                   disabled={busy || reply.disabled}

@@ -14,7 +14,7 @@ import { CompanySortingBlock } from './CompanySortingBlock.tsx';
 import styles from './cards.module.css';
 import type { JobsReply } from './useJobsReply.tsx';
 
-/** What Jobs draws under a reply in which the assistant has worked on companies. */
+/** The card shown below a reply in which the assistant has worked on companies. */
 export function CompanyTrackingCard({ block, ...reply }: CompanyTrackingCardProps) {
   return (
     <div className={classes(look.text, look.stack, styles.card)}>

@@ -10,7 +10,7 @@ import { namesOf } from '../texts.ts';
 
 type Shelved = Pick<ListedCompany, 'uuid' | 'name' | 'shelf'>;
 
-/** A block's entries, each with its company; those that are not saved are left out. */
+/** A block's entries, each with its company. Entries whose company isn't saved are left out. */
 export function withCompanies<Entry extends { company_uuid: string }, Company extends Shelved>(
   entries: readonly Entry[],
   companies: readonly Company[],
@@ -26,7 +26,7 @@ export function withCompanies<Entry extends { company_uuid: string }, Company ex
 export const shelvedText = (shelf: CompanyShelf, count: number, kept: readonly Shelved[] = []) =>
   dotted(`${interestLevelLabel(shelf)}: ${count}`, kept.length > 0 && `kept ${namesOf(kept)}`);
 
-/** What became of a shelving card, by the user's later messages or the shelves; nothing while it is open. */
+/** The outcome of a shelving card, from later messages or the shelves; undefined while it is open. */
 export function shelvingSummary(
   block: CompaniesBlock,
   companies: readonly Shelved[],

@@ -10,15 +10,15 @@ const couldNotSave = 'Could not save all changes. Try again.';
 export type JobsReply = Omit<CompanyTrackingCardProps, 'block'>;
 
 /**
- * Saves a card's choice in Jobs with this write, then tells the conversation. The task gives the text
- * to send.
+ * Saves a card's choices in Jobs, then sends a reply to the chat. The task does the saving with `write`,
+ * and returns the text of the reply.
  */
 export function useJobsReply({ send, disabled }: JobsReply, write: FailingWrite) {
   useFailureText(write, couldNotSave);
   const isRunning = useRef(false);
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<string>();
-  /** The reply to what this card has saved. */
+  /** The reply about what this card has saved. */
   const [saved, setSaved] = useState<string>();
 
   const run = async (task: () => Promise<string>) => {

@@ -24,7 +24,7 @@ export interface DayRange {
 interface JournalCalendarProps {
   journal: string;
   trigger: ReactElement;
-  /** With it the days of a range are chosen; without it each day leads to its page. */
+  /** If given, the user selects a range of days. Otherwise, each day links to its page. */
   onChoose?: ((day: string) => void) | undefined;
   range?: DayRange | undefined;
 }
@@ -126,7 +126,7 @@ function Month({ journal, range, onChoose, onClose }: MonthProps) {
   );
 }
 
-/** Without the days of its neighbours, which the grid shows too. */
+/** Excludes the days of adjacent months, which the grid shows too. */
 function monthTotals(days: readonly JournalDay[], month: string): string {
   const written = days.filter((day) => monthStart(day.date) === month && day.entry_count > 0);
   const entries = written.reduce((sum, day) => sum + day.entry_count, 0);

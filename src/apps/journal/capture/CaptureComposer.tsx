@@ -19,12 +19,12 @@ type Mode = 'write' | 'reflect';
 
 interface CaptureComposerProps {
   journal: string;
-  /** The moment that the entry is about. With it there is only text, and no reflecting. */
+  /** The time that the entry is about. If given, only text entries are possible, and no reflections. */
   occurredAt?: string;
   initialMode?: Mode;
 }
 
-/** Where an entry is written or spoken, and a reflection begun. */
+/** For writing or recording an entry, or starting a reflection. */
 export function CaptureComposer({
   journal,
   occurredAt,

@@ -4,16 +4,16 @@ import { withTranscript } from '#/ui/voice/records.ts';
 import { useVoiceInput } from '#/ui/voice/useVoiceInput.ts';
 import { AudioNotStored, useCreateEntry } from '../client.ts';
 
-/** `at` is when it was first tried to save this text: by that the entry is known again. */
+/** `at` is when this text was first sent. With it, an entry whose response was lost is recognised. */
 const blank = { text: '', at: '' };
 
-/** An entry in the making, of the moment that it is about or else of now. */
+/** The draft of an entry about a given time, or about now. */
 export function useEntryDraft(occurredAt?: string) {
   const keptAs = occurredAt ? `journal-entry ${occurredAt}` : 'journal-entry';
   return { keptAs, ...useDraft(blank, keptAs) };
 }
 
-/** Its text and recording stay until it is saved, also when the user goes elsewhere. */
+/** The text and the recording are kept until they are saved, even if the user navigates away. */
 export function useCapture(journal: string, occurredAt: string | undefined) {
   const { keptAs, draft, change, forget } = useEntryDraft(occurredAt);
   const { text } = draft;

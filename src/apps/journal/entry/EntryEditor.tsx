@@ -11,8 +11,8 @@ import styles from '../journal.module.css';
 import { entryText, itemsWithText, type JournalEntry } from '../records.ts';
 
 /**
- * The changed text of an entry, kept until it is saved or given up. It has the revision that it began
- * from: with that of a later read, a change made elsewhere would be overwritten unnoticed.
+ * The edited text of an entry, kept until it is saved or discarded, together with the revision that the
+ * edit started from. With a newer revision, it could silently overwrite a change made elsewhere.
  */
 export function useEntryEdit(entry: JournalEntry) {
   const start = { text: entryText(entry), revision: entry.revision };

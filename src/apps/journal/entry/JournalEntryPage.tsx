@@ -143,7 +143,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
 const entryHeading = ({ occurred_at }: JournalEntry) =>
   `${journalDayLabel(toIsoDate(occurred_at))} · ${localTimeLabel(occurred_at)}`;
 
-/** Where the reader came from, by what the link handed over. */
+/** Where the user came from, according to the link's state. */
 function arrivalOf(state: unknown) {
   const { fromHistory, fromDay }: Record<string, unknown> = Object(state);
   const isDayPage =

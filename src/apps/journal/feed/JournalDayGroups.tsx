@@ -13,12 +13,12 @@ interface JournalDayGroupsProps {
   journal: string;
   today: string;
   entries: readonly JournalEntry[];
-  /** Ends today's group, or stands before all groups when there is none for today. */
+  /** Shown at the end of today's group, or before all groups if there is none for today. */
   afterToday?: ReactNode;
-  /** Of a search, by entry id. Without them it is the feed. */
+  /** The search results by entry id. Undefined for the feed. */
   matches?: ReadonlyMap<string, JournalSearchHit> | undefined;
   query?: string | undefined;
-  /** The reader comes back to where they left, and not to the top. */
+  /** Whether the user returns to their earlier scroll position instead of the top. */
   isReturning?: boolean;
 }
 
@@ -29,7 +29,7 @@ export function JournalDayGroups(props: JournalDayGroupsProps) {
     () => entries.some((entry) => dayOf(entry) === rest.today),
     [entries, rest.today],
   );
-  // Only what is there at first can be hundreds: a page that comes later is drawn at once.
+  // Only the initial list can have hundreds of entries. Pages loaded later are rendered at once.
   const [frames] = useState(() => framesToDraw(weeks, isReturning));
   const frame = useFrameByFrame(Math.max(0, ...frames.values()));
   const thisWeek = mondayOf(rest.today);
@@ -52,7 +52,7 @@ export function JournalDayGroups(props: JournalDayGroupsProps) {
 
 const entriesPerFrame = 30;
 
-/** The frame in which each week is drawn: those on view in the first, then outwards from them. */
+/** In which frame each week is rendered: the visible weeks first, then those next to them. */
 function framesToDraw(weeks: [string, JournalEntry[]][], isReturning = false) {
   const wasOnView = (week: string) => isReturning && weekAsLeft(week)?.wasOnView === true;
   const firstOnView = weeks.findIndex(([week]) => wasOnView(week));
@@ -73,7 +73,7 @@ type WeekProps = JournalDayGroupsProps & { week: string; isDrawn: boolean };
 
 const usualEntryHeight = 130;
 
-/** Not seen as such. It holds its room until it is drawn. */
+/** An invisible group that reserves its height until it is rendered. */
 const Week = memo(function Week({ week, isDrawn, entries, afterToday, ...rest }: WeekProps) {
   const height = weekAsLeft(week)?.height ?? usualEntryHeight * entries.length;
   return (
@@ -120,7 +120,7 @@ const DayGroup = memo(function DayGroup(props: JournalDayGroupsProps & { day: st
 
 const dayOf = (entry: JournalEntry) => toIsoDate(entry.occurred_at);
 
-/** Inside a group the entries keep their order. */
+/** The entries within a group keep their order. */
 function newestFirstBy(entries: readonly JournalEntry[], dateOf: (entry: JournalEntry) => string) {
   const groups = new Map<string, JournalEntry[]>();
   for (const entry of entries) {
@@ -132,7 +132,7 @@ function newestFirstBy(entries: readonly JournalEntry[], dateOf: (entry: Journal
   return [...groups].sort(([one], [other]) => (one < other ? 1 : -1));
 }
 
-/** The lists are made anew with every page that arrives; their entries are not. */
+/** Every loaded page creates new lists, but with the same entry objects. */
 function isSameGroup(
   { entries, ...before }: JournalDayGroupsProps,
   after: JournalDayGroupsProps,

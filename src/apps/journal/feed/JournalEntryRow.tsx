@@ -11,7 +11,7 @@ import styles from './feed.module.css';
 interface JournalEntryRowProps {
   journal: string;
   entry: JournalEntry;
-  /** Without one it is a row of the feed. */
+  /** Undefined for a row of the feed. */
   match: JournalSearchHit | undefined;
   query: string | undefined;
 }

@@ -17,7 +17,7 @@ interface JournalFeedProps {
 }
 
 export const JournalFeed = memo(function JournalFeed({ journal, today }: JournalFeedProps) {
-  // Asked for first: it is short, and stands above most of the feed.
+  // Requested first, since it is short and appears above most of the feed.
   const { data, isError } = useOnThisDay(journal, today);
   const feed = useJournalFeed(journal);
   const anniversaries = data ?? (isError ? [] : undefined);

@@ -80,7 +80,7 @@ export function JournalSearchResults({ journal, today, query }: JournalSearchRes
   );
 }
 
-/** Empty at first: the results appear with the first letter, which has not settled either. */
+/** Empty at first: the results mount with the first letter, which has to be debounced too. */
 function useSettled(query: string): string {
   const [settled, setSettled] = useState('');
   useEffect(() => {

@@ -7,7 +7,7 @@ import { entryPreview, entryTitle } from '../summary.ts';
 import styles from './feed.module.css';
 
 interface OnThisDayProps {
-  /** Undefined while they are read. */
+  /** Undefined while they are loading. */
   entries: readonly JournalEntry[] | undefined;
   today: string;
 }

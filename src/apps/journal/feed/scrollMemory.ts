@@ -1,21 +1,21 @@
 import { type MouseEvent, useLayoutEffect, useRef } from 'react';
 import { useLocation } from 'react-router';
 
-/** Where the reader was when they opened an entry. */
+/** The scroll position when the user opened an entry. */
 let place: { locationKey: string; group: string; path: string; top: number } | undefined;
 
-/** Weeks out of view are not laid out: on the way back each takes the room that it had. */
+/** The heights of the weeks, since weeks outside the view aren't laid out when the user returns. */
 const weeks = new Map<string, { height: number; wasOnView: boolean }>();
 export const weekAsLeft = (week: string) => weeks.get(week);
 
 /**
- * Brings a reader who comes back through the history to the entry they opened, with the focus on it.
- * Spread `holder` on what holds the links; each names its group as `data-group`.
+ * Returns a user who navigates back to the entry that they opened, and focuses it. Spread `holder` on the
+ * element that contains the links. Each link's group is named by `data-group`.
  */
 export function useFeedScrollMemory() {
   const ref = useRef<HTMLDivElement>(null);
   const locationKey = useLocation().key;
-  // What this feed itself remembers is for its next visit.
+  // What this feed stores itself is for its next visit.
   const found = useRef(place);
 
   useLayoutEffect(() => {
@@ -25,7 +25,7 @@ export function useFeedScrollMemory() {
     );
     if (!link) return;
     link.focus({ preventScroll: true });
-    // By the link's place in the window, which stays right when something above it has changed.
+    // Relative to the link's old position in the window, which works even if the content above has changed.
     window.scrollBy(0, link.getBoundingClientRect().top - place.top);
     place = undefined;
   });

@@ -11,7 +11,7 @@ interface ConversationTailProps {
   controller: ReflectionController;
 }
 
-/** What stands where the next question will be. */
+/** Shown in the place of the next question. */
 export function ConversationTail({ session, controller }: ConversationTailProps) {
   const { phase, startedAt = 0, error } = controller.state;
   if (phase === 'askingQuestion') {

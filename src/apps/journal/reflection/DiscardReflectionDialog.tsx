@@ -5,7 +5,7 @@ import { useDiscardReflection } from './client.ts';
 interface DiscardReflectionDialogProps {
   session: ReflectionSession;
   onClose: () => void;
-  /** Takes the dialog away, or the page under it. */
+  /** Closes the dialog, or leaves the page below it. */
   onDiscarded: () => void;
 }
 

@@ -19,13 +19,13 @@ export function ReflectionConversation({ journal, turns, tail }: ReflectionConve
       role="log"
       aria-label="Reflection conversation"
       aria-live="polite"
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, also by keyboard.
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: it can be scrolled by keyboard.
       tabIndex={0}
       className={styles.log}
       onScroll={onScroll}
     >
       {turns.map((turn) => (
-        // By position: a reply that is confirmed is not announced a second time.
+        // Keyed by position, so that a reply isn't announced again when it is confirmed.
         <div key={turn.position} className={turn.role === 'me' ? styles.answer : styles.question}>
           {turn.role === 'interviewer' && <span className={styles.asker}>Ostrel</span>}
           <p>{turn.content}</p>

@@ -15,7 +15,7 @@ import type { ReflectionController } from './useReflectionSession.ts';
 interface ReflectionPageReviewProps {
   session: ReflectionSession;
   controller: ReflectionController;
-  /** What is typed is saved on leaving, unless there is nothing left to save it to. */
+  /** Set when the reflection was discarded, so that leaving doesn't try to save the text. */
   isDiscarded: RefObject<boolean>;
   isKeeping: boolean;
   onKeep: (prose: string) => void;
@@ -29,7 +29,7 @@ const statusTexts = {
   failed: 'Not saved',
 };
 
-/** The page that was written from the conversation, to be edited and kept. */
+/** The text written from the conversation, which can be edited and kept. */
 export function ReflectionPageReview(props: ReflectionPageReviewProps) {
   const { session, controller, isDiscarded, isKeeping, onKeep } = props;
   const { phase, startedAt = 0 } = controller.state;
@@ -43,7 +43,7 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
     },
   });
   const savedFirst = (act: () => void) => async () => {
-    // A keep that fails says so here, so nothing leads away while it runs.
+    // A failed keep is reported here, so the user can't leave while it is running.
     if (!isKeeping && (await page.flush())) act();
   };
   const back = savedFirst(controller.back);

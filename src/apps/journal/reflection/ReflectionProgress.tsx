@@ -8,7 +8,7 @@ import { reflectionWaitingText } from './waitingText.ts';
 
 interface ReflectionProgressProps {
   startedAt: number;
-  /** The page is awaited, not a question. */
+  /** Waiting for the written page, not for a question. */
   writing?: boolean;
   onStop: () => void;
 }

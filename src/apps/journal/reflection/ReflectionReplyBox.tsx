@@ -18,10 +18,10 @@ import { hasRecorded } from './useReflectionSession.ts';
 
 export type ReplyDraft = ReturnType<typeof useReplyDraft>;
 
-/** `triedAt` is the turn that it was last sent as: by that it is known again once it is recorded. */
+/** `triedAt` is the turn's position when it was last sent. It identifies the reply once it is recorded. */
 const blank: { text: string; triedAt: number | null } = { text: '', triedAt: null };
 
-/** What was typed and is not recorded yet. */
+/** What was typed but isn't recorded yet. */
 export function useReplyDraft(reflection: string) {
   const keptAs = replyKeptAs(reflection);
   const { draft, change, forget } = useDraft(blank, keptAs);
@@ -31,12 +31,12 @@ export function useReplyDraft(reflection: string) {
 interface ReflectionReplyBoxProps {
   session: ReflectionSession;
   reply: ReplyDraft;
-  /** Behind the review it keeps what was typed or spoken. */
+  /** Hidden behind the review, it keeps what was typed or recorded. */
   hidden: boolean;
   busy: boolean;
-  /** The next question is on its way. */
+  /** Whether the next question is being fetched. */
   waiting: boolean;
-  /** Says whether the reply was recorded. */
+  /** Resolves to whether the reply was recorded. */
   onSend: (turn: ReflectionTurnInput, triedAt: number | null) => Promise<boolean>;
 }
 
@@ -51,7 +51,7 @@ export function ReflectionReplyBox(props: ReflectionReplyBoxProps) {
   const isShown = useIsShown();
   const busy = props.busy || sending !== undefined;
 
-  // No microphone stays on out of sight.
+  // Don't keep recording while hidden.
   useEffect(() => {
     if (hidden && voice.state === 'recording') voice.stop();
   }, [hidden, voice]);
@@ -60,7 +60,7 @@ export function ReflectionReplyBox(props: ReflectionReplyBoxProps) {
     reply.forget();
     voice.reset();
   };
-  // Also when its answer came to nobody: the page was left, or loaded anew.
+  // Also true if nobody received the response, because the page was closed or reloaded.
   const isRecorded =
     triedAt !== null && hasRecorded(session, { content: text.trim(), position: triedAt });
   const endWhenRecorded = useEffectEvent(end);
@@ -102,7 +102,7 @@ export function ReflectionReplyBox(props: ReflectionReplyBoxProps) {
   return (
     <div className={styles.stack} hidden={hidden}>
       <VoiceTextComposer
-        // It stands in the conversation while it is sent.
+        // While it is being sent, the reply is shown in the conversation instead.
         text={sending === 'reply' ? '' : text}
         onChange={type}
         onSubmit={() => send({ textOnly: false })}

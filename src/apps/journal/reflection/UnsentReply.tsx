@@ -6,7 +6,7 @@ import shared from '../journal.module.css';
 import { useReplyDraft } from './ReflectionReplyBox.tsx';
 import styles from './reflection.module.css';
 
-/** Nothing can be added to a reflection that was kept, here or elsewhere, but what was typed stays. */
+/** Nothing can be added to a reflection that was already kept, but unsent text stays available. */
 export function UnsentReply({ reflection }: { reflection: string }) {
   const { text, forget } = useReplyDraft(reflection);
   if (!text.trim()) return null;

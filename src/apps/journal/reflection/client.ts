@@ -45,7 +45,7 @@ export const useReflection = (id: string) =>
     queryFn: ({ signal }) => getReflection(id, signal),
   });
 
-/** The reflection that an entry was kept from, or null. */
+/** The reflection that an entry was created from, or null. */
 export const useEntryReflection = (entry: string) =>
   useQuery({
     queryKey: journalKeys.entryReflection(entry),
@@ -69,7 +69,7 @@ export const synthesizeReflection = (id: string, signal: AbortSignal) =>
 export const updateReflection = (id: string, data: { preset_key: string } | { prose: string }) =>
   requestData<ReflectionSession>({ url: reflectionUrl(id), method: 'PATCH', data });
 
-/** Saves the page as it was edited. One that was rewritten elsewhere is not overwritten unseen. */
+/** Saves the edited page, without silently overwriting one that was rewritten elsewhere. */
 export const savePage = (id: string, { from, to }: Edit<string>) =>
   onNewest({
     read: async () => ({ prose: (await getReflection(id)).prose ?? '' }),
@@ -104,7 +104,7 @@ export const useSwitchPreset = (id: string) =>
     store: (session, _sent, cache) => storeReflection(cache, session),
   });
 
-/** Afterwards the session in the cache is complete, and names its entry. */
+/** Afterwards, the cached session is complete and has the id of its entry. */
 export const useKeepReflection = (session: ReflectionSession) =>
   useJournalWrite(
     (prose: string) =>
@@ -129,10 +129,10 @@ export const useDiscardReflection = (session: ReflectionSession, onSaved: () => 
     onSaved,
   });
 
-/** What a reply that is not recorded yet is kept as on this device. */
+/** The key under which a reply is kept on this device until it is recorded. */
 export const replyKeptAs = (reflection: string) => `reflection-reply ${reflection}`;
 
-/** Or the Journal would offer to continue it until the list has been read again. */
+/** Otherwise, the Journal would offer to continue it until the list has been refetched. */
 function leaveDrafts(cache: QueryClient, { id, journal_id }: ReflectionSession): void {
   forgetRecordedAudio(replyKeptAs(id));
   cache.setQueryData<ReflectionSession[]>(journalKeys.drafts(journal_id), (drafts) =>

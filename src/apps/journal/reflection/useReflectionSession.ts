@@ -24,15 +24,15 @@ export type ReflectionController = ReturnType<typeof useReflectionSession>;
 
 interface ReflectionPhase {
   phase: 'awaitingUser' | 'askingQuestion' | 'synthesizing' | 'review';
-  /** When the present request began. */
+  /** When the current request started. */
   startedAt?: number;
   error?: string;
 }
 
-/** A reply that is shown before the server has confirmed it. */
+/** Whether a reply is shown before the server has confirmed it. */
 export const isPendingTurn = (turn: ReflectionTurn) => turn.id.startsWith('pending-');
 
-/** A reply as it was sent: what it says, and which turn it was to be. */
+/** A reply as it was sent: its text, and its intended position. */
 export interface SentReply {
   content: string;
   position: number;
@@ -47,14 +47,14 @@ export const hasRecorded = ({ turns }: ReflectionSession, { content, position }:
       !isPendingTurn(turn),
   );
 
-/** The requests of one reflection, one at a time, and whether its page or its conversation is on view. */
+/** Runs the requests of a reflection one at a time, and tracks whether its page or conversation is shown. */
 export function useReflectionSession(session: ReflectionSession) {
   const { id } = session;
   const queryKey = journalKeys.reflection(id);
   const cache = useQueryClient();
   const [isSameUser] = useState(rememberUser);
   const isShown = useIsShown();
-  /** None until the user has done something: a session that has a page opens on it. */
+  /** Undefined until the user does something. A session with a page starts with the review. */
   const [chosen, setState] = useState<ReflectionPhase>();
   const state = chosen ?? { phase: hasPage(session) ? 'review' : 'awaitingUser' };
   const inFlight = useRef<{ request: AbortController; before: ReflectionPhase }>(undefined);
@@ -63,18 +63,18 @@ export function useReflectionSession(session: ReflectionSession) {
   const cached = () => cache.getQueryData<ReflectionSession>(queryKey) ?? session;
   const store = (answer: ReflectionSession) => isSameUser() && storeReflection(cache, answer);
 
-  /** Puts what the server has kept in the place of what was shown ahead of it. */
+  /** Replaces what was shown optimistically with the state on the server. */
   const readAgain = async (request: AbortController, pending?: ReflectionTurn) => {
     const read = await getReflection(id).catch(() => undefined);
     const shown = cache.getQueryData<ReflectionSession>(queryKey);
     if (read && inFlight.current?.request === request) store(read);
-    // Also behind a newer request, which may be stopped and then never brings the truth.
+    // Even if there is a newer request: that could be stopped, and would then never bring the real state.
     else if (shown && pending)
       store({ ...shown, turns: shown.turns.filter(({ id }) => id !== pending.id) });
     return read;
   };
 
-  /** Says whether it is known to have been done. */
+  /** Resolves to whether the request is known to have succeeded. */
   const run = async (
     phase: 'askingQuestion' | 'synthesizing',
     ask: (signal: AbortSignal) => Promise<ReflectionSession>,
@@ -90,7 +90,7 @@ export function useReflectionSession(session: ReflectionSession) {
     inFlight.current?.request.abort();
     inFlight.current = { request, before };
     setState({ phase, startedAt: Date.now() });
-    // A read under way would bring an older conversation.
+    // A pending query would return an older conversation.
     cache.cancelQueries({ queryKey });
     const pending = reply && replyTurn(`pending-${Date.now()}`, position, reply);
     if (pending) store({ ...snapshot, turns: [...snapshot.turns, pending] });
@@ -119,7 +119,7 @@ export function useReflectionSession(session: ReflectionSession) {
     return false;
   };
 
-  /** A reply that was tried before may have been recorded, and only its answer lost. */
+  /** An earlier attempt may have been recorded with only its response lost. */
   const sendOnce = async (reply: ReflectionTurnInput, position: number, signal?: AbortSignal) => {
     const read = await getReflection(id, signal);
     return hasRecorded(read, { ...reply, position }) ? read : addReflectionTurn(id, reply, signal);
@@ -130,9 +130,9 @@ export function useReflectionSession(session: ReflectionSession) {
     isRunning: state.phase === 'askingQuestion' || state.phase === 'synthesizing',
     review: state.phase === 'synthesizing' || state.phase === 'review',
     store,
-    /** The page as last saved, which may be newer than the one that was drawn. */
+    /** The page as last saved, which may be newer than the rendered one. */
     savedProse: () => cached().prose ?? '',
-    /** True when the reply is known to be recorded, even though its request failed or was stopped. */
+    /** Resolves to true if the reply is known to be recorded, even if its request failed or was stopped. */
     send: (reply: ReflectionTurnInput, triedAt: number | null) =>
       run(
         'askingQuestion',
