@@ -15,7 +15,7 @@ const nudgeTexts = {
   episode: <HealthTypeLabel type="episode">Live symptoms and remedy follow-ups</HealthTypeLabel>,
 };
 
-/** The switch of one kind of nudge; only a phone has any. */
+/** The switch for one kind of nudge; only phones have any. */
 export function HealthNudgesSettings({ kind }: { kind: keyof HealthNudgeSettings }) {
   const { healthNudges, notifications } = usePlatform();
   const { settings, change } = useHealthNudges();

@@ -8,7 +8,7 @@ import { healthQueryKeys } from '../client.ts';
 import { keepConnected } from './keepConnected.ts';
 import { useHealthNudges } from './useHealthNudges.ts';
 
-/** Keeps the phone's nudge service set up for this account, with fresh switches and fresh data. */
+/** Keeps the phone's nudge service set up for this account, with current switches and data. */
 export function HealthNudgesSync(): null {
   const platform = usePlatform();
   const service = platform.healthNudges;
@@ -49,7 +49,7 @@ export function HealthNudgesSync(): null {
     };
   }, [platform, service, account, cache]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: at each start, and when a switch is turned.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: at each start, and when a switch changes.
   useEffect(() => running.current?.sync.run(() => handOverSwitches()), [account, settings]);
 
   useWhenVisible(() => {

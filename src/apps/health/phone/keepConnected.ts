@@ -7,13 +7,13 @@ export interface StandingConnection extends Omit<PhoneConnection, 'register' | '
   service: PhoneConnection['service'] & {
     status(): Promise<{ configured: boolean; account: string | null }>;
   };
-  /** What the device is called on the server. */
+  /** The device's name on the server. */
   name: string;
-  /** Where the device store keeps this service's installation id. */
+  /** The key in the device's storage for this service's installation id. */
   installationKey: string;
 }
 
-/** Sets up a service that needs no switch, unless it already works for this account. */
+/** Sets up a service that has no switch, unless it is already set up for this account. */
 export async function keepConnected(
   platform: Platform,
   { name, installationKey, ...connection }: StandingConnection,
@@ -21,7 +21,7 @@ export async function keepConnected(
   const { configured, account } = await connection.service.status();
   if (configured && account === connection.account.account) return;
   await connection.service.stop();
-  // After a change of user the registration would go out with the next one's sign-in.
+  // After a change of user, the registration would be sent with the next user's token.
   connection.signal?.throwIfAborted();
   await connectPhone({
     ...connection,

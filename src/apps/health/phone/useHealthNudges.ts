@@ -14,7 +14,7 @@ export const defaultHealthNudges: HealthNudgeSettings = {
   episode: true,
 };
 
-/** What this device nudges about, for this server and user. Every reader sees a change at once. */
+/** What this device nudges about, for this server and user. A change shows at once wherever it is used. */
 export function useHealthNudges() {
   const { server, storage } = usePlatform();
   const key = `health-nudges:${server.current() ?? ''}:${useCurrentUser()?.id ?? ''}`;

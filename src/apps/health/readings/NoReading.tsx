@@ -2,12 +2,12 @@ import { Link } from 'react-router';
 import section from '../ChartSection.module.css';
 
 interface NoReadingProps {
-  /** No other recent day has one either. */
+  /** There is none on any other recent day either. */
   isFirst: boolean;
   children: string;
 }
 
-/** Says that a day has no reading; before the first one, also how they come here. */
+/** Shown for a day without a reading; before the first one, it also tells how to get readings. */
 export function NoReading({ isFirst, children }: NoReadingProps) {
   return (
     <div className={section.nothing}>

@@ -18,10 +18,10 @@ export interface ReadingPageProps {
   children: (day: HealthDay) => ReactNode;
 }
 
-/** One kind of reading, on the day that the address names. */
+/** The page for one kind of reading, on the day in the address. */
 export function ReadingPage({ kind, children }: ReadingPageProps) {
   const date = useViewedDay();
-  // The chart in which the next day was chosen must stay under the pointer, and keep the focus.
+  // The chart must stay under the pointer, and keep the focus, when another day is selected in it.
   const read = useHealthDay(date, { keepPrevious: true });
   return (
     <HealthDayFrame {...frames[kind]} kind={kind} date={date}>

@@ -2,10 +2,10 @@ import { minuteOfDay } from '#/ui/dates/clock.ts';
 import { formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
 import { hourText } from '../figures.ts';
 
-/** Today is drawn as the last 24 hours: an `hour` is then a position, and 23 the present hour. */
+/** Today is shown as the last 24 hours: an `hour` is then a position, and 23 the current hour. */
 export interface Rolled<Hour> {
   hours: Hour[];
-  /** The present hour on the clock; absent for another day, whose positions are its clock hours. */
+  /** The current hour of the clock; absent for another day, whose positions are its clock hours. */
   startHour?: number | undefined;
 }
 
@@ -32,7 +32,7 @@ export const rollingHourToClock = (position: number, startHour: number | undefin
 
 export const hourLabel = (hour: number): string => `${hourText(hour)}:00`;
 
-/** What stands under a chart of 24 hours, at every sixth. */
+/** The labels below a chart of 24 hours, one every six hours. */
 export const hourMarks = (startHour: number | undefined) =>
   [0, 6, 12, 18, 24].map((position) => ({
     position,

@@ -14,20 +14,20 @@ export interface CorrectableTimeProps {
   /** What was taken, for the button's name: "Correct <name> at 08:10". */
   name: string;
   fieldLabel: string;
-  /** Nothing can be changed for now, as while a change is being sent. */
+  /** Nothing can be changed at the moment, for example while a change is being sent. */
   disabled: boolean;
-  /** What moves and removes it. */
+  /** The writes that move and remove it. */
   write: FailingWrites;
   onMove: (instant: string, close: () => void) => void;
   onRemove: () => void;
 }
 
-/** When something was taken. A press opens, in place, the way to correct or remove it. */
+/** When something was taken. A press opens a form, in its place, to correct or remove it. */
 export function CorrectableTime(props: CorrectableTimeProps) {
   const [stage, setStage] = useState<'untouched' | 'open' | 'closed'>('untouched');
   const button = useRef<HTMLButtonElement>(null);
   useLayoutEffect(() => {
-    // Unless the user has gone on to something else meanwhile.
+    // Unless the user has moved on to something else.
     if (stage === 'closed' && document.activeElement === document.body) button.current?.focus();
   }, [stage]);
   const time = formatClockTime(props.at);
@@ -47,7 +47,7 @@ export function CorrectableTime(props: CorrectableTimeProps) {
           {time}
         </Button>
       )}
-      {/* Also when closed: "Done" leaves the box, which only then sends the time. */}
+      {/* Shown when closed too: "Done" blurs the input, and only then is the time sent. */}
       <SaveFailure write={props.write} className={styles.failure} />
     </>
   );
@@ -64,7 +64,7 @@ function Correction(props: CorrectableTimeProps & { close: () => void }) {
           type="datetime-local"
           autoFocus
           required
-          // The browser takes the first digits of a typed year for a year.
+          // While a year is being typed, the browser reports its first digits as the year.
           min="1000-01-01T00:00"
           max={toLocalDateTimeValue(latest)}
           readOnly={disabled}

@@ -2,7 +2,7 @@ import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
 import type { Remedy } from './records.ts';
 import { nameWithStrength } from './treatmentTexts.ts';
 
-/** A medicine's name carries its mark. */
+/** The name of a remedy, with an icon if it is a medicine. */
 export function RemedyName({
   remedy,
   withStrength = true,

@@ -3,7 +3,7 @@ import { CorrectableTime } from './CorrectableTime.tsx';
 import { correctRemedyUse, type UseCorrection } from './client.ts';
 import type { RemedyUse } from './records.ts';
 
-/** When a remedy was used: in an episode, and among the doses when it is a medicine. */
+/** When a remedy was used, shown in an episode and, for a medicine, among its doses. */
 export function RemedyUseTime({ symptomUuid, use }: { symptomUuid: string; use: RemedyUse }) {
   const changing = useHealthMutation(correctRemedyUse, {
     medicineWrite: true,

@@ -20,7 +20,7 @@ export function TreatmentItems({ items }: { items: readonly TreatmentPlanItem[] 
   );
 }
 
-/** A treatment of the day: ticked off when it is due, otherwise told when it was and will be. */
+/** A treatment of the day: with a tick if it is due, otherwise with its last and next time. */
 function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
   const { medicine_uuid } = item.remedy;
   const name = nameWithStrength(item.remedy);

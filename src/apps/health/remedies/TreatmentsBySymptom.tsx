@@ -2,7 +2,7 @@ import type { TreatmentPlanItem } from './records.ts';
 import { TreatmentItems } from './TreatmentItems.tsx';
 import styles from './TreatmentsBySymptom.module.css';
 
-/** The day's treatments of all flares, each symptom under its own heading. */
+/** The day's treatments for all flares, grouped by symptom. */
 export function TreatmentsBySymptom({ items }: { items: readonly TreatmentPlanItem[] }) {
   const firstOfEach = items.filter(
     (item) => item === items.find(({ symptom_uuid }) => symptom_uuid === item.symptom_uuid),

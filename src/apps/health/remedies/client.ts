@@ -32,7 +32,7 @@ export const useSymptomRemedies = (symptom: string | undefined) =>
 export const createRemedy = (symptom: string, remedy: NewRemedy) =>
   sendHealth<Remedy>('POST', serverPath`/symptoms/${symptom}/remedies`, remedy);
 
-/** Where a new remedy is found whose answer was lost. */
+/** Finds a new remedy that was saved although its answer was lost. */
 export const useRemedyMade = (symptom: string) =>
   madeIn(symptomRemediesQuery(symptom), (remedies: Remedy[], sent: NewRemedy) =>
     remedies.filter((one) =>
@@ -47,7 +47,7 @@ export const saveTreatmentSchedule = (
   schedule: TreatmentSchedule | null,
 ) => tellHealth('PUT', serverPath`/symptoms/${symptom}/remedies/${remedy}/schedule`, { schedule });
 
-/** Puts what was changed of a treatment's schedule onto it as the server has it. */
+/** Applies the changes to a treatment's schedule to the schedule as the server has it. */
 export const changeTreatmentSchedule = (
   symptom: string,
   remedy: string,
@@ -98,7 +98,7 @@ export const createRemedyUse = keptWrite(
 
 export interface UseCorrection {
   symptom: string;
-  /** It is made from this revision, whatever was read since. */
+  /** The correction is based on this revision, whatever was loaded since. */
   use: Pick<RemedyUse, 'uuid' | 'revision'>;
   /** Null removes the use. */
   change: Partial<Pick<RemedyUse, 'used_at' | 'helped'>> | null;

@@ -1,9 +1,9 @@
 import type { Remedy, RemedyUse } from './records.ts';
 
-/** The answers of the slider, in its order. */
+/** The answers on the slider, in order. */
 export const remedyOutcomes = ['no', 'partly', 'yes'] as const;
 
-/** From 0 to 1; -1 without an answer, so that such a remedy ranks below all that have one. */
+/** From 0 to 1; -1 without an answer, so that such a remedy ranks below all those with one. */
 export function helpfulnessScore({ outcomes: { yes, partly, no } }: Remedy): number {
   const answers = yes + partly + no;
   return answers ? (yes + partly / 2) / answers : -1;
@@ -32,6 +32,6 @@ export const answerTexts = {
   unsure: 'Not sure',
 };
 
-/** While its episode lasts, a remedy is given an hour to work. */
+/** During its episode, a remedy gets an hour to take effect. */
 export const isReadyToRate = ({ helped, used_at }: RemedyUse, now: number): boolean =>
   !helped && now - Date.parse(used_at) >= 3_600_000;

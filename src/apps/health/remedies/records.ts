@@ -7,7 +7,7 @@ export interface Remedy {
   strength: string | null;
   medicine_uuid: string | null;
   action: string | null;
-  /** With one it is a treatment; without, it is taken when needed. */
+  /** With a schedule it is a treatment; without one it is taken when needed. */
   schedule: TreatmentSchedule | null;
   outcomes: Record<RemedyOutcome, number>;
   use_count: number;
@@ -23,16 +23,16 @@ export interface RemedyUse {
   used_at: string;
   helped: RemedyOutcome | null;
   revision: number;
-  /** The dose that the use of a medicine recorded. */
+  /** The dose that was recorded for the use of a medicine. */
   dose_uuid: string | null;
 }
 
-/** A medicine or an action that is no remedy of the symptom yet becomes one. */
+/** A medicine or an action that isn't a remedy of the symptom yet becomes one. */
 export type NewRemedyUse = RemedyChoice & { episode_uuid?: string; used_at?: string };
 export type RemedyChoice = { remedy_uuid: string } | NewRemedy;
 export type NewRemedy = { medicine_uuid: string } | { action: string };
 
-/** The medicine that an action becomes. */
+/** The medicine that an action is turned into. */
 export interface KeptMedicine {
   name: string;
   strength: string | null;
@@ -48,10 +48,10 @@ export interface TreatmentSchedule {
   /** 0 is Monday. */
   weekdays: number[];
   times: string[];
-  /** The keys of the places it is for; null for any. */
+  /** The keys of the places that it is for; null for any place. */
   places: string[] | null;
   stop_after_days: number | null;
-  /** Null: like the symptom's other reminders. */
+  /** Null means the same as the symptom's other reminders. */
   reminder_level: FlareLevel | null;
 }
 
@@ -67,7 +67,7 @@ export interface TreatmentPlanItem {
   due: boolean;
   places: { name: string }[];
   status: 'done' | null;
-  /** The open episodes that it serves. */
+  /** The open episodes that it is for. */
   episode_uuids: string[];
   last_done: string | null;
   next_due: string | null;

@@ -22,7 +22,7 @@ const kindTexts = {
   exercise: { name: 'Exercise', detail: 'Sessions with duration' },
 };
 
-/** On a phone, what may be read and when it last was; elsewhere, what the server holds. */
+/** On a phone, the allowed readings and the time of the last read; elsewhere, what the server has. */
 export function WatchSettings() {
   const { store, state, enabled } = useWatchReader();
   const summary = useWatchSummary();

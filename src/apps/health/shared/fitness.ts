@@ -3,7 +3,7 @@ import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { userQuery } from '#/api/userQuery.ts';
 
-/** Body and Exercise are one interface of the server, under one key. This is what both stand on. */
+/** Body and Exercise share a part of the server's interface, and a query key. Both build on this file. */
 
 export const fitnessRoot = '/api/v1/fitness';
 
@@ -28,7 +28,7 @@ export const fitnessRequest = (path: string, method: ApiRequestConfig['method'],
 
 export const fitnessDelete = (path: string) => requestDeletion(fitnessRoot + path);
 
-/** Without a path it waits. */
+/** Disabled while there is no path. */
 export const fitnessQuery = <T>(path: string | null, params: object = {}) =>
   userQuery(
     (user) => fitnessKeys.read(user, path ?? '', params),
@@ -36,14 +36,14 @@ export const fitnessQuery = <T>(path: string | null, params: object = {}) =>
     path !== null,
   );
 
-/** With `keepPrevious` the last answer stays on view while one for other parameters is read. */
+/** With `keepPrevious`, the last answer stays visible while one for other parameters loads. */
 export const useFitnessQuery = <T>(path: string | null, params = {}, keepPrevious = false) =>
   useQuery({
     ...fitnessQuery<T>(path, params),
     placeholderData: keepPrevious ? keepPreviousData : undefined,
   });
 
-/** A write after which every fitness read is made again; it is pending until they are back. */
+/** A write after which all fitness queries are refetched; it is pending until they are done. */
 export function useFitnessMutation<Sent = void, Answered = unknown>(
   work: (sent: Sent) => Promise<Answered>,
   options: Partial<WriteOptions<Sent, Answered>> = {},

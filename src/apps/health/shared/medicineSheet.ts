@@ -1,11 +1,11 @@
-/** A medicine's sheet stands in the address, so that it can open over every page of Health. */
+/** The address names a medicine's sheet, so that it can open over every page of Health. */
 
 import { dialogInAddress } from '#/ui/dialogs/dialogInAddress.ts';
 
-/** The first of these that the address holds decides. */
+/** If the address has several of these, the first one counts. */
 export const medicineSheetParams = ['medicine', 'pack', 'count'] as const;
 
-/** A form without a uuid is that of a new medicine. */
+/** A form without a uuid is for a new medicine. */
 export type MedicineSheetTarget =
   { kind: 'form'; uuid?: string } | { kind: 'pack' | 'count'; uuid: string };
 

@@ -1,4 +1,4 @@
-/** A typed number of 0 or more, with a point or a comma: null when empty, NaN when it is none. */
+/** Parses a number of 0 or more, with a point or a comma; null if empty, NaN if invalid. */
 export function typedNumber(text: string): number | null {
   const typed = text.trim().replace(',', '.');
   if (typed === '') return null;
@@ -6,5 +6,5 @@ export function typedNumber(text: string): number | null {
   return Number.isFinite(value) ? value : Number.NaN;
 }
 
-/** What a number's field starts with. */
+/** The initial text of a number's field. */
 export const numberText = (value: number | null | undefined): string => String(value ?? '');

@@ -15,9 +15,9 @@ export interface EpisodesByHourChartProps {
   episodes: readonly Episode[];
   uses: readonly RemedyUse[] | undefined;
   remedies: readonly Remedy[] | undefined;
-  /** The period that it tells of, where episodes may reach beyond it. */
+  /** The period to show, which episodes may extend beyond. */
   period?: { from: string; to: string };
-  /** Each row leads to its episode; without, the chart is one picture. */
+  /** Each row links to its episode; without links, the chart is a single image. */
   links?: boolean;
   compact?: boolean;
 }
@@ -25,10 +25,10 @@ export interface EpisodesByHourChartProps {
 const full = { left: 70, row: 40, bar: 20 };
 const small = { left: 52, row: 26, bar: 16 };
 
-/** A card has no room for an episode of months. */
+/** A long episode doesn't fit into a card. */
 const mostCompactRows = 30;
 
-/** A row for each day of each episode, with a dot where a medicine was taken. */
+/** One row for each day of each episode, with a dot where a medicine was taken. */
 export function EpisodesByHourChart(props: EpisodesByHourChartProps) {
   const { episodes, uses = [], remedies = [], links = true, compact = false } = props;
   const [ref, width] = useElementWidth();

@@ -6,11 +6,11 @@ import look from './symptoms.module.css';
 export interface LinkRowProps extends LinkProps {
   /** A picture or an icon. */
   start?: ReactNode;
-  /** A few words before the chevron. */
+  /** A short text before the chevron. */
   end?: ReactNode;
 }
 
-/** A line that leads to a page of its own. */
+/** A row that links to a page of its own. */
 export function LinkRow({ start, end, children, ...link }: LinkRowProps) {
   return (
     <Link {...link} className={look.row}>

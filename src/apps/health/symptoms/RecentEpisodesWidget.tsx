@@ -15,7 +15,7 @@ import { episodePath } from './paths.ts';
 import { inOrder, newEpisodeText } from './records.ts';
 import look from './symptoms.module.css';
 
-/** What is going on, what ended last, and a start button for every symptom. */
+/** Open episodes, the last one that ended, and a start button for every symptom. */
 export function RecentEpisodesWidget({ app }: { app: AppEntry }) {
   const today = toIsoDate(useNow());
   const day = useHealthDay(today, { keepPrevious: true });

@@ -13,7 +13,7 @@ import { overnightEpisodeDay } from './episodeTime.ts';
 import { SymptomEpisodes } from './going/SymptomEpisodes.tsx';
 import { symptomPath } from './paths.ts';
 
-/** A symptom with what is going on, and its last three episodes. */
+/** A symptom with its open episode, and its last three episodes. */
 export function SymptomCard({ symptom }: { symptom: Symptom }) {
   const now = useNow();
   const today = toIsoDate(now);
@@ -24,7 +24,7 @@ export function SymptomCard({ symptom }: { symptom: Symptom }) {
   const [open] = symptom.open_episodes;
   const recent = year.data?.episodes.slice(0, 3) ?? [];
   if (open && !recent.some(({ uuid }) => uuid === open.uuid)) recent.unshift(open);
-  // From then on its row has today's controls in the chart's place.
+  // From then on its row has today's controls instead of the chart.
   const isLong = open && overnightEpisodeDay(open.started_at, now) !== null;
   return (
     <SymptomCardFrame symptom={symptom}>

@@ -13,7 +13,7 @@ import styles from './SymptomOrderSettings.module.css';
 import { MoveButtons } from './setup/MoveButtons.tsx';
 import look from './symptoms.module.css';
 
-/** The order of all symptoms, for the Health section of the settings. */
+/** The order of all symptoms, in the Health section of the settings. */
 export function SymptomOrderSettings() {
   const moving = useHealthMutation(orderSymptoms);
   return (

@@ -14,7 +14,7 @@ import { shownSymptoms } from './records.ts';
 import { SymptomCard } from './SymptomCard.tsx';
 import styles from './SymptomsPage.module.css';
 
-/** What is going on now, and a card for every symptom. */
+/** Open episodes, and a card for every symptom. */
 export function SymptomsPage() {
   const today = useHealthDay(toIsoDate(useNow()), { keepPrevious: true });
   return (

@@ -45,7 +45,7 @@ const symptomPath = (uuid: string) => serverPath`/symptoms/${uuid}`;
 export const addSymptom = (symptom: SymptomFields) =>
   sendHealth<Symptom>('POST', '/symptoms', writableFields(symptom));
 
-/** Where a new symptom is found whose answer was lost. */
+/** Finds a new symptom that was saved although its answer was lost. */
 export const useSymptomMade = () =>
   madeIn(symptomsQuery(), (all: Symptom[], sent: string) =>
     all.filter(({ name }) => name === sent),
@@ -55,7 +55,7 @@ export interface SymptomEdit extends Edit<Partial<SymptomFields>> {
   uuid: string;
 }
 
-/** Puts what was changed onto the symptom as the server has it. */
+/** Applies the changes to the symptom as the server has it. */
 export const changeSymptom = keptWrite('symptoms/change', ({ uuid, ...edit }: SymptomEdit) =>
   onNewest<SymptomFields, Symptom>({
     read: () => getHealth<Symptom>(symptomPath(uuid)),
@@ -63,7 +63,7 @@ export const changeSymptom = keptWrite('symptoms/change', ({ uuid, ...edit }: Sy
   })(edit),
 );
 
-/** All are numbered anew, one after another. */
+/** Renumbers all symptoms, one after another. */
 export const orderSymptoms = keptWrite(
   'symptoms/order',
   async ({ symptoms }: { symptoms: Pick<Symptom, 'uuid' | 'order'>[] }) => {
@@ -75,7 +75,7 @@ export const orderSymptoms = keptWrite(
 
 const setupScope = (uuid: string) => `symptom-setup-${uuid}`;
 
-/** The saves of a symptom's set-up, and what those under way change, from whichever page. */
+/** Saves a symptom's set-up, and returns the changes still being saved, from whichever page. */
 export function useSaveSetup(
   { uuid, name }: Symptom,
   save: (edit: SymptomEdit) => ReturnType<typeof changeSymptom>,
@@ -109,7 +109,7 @@ const episodesQuery = (uuid: string | undefined, from: string, to: string) =>
 export const useSymptomEpisodes = (uuid: string | undefined, from: string, to: string) =>
   useQuery(episodesQuery(uuid, from, to));
 
-/** Of the last year, newest first. */
+/** From the last year, newest first. */
 export function useRecentClosedEpisodes(symptoms: readonly Symptom[], day: string) {
   const reads = useQueries({
     queries: symptoms.map(({ uuid }) => episodesQuery(uuid, addDays(day, -365), day)),
@@ -134,7 +134,7 @@ interface NewEpisode {
   press: Press;
 }
 
-/** The server sets the start, unless this had to wait for the network. */
+/** The server sets the start, unless the write had to wait for the network. */
 export const createEpisode = keptWrite(
   'symptoms/start-episode',
   async ({ symptom_uuid, place, press }: NewEpisode) =>
@@ -153,7 +153,7 @@ export const createEpisode = keptWrite(
   },
 );
 
-/** Done as soon as the server has answered: today's day holds the new episode from then on. */
+/** Done as soon as the server has answered: the new episode is then already in the cached day. */
 export function useStartEpisode(symptomUuid: string, onStarted: (episode: Episode) => void) {
   const isShown = useIsShown();
   return useHealthMutation(createEpisode, {
@@ -172,7 +172,7 @@ export function useStartEpisode(symptomUuid: string, onStarted: (episode: Episod
         );
         return day && symptoms && { ...day, symptoms };
       });
-      // Here, while the button is still on view: the new episode takes its place.
+      // Called here, while the button is still mounted: the new episode will replace it.
       if (isShown.current) onStarted(episode);
     },
   });
@@ -181,8 +181,8 @@ export function useStartEpisode(symptomUuid: string, onStarted: (episode: Episod
 export const episodeEditKey = (uuid: string) => ['health', 'episode', uuid, 'edit'];
 
 /**
- * Edits of one episode go out in turn, each made from the answer to the last. `episode` is the newest
- * one known, with the readings and tags that are still on their way.
+ * Edits of one episode are sent one after another, each based on the answer to the previous one.
+ * `episode` is the newest known version, including readings and tags that are still being sent.
  */
 export function useEditEpisode(given: Episode) {
   const cache = useQueryClient();
@@ -257,7 +257,7 @@ export const useSaveEpisodeNote = (uuid: string, save: typeof saveEpisodeNote) =
   const { queryKey } = healthEventQuery(uuid);
   return useHealthMutation(Object.assign(save, { waits: saveEpisodeNote.waits }), {
     scope: `episode-${uuid}`,
-    // The next edit begins from its revision.
+    // The next edit is based on its revision.
     store: (episode, _sent, cache) => cache.setQueryData(queryKey, episode),
     failedAfterLeaving: ({ to }) => ({
       message: 'Could not save the note on the episode.',
@@ -267,7 +267,7 @@ export const useSaveEpisodeNote = (uuid: string, save: typeof saveEpisodeNote) =
   });
 };
 
-/** It does not wait for the reads, which would find the page's episode gone. */
+/** Doesn't wait for the refetch, in which the page's episode would be missing. */
 export function useDeleteEpisode(uuid: string, onDeleted: () => void) {
   const isShown = useIsShown();
   return useHealthMutation(deleteHealthEvent, {

@@ -1,4 +1,4 @@
-/** The time rules of episodes, all in the device's zone. */
+/** The rules for the times of episodes, all in the device's time zone. */
 
 import { daysBetween, daysFrom } from '#/ui/dates/calendar.ts';
 import {
@@ -20,11 +20,11 @@ const timeOf = (moment: Moment) => new Date(moment).getTime();
 const midnightOf = (day: string) => dayTimeToDate(day, '00:00').getTime();
 const instantAt = (day: string, time: string) => dayTimeToDate(day, time).toISOString();
 
-/** Day 1 is the day on which it began. */
+/** Day 1 is the day on which it started. */
 export const episodeCalendarDay = (start: Moment, at: Moment): number =>
   Math.max(1, daysBetween(toIsoDate(start), toIsoDate(at)) + 1);
 
-/** None until the first midnight that is at least 12 hours after the start. */
+/** Null until the first midnight that is at least 12 hours after the start. */
 export function overnightEpisodeDay(start: Moment, at: Moment): number | null {
   const nextDay = addDays(toIsoDate(start), 1);
   const isSoon = midnightOf(nextDay) - timeOf(start) < 12 * hour;
@@ -36,7 +36,7 @@ export function episodeDay({ started_at, ended_at }: Span, daily: boolean, now: 
   return (daily ? episodeCalendarDay : overnightEpisodeDay)(started_at, ended_at ?? now);
 }
 
-/** Those of the days on which one of the episodes was going. */
+/** The days on which at least one of the episodes was open. */
 export function coveredDays(episodes: readonly Span[], days: readonly string[]): string[] {
   const spans = episodes.map(({ started_at, ended_at }) => ({
     start: timeOf(started_at),
@@ -52,7 +52,7 @@ export function coveredDays(episodes: readonly Span[], days: readonly string[]):
 export const episodeCoversDay = (episode: Span, day: string): boolean =>
   coveredDays([episode], [day]).length > 0;
 
-/** From the day of its start to that of its end, or of now. */
+/** From the day of its start to the day of its end, or to today. */
 export const episodeDays = ({ started_at, ended_at }: Span, now: Moment): string[] =>
   daysFrom(toIsoDate(started_at), episodeCalendarDay(started_at, ended_at ?? now));
 
@@ -70,11 +70,11 @@ export function lastReadingToday({ details }: Episode, now: Moment): number | nu
   return details.intensity_updates.findLast(({ at }) => toIsoDate(at) === today)?.intensity ?? null;
 }
 
-/** Now, but not before the start, which a server whose clock is ahead has set. */
+/** Now, but not before the start, which a server with a fast clock may have set. */
 export const nowWithin = ({ started_at }: Span): string =>
   new Date(Math.max(Date.now(), timeOf(started_at))).toISOString();
 
-/** The first instant from the start on at which the clock shows this time. */
+/** The first instant from the start on at which the clock shows `time`. */
 export function endTimeOnDay({ started_at }: Pick<Span, 'started_at'>, time: string): string {
   const startTime = formatClockTime(started_at);
   if (time === startTime) return started_at;
@@ -82,8 +82,8 @@ export function endTimeOnDay({ started_at }: Pick<Span, 'started_at'>, time: str
 }
 
 /**
- * An episode of a day or more is not cut to hours by correcting the time of its end. `knownStart` is
- * the start before it was corrected: one that is entered a day late has not gone on since then.
+ * Correcting the time of the end doesn't shorten an episode of a day or more to hours. `knownStart` is
+ * the start before it was corrected: an episode entered a day late hasn't lasted since then.
  */
 export function correctedEnd(
   episode: Span,
@@ -100,14 +100,14 @@ export function correctedEnd(
   return instantAt(addDays(toIsoDate(now), time > formatClockTime(now) ? -1 : 0), time);
 }
 
-/** An end that would lie before the new start moves to the next day. */
+/** An end that would be before the new start moves to the next day. */
 export function correctedStart({ started_at: before, ended_at }: Span, time: string): Times {
   const started_at = instantAt(toIsoDate(before), time);
   if (!ended_at || timeOf(ended_at) >= timeOf(started_at)) return { started_at };
   return { started_at, ended_at: endTimeOnDay({ started_at }, formatClockTime(ended_at)) };
 }
 
-/** Both clock times stay, and the number of days between them. */
+/** Keeps both clock times, and the number of days between them. */
 export function moveEpisodeToDay({ started_at, ended_at }: Span, day: string): Times {
   const days = daysBetween(toIsoDate(started_at), day);
   const moved = (instant: string) => {

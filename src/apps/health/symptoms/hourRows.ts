@@ -13,7 +13,9 @@ export interface HourRow {
   medicines: RemedyUse[];
 }
 
-/** Newest day first, and within a day the latest start. Of a long episode, only the days asked for. */
+/**
+ * Newest day first, and within a day the latest start. Long episodes only have rows in the given period.
+ */
 export function hourRows(
   episodes: readonly Episode[],
   uses: readonly RemedyUse[],

@@ -12,7 +12,7 @@ export const historyPath = (symptom: Named) => `${symptomPath(symptom)}/history`
 
 export const setupPath = (symptom: Named) => `${symptomPath(symptom)}/setup`;
 
-/** How the trail of every page of a symptom begins, also while the symptom is not known. */
+/** The first breadcrumbs of every page of a symptom, even before the symptom has loaded. */
 export function trailTo(uuid: string, symptom: Symptom | undefined): [Breadcrumb, Breadcrumb] {
   return [
     { label: 'Symptoms', path: '/symptoms' },

@@ -8,7 +8,7 @@ import type {
   Symptom,
 } from '../records.ts';
 
-/** What a save sends, always all of it. */
+/** What a save sends, always complete. */
 export type SymptomFields = Omit<Symptom, 'uuid' | 'open_episodes'>;
 
 export function writableFields(symptom: SymptomFields): SymptomFields {
@@ -58,18 +58,18 @@ export const defaultSymptomSettings: Omit<SymptomFields, 'name' | 'order' | 'arc
 export const inOrder = <Ordered extends { order: number }>(symptoms: readonly Ordered[]) =>
   symptoms.toSorted((one, other) => one.order - other.order);
 
-/** An archived symptom stays on view until its last episode has ended. */
+/** An archived symptom stays visible until its last episode has ended. */
 export const shownSymptoms = <Shown extends Symptom>(symptoms: readonly Shown[]) =>
   inOrder(symptoms).filter((symptom) => !symptom.archived || symptom.open_episodes.length > 0);
 
 /**
- * Its episodes are listed by place and counted in calendar days. A word other than "episode", such as
- * "flare", is the user's sign that they last for days.
+ * Whether its episodes are listed by place and counted in calendar days. A word other than "episode",
+ * such as "flare", is the user's way of telling that they last for days.
  */
 export const isDaily = (symptom: SymptomFields): boolean =>
   symptom.several_at_once || symptom.episode_word !== 'episode';
 
-/** A new episode begins with the question where it is. */
+/** Whether a new episode starts with the question where it is. */
 export const needsPlace = (symptom: SymptomFields): boolean =>
   Boolean(symptom.map) || symptom.several_at_once;
 
@@ -91,7 +91,7 @@ export const detailsAt = (place: EpisodePlace | null): EpisodeDetails => ({
   note: null,
 });
 
-/** An address may name any event. */
+/** The address may name any event. */
 export const episodeOfSymptom = (event: HealthEvent | undefined, symptomUuid: string) =>
   event?.type === 'episode' && event.symptom_uuid === symptomUuid ? event : undefined;
 
@@ -108,11 +108,11 @@ export interface EpisodeChange
 
 export type LabelChange = { toggle: string } | { add: string[] };
 
-/** The server takes an episode's details whole, so a change is laid over the newest known ones. */
+/** The server expects complete details, so a change is merged into the newest known ones. */
 export function episodeEdit(
   episode: Episode,
   { intensity_update, ...change }: EpisodeChange,
-  /** Of a reading that waited for the network; otherwise the server stamps it. */
+  /** The time of a reading that waited for the network; otherwise the server sets it. */
   readAt?: string,
 ): HealthEventChange {
   if (intensity_update && readAt) {
@@ -150,7 +150,7 @@ function changedLabels(episode: Episode, change: NonNullable<EpisodeChange['labe
   return { group_uuid, name, labels: [...labels] };
 }
 
-/** A reading or a tag is drawn before the server has it. Times and the note wait for its answer. */
+/** Shows a reading or a tag before the server has it. Times and the note wait for the answer. */
 export function withChangeAhead(episode: Episode, change: EpisodeChange, at: string): Episode {
   const { label_change, intensity_update } = change;
   const details = { ...episode.details, ...(label_change && episodeEdit(episode, change).details) };

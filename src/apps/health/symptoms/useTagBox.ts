@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useState } from 'react';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 
-/** A text box that hands over what it holds on Enter and when it is left, and is then empty. */
+/** A text input that submits its text on Enter and on blur, and is then cleared. */
 export function useTagBox(onAdd: (trimmed: string) => void) {
   const [value, setValue] = useState('');
   const add = () => {

@@ -17,7 +17,7 @@ export interface TrendRowChartProps {
   onSelect: (index: number | null) => void;
 }
 
-/** A row across the period. It knows nothing of the choice, so that a moving pointer never redraws it. */
+/** A row across the period. It doesn't know the selection, so a moving pointer never re-renders it. */
 export const TrendRowChart = memo(function TrendRowChart(props: TrendRowChartProps) {
   const { row, plot, wide, now, onSelect } = props;
   const height = heights[row.kind]?.[wide ? 0 : 1] ?? 40;
@@ -44,7 +44,7 @@ export const TrendRowChart = memo(function TrendRowChart(props: TrendRowChartPro
               className={styles.episode}
               aria-label={link.label}
               style={{ left: rect.x, top: rect.y, width: rect.width, height: rect.height }}
-              // The chart would take the finger, and with it the tap.
+              // Otherwise the chart would capture the pointer, and with it the tap.
               onPointerDown={(event) => event.stopPropagation()}
             />
           ),
@@ -80,7 +80,7 @@ function layerOf(row: TrendRow, layer: LayerProps, bars: SymptomBar[]): ReactNod
   }
 }
 
-/** A shade on each day with an episode, and a line before each Monday. */
+/** A shaded background for each day with an episode, and a line before each Monday. */
 function Ground({ plot, height }: LayerProps) {
   const slot = slotWidth(plot);
   let shades = '';

@@ -8,7 +8,7 @@ export interface TrendRowFigureProps {
   row: TrendRow;
   figure: TrendFigure;
   change: number | null;
-  /** The figure is that of a chosen day or week. */
+  /** Whether the figure is that of a selected day or week. */
   selected: boolean;
 }
 

@@ -17,23 +17,23 @@ import styles from './TrendsGrid.module.css';
 
 export interface TrendsGridProps {
   answer: HealthTrends;
-  /** The first day shown; the answer's earlier days are those it is compared with. */
+  /** The first day shown; the answer's earlier days are those that it is compared with. */
   first: string;
   weekly: boolean;
   now: number;
   today: string;
-  /** Of the whole grid, in px. */
+  /** The width of the whole grid, in px. */
   width: number;
   comparisonLabel: string;
 }
 
-/** The column of names and figures with its gap, as in the style. */
+/** The column of names and figures with its gap, as in the stylesheet. */
 const sideWidth = 196 + 16;
-/** All at once would hold the page up. */
+/** All rows at once would block the page. */
 const rowsAFrame = 4;
 const usualRowHeight = 64;
 
-/** Every row over one time line, with one day or week chosen in all of them. */
+/** All rows on one time axis, with the same day or week selected in each. */
 export function TrendsGrid({
   answer,
   first,
@@ -82,7 +82,7 @@ export function TrendsGrid({
     <fieldset
       className={styles.grid}
       aria-label="Health trends; use left and right arrows to read a day"
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys read it day by day.
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys select one day after another.
       tabIndex={0}
       onKeyDown={step}
       onPointerLeave={() => setSelected(null)}
@@ -91,7 +91,7 @@ export function TrendsGrid({
       <p className={styles.chosen} aria-live="polite">
         {chosen && <span>{`${weekly ? 'Week of ' : ''}${formatDayLabel(chosen.date)}`}</span>}
       </p>
-      {/* In a box of their own: a fieldset that gains a child lays out all the others anew. */}
+      {/* In an element of their own: adding a child to a fieldset lays out all the others again. */}
       <div style={{ paddingBottom: Math.max(0, rows.length - drawn) * usualRowHeight }}>
         {' '}
         {rows.slice(0, drawn).map(({ row, figure, change }) => (

@@ -22,19 +22,19 @@ import styles from './TrendsPage.module.css';
 
 const rangeChoices = trendRanges.map(({ id, label }) => ({ value: id, label }));
 
-/** All that Health records, side by side over the period that the address names. */
+/** Everything that Health records, side by side over the period in the address. */
 export function TrendsPage() {
   const now = useNow();
   const today = toIsoDate(now);
   const wide = useWideScreen();
-  // Measured before the answer comes, so that the charts are drawn once.
+  // Measured before the answer arrives, so that the charts are only rendered once.
   const [header, width] = useElementWidth();
   const [search, setSearch] = useSearchParams();
   const [fallback, setFallback] = useState('30');
   const period = readTrendPeriod(search, today, fallback);
   const { range, first, end } = period;
   const read = useHealthTrends(period.previous, end);
-  // Who began less than two weeks ago starts on 14 days. Said once: two cached answers may differ.
+  // New users start with 14 days. Set only once, since two cached answers may differ.
   const isNew = (read.data?.first_day ?? '') > addDays(today, -14);
   if (isNew && fallback === '30' && !search.has('range')) setFallback('14');
 
@@ -109,7 +109,7 @@ export function TrendsPage() {
   );
 }
 
-/** Taking in two years of days fills one frame; working out their figures needs another. */
+/** Processing two years of days fills one frame; computing their figures needs another. */
 function NextFrame({ children }: { children: ReactNode }) {
   return (
     <KeptRoom name="trends" isWaiting={useFrameByFrame(1) === 0}>

@@ -1,14 +1,14 @@
 import { addDays, dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import type { TrendDay, TrendEpisode } from './records.ts';
 
-/** A day, or a week in the year view. Every figure is the mean of its days that have one. */
+/** A day, or a week in the year view. Every figure is the mean of the days that have one. */
 export interface TrendBucket extends Record<BucketFigure, number | null> {
   date: string;
   days: readonly TrendDay[];
   levels: Record<string, number | null>;
 }
 
-/** `sleepStart` and `sleepEnd` are minutes from the midnight of the day on which one got up. */
+/** `sleepStart` and `sleepEnd` are minutes from midnight of the day on which the user got up. */
 export type BucketFigure =
   'sleepStart' | 'sleepEnd' | 'asleep' | 'heart' | 'low' | 'high' | 'steps' | 'water' | 'coffee';
 
@@ -50,7 +50,7 @@ export function meanOf(values: Values): number | null {
   return present.length > 0 ? sumOf(present) / present.length : null;
 }
 
-/** The most frequent value; of several, the smallest. */
+/** The most frequent value; if there are several, the smallest. */
 export function levelMode(values: Values): number | null {
   const counts = new Map<number, number>();
   for (const value of presentOf(values)) counts.set(value, (counts.get(value) ?? 0) + 1);
@@ -60,7 +60,7 @@ export function levelMode(values: Values): number | null {
 
 /** From 23:10 the evening before to 06:45 is -50 to 405. */
 export function sleepSpanMinutes(sleep: TrendDay['naps'][number], date: string): [number, number] {
-  // Local times read as if they were UTC: a year has thousands of these.
+  // Treats local times as UTC, which is faster: a year has thousands of these.
   const minutes = (at: string) => {
     const moment = new Date(at);
     return Math.floor((moment.getTime() - Date.parse(date)) / 60_000) - moment.getTimezoneOffset();
@@ -68,7 +68,7 @@ export function sleepSpanMinutes(sleep: TrendDay['naps'][number], date: string):
   return [minutes(sleep.started_at), minutes(sleep.ended_at)];
 }
 
-/** Each once, although every day that an episode touches lists it. */
+/** Each episode once, although it is listed on every day that it overlaps. */
 export function symptomEpisodesOf(days: readonly TrendDay[], symptom: string): TrendEpisode[] {
   const episodes = new Map<string, TrendEpisode>();
   for (const day of days) {
@@ -79,7 +79,7 @@ export function symptomEpisodesOf(days: readonly TrendDay[], symptom: string): T
   return [...episodes.values()];
 }
 
-/** Those that began on one of the days. */
+/** The episodes that started on one of the days. */
 export function startedEpisodesOf(days: readonly TrendDay[], symptom: string): TrendEpisode[] {
   const first = days[0]?.date ?? '';
   const last = days.at(-1)?.date ?? '';
@@ -89,7 +89,7 @@ export function startedEpisodesOf(days: readonly TrendDay[], symptom: string): T
   });
 }
 
-/** An open one lasts until now. With bounds, only what lies between them counts. */
+/** An open episode lasts until now. With bounds, only the part between them counts. */
 export function episodeMinutes(
   episode: TrendEpisode,
   now: number,
@@ -100,7 +100,7 @@ export function episodeMinutes(
   return Math.max(0, Math.min(end, to) - Math.max(Date.parse(episode.started_at), from)) / 60_000;
 }
 
-/** A day counts the episodes that began on it whole; a week counts what falls into it. */
+/** A day counts the episodes that started on it in full; a week counts the parts within it. */
 export function symptomBucketMinutes(
   { date, days }: TrendBucket,
   symptom: string,
@@ -116,7 +116,7 @@ export function symptomBucketMinutes(
   return sumOf(episodes.map((episode) => episodeMinutes(episode, now, from, to)));
 }
 
-/** In days: one counts as taken when all its doses were. */
+/** In days: a day counts as taken if all its doses were. */
 export function doseAdherence(days: readonly TrendDay[], medicine: string) {
   const adherence = { planned: 0, taken: 0 };
   for (const day of days) {
@@ -128,7 +128,7 @@ export function doseAdherence(days: readonly TrendDay[], medicine: string) {
   return adherence;
 }
 
-/** Over seven days or four weeks up to `index`; null where that bucket itself has no value. */
+/** The mean of the seven days or four weeks up to `index`; null if that bucket itself has no value. */
 export function rollingMean(
   history: readonly TrendBucket[],
   index: number,

@@ -18,7 +18,7 @@ import {
 import type { TrendRow } from './rows.ts';
 import styles from './TrendRowChart.module.css';
 
-/** Each night from falling asleep down to getting up. */
+/** Each night as a bar from falling asleep down to getting up. */
 export function SleepLayer({ plot, height }: LayerProps) {
   const { buckets, weekly, width } = plot;
   const starts = presentOf(buckets.map((bucket) => bucket.sleepStart));
@@ -128,7 +128,7 @@ export function AmountLayer({
   const radius = Math.min(shareOfSlot(plot, 0.3, 0, 3.4), (height - 4) / Math.max(2, top * 2.8));
 
   if (kind === 'coffee' && !weekly) {
-    // Closer together where a day has too many for the row's height.
+    // Closer together if a day has too many for the row's height.
     const step = Math.min(2 * radius + 2, (height - 4 - 2 * radius) / Math.max(1, top - 1));
     const cups = pathOf(plot, ({ coffee }, index) =>
       multiplesOf(1, 0, (coffee ?? 0) - 1).map((cup) =>
@@ -179,7 +179,7 @@ export function LevelLayer({ plot, height, row }: LayerProps & { row: TrendRow }
   );
 }
 
-/** A day with a missed dose is a hollow dot; a week is as strong as the share of its days taken. */
+/** A day with a missed dose is a hollow dot; a week's opacity is the share of its days taken. */
 export function MedicineLayer({ plot, height, row }: LayerProps & { row: TrendRow }) {
   const r = shareOfSlot(plot, 0.3, 1.5, 4.5);
   const dot = (index: number) => dotOutline(plot, index, height / 2, r);
@@ -212,7 +212,7 @@ interface TrendLineProps {
   colour: string;
 }
 
-/** Broken wherever a value is missing. */
+/** Interrupted wherever a value is missing. */
 function TrendLine({ plot, values, yOf, colour }: TrendLineProps) {
   const points = values.map((value, index) =>
     value === null ? null : `${bucketCenterX(plot, index)} ${yOf(value)}`,

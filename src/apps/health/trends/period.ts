@@ -16,7 +16,7 @@ export const trendRanges: readonly TrendRange[] = [
   { id: 'year', label: 'Year', days: 366 },
 ];
 
-/** From `first` to `end`; it is compared with as many days from `previous` on. */
+/** From `first` to `end`; it is compared with the same number of days starting at `previous`. */
 export interface TrendPeriod {
   range: TrendRange;
   end: string;
@@ -38,7 +38,7 @@ export function readTrendPeriod(
   return { range: { ...range, days }, end, first, previous: addDays(first, -days) };
 }
 
-/** Counting back from an earlier day would leave the years of four digits. */
+/** From any earlier day, counting back would lead to years with fewer than four digits. */
 const earliestEnd = '1003-01-01';
 
 const yearBefore = (day: string) =>

@@ -1,9 +1,9 @@
 import { type BucketFigure, rollingMean, type TrendBucket } from './buckets.ts';
 
-/** What every chart of the page is drawn from. */
+/** The data behind every chart of the page. */
 export interface Plot {
   buckets: readonly TrendBucket[];
-  /** The same, after as many buckets of the period before as a rolling mean needs. */
+  /** The same buckets, preceded by as many earlier ones as a rolling mean needs. */
   history: readonly TrendBucket[];
   weekly: boolean;
   /** In px. */
@@ -20,13 +20,13 @@ export const slotWidth = ({ buckets, width }: Plot): number => width / buckets.l
 
 export const bucketCenterX = (plot: Plot, index: number): number => (index + 0.5) * slotWidth(plot);
 
-/** A share of a slot's width, kept within limits. */
+/** A share of a slot's width, within limits. */
 export const shareOfSlot = (plot: Plot, share: number, least: number, most: number): number =>
   Math.min(most, Math.max(least, slotWidth(plot) * share));
 
 export const barWidthFor = (plot: Plot): number => shareOfSlot(plot, 0.62, 1, 22);
 
-/** A rounded bar in the middle of a slot, from one height down to another and at least 1 high. */
+/** A rounded bar in the middle of a slot, between two heights and at least 1 high. */
 export function barAt(
   plot: Plot,
   index: number,
@@ -46,7 +46,7 @@ export function barAt(
 
 export type Bar = ReturnType<typeof barAt>;
 
-/** A bar as part of a path: a chart is one element and not ninety, each to be styled and painted. */
+/** A bar as part of a path: this makes a chart one element to style and paint instead of ninety. */
 export function barOutline({ x, y, width, height, rx }: Bar): string {
   const ry = Math.min(rx, height / 2);
   const corner = (right: number, down: number) => `a${rx} ${ry} 0 0 1 ${right * rx} ${down * ry}`;
@@ -62,19 +62,19 @@ export function barOutline({ x, y, width, height, rx }: Bar): string {
 export const dotOutline = (plot: Plot, index: number, y: number, r: number): string =>
   `M${bucketCenterX(plot, index) - r} ${y}a${r} ${r} 0 1 1 ${2 * r} 0a${r} ${r} 0 1 1 ${-2 * r} 0Z`;
 
-/** One path of what each bucket draws, if anything. */
+/** A single path from the outlines of all buckets. */
 export const pathOf = (
   { buckets }: Plot,
   outlineOf: (bucket: TrendBucket, index: number) => string | string[] | false,
 ): string => buckets.flatMap((bucket, index) => outlineOf(bucket, index) || []).join('');
 
-/** One for each shown bucket. */
+/** One mean for each shown bucket. */
 export function rollingMeans({ buckets, history, weekly }: Plot, figure: BucketFigure) {
   const before = history.length - buckets.length;
   return buckets.map((_, index) => rollingMean(history, before + index, figure, weekly));
 }
 
-/** Cuts a list at every missing item. */
+/** Splits a list at every missing item. */
 export function runsOf<Item>(items: readonly (Item | null)[]): Item[][] {
   const runs: Item[][] = [[]];
   for (const item of items) {

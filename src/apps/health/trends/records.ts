@@ -3,7 +3,7 @@ import type { Episode, GroupedLabels, HealthSettings, SleepNight, Symptom } from
 export interface HealthTrends {
   /** The first day with any Health record. */
   first_day: string | null;
-  /** One for every day asked for, oldest first. */
+  /** One for every requested day, oldest first. */
   days: TrendDay[];
   symptoms: Pick<Symptom, 'uuid' | 'name' | 'archived' | 'order'>[];
   levels: { uuid: string; name: string; archived: boolean; colour: number | null }[];
@@ -22,13 +22,13 @@ export interface TrendDay {
   steps: number | null;
   water_ml: number | null;
   coffee_count: number | null;
-  /** The day's value of each level, by its uuid. */
+  /** The day's value of each level, by the level's uuid. */
   levels: Record<string, number>;
   /** The doses of each scheduled medicine. */
   medicines: { medicine_uuid: string; planned: number; taken: number }[];
   /** The names of the as-needed medicines taken. */
   as_needed: string[];
-  /** Those that touch the day. */
+  /** The episodes that overlap the day. */
   episodes: TrendEpisode[];
 }
 

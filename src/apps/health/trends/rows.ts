@@ -28,7 +28,7 @@ export interface TrendRow {
   name: string;
   detail?: string;
   href: string;
-  /** Of a level. */
+  /** Only for a level. */
   colour?: number | null;
 }
 
@@ -96,7 +96,7 @@ export function trendRows(answer: HealthTrends, days: readonly TrendDay[]): Tren
 const ofMedicines = { name: 'Medicines', href: '/medicine' };
 const asNeededRow: TrendRow = { ...ofMedicines, id: 'needed', kind: 'needed', detail: 'as needed' };
 
-/** What a row says of some days: of the period, or with `single` of the one bucket chosen. */
+/** A row's figure for some days: those of the period or, with `single`, of the selected bucket. */
 export function trendFigure(
   { id, kind }: TrendRow,
   days: readonly TrendDay[],
@@ -163,7 +163,7 @@ const fromTo = (
   write: (value: number) => string | number,
 ) => (from === null || to === null ? undefined : `${write(from)} to ${write(to)}`);
 
-/** Against the days before; null when either has no figure, or the change would be written as 0. */
+/** Compared with the days before; null if either has no figure, or if the change would be shown as 0. */
 export function trendChange(
   row: TrendRow,
   days: readonly TrendDay[],
@@ -173,7 +173,7 @@ export function trendChange(
   const { number } = trendFigure(row, days, now);
   const before = trendFigure(row, previous, now).number;
   if (number === null || before === null || (row.kind === 'symptom' && before === 0)) return null;
-  // 1.55 less 1.5 must count, whatever its last binary digit.
+  // 1.55 less 1.5 must count, despite rounding errors.
   const change = Number((number - before).toFixed(9));
   return Math.abs(change) >= (hasDecimal(row) ? 0.05 : 0.5) ? change : null;
 }

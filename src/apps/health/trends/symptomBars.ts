@@ -6,11 +6,11 @@ import { type Bar, barAt, type Plot } from './plot.ts';
 export interface SymptomBar {
   key: string;
   rect: Bar;
-  /** Where the bar is one episode. */
+  /** Only if the bar is a single episode. */
   link?: { to: string; label: string };
 }
 
-/** One bar a week, or one for each episode of a day, stacked. The scale covers twelve hours at least. */
+/** One bar per week, or one for each episode of a day, stacked. The scale covers at least twelve hours. */
 export function symptomBars(
   plot: Plot,
   height: number,

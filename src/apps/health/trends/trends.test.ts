@@ -19,7 +19,7 @@ const nothing = {
   as_needed: [],
   episodes: [],
 };
-/** From Monday 2 February on. Instants without an offset are local. */
+/** Starts on Monday 2 February. Instants without an offset are local. */
 const daysWith = (...given: Partial<TrendDay>[]): TrendDay[] =>
   daysFrom('2026-02-02', given.length).map((date, index) => ({
     date,

@@ -4,7 +4,7 @@ import { useWhenVisible } from '#/ui/page/useWhenVisible.ts';
 import { healthQueryKeys } from '../client.ts';
 import { useWatchReader } from './useWatchReader.ts';
 
-/** Reads the watch whenever the app comes to the front, and then has the screens read again. */
+/** Reads the watch whenever the app comes to the foreground, then refetches Health's queries. */
 export function WatchAutoRead(): null {
   const { store, state, enabled } = useWatchReader();
   const cache = useQueryClient();

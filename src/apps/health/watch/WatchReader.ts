@@ -6,12 +6,12 @@ import { uploadChunks, watchDataKinds } from './records.ts';
 
 export interface WatchReaderState {
   allowed: readonly HealthDataKind[];
-  /** Whether the phone has been asked what is allowed. */
+  /** Whether the phone has reported what is allowed. */
   checked: boolean;
   pending: boolean;
-  /** Stays until another read begins. */
+  /** Kept until the next read starts. */
   error: string | null;
-  /** Where the last completed read ended. */
+  /** The end of the last completed read. */
   lastRead: string | null;
 }
 
@@ -19,8 +19,8 @@ const day = 86_400_000;
 const pauseBetweenReads = 15 * 60_000;
 
 /**
- * Reads what a watch wrote into the phone's health store and uploads it, for one server and user.
- * Nothing here rejects: a failure becomes the state's `error`.
+ * Reads what a watch has written into the phone's health store and uploads it, for one server and user.
+ * Nothing here rejects: a failure is stored as the state's `error`.
  */
 export class WatchReader {
   private readonly platform: Platform;
@@ -64,13 +64,13 @@ export class WatchReader {
 
   readonly openSettings = () => this.attempt(async () => this.platform.healthData?.openSettings());
 
-  /** Whoever asks during a read shares it. Unless forced, reads are 15 minutes apart. */
+  /** Calls during a read share it. Unless forced, reads are 15 minutes apart. */
   read(force = false): Promise<void> {
     const store = this.platform.healthData;
     if (!store) return Promise.resolve();
     const before = this.inFlight;
     if (before && !before.abort.signal.aborted) return before.done;
-    // In flight from now on, so that `cancel` also reaches a read that waits for a cancelled one.
+    // Set as in flight now, so that `cancel` also reaches a read that waits for a cancelled one.
     const abort = new AbortController();
     const done = Promise.resolve(before?.done)
       .then(() => this.readAndUpload(store, force, abort.signal))
@@ -86,7 +86,7 @@ export class WatchReader {
     this.lastAttempt = this.lastReadTime();
   }
 
-  /** After what it had uploaded was removed: the next read begins anew. */
+  /** Call it after the uploaded readings were removed, so that the next read starts from scratch. */
   forgetLastRead(): void {
     this.platform.storage.local.remove(this.storageKey);
     this.publish({ lastRead: null });
@@ -103,7 +103,7 @@ export class WatchReader {
 
       this.lastAttempt = now;
       this.publish({ pending: true, error: null });
-      // A watch hands its readings to the phone late, so the last three days are read once more.
+      // A watch syncs its readings to the phone late, so the last three days are read again.
       const from = Math.max(now - 30 * day, Math.min(now, this.lastReadTime()) - 3 * day);
       for (const chunk of uploadChunks(await store.read(new Date(from), new Date(now)))) {
         if (isStale()) return;
@@ -140,7 +140,7 @@ export class WatchReader {
 
 const readers = new WeakMap<Platform, Map<string, WatchReader>>();
 
-/** The one reader of the chosen server and this user. */
+/** The reader for the current server and this user; there is only one. */
 export function getWatchReader(platform: Platform, userId: string): WatchReader {
   const byAccount = readers.get(platform) ?? new Map<string, WatchReader>();
   const account = `${platform.server.current() ?? ''}:${userId}`;

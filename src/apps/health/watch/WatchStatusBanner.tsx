@@ -11,7 +11,7 @@ import styles from './watch.module.css';
 
 const oldAfter = 6 * 3_600_000;
 
-/** Says when readings are missing or old, and on a phone offers the one step that mends it. */
+/** Shown when readings are missing or old; on a phone it offers the one step that fixes it. */
 export function WatchStatusBanner({ hasWatch, newestAt }: WatchFreshness) {
   const { healthData } = usePlatform();
   const { store, state, enabled } = useWatchReader();

@@ -9,7 +9,7 @@ import type { HealthDay } from '../records.ts';
 import type { WatchDay, WatchSummary } from './records.ts';
 
 export interface WatchFreshness {
-  /** Readings exist for the last seven days. */
+  /** Whether there are readings for the last seven days. */
   hasWatch: boolean;
   /** The newest reading known. */
   newestAt: string | null;
@@ -21,11 +21,11 @@ export interface RecentReadings {
   days: readonly HealthDay[];
   watchDays: readonly WatchDay[];
   summary: WatchSummary | undefined;
-  /** The record of `newestHeartDate`. */
+  /** The day that `newestHeartDate` names. */
   heartDay: HealthDay | undefined;
 }
 
-/** "14:05", or "Mon 14:05" on another day than the reference's. */
+/** "14:05", or "Mon 14:05" if it isn't on the reference's day. */
 export function timeWithDay(instant: string, reference: Moment, zone?: string): string {
   const day = toIsoDate(instant, zone);
   const time = formatClockTime(instant, zone);
@@ -56,7 +56,7 @@ export function watchFreshness(recent: RecentReadings): WatchFreshness {
       .flatMap((day) => day.exercise_sessions)
       .map(({ started_at, minutes }) => Date.parse(started_at) + minutes * 60_000),
   ];
-  // Steps tell no time of their own.
+  // Steps don't include a time.
   const hasSteps = [...watchDays, heartDay?.measures].some((day) => day?.steps != null);
   const stepsSentAt = (hasSteps && summary?.watch_synced_at) || null;
   const measures = today?.measures;

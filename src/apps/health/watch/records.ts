@@ -1,7 +1,7 @@
 import type { HealthDataKind } from '#/platform/phoneServices.ts';
 import type { DayMeasures } from '../records.ts';
 
-/** What is asked of the phone, in the order that the settings list it. */
+/** The kinds to request from the phone, in the order of the settings. */
 export const watchDataKinds: readonly HealthDataKind[] = [
   'sleep',
   'heartRate',
@@ -9,7 +9,7 @@ export const watchDataKinds: readonly HealthDataKind[] = [
   'exercise',
 ];
 
-/** Nights and days exactly as the phone gave them: only it and the server know their shape. */
+/** Nights and days exactly as the phone returned them: only the phone and the server know their format. */
 export interface WatchReadings {
   sleep: unknown[];
   days: unknown[];
@@ -21,12 +21,12 @@ export interface WatchDay
     'steps' | 'heart_rate_min' | 'heart_rate_avg' | 'heart_rate_max' | 'exercise_sessions'
   > {
   day: string;
-  /** "watch" when the night came from the watch. */
+  /** "watch" if the night was recorded by the watch. */
   sleep_source: string | null;
 }
 
 export interface WatchSummary {
-  /** How many nights and days the server holds. */
+  /** The number of nights and days on the server. */
   sleeps: number;
   days: number;
   last_day: string | null;
@@ -37,7 +37,7 @@ export interface WatchSummary {
 const nightsInARequest = 100;
 const daysInARequest = 62;
 
-/** One request's worth each; at least one, so that the server hears of a read that found nothing. */
+/** One request each; at least one, so that the server is notified of a read that found nothing. */
 export function uploadChunks({ sleep, days }: WatchReadings): WatchReadings[] {
   const length = Math.ceil(
     Math.max(1, sleep.length / nightsInARequest, days.length / daysInARequest),

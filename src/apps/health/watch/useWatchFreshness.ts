@@ -3,7 +3,7 @@ import { useHealthDay, useHealthDays } from '../client.ts';
 import { useWatchDays, useWatchSummary } from './client.ts';
 import { newestHeartDate, watchFreshness } from './freshness.ts';
 
-/** How new the watch's readings are, with the two reads of the week that ends on `date`. */
+/** How recent the watch's readings are, with the two queries for the week that ends on `date`. */
 export function useWatchFreshness(date: string) {
   const today = useHealthDay(date).data;
   const daysRead = useHealthDays(addDays(date, -6), date);
@@ -20,7 +20,7 @@ export function useWatchFreshness(date: string) {
     summary,
     heartDay: heartRead.data,
   });
-  // Until the newest heart rate is known, the night's end would pass for the newest reading.
+  // Until the newest heart rate is known, the end of the night would look like the newest reading.
   const ready = !(watchRead.isPending || awaitsSummary || heartRead.isPending);
   return {
     freshness: { hasWatch, newestAt: ready ? newestAt : null },

@@ -3,7 +3,7 @@ import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { getWatchReader } from './WatchReader.ts';
 
-/** The reader and its state; it is `enabled` only on a phone with somebody signed in. */
+/** The reader and its state. It is `enabled` only on a phone, while a user is signed in. */
 export function useWatchReader() {
   const platform = usePlatform();
   const userId = useCurrentUser()?.id ?? '';

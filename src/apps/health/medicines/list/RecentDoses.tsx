@@ -14,8 +14,8 @@ import { GrowingRows } from './GrowingRows.tsx';
 import styles from './list.module.css';
 
 /**
- * The week's doses, with what stands below them. Each day is drawn once all above it are known, one a
- * frame, in the room that they took last time.
+ * The past week's doses, followed by `children`. Each day is rendered once all the days above it have
+ * loaded, one per frame, in the height that they had last time.
  */
 export function RecentDoses({ children }: { children: ReactNode }) {
   const now = useNow();
@@ -62,7 +62,7 @@ const DayDoses = memo(function DayDoses({ day, now, doses, hasFailed }: DayDoses
   return (
     <section aria-label={`Scheduled doses, ${label}`} className={styles.day}>
       <h3>{day === toIsoDate(now) ? 'Today' : label}</h3>
-      {/* Said quietly: the days mostly fail together, under a notice that has said it already. */}
+      {/* A plain text, since the days mostly fail together, and a notice above has already reported it. */}
       {hasFailed && <p className={rows.problem}>Could not load doses.</p>}
       {doses && (
         <GrowingRows of={doses}>

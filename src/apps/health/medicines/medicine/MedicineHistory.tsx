@@ -12,7 +12,7 @@ const legend: [DoseStatus, string][] = [
   ['pending', 'Still to come'],
 ];
 
-/** A row for each time of the day, a cell for each of the last 14 days. */
+/** One row per time of the day, one cell for each of the last 14 days. */
 export function MedicineHistory({ medicine }: { medicine: MedicineWithHistory }) {
   const { history } = medicine;
   const isScheduled = medicine.kind === 'scheduled';

@@ -29,7 +29,7 @@ import { LimitSection, LookSection, RemindersSection, ScheduleSection } from './
 export function MedicinePage() {
   const { uuid = '' } = useParams();
   const read = useMedicine(uuid);
-  // A medicine on view is not gone because the connection is.
+  // A medicine that has loaded stays visible when the connection fails.
   const isKnown = read.data && !(read.error instanceof ApiError && read.error.status === 404);
   const failed = isKnown ? 'Could not load medicines.' : notFoundText;
   return (
@@ -53,7 +53,7 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
   const togglePause = () =>
     changeAsync((last) => ({ ...last, paused: !paused })).then(
       () => toast(`${name} ${paused ? 'resumed' : 'paused'}`),
-      // The failure stands under the header.
+      // The failure is shown below the header.
       () => {},
     );
   return (

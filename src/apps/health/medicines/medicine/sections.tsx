@@ -59,7 +59,7 @@ function Titled({ name, note }: { name: string; note: string }) {
 
 interface EditingProps {
   medicine: Medicine;
-  /** Given the medicine as the last change left it. */
+  /** Called with the medicine as the last change left it. */
   change: (edit: (last: MedicineWithHistory) => MedicineWithHistory) => void;
   disabled: boolean;
 }

@@ -7,7 +7,7 @@ import { useWhenVisible } from '#/ui/page/useWhenVisible.ts';
 import { medicineQueryKeys } from '../client.ts';
 import { medicineReminderKeys, ringsFor } from './phoneReminders.ts';
 
-/** Has the phone fetch its doses anew: at the start, when the user is back, and after every write. */
+/** Makes the phone reload its doses: at the start, when the user returns, and after every write. */
 export function MedicineRemindersSync(): null {
   const service = usePlatform().medicineReminders;
   const account = usePhoneAccount();
@@ -24,7 +24,7 @@ export function MedicineRemindersSync(): null {
       for (const queryKey of keys) void cache.invalidateQueries({ queryKey });
     };
     const afterWrite = () => syncThenRead(medicineReminderKeys.all);
-    // Meanwhile a dose may have been answered in a notification.
+    // Meanwhile the user may have answered a dose in a notification.
     const afterAbsence = () => syncThenRead(medicineReminderKeys.all, medicineQueryKeys.all);
 
     onReturn.current = () => sync.run(afterAbsence);

@@ -3,7 +3,7 @@ import { WarningLinkRow } from '#/ui/widgets/WarningLinkRow.tsx';
 import { phoneWarningText } from './phoneChecks.ts';
 import { useMedicineReminderStatus } from './phoneReminders.ts';
 
-/** Says when this phone will not ring as it should. Other devices never have a status. */
+/** Warns if this phone will not ring as it should. Other devices never have a status. */
 export function PhoneReminderWarning({ compact = false }: { compact?: boolean }) {
   const { data: status, isError } = useMedicineReminderStatus();
   const text = isError

@@ -16,7 +16,7 @@ export interface SnoozeStepsEditorProps {
   onChange: (steps: number[]) => void;
 }
 
-/** The value of each is its steps. */
+/** The value of each pattern is its steps. */
 const snoozePatterns = [
   { value: '10,20,40', label: 'Doubling' },
   {
@@ -39,7 +39,7 @@ export function SnoozeStepsEditor({ steps, disabled, onChange }: SnoozeStepsEdit
       <p className={rows.line}>If I snooze or do not answer, remind me again after</p>
       <fieldset aria-label="Snooze steps" className={styles.steps}>
         {steps.map((minutes, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: steps repeat, and have only their place.
+          // biome-ignore lint/suspicious/noArrayIndexKey: steps can repeat, and have no id.
           <span key={index} className={styles.step}>
             <DurationText minutes={minutes} />
             {steps.length > 1 && (

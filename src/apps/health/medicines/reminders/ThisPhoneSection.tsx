@@ -22,7 +22,7 @@ export function ThisPhoneSection({ service }: { service: MedicineReminderService
   const running = status?.configured ? status : undefined;
   const { scheduling } = notifications;
   const fixes: Record<PhoneCheck['id'], (() => Promise<unknown>) | undefined> = {
-    // Who has refused once is not asked again.
+    // Once refused, the system doesn't ask again, so open its settings.
     notifications: () =>
       status?.notifications === 'denied'
         ? service.openSoundSettings('reminder')

@@ -5,7 +5,7 @@ export interface PhoneCheck {
   id: 'notifications' | 'exact-alarms' | 'full-screen' | 'battery';
   ok: boolean;
   title: string;
-  /** Only when it is not ok. */
+  /** Only if it is not ok. */
   detail?: string;
 }
 
@@ -38,7 +38,7 @@ const check = (
   failing: { title: string; detail: string },
 ): PhoneCheck => (ok ? { id, ok, title } : { id, ok, ...failing });
 
-/** Null when the phone will ring as it should. */
+/** Null if the phone will ring as it should. */
 export function phoneWarningText(status: MedicineReminderStatus): string | null {
   const failing = phoneChecks(status).filter(({ ok }) => !ok);
   if (!status.configured || failing.some(({ id }) => id !== 'battery')) {

@@ -18,16 +18,16 @@ export const medicineReminderKeys = {
   status: ['medicine-reminders', 'status'],
 } as const;
 
-/** Alarms outlive a sign-in that ran out: those on this phone may be somebody else's. */
+/** Alarms outlive an expired sign-in, so those on this phone may be another user's. */
 export const ringsFor = (status: MedicineReminderStatus, phone: PhoneAccount | null): boolean =>
   status.configured && (status.account === null || status.account === phone?.account);
 
-/** Here `configured` means: for the user who is signed in. */
+/** Here `configured` means: for the signed-in user. */
 export function useMedicineReminderStatus() {
   const service = usePlatform().medicineReminders;
   const phone = usePhoneAccount();
   const cache = useQueryClient();
-  // The user may be back from the phone's settings.
+  // The user may have returned from the phone's settings.
   useWhenVisible(() => void cache.invalidateQueries({ queryKey: medicineReminderKeys.status }));
   return useQuery({
     queryKey: medicineReminderKeys.status,
@@ -48,7 +48,7 @@ export function usePhoneRemindersSwitch(service: MedicineReminderService) {
     await platform.notifications.request().catch(() => {});
     const name = await phoneName(platform);
     const status = await service.status();
-    // Nothing of another user's doses may stay behind in the service.
+    // The service must not keep anything of another user's doses.
     if (status.configured && !ringsFor(status, account)) await service.stop();
     else if (status.configured) return;
     await connectPhone({ ...connection, account, register: () => registerReminderDevice(name) });

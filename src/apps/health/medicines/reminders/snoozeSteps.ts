@@ -6,7 +6,7 @@ export const longestStep = 240;
 export const isSnoozeStep = (minutes: number): boolean =>
   Number.isInteger(minutes) && minutes >= 1 && minutes <= longestStep;
 
-/** When a dose that nobody answers rings, and when its last call comes. */
+/** When an unanswered dose rings, and when its last call comes. */
 export function ringTimes(steps: readonly number[], due = '14:00') {
   const rings: string[] = [];
   let minute = clockToMinutes(due);

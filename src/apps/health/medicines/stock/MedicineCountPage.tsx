@@ -15,7 +15,7 @@ import rows from '../rows.module.css';
 import { dailyTotalText, daysText } from '../scheduleTexts.ts';
 import { typedStock } from './stockTexts.ts';
 
-/** Along the shelf: what is left of every medicine in use. */
+/** For counting along the shelf: the stock of every medicine in use. */
 export function MedicineCountPage() {
   const today = useToday();
   const isInUse = ({ paused, ends_on }: Medicine) => !paused && (!ends_on || ends_on >= today);

@@ -88,7 +88,7 @@ interface StockDialogProps extends SheetProps {
   title: string;
   hint: string;
   kind: StockChange['kind'];
-  /** Null while what is typed cannot be sent. */
+  /** Null while the typed number can't be sent. */
   amount: number | null;
   children: ReactNode;
 }

@@ -12,7 +12,7 @@ export function stockCountText(stock: number | null, unit: MedicineUnit): string
   return stock <= 0 ? 'None left' : amountWithUnit(stock, unit);
 }
 
-/** What a medicine's row says of its stock. */
+/** The stock as a medicine's row shows it. */
 export function stockSummary(medicine: Medicine): { count: string; note?: string } {
   const { stock, unit, kind, days_left, runs_out_on, low } = medicine;
   if (stock === null || stock <= 0) return { count: stockCountText(stock, unit) };
@@ -65,6 +65,6 @@ export const packSizeChoices = ({ pack_size }: Medicine): number[] => [
   ...new Set([...(pack_size ? [pack_size] : []), 30, 60, 120]),
 ];
 
-/** What the box for a count starts with. */
+/** The initial text of the input for a count. */
 export const typedStock = ({ stock }: Medicine): string =>
   stock === null ? '' : numberText(Math.max(0, stock));

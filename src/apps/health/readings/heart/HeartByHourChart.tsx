@@ -11,11 +11,11 @@ export interface HeartByHourChartProps {
   measures: DayMeasures;
   startHour: number | undefined;
   expanded?: boolean;
-  /** In px: the chart then fills its place instead of keeping its proportions. */
+  /** In px: the chart then fills its container instead of keeping its proportions. */
   height?: number | undefined;
 }
 
-/** Around the plot, in the drawing's units. */
+/** Around the plot, in the chart's units. */
 export const heartMargins = { left: 30, right: 6, top: 10, bottom: 30 };
 
 export function useHeartChartSize(expanded: boolean, isNarrow = false) {
@@ -24,11 +24,11 @@ export function useHeartChartSize(expanded: boolean, isNarrow = false) {
     : { width: 680, height: expanded ? 240 : 200 };
 }
 
-/** Each hour from its lowest to its highest rate, in front of what is usual for it. */
+/** Each hour from its lowest to its highest rate, in front of its usual range. */
 export function HeartByHourChart({ expanded = false, ...props }: HeartByHourChartProps) {
   const { measures, startHour } = props;
   const [ref, placeWidth] = useElementWidth();
-  // In a small card beside another, the large drawing's letters could not be read.
+  // In a small card beside another, the text of the large chart would be too small to read.
   const size = useHeartChartSize(expanded, !expanded && placeWidth < 400);
   const { width, height } = props.height ? { width: placeWidth, height: props.height } : size;
   const { bottom, top, lines } = heartScale(measures);

@@ -11,7 +11,7 @@ import { heartWhileAsleep } from './heartDay.ts';
 import { RaisedStretches } from './RaisedStretches.tsx';
 import { RollingHeartDay } from './RollingHeartDay.tsx';
 
-/** The column beside the large chart. */
+/** The column of figures beside the large chart. */
 export const HeartDayFigures = memo(function HeartDayFigures({ day }: { day: HealthDay }) {
   const asleep = heartWhileAsleep(day, useHealthDay(addDays(day.date, -1)).data);
   const week = useHealthDays(addDays(day.date, -6), day.date);

@@ -19,7 +19,7 @@ interface Column {
   rates: Pick<DayMeasures, `heart_rate_${'min' | 'avg' | 'max'}`> | null | undefined;
 }
 
-/** Each day's low, average and high up to today; choosing one moves the page there. */
+/** Each day's low, average and high up to today; selecting a day shows it on the page. */
 export const HeartHistory = memo(function HeartHistory() {
   const today = useToday();
   const wide = useWideScreen();

@@ -16,7 +16,7 @@ export interface HeartHourPickerProps {
   onSelect: (position: number) => void;
 }
 
-/** The large chart with a button over each hour, and under it what the user wrote down that day. */
+/** The large chart with a button over each hour and, below it, the user's own entries of that day. */
 export function HeartHourPicker(props: HeartHourPickerProps) {
   const { measures, startHour, entries, zone, selected, onSelect } = props;
   const { width, height } = useHeartChartSize(true);
@@ -73,7 +73,7 @@ export function HeartHourPicker(props: HeartHourPickerProps) {
   );
 }
 
-/** What is said of an hour after its figures. */
+/** Read out for an hour after its figures. */
 export const hourNotes = ({ usual_range: usual, raised }: HeartHour): string[] => [
   ...(usual ? [`usual ${usual.low}–${usual.high}`] : []),
   ...(raised ? ['raised'] : []),

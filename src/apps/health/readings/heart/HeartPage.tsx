@@ -11,10 +11,10 @@ export function HeartPage() {
   return <ReadingPage kind="heartRate">{(day) => <HeartDay day={day} />}</ReadingPage>;
 }
 
-/** A drag across the history changes the address many times before another day has come. */
+/** Memoized: a drag across the history changes the address many times before another day has loaded. */
 const HeartDay = memo(function HeartDay({ day }: { day: HealthDay }) {
   const wide = useWideScreen();
-  // The figures begin reads of their own, which need not hold up the chart.
+  // The figures send requests of their own, which need not hold up the chart.
   const figuresDay = useDeferredValue(day);
   return (
     <div className={section.column}>

@@ -12,7 +12,7 @@ import { RollingHeartDay } from './RollingHeartDay.tsx';
 
 export interface HeartRateCardProps {
   day: HealthDay;
-  /** In a widget, which has the name, the link and the prompt. */
+  /** In a widget, which already has the name, the link and the prompt. */
   embedded?: boolean;
   chartHeight?: number;
 }
@@ -40,7 +40,7 @@ function RolledCard({
     ) : (
       <HeartValue measures={measures} latest={latest} zone={day.timezone} />
     );
-  // The widget says in words that there is nothing.
+  // The widget itself shows that there is nothing.
   if (embedded && !measures) return null;
   return (
     <HealthCard

@@ -18,7 +18,7 @@ export function HeartRateWidget({ app }: { app: AppEntry }) {
   const day = useHealthDay(today);
   const { freshness, week } = useWatchFreshness(today);
   const { extraRows } = useContext(WidgetContext);
-  // The card waits for it too, and would change its height.
+  // The card needs it too, and would change its height if it came later.
   const yesterday = useHealthDay(addDays(today, -1));
   const reads = [day, yesterday, ...week];
   return (

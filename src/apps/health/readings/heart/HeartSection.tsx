@@ -15,11 +15,11 @@ import { RollingHeartDay } from './RollingHeartDay.tsx';
 
 export interface HeartSectionProps {
   day: HealthDay;
-  /** Where they have no column of their own. */
+  /** Whether to show the figures here; on a wide screen they have a column of their own. */
   figures: boolean;
 }
 
-/** A day's heart rate, large, with one hour of it chosen. */
+/** A day's heart rate in a large chart, with one hour selected. */
 export const HeartSection = memo(function HeartSection({ day, figures }: HeartSectionProps) {
   return (
     <RollingHeartDay day={day} name="Heart rate" guess={360}>
@@ -30,7 +30,7 @@ export const HeartSection = memo(function HeartSection({ day, figures }: HeartSe
 
 function RolledSection({ day, rolled, figures }: HeartSectionProps & { rolled: RolledHeartDay }) {
   const [selected, setSelected] = useState<number | null>(null);
-  // Each day begins with no hour chosen. A `key` would make the chart anew, too slow for a drag.
+  // No hour is selected on a new day. A `key` would rebuild the chart, which is too slow for a drag.
   const [date, setDate] = useState(day.date);
   if (date !== day.date) {
     setDate(day.date);

@@ -4,7 +4,7 @@ import { Muted } from '../../ChartSection.tsx';
 import type { HealthDay } from '../../records.ts';
 import { stretchText } from '../last24Hours.ts';
 
-/** Among several days, each stretch names its own. */
+/** With several days, each stretch shows its own. */
 export function RaisedStretches({ days }: { days: readonly HealthDay[] }) {
   return (
     <ul className={section.list}>

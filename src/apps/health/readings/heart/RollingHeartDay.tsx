@@ -8,16 +8,16 @@ import { type RolledHeartDay, rollHeartDay } from './heartDay.ts';
 
 interface RollingHeartDayProps {
   day: HealthDay;
-  /** What is drawn of it, which tells its room from the others'. */
+  /** Tells its kept height apart from that of others. */
   name: string;
-  /** About its height, for the first visit. */
+  /** Its approximate height, for the first visit. */
   guess: number;
   children: (rolled: RolledHeartDay) => ReactNode;
 }
 
 /**
- * Today as the last 24 hours, once yesterday is known: without it the low, the average and the high
- * would be others.
+ * Today as the last 24 hours, once yesterday has loaded: without it, the low, average and high would
+ * differ.
  */
 export function RollingHeartDay({ day, name, guess, children }: RollingHeartDayProps) {
   const now = useNow();

@@ -10,7 +10,7 @@ export interface RolledHeartDay {
   startHour?: number | undefined;
 }
 
-/** Today with the hours and the figures of the last 24 hours; any other day as it is. */
+/** Today with the hours and figures of the last 24 hours; any other day unchanged. */
 export function rollHeartDay(
   day: HealthDay,
   previous: HealthDay | undefined,
@@ -66,7 +66,7 @@ export function heartScale(measures: DayMeasures) {
   return { bottom, top, lines: multiplesOf(step, bottom, top) };
 }
 
-/** The mean of the hours that the night touches, each by how much of it was slept. */
+/** The mean of the hours that overlap the night, weighted by how much of each was slept. */
 export function heartWhileAsleep(day: HealthDay, previous: HealthDay | undefined): number | null {
   const minuteOf = (instant: string) =>
     daysBetween(day.date, toIsoDate(instant, day.timezone)) * 1440 +
@@ -105,13 +105,13 @@ const eventTitles = {
 
 export interface TypedEntry {
   event: HealthEvent;
-  /** Along the chart, from 0 to 1439. */
+  /** Its position along the chart, from 0 to 1439. */
   minute: number;
-  /** Raised, so that it does not cover the entry before it. */
+  /** Raised, so that it doesn't cover the previous entry. */
   stacked: boolean;
 }
 
-/** What the user wrote down on a day, placed on the chart's time line. */
+/** The user's own entries of a day, placed on the chart's time axis. */
 export function typedEntries({ day, startHour }: RolledHeartDay): TypedEntry[] {
   const first = startHour === undefined ? 0 : (startHour + 1) * 60;
   const typed = day.events

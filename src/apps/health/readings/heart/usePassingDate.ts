@@ -4,8 +4,8 @@ import { useDateParam, useSetDateParam } from '#/ui/frame/dateParam.ts';
 const rest = 120;
 
 /**
- * The viewed day, for a chart that is dragged across. A first choice moves the page at once; the days
- * passed after it are only marked, until the pointer rests. Back does not walk through them.
+ * The selected day, for a chart that the user drags across. The first choice changes the page at once;
+ * later ones are only marked, until the pointer rests. They add no steps for Back.
  */
 export function usePassingDate(): [date: string, choose: (date: string) => void] {
   const viewed = useDateParam();

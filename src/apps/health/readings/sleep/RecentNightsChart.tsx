@@ -24,7 +24,7 @@ export interface RecentNightsChartProps {
 const wideSize = { width: 640, row: 34, plot: 242, left: 64, barTop: 7, bar: 16 };
 const narrowSize = { width: 320, row: 22, plot: 158, left: 46, barTop: 9, bar: 12 };
 
-/** A week of nights and naps on one time line. */
+/** A week of nights and naps on one time axis. */
 export function RecentNightsChart({ days, selected, onSelect }: RecentNightsChartProps) {
   const { width, row, plot, left, barTop, bar } = useWideScreen() ? wideSize : narrowSize;
   const rows = days.map(sleepOf);

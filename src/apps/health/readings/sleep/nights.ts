@@ -22,11 +22,11 @@ export interface UsualNight {
   asleep: number;
   start: number;
   end: number;
-  /** Nights among the last seven days. */
+  /** The number of nights in the last seven days. */
   recorded: number;
 }
 
-/** Null with fewer than three nights. */
+/** Null if there are fewer than three nights. */
 export function usualNight(days: readonly HealthDay[], zone?: string): UsualNight | null {
   const nights = days.flatMap((day) => day.totals.sleep ?? []);
   if (nights.length < 3) return null;
@@ -43,11 +43,11 @@ export function usualNight(days: readonly HealthDay[], zone?: string): UsualNigh
 export const isShortNight = (night: SleepNight, usual: UsualNight): boolean =>
   night.asleep_minutes <= usual.asleep - 90;
 
-/** Negative on the evening before. */
+/** Negative on the previous evening. */
 export const hoursFromDayStart = (instant: string, day: string, zone?: string): number =>
   daysBetween(day, toIsoDate(instant, zone)) * 24 + minuteOfDay(instant, zone) / 60;
 
-/** By their start. */
+/** Sorted by start. */
 export const stretchesOf = (events: readonly SleepEvent[]): Stretch[] =>
   events
     .map(({ started_at, ended_at }) => ({ started_at, ended_at: ended_at ?? started_at }))

@@ -26,7 +26,7 @@ export interface StepsCardProps {
   rolled: StepHours;
 }
 
-/** A day's steps against the usual day: by hour where there is room, else within their week. */
+/** A day's steps compared with the usual day: by hour on a wide screen, else within their week. */
 export function StepsCard({ date, steps, days, exercise, rolled }: StepsCardProps) {
   const wide = useWideScreen();
   const week = daysFrom(addDays(date, -6), 7).map((one) => ({

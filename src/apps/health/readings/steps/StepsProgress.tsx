@@ -2,7 +2,7 @@ import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
 import { countText } from '../../figures.ts';
 import styles from './steps.module.css';
 
-/** Nothing without a count or without a usual day. */
+/** Shows nothing without a count or a usual day. */
 export function StepsProgress({ steps, usual }: { steps: number | null; usual: number | null }) {
   if (steps === null || usual === null) return null;
   return (

@@ -19,7 +19,7 @@ import styles from './steps.module.css';
 import { humanizeName } from './steps.ts';
 import { useStepsLast24Hours } from './useStepsLast24Hours.ts';
 
-/** What the watch recorded, as a column of cards for Exercise's Today. */
+/** The watch's readings, as a column of cards for Exercise's Today. */
 export function WatchTodayPanel({ date }: { date: string }) {
   const day = useHealthDay(date);
   const watch = useWatchDays(addDays(date, -20), date);
@@ -29,7 +29,7 @@ export function WatchTodayPanel({ date }: { date: string }) {
   return (
     <div className={classes(grid.stack, styles.panel)}>
       <Loaded
-        // Its figures come with both reads, and would change before one's eyes.
+        // Its figures need both queries, and would change if one came later.
         read={{ ...watch, data: day.isPending ? undefined : watch.data }}
         loading="Loading watch readings…"
         failed="Could not load watch readings. Try again."

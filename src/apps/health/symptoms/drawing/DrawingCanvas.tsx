@@ -15,7 +15,7 @@ import { finishedPoints, pointText, side } from './strokes.ts';
 
 export interface DrawingCanvasProps extends StrokeLayerProps {
   place: BodyPlace;
-  /** Given the whole list after each stroke. Without it the drawing is only shown. */
+  /** Called with the whole list after each stroke. Without it, the drawing is read-only. */
   onChange?: (strokes: Stroke[]) => void;
   tool?: Stroke['tool'];
   disabled?: boolean;
@@ -49,8 +49,8 @@ interface NewStrokeProps {
 }
 
 /**
- * The stroke under the hand, on a sheet of its own and without React: a move redraws nothing else.
- * For the same reason an eraser paints the bare picture over the drawing until it is lifted.
+ * The stroke being drawn, in a layer of its own and without React, so that a move re-renders nothing
+ * else. For the same reason, an eraser paints the bare picture over the drawing until it is lifted.
  */
 function NewStroke({ place, tool, disabled, onDrawn }: NewStrokeProps) {
   const barePicture = useDrawingId();
@@ -113,7 +113,7 @@ function NewStroke({ place, tool, disabled, onDrawn }: NewStrokeProps) {
             <rect className={styles.ground} width={side} height={side} />
             <PlacePicture faint place={place} />
           </pattern>
-          {/* Through a mask: a line in this pattern would have the picture painted anew at every move. */}
+          {/* Through a mask: a line inside this pattern would repaint the picture at every move. */}
           <mask id={`${barePicture}-line`}>{newLine('white', 1)}</mask>
           <rect
             width={side}

@@ -11,7 +11,7 @@ import { episodeOfSymptom } from '../records.ts';
 import { useEpisodeMedia } from './client.ts';
 import { PlaceDraw } from './PlaceDraw.tsx';
 
-/** Today's drawing of an episode, which begins as a copy of the newest one. */
+/** Today's drawing of an episode, which starts as a copy of the newest one. */
 export function EpisodeDrawPage() {
   const { symptom: symptomUuid = '', episode: episodeUuid = '' } = useParams();
   const navigate = useNavigate();

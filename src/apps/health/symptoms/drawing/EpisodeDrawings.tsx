@@ -18,7 +18,7 @@ import styles from './EpisodeDrawings.module.css';
 import { dayCaption, EpisodePhotoStrip } from './EpisodePhotoStrip.tsx';
 import type { EpisodeMedia } from './records.ts';
 
-/** An episode's newest drawing beside its photos. */
+/** An episode's newest drawing next to its photos. */
 export function EpisodeDrawings({ episode, symptom }: { episode: Episode; symptom: Symptom }) {
   const read = useEpisodeMedia(episode.uuid);
   const [isComparing, setIsComparing] = useState(false);

@@ -6,11 +6,11 @@ import type { EpisodePhoto } from './records.ts';
 export interface EpisodePhotoImageProps {
   episodeUuid: string;
   photo: EpisodePhoto;
-  /** The whole photo, in place of a square of its preview. */
+  /** The whole photo, instead of a square preview. */
   original?: boolean;
 }
 
-/** It has no name of its own: the button or link around it has. */
+/** It has no accessible name: the button or link around it has one. */
 export function EpisodePhotoImage({
   episodeUuid,
   photo,

@@ -11,7 +11,7 @@ export interface DraftState {
   /** The stroke lists before each change, newest last. */
   undoList: readonly (readonly Stroke[])[];
   busy: boolean;
-  /** Of the last save. */
+  /** Why the last save failed. */
   error: unknown;
 }
 
@@ -20,19 +20,19 @@ export type SaveResult = { ok: true; episode: Episode | undefined } | { ok: fals
 export interface DraftSubject {
   symptomUuid: string;
   place: EpisodePlace;
-  /** None in the wizard, until the first save. */
+  /** Undefined in the wizard, until the first save. */
   episode: Episode | undefined;
   initial: readonly Stroke[] | undefined;
-  /** Lets the other screens have the drawing that is about to be sent. */
+  /** Shows the drawing that is about to be sent on the other screens. */
   showAhead: (episodeUuid: string, strokes: readonly Stroke[]) => void;
   upload: (episodeUuid: string, photo: File) => Promise<unknown>;
-  /** Reads Health again. */
+  /** Refetches Health's queries. */
   refresh: () => Promise<unknown>;
 }
 
 /**
- * The strokes and photos of one editor. A save does what is left to do, in order: the episode, the
- * drawing, each photo. So one that follows a failure resumes, and sends nothing twice.
+ * The strokes and photos of one editor. A save sends whatever is missing, in order: the episode, the
+ * drawing, each photo. So after a failure the next save continues, and sends nothing twice.
  */
 export class PlaceDraft {
   private readonly subject: DraftSubject;
@@ -56,7 +56,7 @@ export class PlaceDraft {
     return () => this.listeners.delete(listener);
   };
 
-  /** A newer read takes the place of the drawing that the editor opened on, until the first stroke. */
+  /** Until the first stroke, a refetched drawing replaces the one that the editor opened with. */
   beginFrom = (strokes: readonly Stroke[]): void => {
     const isUntouched = !this.isChanged && this.state.undoList.length === 0;
     if (isUntouched && strokes !== this.state.strokes) this.show({ strokes });
@@ -77,9 +77,9 @@ export class PlaceDraft {
     return this.persist(true);
   };
 
-  /** Without `force` nothing is sent unless there is something to keep. */
+  /** Without `force`, nothing is sent unless there is something to save. */
   persist = (force = false): Promise<SaveResult> => {
-    // A stroke that was undone again is no reason to begin an episode.
+    // A stroke that was undone is no reason to start an episode.
     const hasDrawing = this.isChanged && (this.episode || this.state.strokes.length > 0);
     if (force || hasDrawing || this.photos.length > 0) {
       this.running ??= this.save().finally(() => {
@@ -107,11 +107,11 @@ export class PlaceDraft {
       do {
         await this.sendPhotos(this.episode);
         await refresh();
-        // One may have been chosen meanwhile.
+        // A photo may have been added meanwhile.
       } while (this.photos.length > 0);
       return { ok: true, episode: this.episode };
     } catch (error) {
-      // What the save did before it failed stays done.
+      // What was saved before the failure stays saved.
       refresh();
       return this.fail(error);
     }
@@ -129,7 +129,7 @@ export class PlaceDraft {
     }
   }
 
-  /** Not while a save runs: the strokes sent are always the strokes shown. */
+  /** Ignored during a save, so that the strokes sent are always the strokes shown. */
   private draw(strokes: DraftState['strokes'], undoList: DraftState['undoList']): void {
     if (this.state.busy) return;
     this.isChanged = true;
@@ -147,6 +147,6 @@ export class PlaceDraft {
   }
 }
 
-/** Such a file would fail every later save as well. */
+/** Such a file would make every later save fail as well. */
 const isHopeless = (error: unknown) =>
   error instanceof UnreadableFileError || (error instanceof ApiError && error.status === 422);

@@ -18,7 +18,7 @@ import { usePlaceDrawDraft } from './usePlaceDrawDraft.ts';
 export interface PlaceDrawProps {
   symptom: Symptom;
   place: BodyPlace;
-  /** None in the wizard, where the first save starts it. */
+  /** Undefined in the wizard, where the first save creates it. */
   episode?: Episode;
   initial?: readonly Stroke[] | undefined;
   onBack: () => void;
@@ -44,7 +44,7 @@ const tools = [
   },
 ] as const;
 
-/** The editor in which a place is drawn on and photographed. */
+/** The editor for drawing on a place and adding photos of it. */
 export function PlaceDraw({ symptom, place, episode, initial, onBack, onDone }: PlaceDrawProps) {
   const [tool, setTool] = useState<Stroke['tool']>('pencil');
   const isShown = useIsShown();
@@ -56,7 +56,7 @@ export function PlaceDraw({ symptom, place, episode, initial, onBack, onDone }: 
   });
   const back = async () => {
     const saved = await draft.persist();
-    // No retry gets past an episode that is still going: the shell's notice holds the draft then.
+    // Retrying can't help while another episode is open: the shell's notice keeps the draft then.
     if ((saved.ok || openEpisodeOf(saved.error)) && isShown.current) onBack();
   };
   const finish = async () => {

@@ -25,7 +25,7 @@ export const StrokeLayer = memo(function StrokeLayer({ strokes, first }: StrokeL
     if (stroke.tool === 'pencil') {
       drawn.push(<StrokeShape key={index} stroke={stroke} colour={pencilColour} />);
     } else {
-      // It cuts what has been drawn so far; later strokes stand outside its mask.
+      // It erases everything up to here; later strokes are outside its mask.
       masks.push(<EraserMask key={index} id={`${id}-${index}`} stroke={stroke} />);
       drawn = [
         <g key="erased" mask={`url(#${id}-${index})`}>
@@ -34,7 +34,7 @@ export const StrokeLayer = memo(function StrokeLayer({ strokes, first }: StrokeL
       ];
     }
   }
-  // The next erasers' groups stand ready: one more around them all would build the drawing anew.
+  // Groups for the next erasers are prepared: adding one around them all would rebuild the drawing.
   for (let ready = masks.length % spareGroups; ready < spareGroups; ready++) {
     drawn = [<g key="erased">{drawn}</g>];
   }

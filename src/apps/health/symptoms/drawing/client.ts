@@ -22,7 +22,7 @@ const mediaPath = (episode: string) => serverPath`/events/${episode}/media`;
 export const useEpisodeMedia = (episode: string | undefined) =>
   useHealthQuery<EpisodeMedia>(episode ? mediaPath(episode) : null);
 
-/** While it is being saved: an editor opened meanwhile would begin from the old one, and save that. */
+/** Used while it is being saved: an editor opened meanwhile would otherwise start from the old one. */
 export function showDrawingAhead(
   cache: QueryClient,
   episode: string,
@@ -35,13 +35,13 @@ export function showDrawingAhead(
   });
 }
 
-/** The server keeps it as today's. */
+/** The server saves it as today's drawing. */
 export const saveEpisodeDrawing = (episode: string, strokes: readonly Stroke[]) =>
   tellHealth('PUT', serverPath`/events/${episode}/drawing`, { strokes }, inZone());
 
 export const photoTooLarge = () => new ApiError('Photo too large', 422, 'photo_too_large');
 
-/** Sends a photo, and the same one again only if the server does not have it. */
+/** Uploads a photo. The same one is only sent again if the server doesn't have it. */
 export function useUploadPhoto() {
   const cache = useQueryClient();
   const [form] = useState({});
@@ -54,7 +54,7 @@ export function useUploadPhoto() {
   };
 }
 
-/** Whichever way a server refuses the file itself, it fails with a 422 that says why. */
+/** Fails with a 422 that gives the reason, whichever way the server refuses the file itself. */
 export async function uploadEpisodePhoto(episode: string, file: File): Promise<void> {
   if (file.size > mostPhotoBytes) throw photoTooLarge();
   const form = new FormData();
@@ -83,7 +83,7 @@ export const fetchEpisodePhoto = (
     signal,
   );
 
-/** Not under Health's key: a photo never changes, and must not be fetched again at every write. */
+/** Not under Health's query key: a photo never changes, and must not be refetched after every write. */
 export function useEpisodePhoto(episode: string, photo: string, preview: boolean) {
   return useServerBytes(['health-photo', useCurrentUser()?.id, episode, photo, preview], (signal) =>
     fetchEpisodePhoto(episode, photo, preview, signal),

@@ -1,8 +1,8 @@
-/** A line on a place's picture. Its width and its points are shares of the picture's side. */
+/** A line on a place's picture. Its width and points are relative to the side of the picture. */
 export interface Stroke {
   tool: 'pencil' | 'eraser';
   width: number;
-  /** As seen on screen, also where the picture is mirrored. */
+  /** As seen on screen, even where the picture is mirrored. */
   points: StrokePoint[];
 }
 
@@ -24,7 +24,7 @@ export interface EpisodeMedia {
 
 export interface Drawing {
   date: string;
-  /** Later ones lie over earlier ones; an eraser cuts only what came before it. */
+  /** Later strokes cover earlier ones; an eraser only cuts those before it. */
   strokes: Stroke[];
 }
 

@@ -7,7 +7,7 @@ export const side = 512;
 export const pointText = ({ x, y }: StrokePoint): string =>
   `${(x * side).toFixed(1)},${(y * side).toFixed(1)}`;
 
-/** What is kept of the points that the pointer went through. */
+/** The points to store, out of all those that the pointer passed. */
 export function finishedPoints(points: readonly StrokePoint[]): StrokePoint[] {
   const moves = points
     .filter(({ x, y }, index) => x !== points[index - 1]?.x || y !== points[index - 1]?.y)
@@ -17,7 +17,7 @@ export function finishedPoints(points: readonly StrokePoint[]): StrokePoint[] {
 
 const cells = 256;
 
-/** The edge of what a drawing covers, as path text: painted onto a grid, and walked around. */
+/** The outline of a drawing, as path data: it is painted onto a grid, whose filled cells are traced. */
 export function strokeOutline(strokes: readonly Stroke[]): string {
   if (strokes.length === 0) return '';
   const grid = new Uint8Array(cells * cells);
@@ -62,7 +62,7 @@ function paint(
   }
 }
 
-/** From each corner of a cell to the corners that follow it, clockwise around what is filled. */
+/** From each corner of a cell to the next corners, clockwise around the filled cells. */
 type Edges = Map<number, number[]>;
 
 const corners = cells + 1;

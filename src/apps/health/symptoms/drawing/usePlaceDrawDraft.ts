@@ -9,7 +9,7 @@ import { refusalText } from '../../saveErrorText.ts';
 import { showDrawingAhead, useUploadPhoto } from './client.ts';
 import { type DraftSubject, PlaceDraft } from './PlaceDraft.ts';
 
-/** A draft that saves itself when its editor goes away. Should that fail, the shell's notice holds it. */
+/** A draft that is saved when its editor unmounts. If that fails, the shell's notice keeps it. */
 export function usePlaceDrawDraft(subject: Omit<DraftSubject, 'showAhead' | 'upload' | 'refresh'>) {
   const cache = useQueryClient();
   const isShown = useIsShown();

@@ -6,7 +6,7 @@ import { MonthGrid } from '#/ui/page/MonthGrid.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import styles from './EpisodeTimeFields.module.css';
 
-/** Chooses a day up to today. Its weeks begin on Sunday. */
+/** Selects a day up to today. Its weeks start on Sunday. */
 export function EpisodeMonthPicker({
   date,
   onChange,

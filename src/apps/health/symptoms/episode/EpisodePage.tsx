@@ -37,7 +37,7 @@ export function EpisodePage() {
   const place = episode?.details.place;
   const trail = [
     symptoms,
-    // A phone puts this step's icon before its title, which it must not do for a place.
+    // A phone shows this icon before the title, where it doesn't belong if that is a place.
     onPhone && place ? { ...above, icon: undefined } : above,
     { label: title, phoneLabel: place?.name ?? symptom?.name },
   ];

@@ -29,7 +29,7 @@ interface EpisodeProps {
   symptom: Symptom;
 }
 
-/** All that is known of one episode, each thing changed where it stands. Key it by the episode. */
+/** All details of one episode, each edited in place. Use the episode's uuid as its `key`. */
 export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
   const { episode, edit, isPending, write } = useEditEpisode(given);
   const today = toIsoDate(useNow());
@@ -95,7 +95,7 @@ function HowBad({ episode, symptom, onRate }: EpisodeProps & { onRate(intensity:
   );
 }
 
-/** Where was asked at the start. The tags of a group that has been removed stay on view. */
+/** Leaves out Where if it was asked at the start. The tags of a removed group stay visible. */
 function groupsOf({ details }: Episode, symptom: Symptom): TagGroup[] {
   const { groups, place_group_uuid } = symptom;
   const removed = details.grouped_labels
@@ -105,7 +105,7 @@ function groupsOf({ details }: Episode, symptom: Symptom): TagGroup[] {
   return [...offered, ...removed];
 }
 
-/** What is being written stays, also when the note was changed somewhere else meanwhile. */
+/** Keeps what is being typed, even if the note was changed elsewhere meanwhile. */
 function Note({ uuid, note }: { uuid: string; note: string | null }) {
   const changes = useUnsavedChanges({ note });
   const saving = useSaveEpisodeNote(uuid, () =>
@@ -114,7 +114,7 @@ function Note({ uuid, note }: { uuid: string; note: string | null }) {
   const save = () => {
     if (!changes.isAnyUnsaved()) return;
     const { from, to } = changes.unsaved();
-    // Kept for a later start, it follows the one that waits before it.
+    // If it is stored for a later start, it has to follow the one that is still waiting.
     const before = saving.isPending ? saving.variables.to : from;
     saving.mutate({ uuid, from: before, to }, { onSuccess: changes.follow });
   };

@@ -38,7 +38,7 @@ interface EpisodeTimeFieldProps {
   field: Field;
   label: string;
   episode: Episode;
-  /** Of the episode as it stood when its page was opened. */
+  /** The episode's start when its page was opened. */
   knownStart: string;
 }
 
@@ -46,7 +46,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
   const { episode, edit, isPending, write } = useEditEpisode(props.episode);
   const failure = useFailureText(write, 'Could not save. Try again.');
   const [isOpen, setIsOpen] = useState(false);
-  /** What stands in the box, once the user has touched it. */
+  /** The text in the input, once the user has changed it. */
   const [typed, setTyped] = useState<string>();
   const name = `Change ${field.toLowerCase()}`;
   const instant = field === 'Ended' ? episode.ended_at : episode.started_at;
@@ -85,7 +85,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
           <form
             className={styles.editor}
             noValidate
-            // The box is full: typing takes the place of its time.
+            // The input is full: typing replaces its time.
             onFocus={({ target }) => target instanceof HTMLInputElement && target.select()}
             onSubmit={(event) => {
               event.preventDefault();
@@ -97,7 +97,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
               label={field}
               required={field === 'Started'}
               value={text}
-              // Half a time too: it must take back the empty text that it was begun from.
+              // A half-typed time too: it must replace the empty text from before.
               onInput={(event) => setTyped(event.currentTarget.value)}
               onChange={setTyped}
             />
@@ -132,7 +132,7 @@ function shownValue(field: Field, { started_at, ended_at }: Episode): ReactNode 
   );
 }
 
-/** None for a value that does not count, and for the one that the field has already. */
+/** Undefined for an invalid value, and for the value that the field already has. */
 function changeOf(field: Field, episode: Episode, value: string, knownStart: string) {
   const { started_at, ended_at } = episode;
   if (field === 'Date') return value !== toIsoDate(started_at) && moveEpisodeToDay(episode, value);

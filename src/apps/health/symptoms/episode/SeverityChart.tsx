@@ -4,7 +4,7 @@ import { useElementWidth } from '#/ui/kit/useWidth.ts';
 import type { Episode } from '../../records.ts';
 import look from '../symptoms.module.css';
 
-/** Every reading of an episode that is counted in hours. */
+/** All readings of an episode that is counted in hours. */
 export function SeverityChart({ episode }: { episode: Episode }) {
   const [ref, width] = useElementWidth();
   const now = useNow();
@@ -15,7 +15,7 @@ export function SeverityChart({ episode }: { episode: Episode }) {
   const end = episode.ended_at ? Date.parse(episode.ended_at) : now;
   const top = Math.max(...readings.map((reading) => reading.intensity)) * 6 + 6;
   const height = top + 24;
-  // A few readings get a lower chart. It is squeezed above the times, which keep their size.
+  // With few readings the chart is lower. Only the bars shrink: the times below them keep their size.
   const shownHeight = readings.length <= 3 ? Math.min(64, height) : height;
   const baseline = shownHeight - 24;
   const barWidth = Math.min(14, Math.max(2, (width - 16) / readings.length / 2));

@@ -8,7 +8,7 @@ import { useTagBox } from '../useTagBox.ts';
 
 export interface TagGroupFieldProps {
   group: TagGroup;
-  /** The episode's labels of this group, also those that the group does not list. */
+  /** The episode's labels of this group, including those that the group doesn't list. */
   values: readonly string[];
   onChange: (change: LabelChange) => void;
 }

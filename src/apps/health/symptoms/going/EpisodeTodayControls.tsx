@@ -8,7 +8,7 @@ import look from '../symptoms.module.css';
 import { IntensitySlider } from './IntensitySlider.tsx';
 import { WorstReadingBars } from './WorstReadingBars.tsx';
 
-/** What an episode that runs over days asks each day. */
+/** The daily questions of an episode that lasts for days. */
 export function EpisodeTodayControls(props: { episode: Episode; symptomName: string }) {
   const { episode, edit, isPending, write } = useEditEpisode(props.episode);
   const now = useNow();

@@ -15,12 +15,12 @@ import look from '../symptoms.module.css';
 import { EpisodeTodayControls } from './EpisodeTodayControls.tsx';
 import styles from './OpenEpisodeRow.module.css';
 
-/** The open episode of a symptom without places, with the questions that it has by now. */
+/** The open episode of a symptom without places, with the questions that are due by now. */
 export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode: Episode }) {
   const now = useNow();
   const allRemedies = useSymptomRemedies(symptom.uuid);
   const allUses = useRemedyUses(symptom.uuid);
-  // What was taken, and whether it helped, comes later than the episode.
+  // The remedies taken, and whether they helped, load later than the episode.
   const { height = 76, contents } = useRoom(`open episode of ${symptom.uuid}`);
   const isWaiting = allRemedies.isLoading || allUses.isLoading;
   const remedies = allRemedies.data ?? [];
@@ -30,7 +30,7 @@ export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode
     .map((use) => ({ use, remedy: remedies.find(({ uuid }) => uuid === use.remedy_uuid) }));
   const [latest] = taken;
   const day = overnightEpisodeDay(episode.started_at, now);
-  // The page of a symptom with a map has no remedies on it.
+  // The page of a symptom with a map doesn't show remedies.
   const askingPage = symptom.map ? episodePath(symptom, episode) : symptomPath(symptom);
 
   return (

@@ -13,14 +13,14 @@ import look from '../symptoms.module.css';
 
 export interface StartEpisodeButtonProps {
   symptom: Symptom;
-  /** A line of a list, which leads on to the episode; a button leads to the symptom's page. */
+  /** As a row of a list, which then opens the episode; a button opens the symptom's page. */
   asRow?: boolean;
-  /** In place of the plus sign. */
+  /** Instead of the plus sign. */
   label?: string;
   variant?: ButtonVariant;
 }
 
-/** Starts an episode with one press, or asks first where it is. */
+/** Starts an episode with one press, or first asks where it is. */
 export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpisodeButtonProps) {
   const navigate = useNavigate();
   const open = (uuid?: string) =>

@@ -9,7 +9,7 @@ import look from '../symptoms.module.css';
 import { OpenEpisodeRow } from './OpenEpisodeRow.tsx';
 import { StartEpisodeButton } from './StartEpisodeButton.tsx';
 
-/** What is going on of one symptom, and the way to start an episode. */
+/** A symptom's open episodes, and a way to start one. */
 export function SymptomEpisodes({ symptom }: { symptom: Symptom }) {
   const [open] = symptom.open_episodes;
   if (isDaily(symptom)) return <PlacesAndStart symptom={symptom} />;

@@ -4,7 +4,7 @@ import type { Episode } from '../../records.ts';
 import { dailyPeaks } from '../episodeTime.ts';
 import styles from './WorstReadingBars.module.css';
 
-/** Of one that is still going, the last days: what it asks today must not stand below months of bars. */
+/** An open episode only shows its last days, or today's questions would be below months of bars. */
 const mostOpenDays = 30;
 
 export function WorstReadingBars({ episode }: { episode: Episode }) {

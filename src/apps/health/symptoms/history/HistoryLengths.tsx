@@ -8,7 +8,7 @@ import styles from './HistoryLengths.module.css';
 import { flareColour, flareDayLabel, formatEpisodeLength } from './records.ts';
 import { useFollowLink } from './useFollowLink.ts';
 
-/** How long each flare lasted, against the usual length. */
+/** How long each flare lasted, compared with the usual length. */
 export function HistoryLengths({ history, symptom }: HistoryProps) {
   const follow = useFollowLink();
   const { flares, figures, short_episodes } = history;
@@ -72,7 +72,10 @@ const inTwoLines = (dayLabel: string) => dayLabel.replace(/ (?=\S+$)/, '\n');
 
 const columnWidth = 44;
 
-/** Of more columns than fit, only those near the view are drawn. It opens on the newest. */
+/**
+ * If there are more columns than fit, only those near the visible part are rendered. Starts at the
+ * newest.
+ */
 function useColumnsOnView(count: number) {
   const fitting = Math.ceil(Math.min(window.innerWidth, 1152) / columnWidth);
   const [leftmost, setLeftmost] = useState(count - fitting);

@@ -16,7 +16,7 @@ import {
 } from './records.ts';
 import { useFollowLink } from './useFollowLink.ts';
 
-/** Every flare as a bar, on a row for its place. */
+/** Every flare as a bar, in the row of its place. */
 export function HistoryTimeline({ history, symptom }: HistoryProps) {
   const word = symptom.episode_word;
   const span = historySpan(history);
@@ -81,7 +81,7 @@ const inBatches = (flares: Flare[]): Flare[][] =>
     flares.slice(index * barsInAFrame, (index + 1) * barsInAFrame),
   );
 
-/** Years of bars are too many for one frame: they come in over a few. */
+/** Years of bars are too many for one frame, so they are rendered over several. */
 function useBatchesOnView(batches: Flare[][]): Set<Flare[]> {
   const [allowed, setAllowed] = useState(barsInAFrame);
   let count = 0;
@@ -100,7 +100,7 @@ function useBatchesOnView(batches: Flare[][]): Set<Flare[]> {
 
 interface BarsProps {
   flares: Flare[];
-  /** The symptom's. */
+  /** The symptom's uuid. */
   uuid: string;
   word: string;
   from: number;
@@ -115,7 +115,7 @@ const Bars = memo(function Bars({ flares, uuid, word, ...span }: BarsProps) {
         const { left, width } = flareBar(flare, span);
         const label = `${flare.place?.name ?? word} · ${flareDayLabel(flare)}`;
         return (
-          // biome-ignore lint/a11y/useAnchorContent: a bar has its label and nothing in it.
+          // biome-ignore lint/a11y/useAnchorContent: a bar has a label and no content.
           <a
             key={flare.uuid}
             href={episodePath({ uuid }, flare)}

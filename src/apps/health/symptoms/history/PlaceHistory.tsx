@@ -12,7 +12,7 @@ import { HistoryTimeline } from './HistoryTimeline.tsx';
 import styles from './history.module.css';
 import { flareDayLabel } from './records.ts';
 
-/** One place: all its drawings over each other, which shows where it always comes back. */
+/** One place, with all its drawings on top of each other, which shows where it keeps coming back. */
 export function PlaceHistory({ placeKey, ...props }: HistoryProps & { placeKey: string }) {
   const { history, symptom } = props;
   const word = symptom.episode_word;

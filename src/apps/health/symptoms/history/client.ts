@@ -25,7 +25,7 @@ const saveHistoryRange = keptWrite(
     tellHealth('PUT', serverPath`/symptoms/${uuid}/history-range`, { history_range }),
 );
 
-/** The range chosen here holds at once, also when the symptom fails to remember it. */
+/** The range selected here applies at once, even if it can't be saved for the symptom. */
 export function useSaveHistoryRange(symptom: Symptom | undefined) {
   const [chosen, setChosen] = useState<HistoryRange>();
   const uuid = symptom?.uuid ?? '';

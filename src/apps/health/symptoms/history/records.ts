@@ -15,7 +15,7 @@ export interface SymptomHistory {
     clear_days: number;
     worst: number | null;
   };
-  /** Lengths read in hours rather than days. */
+  /** Whether lengths are shown in hours instead of days. */
   short_episodes: boolean;
   treatments: { uuid: string; name: string; due: number; done: number }[];
 }
@@ -39,7 +39,7 @@ export const historyRanges = [
   { key: 'all', label: 'All', phrase: 'in all' },
 ] as const;
 
-/** None for the whole history, whose beginning the server knows. */
+/** Undefined for the whole history, whose start the server knows. */
 export function historyRangeStart(range: HistoryRange, to: string): string | undefined {
   if (range === 'all') return undefined;
   if (range === '1y') return `${to.slice(0, 4)}-01-01`;
@@ -55,12 +55,12 @@ export function formatEpisodeLength(minutes: number | null, short: boolean): str
 
 const dayLength = 86_400_000;
 
-/** In milliseconds, from the first day's midnight in UTC to the last one's end. */
+/** In milliseconds, from midnight of the first day to the end of the last one, in UTC. */
 export function historySpan({ from, to }: Pick<SymptomHistory, 'from' | 'to'>) {
   return { from: Date.parse(from), to: Date.parse(to) + dayLength };
 }
 
-/** At most seven beginnings of months or years, with their places in percent. */
+/** At most seven starts of months or years, with their positions in percent. */
 export function historyTicks(from: number, to: number): { position: number; label: string }[] {
   const isYearly = to - from > 400 * dayLength;
   const year = new Date(from).getUTCFullYear();
@@ -80,7 +80,7 @@ export function historyTicks(from: number, to: number): { position: number; labe
   return ticks.filter((_tick, index) => index % every === 0);
 }
 
-/** Where a flare's bar lies on the timeline, in percent. */
+/** The position of a flare's bar on the timeline, in percent. */
 export function flareBar(
   flare: Pick<Flare, 'started_at' | 'ended_at'>,
   { from, to }: { from: number; to: number },
@@ -93,7 +93,7 @@ export function flareBar(
   };
 }
 
-/** Stronger the worse it got. A see-through colour: `opacity` would make a layer of every bar. */
+/** The worse, the stronger. A translucent colour, since `opacity` would make every bar a layer. */
 export function flareColour({ ended_at, worst }: Flare): string {
   const opacity = ended_at ? 40 + (worst ?? 5) * 6 : 100;
   return `color-mix(in srgb, var(--color-danger) ${opacity}%, transparent)`;
@@ -101,7 +101,7 @@ export function flareColour({ ended_at, worst }: Flare): string {
 
 export const flareDayLabel = (flare: Flare): string => formatDayLabel(toIsoDate(flare.started_at));
 
-/** One for each place, and one keyed empty for the flares without a place. */
+/** One row for each place, and one with an empty key for the flares without a place. */
 export function timelineRows({ places, flares }: SymptomHistory, nameWithoutPlace: string) {
   const needsEmptyRow = places.length === 0 || flares.some((flare) => !flare.place);
   const rows = needsEmptyRow ? [...places, { key: '', name: nameWithoutPlace }] : places;

@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
 import { useNavigate } from 'react-router';
 
-/** The press of a plain `<a>` into the app: a thousand of the router's links take too long to draw. */
+/** Follows a plain `<a>` inside the app: a thousand of the router's links take too long to render. */
 export function useFollowLink() {
   const navigate = useNavigate();
   return (event: MouseEvent<HTMLAnchorElement>) => {

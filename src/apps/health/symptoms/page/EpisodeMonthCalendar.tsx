@@ -12,7 +12,7 @@ import { coveredDays } from '../episodeTime.ts';
 import look from '../symptoms.module.css';
 import styles from './SymptomPage.module.css';
 
-/** The days with an episode, in the viewed day's month or an earlier one. */
+/** The days with an episode, in the month of the selected day or an earlier one. */
 export function EpisodeMonthCalendar({ symptomUuid, day }: { symptomUuid: string; day: string }) {
   const [offset, setOffset] = useState(0);
   const month = addMonths(day, offset);

@@ -11,7 +11,7 @@ import { EpisodeChartLegend, EpisodesByHourChart } from '../EpisodesByHourChart.
 import look from '../symptoms.module.css';
 import styles from './SymptomPage.module.css';
 
-/** The 30 days up to the viewed one, and 30 more at each press. */
+/** The 30 days up to the selected one, and 30 more with each press. */
 export function RecentEpisodes({ symptom, day }: { symptom: Symptom; day: string }) {
   const [olderEnds, setOlderEnds] = useState<string[]>([]);
   const uses = useRemedyUses(symptom.uuid);

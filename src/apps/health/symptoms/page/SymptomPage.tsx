@@ -37,7 +37,7 @@ import styles from './SymptomPage.module.css';
 
 export function SymptomRoute() {
   const { symptom: uuid = '' } = useParams();
-  // A page left open moves on to the new day at midnight.
+  // A page left open past midnight moves on to the new day.
   useNow();
   const day = useDateParam();
   return <SymptomPage key={`${uuid} ${day}`} uuid={uuid} day={day} />;
@@ -80,7 +80,7 @@ function Summary({ symptom }: { symptom: Symptom }) {
   );
 }
 
-/** What happened when is of less interest than where, once a symptom has a map. */
+/** Once a symptom has a map, where something happened matters more than when. */
 function Sections({ symptom, day }: DayProps) {
   const isMapped = Boolean(symptom.map);
   return (
@@ -127,7 +127,7 @@ function Now({ symptom, day }: DayProps) {
   );
 }
 
-/** Not beside an episode's own list of remedies, nor when there are only treatments. */
+/** Hidden next to an episode's own list of remedies, and if there are only treatments. */
 function WhatHelps({ symptom }: { symptom: Symptom }) {
   const { data: remedies = [], isLoading } = useSymptomRemedies(symptom.uuid);
   if (symptom.open_episodes.length > 0 && !isToldByPlaces(symptom)) return null;

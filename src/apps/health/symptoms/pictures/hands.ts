@@ -1,6 +1,6 @@
 import { lines, mirror, nail, outlines, picture, shape, zoom } from './pen.ts';
 
-/** A right hand from its back. Mirrored it is a left one, or the same from its palm. */
+/** The back of a right hand. Mirrored, it is a left one, or the same one from its palm. */
 const body = shape(`206,512! 208,462 198,426 166,390 136,345 110,306 84,274 78,252 95,241 123,253
   153,285 176,304 189,288 189,245 180,190 170,130 166,88 183,68 203,84 214,130 226,185 236,220! 240,170
   241,105 243,52 262,32 281,52 284,105 286,170 288,218! 298,175 307,120 315,78 334,62 350,82 346,128

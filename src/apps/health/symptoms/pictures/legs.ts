@@ -23,7 +23,7 @@ const back =
       lines(2, '275,346 284,364 295,352! 306,360 317,342'),
   );
 
-/** Across the left leg, between two heights. */
+/** A band across the left leg, between two heights. */
 const band = (top: number, bottom: number) =>
   shape(
     `258,${top + 6}! 295,${top} 340,${top + 8}! 340,${bottom - 8}! 295,${bottom} 258,${bottom - 6}!`,

@@ -1,15 +1,15 @@
 /**
- * What the body pictures are drawn with. A curve is written as the points that it passes through in
- * the 512 square, "x,y x,y …"; a point followed by "!" is a corner.
+ * Helpers to draw the body pictures. A curve is written as the points that it passes through in the 512
+ * square, "x,y x,y …"; a point followed by "!" is a corner.
  */
 
 export interface Artwork {
   body: string;
-  /** It may reach beyond the body, where it is cut off. */
+  /** It may extend beyond the body, where it is cut off. */
   place: string;
-  /** Left out of both: the lines of a face, a crease, a nail. */
+  /** Cut out of both: the lines of a face, a crease, a nail. */
   cuts: string;
-  /** Brings a part of a larger figure into the square. */
+  /** Moves a part of a larger figure into the square. */
   view?: string;
 }
 
@@ -33,14 +33,14 @@ export function picture({ body, place, cuts, view = 'scale(1)' }: Artwork): stri
 
 export const shape = (points: string) => `<path d="${curve(pointsOf(points), true)}"/>`;
 
-/** A shape of which the right half is given, from the middle at its top to the middle at its foot. */
+/** A symmetric shape, given as its right half from the middle of its top to the middle of its bottom. */
 export function symmetric(half: string): string {
   const right = pointsOf(half);
   const left = right.slice(1, -1).map((point) => ({ ...point, x: 512 - point.x }));
   return `<path d="${curve([...right, ...left.reverse()], true)}"/>`;
 }
 
-/** Open curves, parted by "|". */
+/** Open curves, separated by "|". */
 export function lines(width: number, curves: string): string {
   const path = curves.split('|').map((points) => curve(pointsOf(points), false));
   return `<path fill="none" stroke-width="${width}" d="${path.join('')}"/>`;
@@ -56,7 +56,7 @@ export const mirror = 'translate(512 0) scale(-1 1)';
 
 export const bothSides = (shapes: string) => shapes + moved(mirror, shapes);
 
-/** Enlarges around the middle of the square, with the height `top` at its upper edge. */
+/** Scales around the middle of the square, with the height `top` at its upper edge. */
 export const zoom = (top: number, scale: number, wider = scale) =>
   `translate(256 0) scale(${wider} ${scale}) translate(-256 ${-top})`;
 

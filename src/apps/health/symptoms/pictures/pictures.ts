@@ -5,8 +5,8 @@ import { legs } from './legs.ts';
 import { trunk } from './trunk.ts';
 
 /**
- * One SVG text for each part and area. A body is seen as someone else sees it, so from the front its
- * left is on the right; hands and feet as their owner does.
+ * One SVG string for each part and area. A body is seen as by someone facing it, so from the front its
+ * left side is on the right; hands and feet are seen as by their owner.
  */
 export const pictures: Readonly<Record<string, string>> = {
   ...head,

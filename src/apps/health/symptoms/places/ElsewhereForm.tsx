@@ -18,7 +18,7 @@ export interface ElsewhereFormProps {
 
 type Tag = TagGroup['tags'][number];
 
-/** A place in the user's own words: one of the Where group, or a new one with an icon. */
+/** A place in the user's own words: a tag of the Where group, or a new one with an icon. */
 export function ElsewhereForm({ symptom, pending, onStart }: ElsewhereFormProps) {
   const { draft, change } = useDraft<Tag>({ label: '', icon: 'icon:map-pin' });
   const tags = whereTags(symptom).filter((tag) => tag.icon || !symptom.map);

@@ -6,13 +6,13 @@ import styles from './PlacePicture.module.css';
 
 export interface PlacePictureProps {
   place: BodyPlace;
-  /** An episode is open there. */
+  /** Whether an episode is open there. */
   going?: boolean;
-  /** It lies under a drawing. */
+  /** Faint below a drawing. */
   faint?: boolean;
 }
 
-/** A place on the body around it. It fills its box, also one inside another drawing. */
+/** A place, shown on the part of the body around it. It fills its container, even inside another SVG. */
 export function PlacePicture({ place, going = false, faint = false }: PlacePictureProps) {
   const id = useDrawingId();
   const text = usePictures()?.[place.picture];
@@ -44,7 +44,7 @@ export function PlaceThumbnail(props: { placeKey: string | undefined; going?: bo
   );
 }
 
-/** Unique on the screen, and fit for `url(#…)`. */
+/** Unique on the page, and valid inside `url(#…)`. */
 export const useDrawingId = (): string => useId().replaceAll(/[^a-z\d]/gi, '');
 
 let fetched: Readonly<Record<string, string>> | undefined;
@@ -58,7 +58,7 @@ function usePictures() {
         fetched = module.pictures;
         setPictures(fetched);
       },
-      // A place has its name beside it: the screen works without the picture.
+      // A place's name is shown beside it, so the screen works without the picture.
       () => {},
     );
   }, [pictures]);

@@ -8,7 +8,7 @@ import { PlacePicture } from './PlacePicture.tsx';
 import styles from './places.module.css';
 
 export interface PlaceTilesProps {
-  /** Whole parts, or the areas of one. */
+  /** Whole body parts, or the areas of one. */
   places: readonly BodyPlace[];
   openEpisodes: readonly Episode[];
   onChoose: (place: BodyPlace) => void;

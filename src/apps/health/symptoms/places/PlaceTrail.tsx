@@ -4,7 +4,7 @@ import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import type { BodyPlace } from './bodyPlaces.ts';
 import styles from './places.module.css';
 
-/** How a place was reached, beginning with the button that leads back. */
+/** The way to a place, starting with the button that leads back. */
 export function PlaceTrail({ place, ...button }: ButtonProps & { place: BodyPlace }) {
   const steps = place.area ? [place.partName, place.area] : [place.partName];
   return (

@@ -20,7 +20,7 @@ import { PlaceTrail } from './PlaceTrail.tsx';
 import styles from './places.module.css';
 import { wizardStep } from './wizardStep.ts';
 
-/** Asks where a new episode is. Its steps stand in the address, so Back walks through them. */
+/** Asks where a new episode is. The address names the current step, so Back goes through the steps. */
 export function PlaceWizard() {
   const { symptom: uuid = '' } = useParams();
   const symptom = useSymptom(uuid);
@@ -45,7 +45,7 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
   const [query, setQuery] = useSearchParams();
   const { part, place, showsForm, isOnlyPlace, steps } = wizardStep(symptom, query);
   const open = (episode: { uuid: string }) => navigate(episodePath(symptom, episode));
-  // Back from the new episode must not lead to a step that would start it again.
+  // Back from the new episode must not lead to a step that would start another.
   const openStarted = (episode: Episode) =>
     navigate(episodePath(symptom, episode), { replace: true });
   const openAt = (key: string) => openEpisodes.find(({ details }) => details.place?.key === key);

@@ -2,9 +2,9 @@ type Side = 'left' | 'right';
 
 interface BodyArea {
   key: string;
-  /** Of a sided part it is a noun in lower case, which follows the side. */
+  /** For a part with a left and a right, a noun in lower case, which is put after the side. */
   label: string;
-  /** The side that its picture shows. */
+  /** The side shown in its picture. */
   drawnSide: Side | null;
 }
 
@@ -14,7 +14,7 @@ export interface BodyPart extends BodyArea {
 }
 
 export interface BodyPlace {
-  /** Stored in episodes, so it never changes. */
+  /** Stored in episodes, so it must never change. */
   key: string;
   name: string;
   picture: string;
@@ -22,7 +22,7 @@ export interface BodyPlace {
   partName: string;
   /** Null for the whole part. */
   area: string | null;
-  /** Its picture shows the other side. */
+  /** Whether its picture has to be mirrored to show this side. */
   mirror: boolean;
 }
 
@@ -60,7 +60,7 @@ const placesByKey = new Map(bodyPlaces.map((place) => [place.key, place]));
 
 export const findBodyPlace = (key: string | null | undefined) => placesByKey.get(key ?? '');
 
-/** What a symptom's `map` offers first. */
+/** The first places to choose from, for a symptom's `map`. */
 export function wholePartPlaces(map: string | null): BodyPlace[] {
   const isWholeBody = !map || map === 'body';
   return bodyPlaces.filter((place) => !place.area && (isWholeBody || place.part === map));

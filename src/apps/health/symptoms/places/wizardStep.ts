@@ -3,7 +3,7 @@ import type { Symptom } from '../../records.ts';
 import { symptomPath } from '../paths.ts';
 import { findBodyPlace, placeAreas, wholePartPlaces } from './bodyPlaces.ts';
 
-/** Where the wizard stands, by its address. A map of one place leaves nothing to choose. */
+/** The wizard's current step, by its address. A map of a single place leaves nothing to choose. */
 export function wizardStep(symptom: Pick<Symptom, 'uuid' | 'map'>, query: URLSearchParams) {
   const wholes = wholePartPlaces(symptom.map);
   const only = wholes.length === 1 ? wholes[0] : undefined;

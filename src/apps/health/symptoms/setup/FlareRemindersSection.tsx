@@ -21,7 +21,7 @@ export interface FlareRemindersSectionProps {
   onChange: (value: FlareReminders) => void;
 }
 
-/** How the phone reminds of treatments while an episode lasts. It can be set on any device. */
+/** How the phone reminds the user of treatments during an episode. It can be set on any device. */
 export function FlareRemindersSection({ symptom, value, onChange }: FlareRemindersSectionProps) {
   const phone = useFlarePhone(symptom, value);
   const change = (fields: Partial<FlareReminders>) => onChange({ ...value, ...fields });

@@ -7,7 +7,7 @@ export interface MoveButtonsProps<Item> {
   list: readonly Item[];
   index: number;
   busy?: boolean;
-  /** Given the list with the item and its neighbour swapped. */
+  /** Called with the list after the item and its neighbour were swapped. */
   onMove: (list: Item[]) => void;
 }
 
@@ -18,7 +18,7 @@ export function MoveButtons<Item>({ name, list, index, busy, onMove }: MoveButto
     return (
       <IconButton
         label={`Move ${name} ${word}`}
-        // Only said to be disabled, so that the keyboard is still here at the end of the list.
+        // Not `disabled`, so that the button keeps the focus at the end of the list.
         aria-disabled={isBlocked || undefined}
         onClick={() => isBlocked || onMove(moved())}
       >

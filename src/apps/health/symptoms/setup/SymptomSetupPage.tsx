@@ -46,7 +46,7 @@ interface SymptomSetupPageProps {
   groupUuid: string | undefined;
 }
 
-/** There is no Save button: every change sends the whole symptom. */
+/** There is no Save button: every change is saved at once. */
 function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSetupPageProps) {
   const navigate = useNavigate();
   const { symptom, change, saving } = useEditedSymptom(read);
@@ -97,7 +97,7 @@ function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSe
   );
 }
 
-/** The symptom as this page has edited it, and as another page may still be saving it. */
+/** The symptom with this page's edits, and with those that another page is still saving. */
 function useEditedSymptom(read: Symptom) {
   const { uuid } = read;
   const { saving, underWay } = useSaveSetup(read, () =>

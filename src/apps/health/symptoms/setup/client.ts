@@ -6,7 +6,7 @@ import type { ComingTreatment } from '#/platform/phoneServices.ts';
 import { getHealth, healthQueryKeys, inZone } from '../../client.ts';
 import type { FlareReminders } from '../../records.ts';
 
-/** The phone knows best what it will ring; elsewhere the server says. Read again with each setting. */
+/** From the phone, which knows best what it will ring, or else from the server. */
 export function useComingReminders(symptomUuid: string, settings: FlareReminders) {
   const { flarePhone } = usePlatform();
   const path = serverPath`/symptoms/${symptomUuid}/flare-reminders`;

@@ -9,7 +9,7 @@ export const newTagGroup = (name = 'New group', icon = 'icon:target'): TagGroup 
   tags: [],
 });
 
-/** A symptom whose episodes have places gets a Where group: the one so named, or a new one. */
+/** A symptom whose episodes have places gets a Where group: an existing one of that name, or a new one. */
 export function withWhereGroup<Fields extends SymptomFields>(symptom: Fields): Fields {
   const { groups, place_group_uuid } = symptom;
   if (!needsPlace(symptom) || groups.some(({ uuid }) => uuid === place_group_uuid)) return symptom;

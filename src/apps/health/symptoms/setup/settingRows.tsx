@@ -6,7 +6,7 @@ import { Switch, type SwitchProps } from '#/ui/kit/Switch.tsx';
 import look from '../symptoms.module.css';
 import styles from './setup.module.css';
 
-/** `text` is what stands beside the switch, where that is not its label. */
+/** `text` is shown beside the switch, if it differs from its label. */
 export function SwitchRow({ text, ...control }: SwitchProps & { text?: string }) {
   return (
     <div className={look.row}>
@@ -22,7 +22,7 @@ interface BoxProps {
   onCommit: (text: string) => void;
 }
 
-/** A name that must not be blank, saved when its box is left. */
+/** A name that must not be blank, saved on blur. */
 export function NameField({
   text,
   label,
@@ -35,7 +35,7 @@ export function NameField({
   );
 }
 
-/** A time on the 24-hour clock. The colon may be left out: a phone's number keys have none. */
+/** A time on the 24-hour clock. The colon is optional, since a phone's numeric keyboard has none. */
 export function ClockBox({ label, onCommit, ...box }: BoxProps & { placeholder?: string }) {
   return (
     <CommitOnBlurInput

@@ -4,7 +4,7 @@ import type { FlareLevel, FlarePhoneService } from '#/platform/phoneServices.ts'
 import { defaultHealthNudges, useHealthNudges } from '../../phone/useHealthNudges.ts';
 import type { FlareReminders, Symptom } from '../../records.ts';
 
-/** What the reminders page asks of the phone, and what came of it. */
+/** The reminders page's requests to the phone, and their results. */
 export function useFlarePhone(symptom: Symptom, { level, vibrate }: FlareReminders) {
   const { flarePhone, notifications, info } = usePlatform();
   const nudges = useHealthNudges();
@@ -40,7 +40,7 @@ export function useFlarePhone(symptom: Symptom, { level, vibrate }: FlareReminde
     turnedNudgesOn,
     askedToPin,
 
-    /** Calls `save`, unless reminders are turned on and this phone may not show them. */
+    /** Calls `save`, unless reminders are being turned on and this phone may not show them. */
     switchTo(enabled: boolean, save: () => void) {
       if (!enabled || !flarePhone) {
         setFailure(undefined);
@@ -48,7 +48,7 @@ export function useFlarePhone(symptom: Symptom, { level, vibrate }: FlareReminde
       }
       attempt(async () => {
         if (!(await isAllowed())) return setFailure('Allow notifications on this phone first.');
-        // The phone rings nothing of Health while all its nudges are off.
+        // The phone never rings for Health while all its nudges are off.
         if (!Object.values(nudges.settings).includes(true)) {
           nudges.change(defaultHealthNudges);
           setTurnedNudgesOn(true);

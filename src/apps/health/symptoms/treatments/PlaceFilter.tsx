@@ -10,7 +10,7 @@ export interface PlaceFilterProps {
   onChange: (places: string[] | null) => void;
 }
 
-/** Keys are in lower case, so this is none. */
+/** Keys are in lower case, so this can't be one. */
 const anyPlace = 'ANY';
 
 export function PlaceFilter({ symptom, places, onChange }: PlaceFilterProps) {

@@ -31,7 +31,7 @@ import { KeepAsMedicine } from './KeepAsMedicine.tsx';
 import styles from './RemediesPanel.module.css';
 import { SomethingElseForm } from './SomethingElseForm.tsx';
 
-/** What helps a symptom; with an episode, what was taken in it. */
+/** What helps a symptom; with an episode, what was taken during it. */
 export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?: Episode }) {
   const remedies = useSymptomRemedies(symptom.uuid);
   const allUses = useRemedyUses(episode && symptom.uuid);
@@ -59,14 +59,14 @@ export function RemediesPanel({ symptom, episode }: { symptom: Symptom; episode?
   );
 }
 
-/** Each list is undefined until it has been read. */
+/** Each list is undefined until it has loaded. */
 interface FormProps {
   symptom: Symptom;
   remedies: Remedy[] | undefined;
   uses: RemedyUse[] | undefined;
 }
 
-/** Treatments have their own list, that of the day. */
+/** Treatments are left out: they are in the list of the day. */
 const whenNeeded = (remedies: Remedy[] = []) =>
   remedies.filter((remedy) => !remedy.schedule).sort(byHelpfulness);
 

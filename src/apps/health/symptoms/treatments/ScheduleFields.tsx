@@ -26,7 +26,7 @@ const modes = [
 
 const weekdays = weekdayShortNames.map((label, value) => ({ value, label }));
 
-/** On which days a treatment is due, and at which times. */
+/** The days and times at which a treatment is due. */
 export function ScheduleFields({ schedule, onChange }: ScheduleFieldsProps) {
   const { mode, every } = schedule;
   const [isOther, setIsOther] = useState(mode === 'weekdays' || Number(every) > 2);
@@ -79,7 +79,7 @@ function Times({ times, onChange }: { times: string[]; onChange: (times: string[
     <fieldset className={styles.times}>
       <legend>Time</legend>
       {times.map((time, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a time that is being typed has only its place.
+        // biome-ignore lint/suspicious/noArrayIndexKey: a time that is being typed has no id.
         <div key={index} className={styles.time}>
           <ClockTextInput
             required
@@ -87,7 +87,7 @@ function Times({ times, onChange }: { times: string[]; onChange: (times: string[
             className={styles.short}
             autoFocus={time === ''}
             value={time}
-            // Half a time must block "Done" too, not leave the last whole one to be saved.
+            // A half-typed time too: it must block "Done", or the last complete time would be saved.
             onInput={(event) => onChange(times.with(index, event.currentTarget.value))}
             onChange={(whole) => onChange(times.with(index, whole))}
           />

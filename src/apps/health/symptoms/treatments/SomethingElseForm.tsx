@@ -15,7 +15,7 @@ export interface SomethingElseFormProps {
   onRecord: (choice: RemedyChoice, onRecorded: () => void) => void;
 }
 
-/** Records what was typed: a remedy of that name, else a medicine, else a new action. */
+/** Records the typed text as a remedy of that name, else as a medicine, else as a new action. */
 export function SomethingElseForm({ remedies, disabled, busy, onRecord }: SomethingElseFormProps) {
   const [typed, setTyped] = useState('');
   const medicines = useMedicines().data ?? [];

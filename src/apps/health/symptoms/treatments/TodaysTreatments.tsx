@@ -6,7 +6,7 @@ import { TreatmentItems } from '../../remedies/TreatmentItems.tsx';
 export interface TodaysTreatmentsProps {
   symptomUuid: string;
   day: string;
-  /** Only those that are for this episode. */
+  /** Only the treatments for this episode. */
   episodeUuid?: string;
 }
 

@@ -27,7 +27,7 @@ import { scheduleDraft, scheduleOf, scheduleProblem } from './schedule.ts';
 
 export interface TreatmentEditorProps {
   symptom: Symptom;
-  /** None for a new treatment. */
+  /** Undefined for a new treatment. */
   remedy: Remedy | undefined;
   onClose: () => void;
 }
@@ -136,7 +136,7 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
   );
 }
 
-/** When only the schedule failed, the next "Done" for the same remedy does not create it again. */
+/** If only the schedule failed, the next "Done" for the same remedy doesn't create it again. */
 function useCreatedOnce(symptomUuid: string) {
   const cache = useQueryClient();
   const made = useRemedyMade(symptomUuid);

@@ -10,7 +10,7 @@ import { Chevron } from '../LinkRow.tsx';
 import look from '../symptoms.module.css';
 import { TreatmentEditor } from './TreatmentEditor.tsx';
 
-/** A symptom's remedies, each opening its schedule. */
+/** A symptom's remedies; pressing one opens its schedule. */
 export function TreatmentList({ symptom }: { symptom: Symptom }) {
   const read = useSymptomRemedies(symptom.uuid);
   const [edited, setEdited] = useState<{ uuid?: string }>();

@@ -3,7 +3,7 @@ import type { TreatmentSchedule } from '../../remedies/records.ts';
 import { bodyPlaces } from '../places/bodyPlaces.ts';
 import { type SymptomFields, whereTags } from '../records.ts';
 
-/** A schedule in its editor, with the numbers as they were typed. */
+/** A schedule in its editor, with the numbers as typed. */
 export interface ScheduleDraft extends Omit<TreatmentSchedule, 'every' | 'stop_after_days'> {
   every: string;
   stop_after_days: string;
@@ -31,7 +31,7 @@ export function scheduleOf({ every, stop_after_days, ...rest }: ScheduleDraft): 
   return { ...rest, every: Number(every), stop_after_days: limit };
 }
 
-/** What keeps a schedule from being saved. */
+/** Why a schedule can't be saved. */
 export function scheduleProblem(schedule: TreatmentSchedule): string | undefined {
   const { mode, every, weekdays, times, stop_after_days } = schedule;
   const isCount = (days: number) => Number.isSafeInteger(days) && days >= 1;
@@ -43,7 +43,7 @@ export function scheduleProblem(schedule: TreatmentSchedule): string | undefined
   return undefined;
 }
 
-/** The names of the places that a treatment can be for, by key: the body's, then the symptom's own. */
+/** The places that a treatment can be for, by key: those of the body, then the symptom's own. */
 export function offeredPlaces(symptom: SymptomFields): Map<string, string> {
   const offered = new Map(bodyPlaces.map(({ key, name }) => [key, name]));
   for (const { label } of whereTags(symptom)) {
