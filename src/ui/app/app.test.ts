@@ -10,7 +10,7 @@ const app = (...sections: NonNullable<AppEntry['sections']>): AppEntry => ({
   sections,
 });
 
-test('a path is in the section whose own place or further places it lies under', () => {
+test('a section is current on its own path, its further paths and those below them', () => {
   const jobs = app(
     { id: 'jobs', label: 'Jobs', path: '/jobs', exact: true, also: ['/jobs/roles', '/jobs/new'] },
     { id: 'companies', label: 'Companies', path: '/jobs/companies' },
@@ -23,7 +23,7 @@ test('a path is in the section whose own place or further places it lies under',
   expect(sectionOf('/jobs/companies-of-note')).toBe(undefined);
 });
 
-test('a link keeps the query of its own app only', () => {
+test('a link keeps the query string only within its own app', () => {
   const href = keepQueryWithin('/issues', '/issues/calendar');
   const calendar = { id: 'calendar', label: 'Calendar', path: '/issues/calendar', href };
   const hrefFrom = (pathname: string) =>

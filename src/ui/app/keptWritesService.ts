@@ -4,8 +4,8 @@ import { isOneStored } from '#/api/keptWriteStore.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
 /**
- * Sends what an app's `keptWrite`s left on this device when their window was closed. `load` fetches
- * them, only where there is something to send, and gives the function that does.
+ * Sends an app's `keptWrite`s that were still waiting on this device when their window was closed.
+ * `load` fetches the function that sends them, and is only called if there are any.
  */
 export function keptWritesService(load: () => Promise<(cache: QueryClient) => unknown>) {
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each app, as lazyService is.
@@ -17,7 +17,8 @@ export function keptWritesService(load: () => Promise<(cache: QueryClient) => un
       const send = async () => {
         if (await isOneStored()) (await load())(cache);
       };
-      // Where the browser keeps nothing there is nothing to send; a failed fetch waits for the next time.
+      // If the browser stores nothing, there is nothing to send; a failed fetch is retried the next
+      // time.
       const trySending = () => void send().catch(() => {});
       trySending();
       window.addEventListener('online', trySending);

@@ -2,11 +2,11 @@ import { createContext, useContext } from 'react';
 import type { AppEntry } from './app.ts';
 import type { ReplyPieces } from './reply.ts';
 
-/** What an app may know of the others without importing them. */
+/** What an app may know about the others without importing them. */
 export interface KnownApps {
-  /** Every app's entry with its label and icon, in the order in which they are offered. */
+  /** Every app's entry with its label and icon, in display order. */
   appRegistry: readonly AppEntry[];
-  /** What they draw in a reply. A piece is missing when its app is. */
+  /** Their cards for replies. A card is missing if its app is. */
   reply: ReplyPieces;
 }
 

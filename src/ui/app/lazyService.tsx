@@ -3,7 +3,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { Platform } from '#/platform/platform.ts';
 import { lazyComponent } from '#/ui/page/lazyScreen.tsx';
 
-/** A service, or a row of settings, that is fetched and drawn only in a shell that has this member. */
+/** A service or a settings row that is loaded and rendered only in a shell with this member. */
 export function lazyService(needs: keyof Platform, load: () => Promise<ComponentType>) {
   const Service = lazyComponent(load);
   // biome-ignore lint/correctness/noComponentHookFactories: called once for each service, as lazy is.

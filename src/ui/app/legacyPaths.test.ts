@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { redirectLegacyPath } from './legacyPaths.ts';
 
-test('an old path leads to its new place, whole segments only', () => {
+test('an old path redirects to its new one, matching whole segments only', () => {
   const places: [string, string | null][] = [
     ['/health/feeling', '/health/feelings'],
     ['/health/feeling/why/x', '/health/feelings/why/x'],

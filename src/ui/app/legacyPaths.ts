@@ -1,6 +1,6 @@
 import { isUnderPath } from './app.ts';
 
-/** Old path prefixes and their new ones. The first matching row wins. */
+/** Old path prefixes and their replacements. The first matching row wins. */
 export const legacyRedirects: readonly (readonly [string, string])[] = [
   ['/health/feeling', '/health/feelings'],
   ['/health/symptoms', '/symptoms'],

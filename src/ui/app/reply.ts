@@ -1,14 +1,14 @@
 import type { ComponentType } from 'react';
 
 /**
- * The cards that apps give to the assistant's replies. Chat finds and checks the blocks in a reply's
- * tool steps; the app draws them. Each is fetched on demand, so it is drawn inside a `Suspense`.
+ * The cards that apps provide for the assistant's replies. Chat finds and validates the blocks in a
+ * reply's tool steps; the app renders them. Each is loaded on demand, so render it inside a `Suspense`.
  */
 export interface ReplyPieces {
   ShoppingThingBlock?: ComponentType<ShoppingThingBlockProps>;
   ShoppingMonthCard?: ComponentType<{ month: string; chat: true }>;
   CompanyTrackingCard?: ComponentType<CompanyTrackingCardProps>;
-  /** The logo of the company with this id; `title` stands in until its name has been read. */
+  /** The logo of the company with this id; `title` is shown until its name has loaded. */
   CompanyIcon?: ComponentType<{ uuid: string; title: string }>;
   WatchRecommendationCard?: ComponentType<{ card: WatchRecommendation }>;
 }
@@ -21,7 +21,7 @@ export interface ShoppingThingBlockProps {
 export interface CompanyTrackingCardProps {
   block: CompanyTrackingBlock;
   disabled: boolean;
-  /** Posts a text as the user's next message, and tells whether it was sent. */
+  /** Posts a text as the user's next message, and resolves to whether it was sent. */
   send?: ((text: string) => Promise<boolean>) | undefined;
   /** The texts of the user's messages after this reply. */
   later?: readonly string[] | undefined;

@@ -1,18 +1,18 @@
 import type { ReactNode } from 'react';
 
 /**
- * What an app adds to search and jump. It is fetched with the search box, never with the first
- * screen, and asked by itself: a slow or failing app keeps no other one back.
+ * An app's part of search and jump. It is fetched with the search box, never with the first screen, and
+ * queried on its own: a slow or failing app doesn't delay the others.
  */
 export interface AppSearch {
   /**
-   * Finds the app's records. The text has settled and has two characters or more; the empty text
-   * asks the server nothing and gives no items.
+   * Finds the app's records. The query is debounced and has at least two characters; for an empty one,
+   * send no request and return no items.
    */
   useResults?: (query: string) => SearchSource;
-  /** Its quick actions. The box is gone while one of them still works. */
+  /** Its quick actions. The search box may have closed before one of them finishes. */
   useActions?: () => readonly PaletteItem[];
-  /** Where a question to the assistant leads, with the navigation state that carries it. */
+  /** The target of a question to the assistant, with the navigation state that carries it. */
   ask?: (question: string) => { to: string; handoff: unknown };
 }
 
@@ -20,18 +20,21 @@ export interface AppSearch {
 export interface SearchSource {
   id: string;
   label: string;
-  /** The best first; the list shows a few. Never those of an earlier query, as `keepPreviousData` gives. */
+  /**
+   * Best match first; the list shows a few. Never those of an earlier query, as with
+   * `keepPreviousData`.
+   */
   items: readonly PaletteItem[];
-  /** A request for this query is under way, and no answer to it is held yet. */
+  /** A request for this query is in progress, and there is no answer to it yet. */
   loading: boolean;
   failed: boolean;
 }
 
-/** One offer in the list of search and jump. */
+/** One entry in the list of search and jump. */
 export interface PaletteItem {
-  /** Unique across the list, and the same each time: the last opened items are known by it. */
+  /** Unique across the list and stable: the last opened items are remembered by it. */
   id: string;
-  /** Kept on the device with the last opened items. For a new app's records: `record`. */
+  /** Stored on the device with the last opened items. For a new app's records: `record`. */
   kind:
     | 'jump'
     | 'action'
@@ -46,11 +49,11 @@ export interface PaletteItem {
   label: string;
   /** A short second text after the label. */
   hint?: string | undefined;
-  /** The in-app path that it opens, unless it runs something. */
+  /** The in-app path that it opens, unless it has `run`. */
   to?: string | undefined;
   run?: () => void;
-  /** Navigation state handed over to `to`. */
+  /** Navigation state passed to `to`. */
   handoff?: unknown;
-  /** 16 px. Without one it is that of its kind, or of the app that it leads to. */
+  /** 16 px. By default the icon of its kind, or of the app that it leads to. */
   icon?: ReactNode;
 }

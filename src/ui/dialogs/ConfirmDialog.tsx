@@ -12,25 +12,25 @@ export interface ConfirmDialogProps {
   title: ReactNode;
   confirmLabel: string;
   cancelLabel?: string;
-  /** What is confirmed destroys something. */
+  /** The confirmed action destroys something. */
   danger?: boolean;
-  /** What is confirmed. Should it fail when the dialog has been closed, the shell says so. */
+  /** The confirmed write. If it fails after the dialog has been closed, the shell shows the error. */
   write?: DialogWrites;
-  /** The confirmed work is under way, where more is done than the write. */
+  /** The confirmed action is in progress, if it is more than the write. */
   pending?: boolean;
-  /** What else went wrong. */
+  /** Any other error. */
   error?: unknown;
-  /** Said when the failure gives no reason. */
+  /** Shown if the error gives no reason. */
   failureText?: string;
-  /** Start the work, and stop drawing the dialog when it has succeeded. */
+  /** Start the action, and stop rendering the dialog when it has succeeded. */
   onConfirm: () => void;
-  /** Every other way out. */
+  /** Called for every other way of closing it. */
   onClose: () => void;
   /** What will happen, in a sentence or two. */
   children?: ReactNode;
 }
 
-/** Asks before something that cannot be taken back. Open while it is drawn. */
+/** Asks for confirmation before something irreversible. It is open while it is rendered. */
 export function ConfirmDialog({
   title,
   confirmLabel,
@@ -53,7 +53,7 @@ export function ConfirmDialog({
         <div className={forms.formStack}>
           {failure && <Notice tone="error">{failure}</Notice>}
           <div className={forms.formActions}>
-            {/* First, so that a hasty Enter destroys nothing. */}
+            {/* First, so that pressing Enter in haste destroys nothing. */}
             <Button variant="ghost" onClick={onClose}>
               {cancelLabel}
             </Button>

@@ -12,13 +12,13 @@ import { SheetPopup } from './SheetPopup.tsx';
 
 export interface DialogProps {
   open: boolean;
-  /** The user wishes the dialog opened or closed; it stays as it is until `open` changes. */
+  /** The user asks to open or close the dialog; nothing happens until `open` changes. */
   onOpenChange: (open: boolean) => void;
-  /** A `DialogContent`, and the `DialogTrigger` when one element opens the dialog. */
+  /** A `DialogContent`, and a `DialogTrigger` if one element opens the dialog. */
   children: ReactNode;
 }
 
-/** One modal dialog: the page behind is out of reach, and gets the focus back on closing. */
+/** A modal dialog: the page behind is inert, and gets the focus back when the dialog closes. */
 export function Dialog({ open, onOpenChange, children }: DialogProps) {
   useBackClosesDialog(open, () => onOpenChange(false));
   return (
@@ -36,12 +36,12 @@ export function DialogTrigger({ children }: { children: ReactElement }) {
 export interface DialogContentProps {
   title: ReactNode;
   description?: ReactNode;
-  /** Stays on view below the content, which then scrolls by itself and fills a phone's screen. */
+  /** Stays visible below the content, which then scrolls on its own and fills a phone's screen. */
   footer?: ReactNode;
-  /** On a phone it is a sheet along the bottom edge. A tall one is roomy on every screen. */
+  /** On a phone, a sheet at the bottom edge. A tall one is also larger on other screens. */
   sheet?: boolean | 'tall';
   closeLabel?: string;
-  /** With false the close button is disabled: something is being saved. */
+  /** False disables the close button: something is being saved. */
   canClose?: boolean;
   className?: string | undefined;
   children?: ReactNode;

@@ -4,17 +4,17 @@ import { classes } from '#/ui/kit/classes.ts';
 import styles from './DialogPortal.module.css';
 
 export interface DialogPortalProps {
-  /** Changes the dimming itself. */
+  /** Changes the style of the backdrop. */
   backdropClass?: string | undefined;
   /** The dialog's frame. */
   children: ReactNode;
 }
 
-/** Draws a dialog over the whole page, which is dimmed behind it. */
+/** Renders a dialog above the whole page, which is dimmed behind it. */
 export function DialogPortal({ backdropClass, children }: DialogPortalProps) {
   return (
     <Base.Portal>
-      {/* Also behind a dialog that stands over another one. */}
+      {/* Also behind a dialog on top of another one. */}
       <Base.Backdrop forceRender className={classes(styles.backdrop, backdropClass)} />
       {children}
     </Base.Portal>

@@ -13,30 +13,33 @@ export interface FormDialogProps {
   title: ReactNode;
   description?: ReactNode;
   submitLabel: string;
-  /** What the submission sends. Should it fail when the dialog has been closed, the shell says so. */
+  /**
+   * The write that submitting sends. If it fails after the dialog has been closed, the shell shows the
+   * error.
+   */
   write?: DialogWrites;
-  /** Said when it fails and the server gives no reason: "Could not save the product. Try again." */
+  /** Shown if it fails and the server gives no reason: "Could not save the product. Try again." */
   failed?: string;
-  /** The submission is under way, where more is done than the write. */
+  /** The submission is in progress, if it is more than the write. */
   pending?: boolean;
   /** The form is complete enough to submit. */
   canSubmit?: boolean;
-  /** What the form still lacks; said beside the buttons while it cannot be submitted. */
+  /** What the form still lacks; shown beside the buttons while it can't be submitted. */
   hint?: ReactNode;
-  /** What else is wrong with the last submission. */
+  /** Any other error of the last submission. */
   error?: string | null | undefined;
   /** The action destroys something. */
   danger?: boolean;
   wide?: boolean;
   sheet?: DialogContentProps['sheet'];
   className?: string;
-  /** Start the work, and close the dialog when it has succeeded. */
+  /** Start the action, and close the dialog when it has succeeded. */
   onSubmit: () => void;
-  /** The user wishes the dialog closed; it stays until `open` is false. */
+  /** The user asks to close the dialog; it stays until `open` is false. */
   onClose: () => void;
-  /** "Cancel" was pressed, just before: with it goes what was typed, as with no other way out. */
+  /** "Cancel" was pressed. Called just before `onClose`: only "Cancel" also discards what was typed. */
   onCancel?: () => void;
-  /** The element that opens the dialog by its own press handler; it gets the focus back. */
+  /** The element that opens the dialog with its own press handler; it gets the focus back. */
   trigger?: ReactElement;
   children?: ReactNode;
 }
@@ -44,7 +47,7 @@ export interface FormDialogProps {
 export type DialogWrite = FailingWrite & { isPending: boolean };
 export type DialogWrites = DialogWrite | readonly DialogWrite[];
 
-/** A dialog that holds one form. It keeps no state: the caller says what is open, pending or failed. */
+/** A dialog with one form. It keeps no state: the caller decides what is open, pending or failed. */
 export function FormDialog({
   open,
   title,
@@ -72,7 +75,7 @@ export function FormDialog({
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
-    // A form inside a dialog is, for React, also inside the form that opened it.
+    // React events bubble through portals: the form that opened this dialog would be submitted too.
     event.stopPropagation();
     if (!canSubmit || isPending) return;
     if (!reportHalfADay(event.currentTarget)) onSubmit();
@@ -127,7 +130,7 @@ export function FormDialog({
   );
 }
 
-/** The failure stands above the fields, of which the user may have reached the last. */
+/** The error is shown above the fields, while the user may have scrolled down to the last one. */
 function showFailure(notice: HTMLElement | null) {
   notice?.scrollIntoView({ block: 'nearest' });
 }

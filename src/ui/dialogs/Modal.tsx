@@ -11,13 +11,13 @@ import styles from './Modal.module.css';
 export interface ModalProps {
   title: ReactNode;
   small?: boolean;
-  /** The user wishes it closed: by Escape, a press outside or the close button. */
+  /** The user asks to close it: by Escape, a press outside or the close button. */
   onClose: () => void;
-  /** Laid out with the named styles of Modal.module.css: `modalForm`, `modalBody`, `modalFooter`. */
+  /** Laid out with the classes of Modal.module.css: `modalForm`, `modalBody`, `modalFooter`. */
   children: ReactNode;
 }
 
-/** A dialog that is open as long as it is drawn. */
+/** A dialog that is open while it is rendered. */
 export function Modal({ title, small = false, onClose, children }: ModalProps) {
   useBackClosesDialog(true, onClose);
   return (

@@ -13,27 +13,27 @@ import { SheetPopup } from './SheetPopup.tsx';
 
 export interface PopoverProps {
   open: boolean;
-  /** The user wishes it opened or closed; it stays as it is until `open` changes. */
+  /** The user asks to open or close it; nothing happens until `open` changes. */
   onOpenChange: (open: boolean) => void;
-  /** The button that opens it, and that it hangs on. */
+  /** The button that opens it, and that it is attached to. */
   trigger?: ReactElement;
-  /** What it hangs on when its button is drawn elsewhere: that button, or a place in the window. */
+  /** What it is attached to if its button is rendered elsewhere: that button, or a place in the window. */
   anchor?: Element | { getBoundingClientRect: () => DOMRect };
-  /** Its heading and its name. */
+  /** Its heading and its accessible name. */
   title: string;
-  /** Leaves the title to assistive technology: the content has a head of its own, or needs none. */
+  /** Hides the title visually: the content has its own heading, or needs none. */
   hideTitle?: boolean;
-  /** Under the sheet's heading. */
+  /** Shown below the sheet's heading. */
   description?: ReactNode;
-  /** A word in place of the sheet's cross: "Cancel". */
+  /** A text in place of the sheet's close icon: "Cancel". */
   closeLabel?: string;
   side?: 'top' | 'bottom';
   align?: 'start' | 'center' | 'end';
-  /** Its distance from the button, in px. */
+  /** The distance from the button, in px. */
   offset?: number;
-  /** The page is out of reach while it is open, also beside a bubble. */
+  /** Makes the page inert while it is open, even beside a bubble. */
   modal?: boolean;
-  /** Whether it is a sheet; without it, on a phone. */
+  /** Whether it is a sheet; by default, only on a phone. */
   asSheet?: boolean;
   /** For the bubble, which is as wide as its content. */
   className?: string | undefined;
@@ -41,7 +41,7 @@ export interface PopoverProps {
   children: ReactNode;
 }
 
-/** A few controls in a bubble at their button; on a phone in a sheet, which Back closes. */
+/** A few controls in a bubble at their button; on a phone, in a sheet that Back closes. */
 export function Popover({ asSheet, ...props }: PopoverProps) {
   const onPhone = useDeviceClass() === 'mobile';
   return (asSheet ?? onPhone) ? <Sheet {...props} /> : <Bubble {...props} />;
@@ -62,7 +62,7 @@ function Bubble({
   children,
 }: PopoverProps) {
   const button = buttonOf(anchor);
-  // Without a trigger it stands at the page's end: Tab would go on at the top and leave it open.
+  // Without a trigger it is at the end of the page: Tab would continue at the top and leave it open.
   const closeWhenLeft = ({ currentTarget, relatedTarget }: FocusEvent) => {
     if (relatedTarget && !currentTarget.contains(relatedTarget)) onOpenChange(false);
   };
@@ -71,7 +71,7 @@ function Bubble({
       open={open}
       modal={modal}
       onOpenChange={(wish, { reason, event }) => {
-        // A press on the button that opened it is that button's own business.
+        // The button that opened it handles its own presses.
         const onButton = reason === 'outside-press' && button?.contains(event.target as Node);
         if (!onButton) onOpenChange(wish);
       }}
@@ -94,7 +94,7 @@ function Bubble({
           >
             {!hideTitle && <h2 className={styles.title}>{title}</h2>}
             {children}
-            {/* The library keeps the focus inside only where there is a way out. */}
+            {/* The library keeps the focus inside only if there is a close button. */}
             {modal && (
               <Base.Close className="visuallyHidden" tabIndex={-1}>
                 Close

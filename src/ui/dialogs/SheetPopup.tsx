@@ -6,7 +6,7 @@ import styles from './SheetPopup.module.css';
 
 const pullDistance = 80;
 
-/** A dialog's frame along the bottom edge, with a handle. Pulling it down closes it. */
+/** A dialog's frame at the bottom edge, with a handle. Pulling it down closes it. */
 export function SheetPopup({ className, children, ...rest }: DialogPopupProps) {
   const closer = useRef<HTMLButtonElement>(null);
   const pulledFrom = useRef(Number.POSITIVE_INFINITY);
@@ -29,7 +29,7 @@ export function SheetPopup({ className, children, ...rest }: DialogPopupProps) {
   );
 }
 
-/** Not where the finger scrolls something back up, nor in a form, whose text a slip would cost. */
+/** Not where pulling scrolls something back up, nor in a form, where a slip would lose the text. */
 function canPull({ target, currentTarget: sheet }: TouchEvent): boolean {
   if (!(target instanceof Element) || !sheet.contains(target)) return false;
   if (target.closest('form, input, textarea')) return false;

@@ -3,7 +3,7 @@ import { addEntryOverPage } from '#/ui/frame/pageHistory.ts';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { isDialogEntry } from './dialogEntries.ts';
 
-/** On a phone a dialog fills the screen, so Back closes it and not the page below. */
+/** On a phone a dialog fills the screen, so Back closes the dialog rather than leaving the page below. */
 export function useBackClosesDialog(open: boolean, onClose: () => void): void {
   const close = useEffectEvent(onClose);
   useEffect(() => {

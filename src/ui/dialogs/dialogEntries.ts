@@ -1,10 +1,13 @@
 import { useLayoutEffect } from 'react';
 import { useLocation } from 'react-router';
 
-/** The history's entries that hold an open dialog; several hooks may speak of the same one. */
+/** The history entries that hold an open dialog; several hooks may refer to the same one. */
 const dialogEntries = new Set<{ key: string }>();
 
-/** Says that Back closes a dialog already, by leaving the entry on view, so it needs no other. */
+/**
+ * Marks the current history entry as one that Back leaves to close a dialog, which needs no other
+ * entry.
+ */
 export function useDialogEntry(holdsDialog: boolean): void {
   const { key } = useLocation();
   useLayoutEffect(() => {
@@ -16,7 +19,7 @@ export function useDialogEntry(holdsDialog: boolean): void {
 }
 
 export function isDialogEntry(): boolean {
-  // The router's name for the entry that the page was loaded with.
+  // The router's key for the entry that the page was loaded with.
   const onView = window.history.state?.key ?? 'default';
   return [...dialogEntries].some(({ key }) => key === onView);
 }

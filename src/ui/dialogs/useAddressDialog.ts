@@ -5,9 +5,9 @@ import { useDialogEntry } from './dialogEntries.ts';
 import { type AddressedDialog, dialogInAddress } from './dialogInAddress.ts';
 
 /**
- * Which dialog the address opens ("?medicine=new"), so that it can be linked to and outlasts a
- * reload. `names` are the parameters that name one. Opening adds an entry to the history; with
- * `replace` it does so only on a phone, where Back closes every dialog.
+ * Which dialog the URL opens ("?medicine=new"), so that it can be linked to and survives a reload.
+ * `names` are the parameters for dialogs. Opening one adds a history entry; with `replace` only on a
+ * phone, where Back closes every dialog.
  */
 export function useAddressDialog<Name extends string>(
   names: readonly Name[],
@@ -37,7 +37,7 @@ export function useAddressDialog<Name extends string>(
   };
 
   const close = () => {
-    // Once, and only from the dialog itself: the user may have left it while it was saving.
+    // Only once, and only from the dialog itself: the user may have left it while it was saving.
     if (onView.current?.dialogId !== dialogId) return;
     const here = onView.current.location;
     onView.current = null;

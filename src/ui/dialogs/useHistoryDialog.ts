@@ -3,8 +3,8 @@ import { useLocation, useNavigate } from 'react-router';
 import { useDialogEntry } from './dialogEntries.ts';
 
 /**
- * Which dialog of a page is open, kept in the history, so that Back closes it: `member` of the
- * navigation state holds its name. A link from elsewhere opens it the same way.
+ * Which dialog of a page is open, kept in the history so that Back closes it: `member` of the
+ * navigation state holds its name. A link from elsewhere opens it in the same way.
  */
 export function useHistoryDialog(member: string) {
   const location = useLocation();
@@ -29,7 +29,8 @@ export function useHistoryDialog(member: string) {
     [navigate, location, member],
   );
   const close = useCallback(() => {
-    // One step back, and only from the dialog itself: the user may have left it while it was saving.
+    // Only one step back, and only from the dialog itself: the user may have left it while it was
+    // saving.
     if (onView.current !== location.key) return;
     onView.current = '';
     navigate(-1);

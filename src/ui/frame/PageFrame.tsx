@@ -5,18 +5,18 @@ import styles from './PageFrame.module.css';
 import { usePageTitle } from './pageTitle.tsx';
 
 export interface PageFrameProps {
-  /** The trail to this screen; its last label is the page's title. */
+  /** The breadcrumbs of this screen; the last label is the page's title. */
   breadcrumbs?: readonly Breadcrumb[];
-  /** The denser type of screens that measure. */
+  /** Denser typography, for screens with measurements. */
   instrument?: boolean;
-  /** A column for reading: one record, one form. */
+  /** A narrow column for reading: one record, one form. */
   narrow?: boolean;
   children: ReactNode;
 }
 
 const noTrail: readonly Breadcrumb[] = [];
 
-/** The frame of a screen: its trail, its title and its centred column of blocks. */
+/** The frame of a screen: its breadcrumbs, its title and its centred column of blocks. */
 export function PageFrame({ breadcrumbs = noTrail, instrument, narrow, children }: PageFrameProps) {
   useBreadcrumbs(breadcrumbs);
   usePageTitle(breadcrumbs.at(-1)?.label);

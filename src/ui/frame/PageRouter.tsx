@@ -5,7 +5,7 @@ import { createPageHistory, followHistory } from './pageHistory.ts';
 /** The router of all pages. */
 export function PageRouter({ children }: { children: ReactNode }) {
   const [history] = useState(createPageHistory);
-  // The router itself hears of each step first.
+  // Registered after the router's own listener, which must handle each step first.
   useEffect(followHistory, []);
   return <HistoryRouter history={history}>{children}</HistoryRouter>;
 }

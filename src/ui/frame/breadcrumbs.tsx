@@ -8,28 +8,28 @@ import {
 } from 'react';
 import { useLocation } from 'react-router';
 
-/** One step of the trail from the widest place to the current one. Plain data: it is compared as JSON. */
+/** One breadcrumb, from the top level to the current page. Plain data: it is compared as JSON. */
 export interface Breadcrumb {
   label: string;
   path?: string;
-  /** Navigation state handed over with the link. */
+  /** Navigation state passed with the link. */
   state?: unknown;
   /** An icon reference, or "health:<kind>" for a health tracker's icon. */
   icon?: string;
-  /** An index into the category colours, drawn as a dot in place of an icon. */
+  /** An index into the category colours, shown as a dot in place of an icon. */
   categoryColor?: number;
-  /** What a phone's header says instead, when the trail is its title. */
+  /** A phone's header shows this instead when the breadcrumbs are its title. */
   phoneLabel?: string;
 }
 
 type Trail = readonly Breadcrumb[];
 
 const emptyTrail: Trail = [];
-// Apart, so that a screen is not drawn a second time for having stated its trail.
+// Separate contexts, so that setting the breadcrumbs doesn't re-render the screen that sets them.
 const TrailContext = createContext(emptyTrail);
 const SetTrailContext = createContext<(trail: Trail) => void>(() => {});
 
-/** Holds the trail that the screen on view has stated; it counts only on the path it was stated for. */
+/** Holds the breadcrumbs set by the visible screen; they only apply to the path they were set on. */
 export function BreadcrumbsProvider({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const [stated, setStated] = useState({ path: '', trail: emptyTrail });
@@ -50,7 +50,7 @@ export function BreadcrumbsProvider({ children }: { children: ReactNode }) {
   );
 }
 
-/** States the screen's trail. */
+/** Sets the screen's breadcrumbs. */
 export function useBreadcrumbs(trail: Trail): void {
   const setTrail = useContext(SetTrailContext);
   const text = JSON.stringify(trail);
@@ -59,5 +59,5 @@ export function useBreadcrumbs(trail: Trail): void {
   }, [text, setTrail]);
 }
 
-/** The trail as the header shows it. */
+/** The breadcrumbs to show in the header. */
 export const useShownTrail = (): Trail => useContext(TrailContext);

@@ -2,13 +2,13 @@ import { useCallback } from 'react';
 import { useSearchParams } from 'react-router';
 import { isCalendarDay, toIsoDate } from '#/ui/dates/dates.ts';
 
-/** The day that the address names with `?date=`; today when it names none, a later or no real day. */
+/** The day in the URL's `?date=`; today if there is none, or if it is invalid or in the future. */
 export function useDateParam(): string {
   const [search] = useSearchParams();
   return dayOfParam(search.get('date'), toIsoDate());
 }
 
-/** Gives a setter of that day, which leaves the rest of the address's query as it is. */
+/** Returns a setter for that day, which keeps the other parameters of the URL. */
 export function useSetDateParam({ replace = false } = {}): (day: string) => void {
   const [, setSearch] = useSearchParams();
   return useCallback(

@@ -1,9 +1,9 @@
 import { UNSAFE_createBrowserHistory as createBrowserHistory } from 'react-router';
 
 /**
- * The browser's history as the router uses it, in which Back always leads to another page, and to
- * none that was left for good. What stands over a page on a phone has an entry of its own there, so
- * that Back closes it; for the router such an entry is the page's own.
+ * The browser's history for the router. Back always leads to another page, and never to one that was
+ * left for good. On a phone, anything open above a page has its own entry, so that Back closes it; to
+ * the router, such an entry is the page's own.
  */
 export function createPageHistory() {
   const history = createBrowserHistory({ v5Compat: true });
@@ -14,7 +14,7 @@ export function createPageHistory() {
       const { pathname, href } = window.location;
       const next = history.createURL(to);
       const { usr, before } = entryState();
-      // The second half of a double press leads to where its first half is still going.
+      // The second press of a double click leads to where the first is already going.
       const isThere = next.href === href && JSON.stringify(usr) === JSON.stringify(state ?? null);
       if (isThere) return history.replace(to, state);
       const leaves = next.pathname !== pathname;
@@ -37,12 +37,14 @@ export function createPageHistory() {
         stepBackToPage(!leaves);
         return history.replace(to, state);
       }
-      // All entries of a page that is left for good go, and where it was opened from is no second one.
+      // Removes all entries of a page left for good, and adds no second entry for the page it came
+      // from.
       const returns = pathname === before.path;
       const steps = returns ? before.steps : before.steps - 1;
       if (leaves && steps) {
         stepBack(steps);
-        // The page before is found as it was left, unless it is to show or say something.
+        // The previous page is as it was left, unless the new location has something of its own to
+        // show.
         if (!returns || search || hash || state) history.replace(to, state);
         return;
       }
@@ -55,11 +57,11 @@ export function createPageHistory() {
 }
 
 interface EntryState {
-  /** What the router keeps for the page. */
+  /** The router's own state for the page. */
   usr: unknown;
-  /** The path of the page to which Back leads, if any, and how many entries it is away. */
+  /** The path of the page that Back leads to, if any, and how many entries away it is. */
   before: { path?: string | undefined; steps: number };
-  /** Which entry over its page this is, counted from 1; the page's own is 0. */
+  /** The number of this entry above its page, from 1; the page's own entry is 0. */
   overPage: number;
 }
 
@@ -73,7 +75,7 @@ const entryOverPage = () => entryState().overPage;
 const changeEntry = (change: Partial<EntryState>) =>
   window.history.replaceState({ ...window.history.state, ...change }, '');
 
-/** What waits until the history has stepped back, which it does a little later. */
+/** Calls that wait until the history has stepped back, which happens asynchronously. */
 let waiting: (() => void)[] | undefined;
 
 function whenStill(run: () => void): void {
@@ -86,7 +88,7 @@ function stepBack(steps: number): void {
     const later: (() => void)[] = [];
     waiting = later;
     window.history.go(-steps);
-    // Where the browser has no such step, it says nothing: the next press must still lead on.
+    // The browser sends no event if there is no such entry: the next navigation must still work.
     setTimeout(() => waiting === later && goOn(), 3000);
   });
 }
@@ -98,12 +100,12 @@ function goOn(): void {
   for (const run of later) whenStill(run);
 }
 
-/** How to close each thing that stands over the page, the topmost last. */
+/** How to close each thing open above the page, the topmost last. */
 const overPage: (() => void)[] = [];
-/** How many of them have an entry. */
+/** How many of them have a history entry. */
 let entries = 0;
 
-/** What stands over the page goes with it, or else gets its entries anew. */
+/** Anything open above the page closes with it, or gets new entries if it stays open. */
 function stepBackToPage(staysOpen = false): void {
   if (!staysOpen) overPage.length = 0;
   entries = 0;
@@ -111,20 +113,20 @@ function stepBackToPage(staysOpen = false): void {
   setTimeout(matchEntries);
 }
 
-/** Leaves what stands over the page, and waits until the history stands at the page's own entry. */
+/** Leaves anything open above the page, and resolves when the history is at the page's own entry. */
 export function backFromDialog(): Promise<void> {
   if (entryOverPage()) stepBackToPage();
   return new Promise((goOn) => whenStill(goOn));
 }
 
-/** Gives what is opened over the page an entry, and the function that takes it back. */
+/** Adds a history entry for something opened above the page. Returns the function that removes it. */
 export function addEntryOverPage(close: () => void): () => void {
   overPage.push(close);
   queueMicrotask(matchEntries);
   return () => {
     const place = overPage.indexOf(close);
     if (place >= 0) overPage.splice(place, 1);
-    // A dialog that takes this one's place at once takes its entry too.
+    // A dialog that immediately replaces this one also takes over its entry.
     queueMicrotask(matchEntries);
   };
 }
@@ -136,21 +138,21 @@ function matchEntries(): void {
       window.history.pushState({ ...window.history.state, overPage: entries }, '');
     }
     const steps = entries - overPage.length;
-    // Who closed it may have gone on already.
+    // The user may have navigated on already.
     const isOnView = entryOverPage() === entries;
     entries = overPage.length;
     if (steps && isOnView) stepBack(steps);
   });
 }
 
-/** Follows the steps through the history, for as long as the page is there. */
+/** Follows steps through the history. Returns the function that stops it. */
 export function followHistory(): () => void {
   const follow = () => {
     const onView = entryOverPage();
     if (onView < entries) {
       entries = onView;
       for (const close of overPage.slice(onView)) close();
-      // One that is saving stays, and gets its entry back.
+      // A dialog that is saving stays open, and gets its entry back.
       setTimeout(matchEntries);
     }
     goOn();
@@ -160,7 +162,7 @@ export function followHistory(): () => void {
   return () => window.removeEventListener('popstate', follow);
 }
 
-/** What was open over the page before a reload, or before the user went on, has left its entry behind. */
+/** Skips entries of anything that was open above the page before a reload or a navigation. */
 function skipOldEntries(): void {
   whenStill(() => {
     const old = entryOverPage() - entries;

@@ -9,11 +9,11 @@ import {
 } from 'react';
 import { useLocation } from 'react-router';
 
-// Apart, so that a screen is not drawn a second time for having stated its title.
+// Separate contexts, so that setting the title doesn't re-render the screen that sets it.
 const TitleContext = createContext('');
 const SetTitleContext = createContext<(title: string) => void>(() => {});
 
-/** Holds the title that the screen on view has stated; it counts only on the path it was stated for. */
+/** Holds the title set by the visible screen; it only applies to the path it was set on. */
 export function PageTitleProvider({
   titles,
   children,
@@ -37,12 +37,12 @@ export function PageTitleProvider({
   );
 }
 
-/** Names the window after what is on view. A page in the shell states its title by `usePageTitle`. */
+/** Sets the window's title. Pages inside the shell use `usePageTitle` instead. */
 export function useWindowTitle(title: string): void {
   useEffect(() => {
     document.title = title ? `${title} — Ostrel` : 'Ostrel';
   }, [title]);
-  // After a sign-out the window must not go on naming what was on view.
+  // After signing out, the window must not keep the title of the last page.
   useEffect(
     () => () => {
       document.title = 'Ostrel';
@@ -51,7 +51,7 @@ export function useWindowTitle(title: string): void {
   );
 }
 
-/** States the screen's title, when one is given. */
+/** Sets the screen's title, if one is given. */
 export function usePageTitle(title: string | undefined): void {
   const setTitle = useContext(SetTitleContext);
   useLayoutEffect(() => {
@@ -59,10 +59,10 @@ export function usePageTitle(title: string | undefined): void {
   }, [title, setTitle]);
 }
 
-/** The title as the header shows it. */
+/** The title to show in the header. */
 export const useShownTitle = (): string => useContext(TitleContext);
 
-/** What the screen states; else the title of this path, or of the longest path above it. */
+/** The title set by the screen, otherwise that of this path or of its longest known prefix. */
 export function pageTitleFor(
   path: string,
   stated: string,

@@ -1,11 +1,11 @@
 import { createContext, useContext } from 'react';
 
-/** The sheets that take the sidebar's place on a phone. */
+/** The sheets that replace the sidebar on a phone. */
 export type PhoneSheetKind = 'chats' | 'notes';
 
 export const OpenPhoneSheetContext = createContext<(kind: PhoneSheetKind) => void>(() => {});
 
-/** Gives the operation that opens a phone's sheet; elsewhere it does nothing. */
+/** Returns the function that opens a sheet on a phone; elsewhere it does nothing. */
 export function useOpenPhoneSheet(): (kind: PhoneSheetKind) => void {
   return useContext(OpenPhoneSheetContext);
 }

@@ -2,8 +2,9 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 
 /**
- * What the page before told this one under a name in its navigation's state ("Cooked."), for as long
- * as the piece is drawn, and the function that drops it. Neither Back nor a reload tells it again.
+ * A message from the previous page ("Cooked."), passed by name in the navigation state, and the
+ * function that dismisses it. It lasts while the component is mounted: neither Back nor a reload shows
+ * it again.
  */
 export function useToldOnce(name: string): [told: unknown, forget: () => void] {
   const { state } = useLocation();
@@ -12,13 +13,13 @@ export function useToldOnce(name: string): [told: unknown, forget: () => void] {
   return [told, () => setTold(undefined)];
 }
 
-/** Acts on it instead. It stays in the history until `isReady`, and is taken out as it is read. */
+/** Calls `act` with it instead. It stays in the history until `isReady`, and is removed when read. */
 export function useActOnce(name: string, act: (told: unknown) => void, isReady = true): void {
   const { key, pathname, search, hash } = useLocation();
   const navigate = useNavigate();
   const hear = useEffectEvent(act);
   useEffect(() => {
-    // The browser's own entry: another piece may have read it, or the user gone on.
+    // The browser's own entry: another component may have read it, or the user may have moved on.
     const entry = window.history.state;
     const isOnView = (entry?.key ?? 'default') === key;
     if (!isReady || !isOnView || entry?.usr?.[name] === undefined) return;

@@ -2,9 +2,9 @@ import { useLayoutEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 
 /**
- * The text of a box that lives in a parameter of the address; typing adds no step to the history.
- * The router draws a new address late, and a box bound to it directly would lose letters and its
- * caret. Give this text to the box, and let the list read the router's, which never holds up a key.
+ * The text of a field that is kept in a URL parameter; typing adds no history entry. The router renders
+ * a new URL late, so a field bound to it directly would lose letters and its caret. Bind the field to
+ * this text, and let the list use the router's, which never delays typing.
  */
 export function useAddressText(name: string): [text: string, setText: (text: string) => void] {
   const location = useLocation();
@@ -27,5 +27,5 @@ export function useAddressText(name: string): [text: string, setText: (text: str
   return [text, type];
 }
 
-/** The browser's own, which is never behind. */
+/** The browser's own URL, which is never behind. */
 const presentQuery = () => new URLSearchParams(window.location.search);

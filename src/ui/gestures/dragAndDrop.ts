@@ -1,18 +1,18 @@
 import { type DragEvent, useState } from 'react';
 
-/** While a drag hovers, the browser tells only the type of what it carries; so its id is kept here. */
+/** During a drag the browser reveals only the type of the data, so the id is kept here. */
 let draggedId: string | undefined;
 
 /**
- * Spread onto a row, or its handle, to let it be dragged as `id` under a data `type`. Keyboard and
- * touch need another way to the same move: a menu, buttons or keys.
+ * Spread onto a row, or its handle, to make it draggable as `id` with a data `type`. Keyboard and touch
+ * need another way to do the same: a menu, buttons or keys.
  */
 export function dragSource(type: string, id: string, enabled = true) {
   if (!enabled) return { draggable: false };
   return {
     draggable: true,
     onDragStart: (event: DragEvent) => {
-      // Of rows within rows, only the innermost is meant.
+      // With nested rows, only the innermost is dragged.
       event.stopPropagation();
       event.dataTransfer.setData(type, id);
       event.dataTransfer.effectAllowed = 'move';
@@ -29,14 +29,14 @@ export type DropSide = 'before' | 'after';
 
 interface DropTarget {
   type: string;
-  /** What is refused here goes on to a target around this one. */
+  /** What is not accepted here is passed on to a surrounding target. */
   accepts?: (id: string) => boolean;
   onDrop: (id: string, side: DropSide) => void;
 }
 
 /**
- * Lets the element that gets the `handlers` take what `dragSource` sends; `over` is the side on which
- * it hovers. Of targets within targets, the innermost that accepts has it alone.
+ * Lets the element with the `handlers` accept what `dragSource` sends; `over` is the side being
+ * hovered. With nested targets, only the innermost that accepts gets the drop.
  */
 export function useDropTarget({ type, accepts, onDrop }: DropTarget) {
   const [over, setOver] = useState<DropSide>();
@@ -59,7 +59,7 @@ export function useDropTarget({ type, accepts, onDrop }: DropTarget) {
     },
     onDrop: (event: DragEvent) => {
       setOver(undefined);
-      // A source that this drop takes off the screen never hears that its drag has ended.
+      // If the drop removes the source from the screen, it never receives `dragend`.
       draggedId = undefined;
       const id = event.dataTransfer.getData(type);
       if (!id || !takes(event, id)) return;

@@ -5,8 +5,8 @@ const holdTime = 450;
 const mostDrift = 8;
 
 /**
- * A finger or pen resting on the element that gets the `handlers`. The click that follows asks
- * `wasLongPress()` and then does nothing. Keyboard and mouse need another way to the same thing.
+ * Detects a finger or pen resting on the element with the `handlers`. The click that follows should do
+ * nothing if `wasLongPress()`. Keyboard and mouse need another way to do the same.
  */
 export function useLongPress(onLongPress: () => void, enabled = true) {
   const press = useRef<{ x: number; y: number; timer: number }>(undefined);
@@ -43,7 +43,7 @@ export function useLongPress(onLongPress: () => void, enabled = true) {
     onContextMenu: (event: MouseEvent) => {
       if (enabled) event.preventDefault();
     },
-    // Not every browser sends a click after a long press; the next Enter must not count as it.
+    // Not every browser sends a click after a long press; the next Enter must not be taken for it.
     onKeyDownCapture: () => {
       fired.current = false;
     },

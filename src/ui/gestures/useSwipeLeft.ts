@@ -5,9 +5,9 @@ const takenOverAt = -24;
 const completeAt = -80;
 
 /**
- * A finger or pen pushing the element that gets `handlers` and `style` to the left, at most
- * `farthest` px. The click that may follow asks `wasSwipe()` and then does nothing. Keyboard and
- * mouse need another way to the same thing.
+ * Lets a finger or pen push the element with `handlers` and `style` to the left, by up to `farthest`
+ * px. The click that may follow should do nothing if `wasSwipe()`. Keyboard and mouse need another way
+ * to do the same.
  */
 export function useSwipeLeft(
   onSwipe: () => void,
@@ -55,13 +55,13 @@ export function useSwipeLeft(
       onSwipe();
     },
     onPointerCancel: end,
-    // Not every browser sends a click after a swipe; the next Enter must not count as it.
+    // Not every browser sends a click after a swipe; the next Enter must not be taken for it.
     onKeyDownCapture: () => {
       swiped.current = false;
     },
   };
   const style: CSSProperties = {
-    // Otherwise the browser takes the sideways move for scrolling and cancels the pointer.
+    // Otherwise the browser treats the sideways move as scrolling and cancels the pointer.
     ...(enabled && { touchAction: 'pan-y pinch-zoom' }),
     ...(offset < 0 && { transform: `translateX(${offset}px)` }),
   };

@@ -10,7 +10,7 @@ export interface WarningLinkRowProps {
   to: string;
 }
 
-/** A widget's warning, which leads to where it is looked after. On a page it is a `CalloutLink`. */
+/** A warning in a widget, linking to where it can be resolved. On a page, use a `CalloutLink`. */
 export function WarningLinkRow({ title, detail, to }: WarningLinkRowProps) {
   return (
     <Link to={to} className={styles.row}>

@@ -8,9 +8,9 @@ import { WidgetContext } from './widgetContext.ts';
 
 export interface WidgetCardProps {
   app: AppEntry;
-  /** A short text or number at the header's end. */
+  /** A short text or number at the end of the header. */
   figure?: ReactNode;
-  /** The first reads are under way. */
+  /** The first requests are in progress. */
   loading?: boolean;
   failed?: boolean;
   /** Quick actions: buttons and links, shown unless the user has hidden them. */
@@ -18,7 +18,7 @@ export interface WidgetCardProps {
   children?: ReactNode;
 }
 
-/** The frame that every widget draws itself in. */
+/** The frame of every widget. */
 export function WidgetCard({ app, figure, loading, failed, actions, children }: WidgetCardProps) {
   const { name, option = name, usualHeight } = useContext(WidgetContext);
   const { height = usualHeight, contents } = useRoom(`${app.id} ${option}`);
@@ -61,12 +61,12 @@ export function WidgetCard({ app, figure, loading, failed, actions, children }: 
   );
 }
 
-/** Action controls that a widget places itself: hidden along with the frame's own. */
+/** For actions that a widget positions itself: hidden together with the frame's own. */
 export function WidgetActions({ children }: { children: ReactNode }) {
   return useContext(WidgetContext).actions && children;
 }
 
-/** Keeps a widget that could not be drawn from taking the others with it. */
+/** A widget that fails to render leaves the others intact. */
 export function WidgetErrorBoundary({ app, children }: { app: AppEntry; children: ReactNode }) {
   return <ErrorBoundary fallback={<WidgetCard app={app} failed />}>{children}</ErrorBoundary>;
 }

@@ -2,8 +2,8 @@ import { Link, type LinkProps } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 
 /**
- * A quick action that leads into the app: `actions` of a `WidgetCard`. One that acts on the spot is a
- * `Button` of the same variant and size.
+ * A quick action that leads into the app, for `actions` of a `WidgetCard`. For one that acts
+ * immediately, use a `Button` of the same variant and size.
  */
 export function WidgetLink(props: LinkProps) {
   return (

@@ -6,13 +6,13 @@ export interface WidgetListRowProps {
   /** An in-app path. */
   to: string;
   name: string;
-  /** For the one row that asks for attention. */
+  /** For the one row that needs attention. */
   bold?: boolean;
   detail?: ReactNode;
   end?: ReactNode;
 }
 
-/** One link of a widget's list. */
+/** One link in a widget's list. */
 export function WidgetListRow({ to, name, bold = false, detail, end }: WidgetListRowProps) {
   return (
     <Link to={to} className={styles.row}>

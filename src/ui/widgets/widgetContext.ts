@@ -1,14 +1,14 @@
 import { createContext, useContext } from 'react';
 
-/** What one placed widget tells its content. */
+/** What a placed widget provides to its content. */
 export interface WidgetPlacement {
-  /** The widget's title here; a per-option widget is named after its option. */
+  /** The widget's title here; a widget for one item is named after the item. */
   name: string;
-  /** The chosen thing of a per-option widget. */
+  /** The item chosen for the widget, if it needs one. */
   option?: string | undefined;
   /** Whether quick actions are shown. */
   actions: boolean;
-  /** What the content is designed for, in pixels: its room until it has been seen here. */
+  /** The height that the content is designed for, in pixels: reserved until it has been shown here. */
   usualHeight?: number | undefined;
   /** Widget rows beyond the height that the content is designed for. */
   extraRows: number;
@@ -20,10 +20,10 @@ export const WidgetContext = createContext<WidgetPlacement>({
   extraRows: 0,
 });
 
-/** The height of one widget row with its gap. */
+/** The height of one widget row, including its gap. */
 export const widgetRowUnit = 64;
 
-/** How many entries a list widget shows: its own number, and one more for each extra row. */
+/** How many entries a list widget shows: its default, and one more for each extra row. */
 export function useWidgetRows(rows: number): number {
   return rows + useContext(WidgetContext).extraRows;
 }
