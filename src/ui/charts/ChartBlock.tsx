@@ -10,7 +10,7 @@ export interface ChartBlockProps {
   incomplete?: boolean;
 }
 
-/** The chart that a text describes, or the text with what is wrong with it. */
+/** The chart described by a text, or the text with an error message. */
 export function ChartBlock({ source, incomplete = false }: ChartBlockProps) {
   const parsed = useMemo(() => parseChartSpec(source), [source]);
   if ('spec' in parsed) return <ChartFigure spec={parsed.spec} />;

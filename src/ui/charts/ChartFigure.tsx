@@ -3,7 +3,7 @@ import { ChartPlot } from './ChartPlot.tsx';
 import type { ChartSpec } from './chartSpec.ts';
 import styles from './charts.module.css';
 
-/** A small bar or line chart. Its drawing is for the eye; the same values are read out as a list. */
+/** A small bar or line chart. The graphic is hidden from screen readers, which get the values as a list. */
 export function ChartFigure({ spec }: { spec: ChartSpec }) {
   const title = spec.title || (spec.type === 'bar' ? 'Bar chart' : 'Line chart');
   const names = spec.series.map(({ name }, index) => name || `Series ${index + 1}`);
@@ -38,7 +38,7 @@ export function ChartFigure({ spec }: { spec: ChartSpec }) {
       <ChartPlot spec={spec} names={names} />
       <ul className="visuallyHidden" aria-label="Chart values">
         {spec.labels.map((label, position) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a label may stand at two positions
+          // biome-ignore lint/suspicious/noArrayIndexKey: a label may appear twice
           <li key={position}>{`${label}: ${valuesAt(position).join('; ')}`}</li>
         ))}
       </ul>

@@ -4,7 +4,7 @@ import { type ChartRange, chartNumber, chartRange, depthOf, namedPositions } fro
 import type { ChartSpec } from './chartSpec.ts';
 import styles from './charts.module.css';
 
-/** The plot with its axis numbers and label names. Every place in it is a share of its size. */
+/** The plot with its axis numbers and labels. All positions in it are relative to its size. */
 export function ChartPlot({ spec, names }: { spec: ChartSpec; names: string[] }) {
   const { type, labels, series, marked = [], unit } = spec;
   const range = chartRange(series);
@@ -65,7 +65,7 @@ interface SeriesProps {
   range: ChartRange;
 }
 
-/** The bars of one series; those of all series share three quarters of each slot. */
+/** The bars of one series. All series together take three quarters of each slot. */
 function Bars({ points, range, index, count }: SeriesProps & { index: number; count: number }) {
   const share = 0.75 / count;
   const zero = depthOf(0, range);
@@ -87,7 +87,7 @@ function Bars({ points, range, index, count }: SeriesProps & { index: number; co
   });
 }
 
-/** Joins the points that follow each other without a gap, and puts a dot on each. */
+/** Connects consecutive points without a gap between them, and puts a dot on each. */
 function Line({ points, range }: SeriesProps) {
   const slotCentre = (position: number) => percent((position + 0.5) / points.length);
   return points.map(({ value, position, tip }) => {
@@ -118,7 +118,7 @@ function LabelNames({ labels }: { labels: string[] }) {
   const positions = namedPositions(labels.length);
   const gaps = positions.slice(1).map((position, index) => position - (positions[index] ?? 0));
   const longest = Math.max(...positions.map((position) => labels[position]?.length ?? 0));
-  // The first and last name grow towards their neighbour, which takes half of its own width.
+  // The first and last label extend towards their neighbour, which takes half of its own width.
   const roomNeeded = (1.5 * longest * labels.length) / Math.min(...gaps);
   return (
     <div

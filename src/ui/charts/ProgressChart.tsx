@@ -8,7 +8,7 @@ import { type ProgressPoint, progressPlaces } from './progressPlaces.ts';
 
 type Places = ReturnType<typeof progressPlaces>;
 
-/** How a value went over time; the `points` come oldest first. */
+/** A value over time; the `points` are sorted from oldest to newest. */
 export function ProgressChart({ points, label }: { points: ProgressPoint[]; label: string }) {
   const places = useMemo(() => progressPlaces(points), [points]);
   const [first, last] = [points[0], points.at(-1)];
@@ -39,7 +39,7 @@ export function ProgressChart({ points, label }: { points: ProgressPoint[]; labe
 
 const dotsAFrame = 100;
 
-/** The line is there at once; years of dots would hold up a frame, and follow in a few. */
+/** The line appears at once. Years of dots would delay a frame, so they are added over several. */
 function Dots({ places }: { places: Places }) {
   const length = useFrameByFrame(Math.ceil(places.length / dotsAFrame));
   const starts = Array.from({ length }, (_, index) => index * dotsAFrame);
@@ -48,7 +48,7 @@ function Dots({ places }: { places: Places }) {
 
 const SomeDots = memo(function SomeDots({ places, start }: { places: Places; start: number }) {
   return places.slice(start, start + dotsAFrame).map(({ x, y, date, value }, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: two points may be alike in everything.
+    // biome-ignore lint/suspicious/noArrayIndexKey: two points may be identical.
     <circle key={index} cx={x} cy={y} r={3}>
       <title>{`${formatLongDate(date)}: ${formatNumber(value)}`}</title>
     </circle>

@@ -10,9 +10,9 @@ import styles from './SlotPicker.module.css';
 import { slotUnder } from './slots.ts';
 
 export interface Slot {
-  /** All that the slot shows, in words: "09:00: no reading". */
+  /** Describes all that the slot shows: "09:00: no reading". */
   label: string;
-  /** Its drawing, unless the picker lies over a chart. */
+  /** What it shows, unless the picker lies on top of a chart. */
   content?: ReactNode;
   className?: string | undefined;
 }
@@ -25,7 +25,7 @@ interface SlotPickerProps
   onSelect: (index: number) => void;
 }
 
-/** The hours or days of a chart as buttons side by side: chosen by a press, a drag or the arrow keys. */
+/** The hours or days of a chart as buttons side by side: selected by a press, a drag or the arrow keys. */
 export function SlotPicker({
   label,
   slots,
@@ -55,7 +55,7 @@ export function SlotPicker({
     >
       {slots.map((slot, index) => (
         <button
-          // biome-ignore lint/suspicious/noArrayIndexKey: a slot is its place, and keeps the focus.
+          // biome-ignore lint/suspicious/noArrayIndexKey: a slot is its index, and keeps the focus.
           key={index}
           type="button"
           className={classes(styles.slot, slot.className)}
@@ -74,7 +74,7 @@ export function SlotPicker({
 
 const directions: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
 
-/** A finger that has moved less than this may still mean to scroll. */
+/** A finger that has moved less than this may still be about to scroll. */
 const touchSlack = 8;
 
 function useSlotDrag(count: number, onSelect: (index: number) => void) {
@@ -91,7 +91,7 @@ function useSlotDrag(count: number, onSelect: (index: number) => void) {
     const index = slotUnder(event, count);
     if (index === undefined || index === current.chosen) return;
     current.chosen = index;
-    // The arrow keys go on from where the pointer left off.
+    // The arrow keys continue from where the pointer stopped.
     event.currentTarget.querySelectorAll('button')[index]?.focus({ preventScroll: true });
     onSelect(index);
   };
@@ -109,7 +109,7 @@ function useSlotDrag(count: number, onSelect: (index: number) => void) {
     onPointerUp: end,
     onPointerCancel: end,
     onLostPointerCapture: (event: PointerEvent) => {
-      // The touched button loses the finger when the drag begins: that is not its end.
+      // The touched button loses the pointer capture when the drag starts, which doesn't end the drag.
       if (event.target === event.currentTarget) end();
     },
   };

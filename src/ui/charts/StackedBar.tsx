@@ -10,13 +10,13 @@ export interface BarSegment {
 
 interface StackedBarProps extends Omit<ComponentPropsWithRef<'span'>, 'children'> {
   segments: BarSegment[];
-  /** What the whole bar stands for, when that is more than its segments: the rest stays empty. */
+  /** The value of the whole bar, if it is more than the sum of the segments: the rest stays empty. */
   total?: number;
-  /** Left out where the same figures stand beside the bar. */
+  /** Omit it if the same figures are shown beside the bar. */
   label?: string;
 }
 
-/** Shares of a whole, side by side. Its style may set a `height`. */
+/** Shares of a total, side by side. The caller's style may set a `height`. */
 export function StackedBar({ segments, total = 0, label, className, ...rest }: StackedBarProps) {
   const drawn = segments.filter(({ value }) => value > 0);
   const sum = drawn.reduce((sum, { value }) => sum + value, 0);
@@ -34,7 +34,7 @@ export function StackedBar({ segments, total = 0, label, className, ...rest }: S
   );
 }
 
-/** Beside a segment's name, where that stands under the bar: the bar's key. */
+/** The legend's colour mark, for beside a segment's name. */
 export function SegmentMark({ color }: Pick<BarSegment, 'color'>) {
   return <span aria-hidden="true" className={styles.mark} style={{ backgroundColor: color }} />;
 }

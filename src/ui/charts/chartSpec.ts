@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 
 export type ChartSpec = z.infer<typeof chartSpecSchema>;
 
-/** Reads the text of a chart block: the chart, or what is wrong with it. */
+/** Parses the text of a chart block. Returns the chart, or what is wrong with it. */
 export function parseChartSpec(source: string): { spec: ChartSpec } | { error: string } {
   let json: unknown;
   try {
@@ -26,7 +26,7 @@ const listOf = <Item extends z.ZodMiniType>(item: Item, most: number, what: stri
   return z.array(item, rule).check(z.minLength(1, rule), z.maxLength(most, rule));
 };
 
-/** An object with these members and no others. */
+/** An object with exactly these members. */
 const exactly = <Shape extends z.core.$ZodShape>(shape: Shape) =>
   z.strictObject(shape, {
     error: (issue) =>
@@ -81,5 +81,5 @@ const exampleSpec: ChartSpec = {
   series: [{ name: 'Water', values: [1500, null, 1800] }],
 };
 
-/** The text that a new chart starts with. */
+/** The initial text of a new chart. */
 export const chartExample = JSON.stringify(exampleSpec, null, 2);

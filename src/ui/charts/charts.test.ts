@@ -21,13 +21,13 @@ test.each([
   ],
   ['marked: Marked positions must be zero-based label indexes.', { ...chart, marked: [3, 3] }],
   ['marked: Marked positions must be unique.', { ...chart, marked: [1, 1] }],
-])('the first failure is told: %s', (error, spec) => {
+])('the first error is reported: %s', (error, spec) => {
   expect(parseChartSpec(JSON.stringify(spec))).toEqual({
     error: expect.stringContaining(error),
   });
 });
 
-test('a chart is read, and the text of a new one is one', () => {
+test('a chart is parsed, and the text of a new one is valid', () => {
   expect(parseChartSpec(JSON.stringify(chart))).toEqual({ spec: chart });
   expect(parseChartSpec(chartExample)).toHaveProperty('spec.title', 'Water this week');
   expect(parseChartSpec('{ "type": "bar", ')).toEqual({
@@ -39,11 +39,11 @@ test.each([
   [[1500, null, 1800], { top: 1800, bottom: 0 }],
   [[-3, -7], { top: 0, bottom: -7 }],
   [[0, null], { top: 1, bottom: 0 }],
-])('the range of %j holds 0', (values, range) => {
+])('the range of %j includes 0', (values, range) => {
   expect(chartRange([{ values }])).toEqual(range);
 });
 
-test('axis numbers are short, and about every fourth label is named', () => {
+test('axis numbers are short, and about every fourth label is shown', () => {
   const numbers = [1800, 1234.5, 0.001, 250_000, -0.0005, -0].map(chartNumber);
   expect(numbers).toEqual(['1,800', '1,230', '0.001', '2.5E5', '-5E-4', '0']);
   expect([1, 2, 7, 12, 60].map(namedPositions)).toEqual([

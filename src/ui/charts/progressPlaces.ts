@@ -6,7 +6,7 @@ export interface ProgressPoint {
   value: number;
 }
 
-/** Where each point lies in a drawing of 600 by 160: by its time across, by its value upwards. */
+/** The position of each point in a 600 by 160 plot: x by its time, y by its value. */
 export function progressPlaces(points: ProgressPoint[]) {
   const timeOf = (date: string) =>
     (isCalendarDay(date) ? localNoon(date) : new Date(date)).getTime();

@@ -2,7 +2,7 @@ import { Fragment } from 'react';
 import styles from './DurationText.module.css';
 import { splitMinutes } from './dates.ts';
 
-/** "1h 5m", with smaller units. */
+/** "1h 5m", with the units in smaller type. */
 export function DurationText({ minutes }: { minutes: number }) {
   return (
     <span className={styles.duration}>

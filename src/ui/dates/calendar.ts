@@ -1,4 +1,4 @@
-/** Weeks and months of days. A week runs from Monday to Sunday. */
+/** Weeks and months. A week runs from Monday to Sunday. */
 import { addDays, localNoon, toIsoDate } from './dates.ts';
 
 export const weekdayNames = [
@@ -30,24 +30,24 @@ export function monthEnd(day: string): string {
   return addDays(addMonths(day, 1), -1);
 }
 
-/** The first day of the month that lies `count` months after the day's. */
+/** The first day of the month `count` months after the given day's. */
 export function addMonths(day: string, count: number): string {
   const noon = localNoon(monthStart(day));
   noon.setMonth(noon.getMonth() + count);
   return toIsoDate(noon);
 }
 
-/** Calendar days from one day to another; negative when that one is earlier. */
+/** The number of calendar days from one day to another; negative if `to` is earlier. */
 export function daysBetween(from: string, to: string): number {
   return Math.round((localNoon(to).getTime() - localNoon(from).getTime()) / 86_400_000);
 }
 
-/** `count` days in a row, beginning with the one given. */
+/** `count` consecutive days, starting with the given one. */
 export function daysFrom(first: string, count: number): string[] {
   return Array.from({ length: count }, (_, index) => addDays(first, index));
 }
 
-/** The days of the four to six whole weeks that hold the day's month. */
+/** The days of the four to six whole weeks that cover the day's month. */
 export function monthGridDays(day: string): string[] {
   const first = mondayOf(monthStart(day));
   return daysFrom(first, daysBetween(first, mondayOf(monthEnd(day))) + 7);

@@ -8,11 +8,11 @@ test.each([
   [425, '07:05'],
   [-30, '23:30'],
   [1439.6, '00:00'],
-])('%d minutes from midnight the clock shows %s', (minutes, time) => {
+])('%d minutes after midnight the clock shows %s', (minutes, time) => {
   expect(clock.minutesToClock(minutes)).toBe(time);
 });
 
-test('the minute of the day is that of the zone', () => {
+test('the minute of the day is that of the given time zone', () => {
   expect(clock.minuteOfDay('2026-03-09T23:30:00Z')).toBe(30);
   expect(clock.minuteOfDay('2026-03-09T23:30:00Z', 'Asia/Kolkata')).toBe(300);
 });
@@ -21,7 +21,7 @@ test.each([
   [75.9, '1:15'],
   [4503, '75:03'],
   [-2, '0:00'],
-])('%d seconds read %s', (seconds, text) => {
+])('%d seconds are formatted as %s', (seconds, text) => {
   expect(clock.formatMinSec(seconds)).toBe(text);
 });
 
@@ -37,7 +37,7 @@ test.each([
   ['2026-03-29T02:30', 'Europe/Berlin', /does not exist/],
   ['', 'Europe/Berlin', /valid date and time/],
   ['2026-03-09T09:00', 'Mars/Olympus', /time zone/],
-])('"%s" in %s is no instant', (wallClock, zone, reason) => {
+])('"%s" in %s is not an instant', (wallClock, zone, reason) => {
   expect(() => clock.zonedWallClockToInstant(wallClock, zone)).toThrow(reason);
 });
 
@@ -45,7 +45,7 @@ test.each([
   ['2026-03-09T14:05', '2026-03-09T13:05:00.000Z'],
   ['2026-03-09', undefined],
   ['', undefined],
-])('a box holding "%s" gives %s', (wallClock, instant) => {
+])('an input with "%s" gives %s', (wallClock, instant) => {
   expect(clock.localDateTimeToInstant(wallClock)).toBe(instant);
 });
 
@@ -65,6 +65,6 @@ test.each([
 test.each([
   ['America/New_York', /^Mon,? 9 Mar, 09:05$/],
   ['Mars/Olympus', /^Mon,? 9 Mar, 14:05$/],
-])('an instant is written for %s', (zone, text) => {
+])('an instant is formatted for %s', (zone, text) => {
   expect(clock.formatWeekdayDateTime('2026-03-09T13:05:00Z', zone)).toMatch(text);
 });

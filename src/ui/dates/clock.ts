@@ -1,4 +1,7 @@
-/** Times of day (`07:05`), and wall clocks (`2026-03-09T07:05`) as a date-and-time box holds them. */
+/**
+ * Times of day (`07:05`), and local dates with a time (`2026-03-09T07:05`) as in a datetime-local
+ * input.
+ */
 import {
   formatClockTime,
   keptFormat,
@@ -14,23 +17,23 @@ export function isClockTime(text: string): boolean {
   return /^([01]\d|2[0-3]):[0-5]\d$/.test(text);
 }
 
-/** Minutes since midnight; seconds after the time are left aside. */
+/** Minutes since midnight, ignoring seconds. */
 export function clockToMinutes(time: string): number {
   return Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5));
 }
 
-/** Any number of minutes from a midnight: -30 is 23:30. */
+/** Accepts any number of minutes relative to midnight: -30 is 23:30. */
 export function minutesToClock(minutes: number): string {
   const wrapped = ((Math.round(minutes) % minutesOfDay) + minutesOfDay) % minutesOfDay;
   return `${twoDigits(Math.floor(wrapped / 60))}:${twoDigits(wrapped % 60)}`;
 }
 
-/** What the clock shows at a moment, in minutes since midnight. */
+/** The time of day at a moment, in minutes since midnight. */
 export function minuteOfDay(moment: Moment, zone?: string): number {
   return clockToMinutes(formatClockTime(moment, zone));
 }
 
-/** Seconds as a stopwatch shows them: "0:07", "75:03". */
+/** Seconds as on a stopwatch: "0:07", "75:03". */
 export function formatMinSec(seconds: number): string {
   const whole = Math.max(0, Math.floor(seconds));
   return `${Math.floor(whole / 60)}:${twoDigits(whole % 60)}`;
@@ -45,12 +48,12 @@ export function toZonedWallClock(moment: Moment, zone: string): string {
 const dayAndAHalf = 36 * 3_600_000;
 
 /**
- * The instant at which the clocks of a zone show a wall clock; the earlier one where they show it
- * twice. Throws a sentence for the user when there is none, a `RangeError` for an unknown zone.
+ * The instant of a local time in a zone; the earlier one if the time occurs twice. Throws an error with
+ * a message for the user if there is none, and a `RangeError` for an unknown zone.
  */
 export function zonedWallClockToInstant(wallClock: string, zone: string): string {
   const reading = readAsUtc(wallClock);
-  // The browser reads a date out of almost any text.
+  // `Date` accepts almost any text.
   if (!/^\d{4}-\d\d-\d\dT\d\d:\d\d$/.test(wallClock) || Number.isNaN(reading)) {
     throw new Error('Enter a valid date and time.');
   }
@@ -67,15 +70,15 @@ export function zonedWallClockToInstant(wallClock: string, zone: string): string
 const readAsUtc = (wallClock: string) => Date.parse(`${wallClock}:00Z`);
 
 interface WallClockContext {
-  /** The instant that the box showed at first: it stays exact when the box was not changed. */
+  /** The instant that the input showed initially: it stays exact if the input was not changed. */
   stored?: string | null | undefined;
-  /** What it can't lie before: the start, for an end. */
+  /** The earliest possible instant: for an end, its start. */
   after?: string | undefined;
 }
 
 /**
- * The instant of a wall clock on this device; none for a box that is empty or holds no time. Where
- * the clocks show it twice, it is the earlier one, unless the context speaks for the later.
+ * The instant of a local time on this device; undefined if the input is empty or incomplete. If the
+ * time occurs twice, it is the earlier one, unless the context requires the later.
  */
 export function localDateTimeToInstant(
   wallClock: string,
@@ -92,7 +95,7 @@ export function localDateTimeToInstant(
 
 const offsetAt = (moment: Moment) => new Date(moment).getTimezoneOffset();
 
-/** When the clocks, put back in autumn, show the same as at this moment; else the moment itself. */
+/** The second moment with this local time, when clocks go back in autumn; otherwise the moment itself. */
 function shownAgainAt(moment: number): number {
   const putBack = offsetAt(moment + 3 * 3_600_000) - offsetAt(moment);
   const again = moment + putBack * 60_000;
@@ -112,7 +115,7 @@ export function formatWeekdayDateTime(moment: Moment, zone?: string): string {
   return zonedDateText(moment, parts, zone, 'en-GB');
 }
 
-/** The parts asked for as the clocks of a zone show them; the device's, without a zone known here. */
+/** The given parts, in a zone; in the device's own if the zone is unknown here. */
 export function zonedDateText(
   moment: Moment,
   parts: Intl.DateTimeFormatOptions,

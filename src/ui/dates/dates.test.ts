@@ -25,7 +25,7 @@ test.each([
   expect(dates.formatClockTime(moment, zone)).toBe(time);
 });
 
-test('a moment that cannot be read fails instead of naming a day', () => {
+test('an invalid moment throws instead of giving a day', () => {
   for (const zone of [undefined, 'Europe/Berlin']) {
     expect(() => dates.toIsoDate('soon', zone)).toThrow(RangeError);
   }
@@ -38,12 +38,12 @@ describe('days', () => {
     ['2025-02-27', 2, '2025-03-01'],
     ['2024-02-28', 1, '2024-02-29'],
     ['2025-01-01', -1, '2024-12-31'],
-  ])('%s and %i days', (day, count, result) => {
+  ])('%s plus %i days', (day, count, result) => {
     expect(dates.addDays(day, count)).toBe(result);
   });
 
   test.each(['Europe/Berlin', 'America/New_York', 'America/Sao_Paulo'])(
-    'no change of the clocks in %s skips or repeats one',
+    'no clock change in %s skips or repeats one',
     (zone) => {
       inZone(zone);
       const utcDays = Array.from({ length: 366 }, (_, index) =>
@@ -54,7 +54,7 @@ describe('days', () => {
     },
   );
 
-  test('a time that the clocks skip falls an hour later; one they repeat is its first', () => {
+  test('a time skipped by the clocks is an hour later; a repeated one is its first occurrence', () => {
     const instant = (day: string, time: string) => dates.dayTimeToDate(day, time).toISOString();
     expect(instant('2025-02-03', '07:05')).toBe('2025-02-03T06:05:00.000Z');
     expect(instant('2025-03-30', '02:30')).toBe('2025-03-30T01:30:00.000Z');
@@ -62,19 +62,19 @@ describe('days', () => {
     expect(dates.toLocalDateTimeValue('2025-02-03T13:05:00Z')).toBe('2025-02-03T14:05');
   });
 
-  test('a text from an address is a day only when the calendar has it', () => {
+  test('a text from a URL is a day only if the calendar has it', () => {
     const texts = ['2024-02-29', '2025-02-29', '2025-13-01', '2025-2-3', '2025-02-03T12:00', ''];
     expect(texts.filter(dates.isCalendarDay)).toEqual(['2024-02-29']);
   });
 
-  test('noon UTC stands for its day in every zone', () => {
+  test('noon UTC means the same day in every zone', () => {
     inZone('Pacific/Auckland');
     expect(dates.dayOfInstant('2026-03-09T12:00:00.000Z')).toBe('2026-03-09');
     expect(dates.dayOfInstant('2026-03-09T12:00:01.000Z')).toBe('2026-03-10');
   });
 });
 
-test('minutes and their texts', () => {
+test('minutes and how they are formatted', () => {
   expect(dates.minutesBetween('2025-02-03T10:00:00Z', '2025-02-03T10:01:59Z')).toBe(1);
   expect(dates.minutesBetween('2025-02-03T10:02:00Z', '2025-02-03T10:00:00Z')).toBe(0);
   const texts = [0, 45, 59.4, 59.5, 61, 65, 120, 1500, -3].map(dates.formatMinutes);

@@ -1,17 +1,17 @@
 /**
- * Days, clock times and their labels. A day is a text (`2026-03-09`) in the device's zone unless a
- * zone is named, and is counted at local noon, which no change of the clocks skips or repeats.
+ * Days, times and their labels. A day is a string (`2026-03-09`) in the device's zone unless another is
+ * given. Calculations use local noon, which no clock change skips or repeats.
  */
 
-/** A text with a date alone means midnight UTC; with a time but no offset, that local time. */
+/** A string with only a date means midnight UTC; with a time but no offset, local time. */
 export type Moment = Date | number | string;
 
-/** The device's IANA zone, sent as `tz` with requests whose answer depends on the day. */
+/** The device's IANA zone, sent as `tz` with requests whose response depends on the day. */
 export function deviceTimeZone(): string | undefined {
   return Intl.DateTimeFormat().resolvedOptions().timeZone || undefined;
 }
 
-/** The day of a moment: today, unless one is given. */
+/** The day of a moment; today by default. */
 export function toIsoDate(moment: Moment = Date.now(), zone?: string): string {
   const { year, month, day } = zonedDateParts(moment, zone);
   return `${year}-${month}-${day}`;
@@ -23,7 +23,7 @@ export function formatClockTime(moment: Moment, zone?: string): string {
   return `${hour}:${minute}`;
 }
 
-/** Day and clock time of a moment, as a date-and-time box takes them. */
+/** Day and time of a moment, in the format of a datetime-local input. */
 export function toLocalDateTimeValue(moment: Moment): string {
   return `${toIsoDate(moment)}T${formatClockTime(moment)}`;
 }
@@ -38,7 +38,7 @@ export function addDays(day: string, count: number): string {
   return toIsoDate(noon);
 }
 
-/** The local moment of a day at a clock time; one that the clocks skip falls an hour later. */
+/** The local moment of a day and a time; a time skipped by the clocks is an hour later. */
 export function dayTimeToDate(day: string, time: string): Date {
   const [hours = Number.NaN, minutes = Number.NaN] = time.split(':').map(Number);
   const moment = localNoon(day);
@@ -46,14 +46,14 @@ export function dayTimeToDate(day: string, time: string): Date {
   return moment;
 }
 
-/** Whether a text from outside, such as an address, names a day that the calendar has. */
+/** Whether a string from outside, such as a URL, is a real calendar day. */
 export function isCalendarDay(text: string): boolean {
   if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) return false;
   const noon = localNoon(text);
   return !Number.isNaN(noon.getTime()) && toIsoDate(noon) === text;
 }
 
-/** The day that a stored instant stands for: a chosen day travels as noon UTC, whatever the zone. */
+/** The day that a stored instant represents: a selected day is sent as noon UTC, whatever the zone. */
 export function dayOfInstant(instant: string): string {
   const noonUtc = /^(\d{4}-\d{2}-\d{2})T12:00:00(?:\.0+)?(?:Z|\+00:00)$/.exec(instant);
   return noonUtc?.[1] ?? toIsoDate(instant);
@@ -125,7 +125,7 @@ export function formatMonthLabel(day: string): string {
   return `${monthNames[noon.getMonth()]} ${noon.getFullYear()}`;
 }
 
-/** "Today", "Yesterday", or the date as the device's language writes it. */
+/** "Today", "Yesterday", or the date in the device's locale. */
 export function dayLabel(moment: Moment, today = toIsoDate()): string {
   const day = toIsoDate(moment);
   if (day === today) return 'Today';
@@ -139,8 +139,8 @@ export function dayLabel(moment: Moment, today = toIsoDate()): string {
 }
 
 /**
- * The parts asked for, as the device's language writes them: `{ day: 'numeric', month: 'short' }`.
- * A day is read at local noon, anything else as a moment.
+ * The given parts in the device's locale: `{ day: 'numeric', month: 'short' }`. A day is formatted at
+ * local noon, anything else as a moment.
  */
 export function deviceDateText(dayOrMoment: Moment, parts: Intl.DateTimeFormatOptions): string {
   return labelText(undefined, dayOrMoment, parts);
@@ -159,7 +159,7 @@ export function relativeTimeLabel(moment: Moment, now: Moment = Date.now()): str
   return formatShortDateEnGb(moment, day.slice(0, 4) !== today.slice(0, 4));
 }
 
-/** "3 Feb" or "3 Feb 2025"; a day is read at local noon, anything else as a moment. */
+/** "3 Feb" or "3 Feb 2025"; a day is formatted at local noon, anything else as a moment. */
 export function formatShortDateEnGb(dayOrMoment: Moment, withYear = false): string {
   return labelText('en-GB', dayOrMoment, { ...dayAndMonth, ...(withYear && year) });
 }
@@ -168,7 +168,7 @@ const ago = (count: number, unit: string) => `${count} ${unit}${count === 1 ? ''
 
 type DatePart = 'year' | 'month' | 'day' | 'hour' | 'minute' | 'second';
 
-/** Year, month, day, hour, minute and second of a moment, in the device's zone or the one named. */
+/** Year, month, day, hour, minute and second of a moment, in the given zone or the device's. */
 export function zonedDateParts(moment: Moment, zone?: string): Record<DatePart, string> {
   const date = new Date(moment);
   if (zone) {
@@ -179,7 +179,7 @@ export function zonedDateParts(moment: Moment, zone?: string): Record<DatePart, 
     >;
   }
   if (Number.isNaN(date.getTime())) throw new RangeError('Invalid time value');
-  // Asking for the device's zone takes longer than reading a date's own local fields.
+  // Formatting in the device's zone takes longer than reading a date's local fields.
   return {
     year: String(date.getFullYear()).padStart(4, '0'),
     month: twoDigits(date.getMonth() + 1),
@@ -202,7 +202,8 @@ export function labelText(
 ): string {
   const isDay = typeof dayOrMoment === 'string' && dayOrMoment.length === 10;
   const date = isDay ? localNoon(dayOrMoment) : new Date(dayOrMoment);
-  // The same date and time in UTC, so that a kept formatter stays right when the device travels.
+  // The same date and time in UTC, so that a cached formatter stays right if the device changes its
+  // zone.
   const shown = Date.UTC(
     date.getFullYear(),
     date.getMonth(),
@@ -228,7 +229,7 @@ function zoneFormat(timeZone: string): Intl.DateTimeFormat {
 
 const formats = new Map<string, Intl.DateTimeFormat>();
 
-/** Making a formatter takes longer than drawing the row that needs it. */
+/** Creating a formatter takes longer than rendering the row that needs it. */
 export function keptFormat(locale: string | undefined, options: Intl.DateTimeFormatOptions) {
   const key = JSON.stringify([locale, options]);
   const known = formats.get(key);

@@ -6,7 +6,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('all who follow one interval share a timer and a time, which is never old for a newcomer', () => {
+test('listeners of one interval share a timer and a time, which is never stale for a new one', () => {
   vi.useFakeTimers({ now: 100_000 });
   vi.stubGlobal('document', new EventTarget());
   const times = [0, 0];

@@ -4,9 +4,9 @@ import { toIsoDate } from './dates.ts';
 const halfAMinute = 30_000;
 
 /**
- * The present in milliseconds, renewed every `interval` and when the page becomes visible again.
- * All who ask for one interval share its timer, so two running clocks show the same second.
- * While not `enabled` it stands still.
+ * The current time in milliseconds, updated every `interval` and when the page becomes visible again.
+ * Everything with the same interval shares a timer, so two running clocks show the same second. While
+ * not `enabled`, the time doesn't change.
  */
 export function useNow(interval = halfAMinute, enabled = true): number {
   const [now, setNow] = useState(() => recentTime(clockOf(interval)));
@@ -15,8 +15,8 @@ export function useNow(interval = halfAMinute, enabled = true): number {
 }
 
 /**
- * The present day, here or as a `dayOf` of a module gives it. Who asks is drawn again when it changes,
- * and not with every tick.
+ * The current day, in the device's zone or as returned by `dayOf`, a function outside any component.
+ * Re-renders only when the day changes, not with every tick.
  */
 export function useToday(dayOf: (time: number) => string = toIsoDate): string {
   const [today, setToday] = useState(() => dayOf(recentTime(clockOf(halfAMinute))));
@@ -26,7 +26,7 @@ export function useToday(dayOf: (time: number) => string = toIsoDate): string {
 
 interface Clock {
   time: number;
-  /** The time that the listeners hold. */
+  /** The time last passed to the listeners. */
   told: number;
   listeners: Set<(time: number) => void>;
   stop?: () => void;
@@ -40,13 +40,13 @@ function clockOf(interval: number): Clock {
   return clock;
 }
 
-/** A screen that opens between two slow ticks must not begin in the past. */
+/** A screen that opens between two slow ticks must not start with an old time. */
 function recentTime(clock: Clock): number {
   if (Math.abs(Date.now() - clock.time) >= 1000) clock.time = Date.now();
   return clock.time;
 }
 
-/** Tells the time at once and at every tick, until what it gives back is called. */
+/** Calls `listener` immediately and at every tick, until the returned function is called. */
 export function followClock(interval: number, listener: (time: number) => void): () => void {
   const clock = clockOf(interval);
   if (clock.listeners.size === 0) start(clock, interval);

@@ -6,15 +6,15 @@ import { EmojiIcon, NamedIcon } from './NamedIcon.tsx';
 import { type ColorValue, paletteColor } from './palette.ts';
 
 export interface AppIconProps {
-  /** A record's icon text as it is stored. */
+  /** A record's icon as stored. */
   icon: string | null | undefined;
-  /** A record's colour as it is stored; without one the icon takes the text colour. */
+  /** A record's colour as stored; without one, the icon has the text colour. */
   color?: ColorValue;
   variant?: 'bare' | 'tile';
   size?: IconSize;
-  /** Drawn when `icon` can't be: a reference too. */
+  /** Another icon reference, shown if `icon` is missing or invalid. */
   fallback?: string;
-  /** Names the icon for screen readers, which pass over it otherwise. */
+  /** The icon's name for screen readers, which otherwise ignore it. */
   label?: string | undefined;
   className?: string | undefined;
 }
@@ -30,7 +30,7 @@ export const tileIconSizes = {
   lg: { box: 42, radius: 12, glyph: 22 },
 } as const;
 
-/** Draws the icon of any record: one of the icon set, an emoji or an uploaded picture. */
+/** Shows the icon of any record: one of the icon set, an emoji or an uploaded image. */
 export function AppIcon({
   icon,
   color,

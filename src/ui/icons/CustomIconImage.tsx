@@ -8,7 +8,7 @@ export interface CustomIconImageProps extends Omit<NamedIconProps, 'name'> {
   id: string;
 }
 
-/** One picture the user has uploaded, or the fallback once it is deleted. */
+/** An image uploaded by the user, or the fallback once it is deleted. */
 export function CustomIconImage({ id, size, fallbackName = 'file-text' }: CustomIconImageProps) {
   const icon = useCustomIcons().byId.get(id);
   if (!icon) return <NamedIcon name={fallbackName} size={size} />;
@@ -27,7 +27,7 @@ export function CustomIconImage({ id, size, fallbackName = 'file-text' }: Custom
       alt=""
       aria-hidden="true"
       onError={({ currentTarget }) => {
-        // In place of the browser's sign for a broken picture.
+        // Hides the browser's symbol for a broken image.
         currentTarget.style.visibility = 'hidden';
       }}
     />

@@ -6,11 +6,11 @@ export interface NamedIconProps {
   name: string;
   /** In pixels. */
   size: number;
-  /** Drawn while the icon is fetched, and for a name that the set does not have. */
+  /** Shown while the icon loads, and for a name that is not in the set. */
   fallbackName?: string;
 }
 
-/** One icon of the set, in the colour of the text around it. */
+/** An icon of the set, in the current text colour. */
 export function NamedIcon({ name, size, fallbackName = 'file-text' }: NamedIconProps) {
   const { resolveIcon } = useIconResolver();
   const own = useDrawing(name, resolveIcon, loadIconComponent).drawing;
@@ -35,11 +35,11 @@ export function NamedIcon({ name, size, fallbackName = 'file-text' }: NamedIconP
 export interface EmojiIconProps {
   code: string;
   size: number;
-  /** Drawn for an emoji without artwork. */
+  /** Shown for an emoji without artwork. */
   fallbackName?: string;
 }
 
-/** One emoji as a single-colour glyph. Its place stays empty while it is fetched. */
+/** An emoji as a single-colour glyph. Its space stays empty while it loads. */
 export function EmojiIcon({ code, size, fallbackName = 'file-text' }: EmojiIconProps) {
   const { resolveEmoji } = useIconResolver();
   const { drawing, loading } = useDrawing(code, resolveEmoji, loadEmoji);
@@ -56,7 +56,7 @@ export function EmojiIcon({ code, size, fallbackName = 'file-text' }: EmojiIconP
   );
 }
 
-/** The drawing of a name: at once when it is at hand, else as soon as it has been fetched. */
+/** The drawing for a name: immediately if it has been loaded, otherwise as soon as it arrives. */
 function useDrawing(
   name: string | null,
   find: (name: string) => string | undefined,
@@ -70,7 +70,7 @@ function useDrawing(
     if (!missing) return;
     let shown = true;
     const show = (drawing?: string) => shown && setFetched({ name, drawing });
-    // Without a connection the fallback stays; the next element that shows the name asks again.
+    // Without a connection, the fallback stays; the next element with this name tries again.
     load(name).then(show, () => show());
     return () => {
       shown = false;

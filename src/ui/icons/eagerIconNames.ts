@@ -1,4 +1,4 @@
-/** The icons whose drawings come with the interface: what lists, quick icons and fallbacks show. */
+/** The icons whose drawings are bundled with the app: those used by lists, quick icons and fallbacks. */
 export const eagerIconNames: readonly string[] = `
   activity alarm-clock angry archive award backpack banknote battery bed beer bike bone book book-open
   bookmark bottle-wine brain briefcase bug calendar camera car check-circle-2 circle circle-alert

@@ -20,7 +20,7 @@ test.each([
 test.each([
   ...[null, '', 'icon:', 'icon: folder', 'two words', 'two--hyphens', 'image:folder'],
   ...['emoji:a', 'emoji:1234567', 'custom:0b9f8a52', `custom:${id}0`],
-])('%j is no icon', (text) => {
+])('%j is not an icon', (text) => {
   expect(normalizeIconReference(text)).toBeNull();
   expect(iconLabel(text)).toBe('Icon');
 });
@@ -29,6 +29,6 @@ test.each([
   [3, [3, '3', '03', 'amber', ' AMBER ']],
   [7, [7, '7']],
   [null, [null, undefined, '', 'slate', 'neutral', 'default', 'pink', '8', '-1', 8, 2.5, -1]],
-] as const)('the colour %j is known by all its forms', (index, values) => {
+] as const)('the colour %j is recognised in all its forms', (index, values) => {
   for (const value of values) expect(paletteIndex(value)).toBe(index);
 });

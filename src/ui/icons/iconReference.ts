@@ -1,4 +1,4 @@
-/** What a record's icon text stands for. */
+/** The parsed form of a record's icon. */
 export type IconReference =
   { kind: 'icon'; name: string } | { kind: 'emoji'; code: string } | { kind: 'custom'; id: string };
 
@@ -6,7 +6,7 @@ export const iconNamePattern = /^[a-z0-9]+(?:-[a-z0-9]+)*$/;
 const emojiCodePattern = /^[0-9a-f]{2,6}(?:-[0-9a-f]{2,6})*$/;
 const customIdPattern = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}$/;
 
-/** Names that stored records may still hold. */
+/** Old names that stored records may still have. */
 export const iconNameAliases: ReadonlyMap<string, string> = new Map([
   ['check-square', 'square-check'],
   ['edit-2', 'pencil'],
@@ -14,7 +14,7 @@ export const iconNameAliases: ReadonlyMap<string, string> = new Map([
   ['home-2', 'house'],
 ]);
 
-/** Reads a record's icon text, also a bare, an old or a mixed-case name; null when it is none. */
+/** Parses a record's icon, including old, mixed-case and unprefixed names; null if it is invalid. */
 export function parseIconReference(text: string | null | undefined): IconReference | null {
   const [, prefix, rest = ''] = /^(?:(icon|emoji|custom):)?(.*)$/s.exec(clean(text)) ?? [];
   if (prefix === 'emoji') return emojiCodePattern.test(rest) ? { kind: 'emoji', code: rest } : null;
@@ -23,7 +23,7 @@ export function parseIconReference(text: string | null | undefined): IconReferen
   return iconNamePattern.test(name) ? { kind: 'icon', name } : null;
 }
 
-/** The form in which icons are stored and compared: "icon:folder", "emoji:1f60a", "custom:<id>". */
+/** The form used to store and compare icons: "icon:folder", "emoji:1f60a", "custom:<id>". */
 export function normalizeIconReference(text: string | null | undefined): string | null {
   const reference = parseIconReference(text);
   if (!reference) return null;

@@ -1,7 +1,7 @@
 import { createContext, use } from 'react';
 import { findLoadedEmoji, findLoadedIcon } from './drawings.ts';
 
-/** Where the drawings come from that are at hand without loading. */
+/** The source of drawings that need no loading. */
 export interface IconResolver {
   id: string;
   resolveIcon(name: string): string | undefined;

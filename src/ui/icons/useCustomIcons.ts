@@ -12,7 +12,7 @@ import {
 import { madeIn } from '#/api/lostAnswers.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
-/** The pictures the user has uploaded. All that ask share one read. */
+/** The images uploaded by the user. All components share one request. */
 export function useCustomIcons(enabled = true) {
   const queryCache = use(QueryClientContext);
   const isKnownUser = useCurrentUser() !== null;
@@ -27,7 +27,7 @@ export function useCustomIcons(enabled = true) {
 
 const noIcons: never[] = [];
 
-/** For icons drawn outside the application, where nothing is read. */
+/** For icons rendered outside the app, where nothing is requested. */
 const inertQueryCache = new QueryClient();
 
 export const useCustomIconUpload = () =>

@@ -28,7 +28,7 @@ export function MarkdownList({ list, inline }: MarkdownListProps) {
   });
   if (!list.ordered) return <ul className={styles.list}>{items}</ul>;
 
-  // Room for the longest number, so that none is cut off at the edge.
+  // Leaves space for the longest number, so that none is cut off at the edge.
   const digits = String(list.start + list.items.length - 1).length;
   return (
     <ol className={styles.list} start={list.start} style={{ '--digits': digits } as CSSProperties}>

@@ -11,12 +11,12 @@ import { SideScroller } from './SideScroller.tsx';
 
 export interface MarkdownViewProps {
   source: string;
-  /** Draws only the first blocks, as a preview. */
+  /** Renders only the first blocks, as a preview. */
   maxBlocks?: number;
   inline?: InlineHooks;
 }
 
-/** Draws a text written in Markdown. */
+/** Renders Markdown text. */
 export const MarkdownView = memo(function MarkdownView({
   source,
   maxBlocks,
@@ -37,7 +37,7 @@ interface MarkdownBlockViewProps {
   inline?: InlineHooks | undefined;
 }
 
-/** While a reply arrives its text is parsed anew; only the blocks that changed are drawn again. */
+/** While a reply arrives, its text is parsed again and again; only changed blocks are re-rendered. */
 export const MarkdownBlockView = memo(
   DrawnBlock,
   (before, after) =>
@@ -49,7 +49,7 @@ function DrawnBlock({ block, inline }: MarkdownBlockViewProps) {
     case 'paragraph':
       return <p>{parseInlineMarkdown(block.text, inline)}</p>;
     case 'heading': {
-      // The page's own title and sections stand above the headings of a text.
+      // The page's own title and section headings rank above those of the text.
       const Heading = `h${Math.min(block.level + 2, 6)}` as 'h3' | 'h4' | 'h5' | 'h6';
       return (
         <Heading className={styles.heading}>{parseInlineMarkdown(block.text, inline)}</Heading>
@@ -120,7 +120,7 @@ function Table({ header, rows, inline }: TableProps) {
   );
 }
 
-/** Of a table that is still arriving, only the last row is drawn again. */
+/** While a table is still arriving, only its last row is re-rendered. */
 const TableRow = memo(
   ({ cells, inline }: { cells: string[]; inline: InlineHooks | undefined }) => (
     <tr>

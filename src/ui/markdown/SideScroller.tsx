@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useState } from 'react';
 import styles from './MarkdownView.module.css';
 
-/** A frame that scrolls what is wider than the column; only then does the keyboard stop at it. */
+/** Scrolls content that is wider than the column. Only then can it be focused with the keyboard. */
 export function SideScroller({ children }: { children: ReactNode }) {
   const [scrolls, setScrolls] = useState(false);
   const watch = useCallback((frame: HTMLDivElement | null) => {

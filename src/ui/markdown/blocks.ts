@@ -22,12 +22,12 @@ export interface MarkdownListLine {
   text: string;
 }
 
-/** Reads a text in one pass, looking at most one line ahead. */
+/** Parses a text in a single pass, with at most one line of lookahead. */
 export function parseMarkdownBlocks(text: string): MarkdownBlock[] {
   return readBlocks(text.replace(/\r\n?/g, '\n').split('\n'), 0);
 }
 
-/** The first blocks of a text, without a heading that would stand at the end with nothing under it. */
+/** The first blocks of a text, without a heading at the end that would have nothing below it. */
 export function previewBlocks(blocks: MarkdownBlock[], most = blocks.length): MarkdownBlock[] {
   let end = Math.min(most, blocks.length);
   while (end > 1 && end < blocks.length && blocks[end - 1]?.type === 'heading') end -= 1;
@@ -35,12 +35,12 @@ export function previewBlocks(blocks: MarkdownBlock[], most = blocks.length): Ma
 }
 
 /**
- * Quotes and lists are read this deep. The text of deeper ones is kept, with its marks as typed, so
- * that no nesting makes a text slow to read or impossible to draw.
+ * The maximum depth of parsed quotes and lists. Deeper ones are kept as text, including their marks, so
+ * that no amount of nesting makes a text slow to parse or impossible to render.
  */
 const deepestNesting = 20;
 
-/** A block and the index of the line behind it. */
+/** A block and the index of the line after it. */
 type Read = [block: MarkdownBlock, next: number];
 
 function readBlocks(lines: string[], depth: number): MarkdownBlock[] {
@@ -103,7 +103,7 @@ function readHeading(line: string, at: number): Read | null {
   const start = headingStart.exec(line);
   if (!start) return null;
   const [opening, marks = ''] = start;
-  // Closing marks stand apart from the title: "C#" keeps its own.
+  // Closing marks are separated from the title by a space: "C#" keeps its own.
   const text = line
     .slice(opening.length)
     .replace(/(^|\s)#+\s*$/, '')
@@ -195,7 +195,7 @@ interface OpenList {
   depth: number;
 }
 
-/** Nests list lines by their indents; the first line of each list decides its kind and number. */
+/** Nests list lines by their indents; the first line of each list determines its kind and number. */
 export function buildMarkdownList(
   lines: [MarkdownListLine, ...MarkdownListLine[]],
 ): MarkdownListBlock {
@@ -236,7 +236,7 @@ function isBlank(line: string): boolean {
   return line.trim() === '';
 }
 
-/** The lines from an index on, up to the first that does not pass. */
+/** The lines from an index up to the first one that doesn't pass. */
 function linesWhile(
   lines: string[],
   from: number,

@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
 
-/** Draws what a text consists of. Its parts have no name and are known by their place alone. */
+/** Renders the parts of a text. They have no identity, so their index is the key. */
 export function drawEach<Part>(
   parts: readonly Part[],
   draw: (part: Part, index: number) => ReactNode,

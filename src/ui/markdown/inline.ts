@@ -1,4 +1,4 @@
-/** A stretch of text: plain, or what a pair of marks encloses. */
+/** A piece of text: plain, or enclosed by a pair of marks. */
 export type InlinePart =
   | { type: 'text' | 'code' | 'address'; text: string }
   | { type: 'strong' | 'emphasis' | 'strikethrough'; text: string }
@@ -11,12 +11,15 @@ export function stripInlineMarkdown(text: string): string {
     .join('');
 }
 
-/** Whether the part's text is Markdown again. No kind fits twice into itself, so this ends soon. */
+/**
+ * Whether the part's text can contain more marks. No kind can be nested in itself, so recursion ends
+ * soon.
+ */
 function hasInnerMarks({ type }: InlinePart): boolean {
   return type === 'link' || type === 'strong' || type === 'emphasis' || type === 'strikethrough';
 }
 
-/** Splits a text at its marks. The nearest closing mark wins, and no character escapes another. */
+/** Splits a text at its marks. The nearest closing mark wins, and there are no escape characters. */
 export function splitInlineMarkdown(text: string): InlinePart[] {
   const parts: InlinePart[] = [];
   const readCode = codeReader(text);
@@ -38,10 +41,10 @@ export function splitInlineMarkdown(text: string): InlinePart[] {
   return parts;
 }
 
-/** A part and the index behind its closing mark. */
+/** A part and the index after its closing mark. */
 type Form = [part: InlinePart, end: number];
 
-/** Code stands between two runs of equally many backticks; the runs are paired in one go. */
+/** Code is enclosed by two runs of the same number of backticks; all runs are paired in one pass. */
 function codeReader(text: string): (at: number) => Form | null {
   const closingRuns = new Map<number, RegExpExecArray>();
   const openRuns = new Map<number, number>();
@@ -60,10 +63,10 @@ function codeReader(text: string): (at: number) => Form | null {
 
 const pairs = [
   ['strong', /\*\*(.+?)\*\*/sy],
-  // The look ahead settles on the nearest closing pair, before what follows that is tested.
+  // The lookahead settles on the nearest closing pair before the character after it is tested.
   ['strong', /(?<![A-Za-z0-9])__(?=(.+?)__)\1__(?![A-Za-z0-9])/sy],
   ['emphasis', /\*(?!\s)([^*]+)(?<!\s)\*/y],
-  // A pair inside a word is no mark either: `price__net__total` stays as written.
+  // A pair inside a word is not a mark: `price__net__total` stays as written.
   ['emphasis', /(?<![A-Za-z0-9]_?)_(?!\s)([^_]+)(?<!\s)_(?!_?[A-Za-z0-9])/y],
   ['strikethrough', /~~(.+?)~~/sy],
 ] as const;
@@ -77,7 +80,7 @@ function readPair(text: string, at: number): Form | null {
   return null;
 }
 
-/** Reads links, and pictures of the assistant's workspace. */
+/** Parses links, and images from the assistant's workspace. */
 function targetReader(text: string): (at: number) => Form | null {
   const nextBracket = forwardSearch(text, /\]/g);
   const nextTargetEnd = forwardSearch(text, /[)\s]/g);
@@ -104,7 +107,7 @@ function targetReader(text: string): (at: number) => Form | null {
   };
 }
 
-/** Finds the next match from places that only move forward: the text is gone through once. */
+/** Finds the next match from positions that only move forward, so the text is searched only once. */
 function forwardSearch(text: string, pattern: RegExp): (from: number) => number {
   let found = -1;
   return (from) => {
@@ -116,7 +119,7 @@ function forwardSearch(text: string, pattern: RegExp): (from: number) => number 
   };
 }
 
-/** A bare web address, without the punctuation that ends the sentence around it. */
+/** A bare web address, without the punctuation that ends the surrounding sentence. */
 function readAddress(text: string, at: number): Form | null {
   const pattern = /https?:\/\/[^\s<]+[^\s<>.,:;"')\]]/y;
   pattern.lastIndex = at;
@@ -126,7 +129,7 @@ function readAddress(text: string, at: number): Form | null {
   return [{ type: 'address', text: match[0] + closing }, pattern.lastIndex + closing.length];
 }
 
-/** Whether the ")" behind an address still belongs to it, as in ".../Mercury_(planet)". */
+/** Whether the ")" after an address belongs to it, as in ".../Mercury_(planet)". */
 function opensBracket(address: string): boolean {
   return address.lastIndexOf('(') > address.lastIndexOf(')');
 }

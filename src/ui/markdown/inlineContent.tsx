@@ -6,20 +6,20 @@ import { drawEach } from './drawEach.tsx';
 import { type InlinePart, splitInlineMarkdown } from './inline.ts';
 import styles from './MarkdownView.module.css';
 
-/** What an app puts in the place of plain text and links. */
+/** Lets an app replace plain text and links. */
 export interface InlineHooks {
-  /** Gets one line of plain text. */
+  /** Called with a line of plain text. */
   text?: (line: string) => ReactNode;
-  /** Any answer but `undefined` is shown in place of the link. */
+  /** Any result other than `undefined` is shown in place of the link. */
   link?: (target: string, content: ReactNode) => ReactNode;
 }
 
-/** The content to draw for the text of one paragraph, heading, cell or list item. */
+/** The rendered text of one paragraph, heading, cell or list item. */
 export function parseInlineMarkdown(text: string, inline: InlineHooks = {}): ReactNode[] {
   return drawEach(splitInlineMarkdown(text), (part) => drawPart(part, inline));
 }
 
-/** A link cannot hold another, so that inside its text addresses and mentions are only text. */
+/** Links can't be nested, so addresses and mentions inside a link's text stay plain text. */
 const linkText: InlineHooks = { link: (_target, content) => content };
 
 function drawPart(part: InlinePart, inline: InlineHooks): ReactNode {
@@ -66,7 +66,7 @@ interface MarkdownLinkProps {
   children: ReactNode;
 }
 
-/** Leads to a page of Notes or out of the app; other targets leave only the link's text. */
+/** Links to a page of Notes or out of the app; for any other target, only the text is shown. */
 export function MarkdownLink({ target, inline, children }: MarkdownLinkProps) {
   const replacement = inline?.link?.(target, children);
   if (replacement !== undefined) return replacement;

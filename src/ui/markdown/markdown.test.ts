@@ -18,7 +18,7 @@ const code = (language: string, text: string, complete = true): MarkdownBlock =>
   complete,
 });
 
-/** A list counted from a number, or with bullets; an item with a list under it is a pair. */
+/** A list starting at a number, or with bullets; an item with a nested list is a pair. */
 const list = (
   start: number | '•',
   ...items: (string | [string, MarkdownListBlock])[]
@@ -76,14 +76,14 @@ describe('blocks', () => {
     expect(parseMarkdownBlocks(source)).toEqual(blocks);
   });
 
-  test('a preview does not end on a heading, unless that is all there is to show', () => {
+  test('a preview does not end with a heading, unless there is nothing else to show', () => {
     const blocks = parseMarkdownBlocks('# a\n# b\ntext\n# c');
     const lengths = [undefined, 0, 1, 2, 3, 4, 9].map((most) => previewBlocks(blocks, most).length);
     expect(lengths).toEqual([4, 0, 1, 1, 3, 4, 4]);
   });
 });
 
-/** Writes each form as its name around what it holds: `strong(text)`. */
+/** Writes each part as its type around its contents: `strong(text)`. */
 const outline = (text: string): string =>
   splitInlineMarkdown(text)
     .map((part) => {
@@ -120,7 +120,7 @@ describe('inline marks', () => {
   });
 });
 
-test('any text is read in linear time, however it is nested', () => {
+test('any text is parsed in linear time, however deeply it is nested', () => {
   const size = 200_000;
   const unfinished = [
     '>',
