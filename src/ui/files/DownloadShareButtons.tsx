@@ -8,18 +8,18 @@ import styles from './DownloadShareButtons.module.css';
 
 export interface DownloadShareButtonsProps {
   blob: Blob | undefined;
-  /** The blob's local address. */
+  /** The blob's object or data URL. */
   url: string | undefined;
   name: string;
   contentType?: string | undefined;
   downloadLabel?: string;
-  /** Offers sharing where the shell can share this file. */
+  /** Offers to share the file if the shell can. */
   canShare?: boolean;
 }
 
 /**
- * Saves or shares a file, each in the way the shell around the page offers. The buttons stand in a
- * flex row; where it wraps, a failure gets a line of its own.
+ * Saves or shares a file, in the ways that the current shell supports. Place the buttons in a flex row;
+ * if the row wraps, an error gets its own line.
  */
 export function DownloadShareButtons({
   blob,
@@ -92,5 +92,5 @@ export function DownloadShareButtons({
   );
 }
 
-/** Such as by closing the share sheet. */
+/** For example by closing the share sheet. */
 const wasCancelled = (error: unknown) => error instanceof Error && error.name === 'AbortError';

@@ -6,11 +6,11 @@ export interface FileInputProps extends Omit<ComponentPropsWithRef<'input'>, 'on
   onPick: (files: SomeFiles) => void;
 }
 
-/** The device's file chooser, unseen: something else opens it with `click()`. */
+/** A hidden file input; another control opens it with `click()`. */
 export function FileInput({ onPick, ...rest }: FileInputProps) {
   const pick = (event: ChangeEvent<HTMLInputElement>) => {
     const [first, ...others] = event.target.files ?? [];
-    // The same file can be chosen once more.
+    // So that the same file can be selected again.
     event.target.value = '';
     if (first) onPick([first, ...others]);
   };

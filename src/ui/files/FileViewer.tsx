@@ -8,7 +8,7 @@ interface FileViewer {
 
 const FileViewerContext = createContext<FileViewer | null>(null);
 
-/** Lets everything inside open a file in the viewer, one at a time. */
+/** Lets its children open a file in the viewer, one at a time. */
 export function FileViewerProvider({ children }: { children: ReactNode }) {
   const [file, setFile] = useState<ChatFile | null>(null);
   const viewer = useMemo(() => ({ open: setFile }), []);

@@ -21,7 +21,7 @@ export interface FileViewerDialogProps {
   onClose: () => void;
 }
 
-/** One file, beside what the server read from it. */
+/** A file, beside the text and details that the server extracted from it. */
 export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps) {
   const { file, isError } = useChatFile(known);
   const content = useChatFileBlob(file.id, 'content', true, file.updated_at);
@@ -44,7 +44,7 @@ export function FileViewerDialog({ file: known, onClose }: FileViewerDialogProps
               <X size={18} strokeWidth={1.75} aria-hidden="true" />
             </IconButton>
           </div>
-          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to reach what scrolls. */}
+          {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to scroll it. */}
           <section ref={fileColumn} className={styles.file} aria-label={file.name} tabIndex={0}>
             <FileOnView file={file} />
           </section>
@@ -68,7 +68,7 @@ function FileOnView({ file }: { file: ChatFile }) {
       <div className={styles.pages}>
         {Array.from({ length: Math.min(pages, mostPages) }, (_, index) => (
           <LazyPageImage
-            // biome-ignore lint/suspicious/noArrayIndexKey: a page is known by its number.
+            // biome-ignore lint/suspicious/noArrayIndexKey: a page is identified by its number.
             key={index}
             fileId={file.id}
             page={index + 1}
@@ -122,7 +122,7 @@ function FileDetails({ file }: { file: ChatFile }) {
             ) : (
               <>
                 <span className={styles.caption}>Text</span>
-                {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to reach what scrolls. */}
+                {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to scroll it. */}
                 <pre className={styles.text} tabIndex={0}>
                   {read.text}
                 </pre>

@@ -4,12 +4,12 @@ import styles from './LazyPageImage.module.css';
 
 export interface LazyPageImageProps {
   fileId: string;
-  /** Counted from 1. */
+  /** Starts at 1. */
   page: number;
   version: string;
 }
 
-/** One page of a PDF. All but the first are fetched when they come into view. */
+/** A page of a PDF. All but the first are loaded when they scroll into view. */
 export function LazyPageImage({ fileId, page, version }: LazyPageImageProps) {
   const box = useRef<HTMLDivElement>(null);
   const [wanted, setWanted] = useState(page === 1);
@@ -26,7 +26,7 @@ export function LazyPageImage({ fileId, page, version }: LazyPageImageProps) {
   }, [wanted]);
 
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a page is no set of form fields.
+    // biome-ignore lint/a11y/useSemanticElements: a page is not a set of form fields.
     <div ref={box} className={styles.page} role="group" aria-label={name}>
       {picture ? <img {...picture} alt={name} /> : isError ? `Could not load page ${page}` : name}
     </div>

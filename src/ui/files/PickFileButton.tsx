@@ -5,12 +5,12 @@ import { FileInput, type FileInputProps } from './FileInput.tsx';
 interface PickFileButtonProps
   extends Omit<ButtonProps, 'onClick' | 'asChild'>,
     Pick<FileInputProps, 'accept' | 'capture'> {
-  /** The name of the hidden chooser: "Receipt photo". */
+  /** The accessible name of the hidden file input: "Receipt photo". */
   inputLabel?: string;
   onPick: (file: File) => void;
 }
 
-/** A button that lets the user choose one file, or take one photo. */
+/** A button to choose a file or take a photo. */
 export function PickFileButton({
   accept,
   capture,

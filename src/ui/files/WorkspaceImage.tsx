@@ -8,7 +8,7 @@ export interface WorkspaceImageProps {
   alt: string;
 }
 
-/** A picture from the assistant's workspace, as large as its column; a press opens it. */
+/** An image from the assistant's workspace, as wide as its column; a press opens it. */
 export function WorkspaceImage({ path, alt }: WorkspaceImageProps) {
   const viewer = useFileViewer();
   const { file, isMissing } = useWorkspacePicture(path);
@@ -24,7 +24,7 @@ export function WorkspaceImage({ path, alt }: WorkspaceImageProps) {
       <button
         type="button"
         className={styles.picture}
-        // Where nothing opens it, it is only a picture.
+        // Without a viewer to open it, it is only an image.
         disabled={!viewer}
         onClick={() => viewer?.open(file)}
       >

@@ -1,7 +1,7 @@
 import * as z from 'zod/mini';
 import type { ChatFile } from './records.ts';
 
-/** Checks a file's record that comes from outside: an upload's answer, a navigation's state. */
+/** Validates a file record from outside: an upload's response, or navigation state. */
 export const chatFileSchema: z.ZodMiniType<ChatFile> = z.object({
   id: z.string(),
   origin: z.enum(['uploaded', 'made']),

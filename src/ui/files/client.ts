@@ -7,7 +7,7 @@ import { userQuery } from '#/api/userQuery.ts';
 import type { ChatFile, ChatFileList, ChatFileText } from './records.ts';
 import { readBytes, useServerBytes } from './serverBytes.ts';
 
-/** The files that match a search text, or the one at a workspace path. */
+/** The files that match a search query, or the one at a workspace path. */
 export const listChatFiles = (q = '', path?: string) =>
   apiRequest<Answer<ChatFileList>>({
     url: '/api/v1/ai/chat/files',
@@ -29,13 +29,13 @@ export const getChatFileContent = (id: string, signal?: AbortSignal) =>
 export const getChatFilePreview = (id: string, signal?: AbortSignal) =>
   readBytes(`${chatFilePath(id)}/preview`, signal);
 
-/** The picture of one page of a PDF, counted from 1. */
+/** The image of a PDF page; pages start at 1. */
 export const getChatFilePage = (id: string, page: number, signal?: AbortSignal) =>
   readBytes(`${chatFilePath(id)}/pages/${page}`, signal);
 
 export const useChatFileMeta = (id: string) => useFileRead('chat-file', id, () => getChatFile(id));
 
-/** The newest known record of a file that is known already. */
+/** The newest known version of a file record. */
 export function useChatFile(known: ChatFile) {
   const read = useChatFileMeta(known.id);
   const isNewer = read.data && new Date(read.data.updated_at) >= new Date(known.updated_at);
@@ -45,7 +45,7 @@ export function useChatFile(known: ChatFile) {
 export const useChatFileText = (id: string) =>
   useFileRead('chat-file-text', id, () => getChatFileText(id));
 
-/** The picture at a workspace path; it `isMissing` when none lies there or nobody can say. */
+/** The image at a workspace path; `isMissing` if there is none or the request failed. */
 export function useWorkspacePicture(path: string) {
   const { data, isError } = useFileRead('chat-file-path', path, () => listChatFiles('', path));
   const isPicture = (file: ChatFile) => file.path === path && file.kind === 'image';
@@ -53,7 +53,10 @@ export function useWorkspacePicture(path: string) {
   return { file, isMissing: !file && (data !== undefined || isError) };
 }
 
-/** Reads about one file, again each time it is opened: the assistant may have made it anew. */
+/**
+ * Queries data about a file. It is refetched whenever the file is opened, because the assistant may
+ * have rewritten it.
+ */
 function useFileRead<T>(what: string, of: string, read: () => Promise<Answer<T>>) {
   const file = userQuery(
     (user) => [what, user, of],
@@ -63,8 +66,8 @@ function useFileRead<T>(what: string, of: string, read: () => Promise<Answer<T>>
 }
 
 /**
- * The bytes of a file, once per version, with a local address (`url`) for as long as they are held.
- * `what` is a page number, the "content" or the "preview".
+ * The bytes of a file, cached per version, with a local URL (`url`) while they are in use. `what` is a
+ * page number, the "content" or the "preview".
  */
 export function useChatFileBlob(
   id: string,
@@ -84,8 +87,8 @@ export function useChatFileBlob(
 }
 
 /**
- * The same bytes as a `picture`, to be spread onto an `img`. One that the browser cannot draw, such
- * as some photos, has failed as well.
+ * The same bytes as a `picture`, to be spread onto an `img`. An image that the browser can't decode,
+ * such as some photos, counts as failed too.
  */
 export function useChatFilePicture(...wanted: Parameters<typeof useChatFileBlob>) {
   const { url, isError } = useChatFileBlob(...wanted);

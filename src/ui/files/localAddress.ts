@@ -1,11 +1,11 @@
 import { useLayoutEffect, useState } from 'react';
 
-/** An address for showing, playing or saving some bytes, for as long as they are held. */
+/** A local URL for showing, playing or saving a blob, valid while the component uses it. */
 export function useLocalAddress(blob: Blob | undefined): string | undefined {
   const [url, setUrl] = useState<string>();
   useLayoutEffect(() => {
     if (!blob) return;
-    // A drawing may hold scripts, so it gets an address that belongs to nobody.
+    // An SVG may contain scripts, so it gets a data URL, which has no access to the app's origin.
     if (blob.type.startsWith('image/svg')) {
       const reader = new FileReader();
       reader.onload = () => setUrl(String(reader.result));
@@ -25,15 +25,15 @@ export function useLocalAddress(blob: Blob | undefined): string | undefined {
   return url;
 }
 
-/** The same outside a component: who asks for it revokes it. */
+/** The same outside a component: the caller has to revoke it. */
 export function createLocalAddress(blob: Blob): string {
   const type = harmlessType(blob.type);
   return URL.createObjectURL(blob.type === type ? blob : new Blob([blob], { type }));
 }
 
 /**
- * Opened in a tab of its own, a local address is a page of the app, whose scripts could read the
- * sign-in. So what is neither picture nor sound can only be saved; any "+xml" would be a page.
+ * Opened in its own tab, a blob URL is a page of the app's origin, whose scripts could read the tokens.
+ * So anything but images and audio can only be saved; any "+xml" would be a page.
  */
 export function harmlessType(type: string): string {
   return /^(?:image|audio)\/[\w.-]+(?=;|$)/.exec(type)?.[0] ?? 'application/octet-stream';

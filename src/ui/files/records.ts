@@ -1,9 +1,9 @@
-/** A file that the assistant can see, as the server names its members. */
+/** A file that the assistant can access, with the server's field names. */
 export interface ChatFile {
   id: string;
   origin: 'uploaded' | 'made';
   name: string;
-  /** Where the file lies in the assistant's workspace, under "/workspace/". */
+  /** The file's path in the assistant's workspace, under "/workspace/". */
   path: string;
   kind: 'image' | 'pdf' | 'word' | 'text';
   content_type: string;
@@ -15,13 +15,13 @@ export interface ChatFile {
   text_state: 'read' | 'none';
   text_chars: number;
   has_preview: boolean;
-  /** The user's few words about a picture. */
+  /** The user's short note about an image. */
   note: string | null;
   source: string | null;
   created_at: string;
-  /** Moves with every change, so that caches of the file's bytes are kept apart by it. */
+  /** Changes with every modification, so caches of the file's bytes use it as their key. */
   updated_at: string;
-  /** The message that first carried the file. */
+  /** The message that the file was first sent with. */
   sent_in: { session_id: string; title: string; sent_at: string } | null;
 }
 
@@ -33,7 +33,7 @@ export interface ChatFileList {
 
 export interface ChatFileText {
   text: string;
-  /** Only the first part is given. */
+  /** Only the first part is included. */
   truncated: boolean;
 }
 

@@ -2,7 +2,7 @@ import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { useLocalAddress } from './localAddress.ts';
 
-/** Reads bytes that lie behind the sign-in once, and gives them a local address (`url`). */
+/** Loads bytes that require a sign-in, once, and provides a local URL for them (`url`). */
 export function useServerBytes(
   queryKey: QueryKey,
   read: (signal: AbortSignal) => Promise<Blob>,

@@ -10,7 +10,7 @@ type OnProgress = (percent: number) => void;
 
 const uploads = '/api/v1/ai/chat/files';
 
-/** Gives the assistant a file that the user picked. */
+/** Uploads a file for the assistant. */
 export async function uploadChatFile(
   picked: File,
   onProgress?: OnProgress,
@@ -19,7 +19,7 @@ export async function uploadChatFile(
   if (signal?.aborted) throw cancelled();
   const isSameUser = rememberUser();
   const address = apiUrl(uploads);
-  // Another user or another server must never receive this one's file.
+  // The file must never be sent as another user or to another server.
   const isStillWanted = () => isSameUser() && apiUrl(uploads) === address;
   const file = await readFileIntoMemory(picked);
   if (!isStillWanted()) throw cancelled();
@@ -40,7 +40,7 @@ export class UnreadableFileError extends Error {
   override message = 'The file could not be read';
 }
 
-/** A phone hands out files that lie in a cloud or change meanwhile: sent as they are, they break off. */
+/** On a phone, a file may be in the cloud or change during the upload, which would then break off. */
 export async function readFileIntoMemory(file: File): Promise<File> {
   const { name, type, lastModified } = file;
   try {
@@ -50,7 +50,7 @@ export async function readFileIntoMemory(file: File): Promise<File> {
   }
 }
 
-/** One attempt. Not through `apiRequest`, because `fetch` does not tell how much has been sent. */
+/** One attempt. It doesn't use `apiRequest`, because `fetch` reports no upload progress. */
 function postChatFile(
   file: File,
   token: string | null,

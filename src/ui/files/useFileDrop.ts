@@ -1,9 +1,9 @@
 import { type DragEvent, useState } from 'react';
 import type { SomeFiles } from './FileInput.tsx';
 
-/** Lets files be dropped on the element that gets the `handlers`; `isOver` while some hover there. */
+/** Lets files be dropped on the element with the `handlers`; `isOver` while some are dragged over it. */
 export function useFileDrop(onDrop: (files: SomeFiles) => void, enabled = true) {
-  // Each inner element is entered before the last one is left, so counting keeps the mark steady.
+  // An inner element is entered before the previous one is left; counting prevents flickering.
   const [depth, setDepth] = useState(0);
   const takes = (event: DragEvent) => enabled && event.dataTransfer.types.includes('Files');
 

@@ -10,7 +10,7 @@ import styles from './ColorPicker.module.css';
 export interface ColorPickerProps {
   value: ColorValue;
   onChange: (color: ColorIndex | null) => void;
-  /** Offers to leave the icon in the text colour. */
+  /** Adds an option to leave the icon in the text colour. */
   allowNeutral?: boolean;
   label?: string;
 }

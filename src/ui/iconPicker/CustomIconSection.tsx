@@ -7,13 +7,13 @@ import { CustomIconUploadForm } from './CustomIconUploadForm.tsx';
 import { type IconChoice, IconGrid } from './IconGrid.tsx';
 import picker from './IconPicker.module.css';
 
-/** The user's own pictures in the icon picker: to choose, add and delete. */
+/** The user's own images in the icon picker: to select, add and delete. */
 export function CustomIconSection(choice: IconChoice) {
   const [uploading, setUploading] = useState(false);
   const { items } = useCustomIcons();
   const { mutate: deleteIcon, isPending: deleting } = useCustomIconDelete();
   const uploadButton = useRef<HTMLButtonElement>(null);
-  // The button that was pressed goes away; the keyboard continues from this one.
+  // The button that was pressed disappears; the keyboard continues from this one.
   const focusUploadButton = () => uploadButton.current?.focus({ preventScroll: true });
   const icons = items.map(({ id, name }) => ({ id, ref: `custom:${id}`, label: name }));
 

@@ -28,7 +28,7 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
   };
   const save = (event: FormEvent) => {
     event.preventDefault();
-    // A form inside a dialog is, for React, also inside the form that opened it.
+    // React events bubble through portals: the form around the dialog would be submitted too.
     event.stopPropagation();
     if (!file || !name.trim() || isPending) return;
     const icon = { file, name: name.trim(), tintable: isSvg && tint };

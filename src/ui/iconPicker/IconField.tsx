@@ -10,9 +10,9 @@ export interface IconFieldProps {
   icon: string | null | undefined;
   color?: ColorValue;
   label?: string;
-  /** What the icon is for, which decides what is offered at once. */
+  /** What the icon is for; determines the quick icons. */
   context?: IconContext;
-  /** Drawn while no icon is chosen. */
+  /** Shown while no icon is selected. */
   fallback?: string;
   showColor?: boolean;
   allowNeutralColor?: boolean;
@@ -24,7 +24,7 @@ const IconFieldControls = lazyScreen(
   async () => (await import('./IconFieldControls.tsx')).IconFieldControls,
 );
 
-/** The icon of a record in its form, with its colour. It comes with its own label. */
+/** The icon and colour of a record, as a form field. It includes its own label. */
 export function IconField(props: IconFieldProps) {
   const waiting = classes(styles.waiting, props.showColor !== false && styles.withColor);
   return (

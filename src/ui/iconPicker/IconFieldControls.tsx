@@ -25,7 +25,7 @@ export function IconFieldControls({
   allowRemove = false,
   onChange,
 }: IconFieldProps) {
-  // In the history, so that Back closes the picker and not the form around it.
+  // Kept in the history, so that Back closes the picker and not the form around it.
   const id = useId();
   const picker = useHistoryDialog('iconPicker');
   const choosing = picker.shown === id;

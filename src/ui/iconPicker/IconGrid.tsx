@@ -4,19 +4,19 @@ import type { ColorValue } from '#/ui/icons/palette.ts';
 import styles from './IconGrid.module.css';
 import type { IconSearchResult } from './iconSearch.ts';
 
-/** What every cell of one picker shares. */
+/** Shared by all cells of a picker. */
 export interface IconChoice {
   current: string | null;
   color: ColorValue;
   disabled: boolean;
   onChoose: (icon: string) => void;
-  /** The pointer is over an icon, or over none. */
+  /** Called when the pointer enters an icon, or with null when it leaves. */
   onPreview: (icon: string | null) => void;
 }
 
 interface IconGridProps<Icon extends IconSearchResult> extends IconChoice {
   icons: readonly Icon[];
-  /** What stands beside an icon in its cell. */
+  /** Additional content of an icon's cell. */
   extra?: (icon: Icon) => ReactNode;
 }
 

@@ -25,9 +25,9 @@ export interface IconPickerSettings {
   allowNeutralColor?: boolean;
   allowRemove?: boolean;
   disabled?: boolean;
-  /** An icon was chosen, or removed together with its colour. */
+  /** An icon was selected, or removed together with its colour. */
   onSelect: (icon: string | null, color: ColorIndex | null) => void;
-  /** Without it, a new colour is reported as a choice of the current icon. */
+  /** Without it, a new colour is reported by `onSelect`, with the current icon. */
   onColorChange?: ((color: ColorIndex | null) => void) | undefined;
 }
 
@@ -38,7 +38,7 @@ export interface IconPickerProps extends IconPickerSettings {
   onClose?: () => void;
 }
 
-/** Every icon there is: recent ones, the user's own, hand-picked ones by section, all by search. */
+/** All icons: recent ones, the user's own and a curated selection by section, and the rest by search. */
 export function IconPicker({
   mode,
   title,
@@ -93,7 +93,7 @@ export function IconPicker({
       active={searching ? undefined : active}
       labelled={isWide}
       onJump={(id) => {
-        // A section must be drawn and on view before it can be scrolled to.
+        // A section must be rendered and visible before it can be scrolled to.
         flushSync(() => {
           setQuery('');
           setJumped(true);

@@ -8,7 +8,7 @@ export interface IconPickerDialogProps extends IconPickerSettings {
   title?: string;
 }
 
-/** The icon picker in a dialog, which closes when an icon has been chosen. */
+/** The icon picker in a dialog, which closes when an icon is selected. */
 export function IconPickerDialog({ open, onOpenChange, onSelect, ...rest }: IconPickerDialogProps) {
   return (
     <Dialog.Root open={open} onOpenChange={(wish) => onOpenChange(wish)}>

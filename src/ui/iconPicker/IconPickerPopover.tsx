@@ -8,12 +8,12 @@ import { usePhoneWidth } from './usePhoneWidth.ts';
 export interface IconPickerPopoverProps extends IconPickerSettings {
   open: boolean;
   onOpenChange: (open: boolean) => void;
-  /** The button that it hangs on. */
+  /** The button that it is attached to. */
   trigger: ReactElement;
   title?: string;
 }
 
-/** The icon picker at a button. It stays open until `open` is false, also when an icon was chosen. */
+/** The icon picker at a button. It stays open until `open` is false, even when an icon is selected. */
 export function IconPickerPopover({
   open,
   onOpenChange,

@@ -11,7 +11,7 @@ interface IconPickerWindowProps extends IconPickerSettings {
   onClose: () => void;
 }
 
-/** The picker's part of a dialog: in the middle of a wide window, a sheet from a phone's bottom. */
+/** The picker's frame: a centred dialog in a wide window, a bottom sheet on a phone. */
 export function IconPickerWindow({ title = 'Choose icon', ...picker }: IconPickerWindowProps) {
   const mode = usePhoneWidth() ? 'sheet' : 'wide';
   const Popup = mode === 'sheet' ? SheetPopup : DialogPopup;

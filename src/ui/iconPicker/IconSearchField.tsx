@@ -5,7 +5,7 @@ import styles from './IconSearchField.module.css';
 interface IconSearchFieldProps {
   value: string;
   onChange: (query: string) => void;
-  /** A phone's keyboard would cover half of the icons. */
+  /** False on a phone, whose keyboard would cover half of the icons. */
   takesFocus: boolean;
 }
 

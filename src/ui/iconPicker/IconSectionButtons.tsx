@@ -6,7 +6,7 @@ import type { IconPickerSection } from './pickerSections.ts';
 interface IconSectionButtonsProps {
   sections: readonly IconPickerSection[];
   active: IconPickerSection['id'] | undefined;
-  /** With their names, as a row of chips. */
+  /** Shows the names too, as a row of chips. */
   labelled: boolean;
   onJump: (id: IconPickerSection['id']) => void;
 }

@@ -12,17 +12,17 @@ import { useRecentIcons } from './recentIcons.ts';
 interface IconSectionsProps {
   sections: readonly IconPickerSection[];
   choice: IconChoice;
-  /** All of them are needed now. */
+  /** Render all sections now. */
   complete: boolean;
 }
 
-/** Hundreds of icons, which are only drawn again when the choice has changed. */
+/** Hundreds of icons, re-rendered only when the selection changes. */
 export const IconSections = memo(function IconSections({
   sections,
   choice,
   complete,
 }: IconSectionsProps) {
-  // The picker opens with what is in view; the rest follows at once.
+  // The picker opens with the first sections; the rest follows immediately afterwards.
   const inTurn = useDeferredValue(sections, sections.slice(0, 4));
   const drawn = complete ? sections : inTurn;
   const { byId } = useCustomIcons();

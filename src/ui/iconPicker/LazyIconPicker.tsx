@@ -7,7 +7,7 @@ import type { IconPickerProps } from './IconPicker.tsx';
 
 const IconPicker = lazyScreen(async () => (await import('./IconPicker.tsx')).IconPicker);
 
-/** The icon picker. Its catalogue and the names of all icons are large: no form waits for them. */
+/** The icon picker. It loads on its own, since its catalogue and the names of all icons are large. */
 export function LazyIconPicker(props: IconPickerProps) {
   return (
     <ErrorBoundary>

@@ -1,4 +1,4 @@
-/** The sections of the icon picker that hold hand-picked icons, in their order. */
+/** The sections of the icon picker with curated icons, in display order. */
 export type CatalogueSection = 'feelings' | 'notes' | 'work' | 'health' | 'drinks' | 'life';
 
 export interface CatalogueEntry {
@@ -6,13 +6,13 @@ export interface CatalogueEntry {
   ref: string;
   label: string;
   section: CatalogueSection;
-  /** Lower-case words for what the picture may stand for. */
+  /** Lower-case search terms for what the icon may mean. */
   keywords: string;
 }
 
 /**
- * The hand-picked icons and emoji. The build draws them from the installed artwork and stops at one
- * that the artwork doesn't hold; every other icon of the set is found by its name.
+ * The curated icons and emoji. The build takes their SVGs from the installed artwork, and fails if one
+ * is missing; every other icon of the set can be found by its name.
  */
 export const iconCatalogue: readonly CatalogueEntry[] = [
   ...icons('feelings', [

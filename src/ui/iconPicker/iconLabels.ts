@@ -4,7 +4,7 @@ import { iconCatalogue } from './iconCatalogue.ts';
 
 const catalogueLabels = new Map(iconCatalogue.map(({ ref, label }) => [ref, label]));
 
-/** What the icon picker calls an icon: the catalogue's label, or the name of an uploaded picture. */
+/** The name of an icon in the picker: the catalogue's label, or the name of an uploaded image. */
 export function catalogueIconLabel(
   icon: string | null | undefined,
   customIcons: ReadonlyMap<string, CustomIcon>,

@@ -7,7 +7,7 @@ const uploaded = [
 ];
 const labels = (query: string) => searchIcons(query, uploaded).map(({ label }) => label);
 
-test("the user's own icons come first, then hand-picked ones, then the rest of the set", () => {
+test("the user's own icons come first, then curated ones, then the rest of the set", () => {
   const found = labels(' Heart ');
   expect(found.slice(0, 6)).toEqual([
     'Red heart',
@@ -21,7 +21,7 @@ test("the user's own icons come first, then hand-picked ones, then the rest of t
   expect(labels('custom').slice(0, 2)).toEqual(['Red heart', 'Logo']);
 });
 
-test('every word must be found, in any order, and at most 84 icons are shown', () => {
+test('every word must match, in any order, and at most 84 icons are shown', () => {
   expect(labels('down arrow a')).toContain('A Arrow Down');
   expect(labels('heart nothing-like-it')).toEqual([]);
   expect(labels('  ')).toEqual([]);

@@ -11,8 +11,8 @@ export interface IconSearchResult {
 const mostResults = 84;
 
 /**
- * Finds icons that hold every word of the query: first the user's own, then the hand-picked ones,
- * then the rest of the set by name.
+ * Finds icons that match every word of the query: first the user's own, then the curated ones, then the
+ * rest of the set by name.
  */
 export function searchIcons(query: string, customIcons: readonly CustomIcon[]): IconSearchResult[] {
   const words = query.toLowerCase().split(/\s+/).filter(Boolean);

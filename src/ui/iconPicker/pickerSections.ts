@@ -1,4 +1,4 @@
-/** The sections of the icon picker; those after the user's own hold the catalogue. */
+/** The sections of the icon picker; those after the user's own icons show the catalogue. */
 export const iconPickerSections = [
   { id: 'recent', label: 'Recent', jumpIcon: 'icon:clock' },
   { id: 'custom', label: 'Custom', jumpIcon: 'icon:image-plus' },

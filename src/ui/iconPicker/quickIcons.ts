@@ -1,6 +1,6 @@
 export type IconContext = keyof typeof quickIconsByContext;
 
-/** What an icon field offers at once, by what the icon is for. */
+/** The icons offered directly in an icon field, by what the icon is for. */
 export const quickIconsByContext = {
   feelings: icons('frown meh angry circle-alert wind smile'),
   health: icons('activity bone brain thermometer waves battery'),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { readRecentIcons } from './recentIcons.ts';
 
-test('recent icons are read in their canonical form, once each; anything else is no list', () => {
+test('recent icons are normalised and unique; anything but a list is ignored', () => {
   const stored = ['folder', 'icon:folder', 'home-2', 7, 'not an icon', 'emoji:1F525'];
   expect(readRecentIcons({ get: () => JSON.stringify(stored) })).toEqual([
     'icon:folder',

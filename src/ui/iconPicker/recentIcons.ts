@@ -13,7 +13,7 @@ interface RecentIcons {
 const recentIconsKey = 'ostrel:recent-icons:v1';
 const recentIconsLimit = 12;
 
-/** The icons last chosen on this device. */
+/** The icons last selected on this device. */
 export const useRecentIcons = createPlatformStore<RecentIcons>(
   ({ storage: { local } }, change, current) => ({
     recent: readRecentIcons(local),

@@ -1,16 +1,16 @@
 import { useRef, useState } from 'react';
 
-/** Follows which section of a scrolling list is in view, and goes to one. */
+/** Tracks which section of a scrolling list is visible, and scrolls to a section. */
 export function useSectionJumps<Id extends string>(sections: readonly { id: Id }[], first: Id) {
   const ids = sections.map(({ id }) => id);
   const list = useRef<HTMLDivElement>(null);
-  /** Where the last jump leads, and how far that still is. */
+  /** The target of the last jump, and the remaining distance. */
   const jump = useRef<{ top: number; distance: number } | null>(null);
   const [chosen, setChosen] = useState(first);
 
   const distanceTo = (top: number) => Math.abs((list.current?.scrollTop ?? 0) - top);
 
-  // The sections that a jump passes don't count. A scroll that leads elsewhere is the user's.
+  // Sections passed during a jump don't count. A scroll in another direction is the user's.
   const followScroll = () => {
     const distance = distanceTo(jump.current?.top ?? 0);
     if (jump.current && distance <= Math.max(jump.current.distance, 1))
@@ -42,7 +42,7 @@ export function useSectionJumps<Id extends string>(sections: readonly { id: Id }
   const jumpTo = (id: Id) => {
     const calm = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
     goTo(id, topOf(list.current, id), calm ? 'auto' : 'smooth');
-    // The next Tab would otherwise lead back to the top of the list.
+    // Otherwise the next Tab would lead back to the top of the list.
     sectionOf(list.current, id)?.querySelector('button')?.focus({ preventScroll: true });
   };
 
@@ -55,7 +55,7 @@ export function useSectionJumps<Id extends string>(sections: readonly { id: Id }
   };
 }
 
-/** Each section carries its id as `data-section`. */
+/** Each section has its id in `data-section`. */
 function sectionOf(list: HTMLElement | null, id: string): HTMLElement | null | undefined {
   return list?.querySelector<HTMLElement>(`[data-section="${id}"]`);
 }

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 
-/** The picker's own limit, beside those of `ui/kit/useWidth.ts`: its dialog is 640 px wide. */
+/** The picker has its own breakpoint, apart from `ui/kit/useWidth.ts`: its dialog is 640 px wide. */
 export const phoneWidthQuery = '(max-width: 639px)';
 
 export function usePhoneWidth(): boolean {
