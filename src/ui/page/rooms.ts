@@ -1,5 +1,5 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
-import { createContext, type RefCallback, useCallback, useContext } from 'react';
+import { createContext, type RefCallback, useCallback, useContext, useState } from 'react';
 import * as z from 'zod/mini';
 import { isReadingFirst } from '#/api/queryCache.ts';
 import { getAccessToken, userIdOf } from '#/api/tokens.ts';
@@ -30,7 +30,9 @@ interface Room {
 export function useRoom(name: string): Room {
   const rooms = useRooms();
   const cache = useQueryClient();
-  const key = `${currentDeviceClass()} ${useContext(ScreenContext)} ${name}`;
+  // Asked once: a screen has dozens of rooms, and the browser takes its time to answer.
+  const [device] = useState(currentDeviceClass);
+  const key = `${device} ${useContext(ScreenContext)} ${name}`;
   const contents = useCallback(
     (shown: Contents | null) => (shown ? rooms.measureLater(key, shown, cache) : undefined),
     [rooms, key, cache],
