@@ -4,7 +4,7 @@ import { describeExpiry } from './days.ts';
 
 const variants = { expired: 'danger', urgent: 'danger', soon: 'warning', fine: 'muted' } as const;
 
-/** How long a food keeps; nothing without a date. */
+/** How long a food keeps. Renders nothing without a date. */
 export function ExpiryBadge({ date }: { date: string | null | undefined }) {
   const { tone, label } = describeExpiry(date, useToday());
   return tone === 'none' ? null : (

@@ -1,4 +1,4 @@
-/** How the kitchen reads and writes. The paths stand in the `client.ts` of each folder. */
+/** Shared queries and writes of the kitchen. The paths are in the `client.ts` of each folder. */
 
 import { hashKey, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
@@ -9,7 +9,7 @@ import { userQuery } from '#/api/userQuery.ts';
 
 export const grocery = '/api/v1/grocery';
 
-/** The key of a path's reads, and of those below it. All of them begin with "grocery". */
+/** The query key for a path, and the prefix for all paths below it. All of them start with "grocery". */
 export const keyOf = (url: string): string[] => url.split('/').slice(3);
 
 export const kitchenQuery = <Data>(url: string, params?: object, enabled?: boolean) =>
@@ -22,13 +22,13 @@ export const kitchenQuery = <Data>(url: string, params?: object, enabled?: boole
 export const useKitchenQuery = <Data>(url: string, params?: object, enabled?: boolean) =>
   useQuery(kitchenQuery<Data>(url, params, enabled));
 
-/** For an editor: what is known is shown at once, and fetched again however new it is. */
+/** For editors: shows cached data at once, but always refetches it. */
 export const useNewestKitchenQuery = <Data>(url: string) =>
   useQuery({ ...kitchenQuery<Data>(url), staleTime: 0 });
 
 /**
- * Nearly every write shows in several places: unless told otherwise, all of the kitchen is read again.
- * After a refusal too, since what is on view may have been used up or changed elsewhere.
+ * Nearly every write affects several screens, so by default all of the kitchen is refetched. This includes
+ * refused writes, since the visible data may have been changed elsewhere.
  */
 export function useKitchenWrite<Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
@@ -42,7 +42,7 @@ export function useKitchenWrite<Sent = void, Answered = unknown>(
   });
 }
 
-/** A write that sends what it is given to one path. */
+/** A write that sends its argument to a fixed path. */
 export function useKitchenAction<Sent = void>(
   method: ApiRequestConfig['method'],
   url: string,
@@ -53,8 +53,8 @@ export function useKitchenAction<Sent = void>(
 }
 
 /**
- * Where a new record is found should the answer to it be lost, so that it is not made twice: `alike`
- * picks what could be the one sent from what `url` holds.
+ * Prevents a duplicate if the response to a new record is lost: `alike` finds records in the data of `url`
+ * that match the sent one.
  */
 export function useMadeIn<Listed, Sent, Made extends object>(
   url: string,
@@ -63,7 +63,7 @@ export function useMadeIn<Listed, Sent, Made extends object>(
   return madeIn(kitchenQuery<Listed>(url), alike);
 }
 
-/** The same for what leaves no record, such as taking food out: it was done if `part` has changed. */
+/** For writes that create no record, such as using up food. They succeeded if `part` has changed. */
 export function useChangeIn<Read, Sent = void>(
   url: string,
   part: (read: Read, sent: Sent) => unknown,
@@ -71,13 +71,13 @@ export function useChangeIn<Read, Sent = void>(
   const change = useMadeIn<Read, Sent, object>(url, (read, sent) => [
     { id: hashKey([part(read, sent)]) },
   ]);
-  // What another device did since the last read would pass for it, so that is read just before.
+  // Fetched just before the write, so that an earlier change on another device isn't mistaken for it.
   const known: typeof change.known = (cache, sent) =>
     change.read(cache, sent).catch(() => change.known(cache, sent));
   return { ...change, known };
 }
 
-/** The request that changes a record by a form which holds all that is sent of it. */
+/** Changes a record through a form that contains all the fields to send. */
 export const patchNewest =
   <Body extends object>(url: string, read: () => Promise<Body>) =>
   (edit: Edit<Body>): Promise<unknown> => {
@@ -90,7 +90,7 @@ export const patchNewest =
     })(edit);
   };
 
-/** The record is not asked for again, so its page can leave without saying "not found" first. */
+/** The deleted record isn't refetched, so its page never shows "not found" before it closes. */
 export function useKitchenDeletion(url: string, onDeleted: () => void) {
   return useKitchenWrite(() => requestDeletion(url), {
     deletes: keyOf(url),

@@ -1,15 +1,15 @@
 import { daysBetween } from '#/ui/dates/calendar.ts';
 import { dayOfInstant, deviceDateText } from '#/ui/dates/dates.ts';
 
-/** How a day chosen in a date field travels. */
+/** The format in which a day from a date field is sent. */
 export const dayAtNoonUtc = (day: string): string => `${day}T12:00:00.000Z`;
 
-/** What an optional date field sends. */
+/** The value that an optional date field sends. */
 export const dayOrNull = (day: string): string | null => (day ? dayAtNoonUtc(day) : null);
 
 export const monthNameOf = (day: string): string => deviceDateText(day, { month: 'long' });
 
-/** "9 Mar", of a day or an instant. */
+/** "9 Mar", for a day or an instant. */
 export function formatShortDay(dayOrInstant: string): string {
   const day = dayOrInstant.length === 10 ? dayOrInstant : dayOfInstant(dayOrInstant);
   return deviceDateText(day, dayAndMonth);
@@ -18,18 +18,18 @@ export function formatShortDay(dayOrInstant: string): string {
 export const formatShortDayTime = (instant: string): string =>
   deviceDateText(instant, { ...dayAndMonth, hour: '2-digit', minute: '2-digit' });
 
-/** "Monday 9 March", of a day or an instant. */
+/** "Monday 9 March", for a day or an instant. */
 export const formatLongDay = (dayOrInstant: string): string =>
   deviceDateText(dayOrInstant, { weekday: 'long', day: 'numeric', month: 'long' });
 
 const dayAndMonth = { day: 'numeric', month: 'short' } as const;
 
-/** Whole days from today to a use-by date. */
+/** The number of days from today to a use-by date. */
 export function dayDifference(instant: string, today: string): number {
   return daysBetween(today, dayOfInstant(instant));
 }
 
-/** The earliest first, and what has no date last. */
+/** The earliest first, with missing dates last. */
 export function compareDueDates(one: string | null, other: string | null): number {
   if (one === null || other === null) return Number(one === null) - Number(other === null);
   return Date.parse(one) - Date.parse(other);
@@ -58,7 +58,7 @@ export function describeExpiry(instant: string | null | undefined, today: string
   return { days, tone: days <= 4 ? 'soon' : 'fine', label: `${days} days left` };
 }
 
-/** "22 Jan", or "22 Jan 2027" in another year: without it, a date far ahead reads as long past. */
+/** "22 Jan", or "22 Jan 2027" in another year, since a distant date could be mistaken for a past one. */
 function formatLastDay(instant: string, today: string): string {
   const day = dayOfInstant(instant);
   const isThisYear = day.slice(0, 4) === today.slice(0, 4);

@@ -36,7 +36,7 @@ export interface AmountAndUnitProps {
   onChange: (change: { amount: string } | { unit: GroceryUnit }) => void;
 }
 
-/** An amount and its unit, side by side. */
+/** Fields for an amount and its unit, side by side. */
 export function AmountAndUnit({
   label = 'Amount',
   hint,

@@ -56,11 +56,11 @@ test.each([
   ['nearly all, so that nothing would be shown of the rest', 1 / 3, 0.33, 1 / 3],
   ['more than is shown', 0.875, 0.89, null],
   ['a little of nothing', 0, 0.004, null],
-])('an amount is used: %s', (_what, held, wanted, taken) => {
+])('using an amount: %s', (_what, held, wanted, taken) => {
   expect(takenOf(held, wanted)).toBe(taken);
 });
 
-test('amounts, euros, minutes and macros as they are written', () => {
+test('the formats of amounts, euros, minutes and macros', () => {
   expect(amountOrNotSet({ amount: 0.125, unit: 'g' })).toBe('0.13 g');
   expect(amountOrNotSet({ amount: null, unit: 'g' })).toBe('Amount not set');
   expect(['1234.5', '', 'abc', null].map(formatEuro)).toEqual(['€1,234.50', '—', '—', '—']);
@@ -72,7 +72,7 @@ test('amounts, euros, minutes and macros as they are written', () => {
   ]);
 });
 
-test('a budget that is used to the cent is not over', () => {
+test('a budget that is used up to the cent is not exceeded', () => {
   const { left } = budgetSummary({ month: '', amount: '300', spent: '250.02', planned: '49.98' });
   expect(formatEuro(left)).toBe('€0.00');
   expect(left).toBe(0);
@@ -96,7 +96,7 @@ test.each([
   ['Μελιτζάνες', undefined, 'ingredient'],
   ['Blueberries', 'produce_fruit', 'fruit'],
   ['', 'canned', 'ingredient'],
-])('the picture of "%s" (%s) is %s', (name, category, key) => {
+])('the icon of "%s" (%s) is %s', (name, category, key) => {
   expect(findIngredientIcon(name, category).key).toBe(key);
 });
 
@@ -119,7 +119,7 @@ test.each([
     '2 of 3 done · €2.00 paid',
   ],
   ['completed', [item('purchased', '1', null), item('skipped', null, null)], '1 item bought'],
-])('a trip that is %s in one line', (status, items, text) => {
+])('the summary of a trip that is %s', (status, items, text) => {
   expect(tripSummaryText({ status, items } as ShoppingTrip)).toBe(text);
 });
 
@@ -133,7 +133,7 @@ test('trips are sorted by status, then the most recent first', () => {
   expect(sortTrips(trips).map(({ id }) => id)).toEqual(['now', 'planned', 'newer', 'older']);
 });
 
-test('food to use soon: the earliest first, and only cooked food that is there and due', () => {
+test('food to use soon is sorted by date, with cooked food only if it is in stock and due', () => {
   const batches = [
     { id: 'undated', expires_at: null, estimated_expiry_at: null },
     { id: 'today', expires_at: null, estimated_expiry_at: dayAtNoonUtc('2026-03-09') },
@@ -151,7 +151,7 @@ test('food to use soon: the earliest first, and only cooked food that is there a
   ]);
 });
 
-test('a day holds what was eaten on it locally, wherever the server filed it', () => {
+test('the meals of a day are those eaten on it in local time, whatever their day on the server', () => {
   const meal = (id: string, day: number, hour: number) =>
     ({ id, eaten_at: new Date(2026, 2, day, hour, 30).toISOString() }) as Meal;
   const [eve, early, late] = [meal('eve', 8, 23), meal('early', 9, 0), meal('late', 9, 23)];

@@ -1,12 +1,12 @@
-/** The words that every screen of the kitchen speaks. Each folder has the records of its own paths. */
+/** Types and terms shared by the whole kitchen. Each folder has the records of its own paths. */
 
-/** An ingredient's `id` in the catalogue. Every request names it so, also in a field `ingredient_id`. */
+/** An ingredient's `id` in the catalogue. All requests use it, even in fields named `ingredient_id`. */
 export type IngredientId = string;
 
-/** The `ingredient_id` of an answer: good only for matching lines with each other, never to be sent. */
+/** The `ingredient_id` in responses. Only for matching lines with each other, never to be sent. */
 export type IngredientKey = number;
 
-/** How batches, recipe lines and list items name their ingredient. */
+/** How batches, recipe lines and list items refer to their ingredient. */
 export interface IngredientLine {
   ingredient_id: IngredientKey;
   ingredient_uuid: IngredientId;
@@ -36,7 +36,7 @@ export interface GroceryQuantity {
   unit: GroceryUnit;
 }
 
-/** A quantity as it is sent: with its amount. */
+/** A quantity to send, which must have an amount. */
 export interface MeasuredQuantity extends GroceryQuantity {
   amount: number;
 }
@@ -91,7 +91,7 @@ export const categoryLabel = (category: string | undefined): string =>
 const rowOf = <Row extends { value: string }>(table: readonly Row[], value: string | undefined) =>
   table.find((row) => row.value === value);
 
-/** The four that are counted: of an ingredient, a serving, a meal or a day. */
+/** The four macros of an ingredient, a serving, a meal or a day. */
 export interface MacroTotals {
   calories_kcal: number;
   protein_g: number;
@@ -99,22 +99,22 @@ export interface MacroTotals {
   fat_g: number;
 }
 
-/** Notes that begin with "seed:" are a server's marks on what it wrote itself. */
+/** Notes that start with "seed:" are markers that a server sets on its own records. */
 export function shownNotes(notes: string | null): string | null {
   return notes && !notes.startsWith('seed:') ? notes : null;
 }
 
-/** What an optional text field sends. */
+/** The value that an optional text field sends. */
 export const trimmedOrNull = (typed: string): string | null => typed.trim() || null;
 
-/** Several times as fast as `localeCompare`, which a thousand names feel. */
+/** Several times faster than `localeCompare`, which is noticeable with a thousand names. */
 export const compareNames = new Intl.Collator().compare;
 
 export function sortedByName<Named extends { name: string }>(all: readonly Named[]): Named[] {
   return all.toSorted((one, other) => compareNames(one.name, other.name));
 }
 
-/** Whether a text holds what was typed into a search; an empty search finds everything. */
+/** Whether a text contains the search text. An empty search matches everything. */
 export function containsSearch(text: string, search: string): boolean {
   return text.toLocaleLowerCase().includes(search.trim().toLocaleLowerCase());
 }

@@ -11,9 +11,9 @@ export type IngredientNames = ReadonlyMap<
 >;
 
 /**
- * Names the ingredients of events, products and quick meals, which carry nothing but the key. Who
- * needs only the names of some `lines` passes them: while the stock summary knows them all, years of
- * recipes and trips are not fetched.
+ * The names of ingredients, for events, products and quick meals that have only the key. If only the names
+ * for some `lines` are needed, pass them: years of recipes and trips are then fetched only if the stock
+ * summary lacks any of the names.
  */
 export function useIngredientNames(
   lines?: readonly { ingredient_id: IngredientKey }[],
@@ -39,7 +39,7 @@ export function useIngredientNames(
   );
 }
 
-/** Whether an ingredient that has no id among the names will not get one by a read under way. */
+/** Whether all queries are done, so that an ingredient without an id won't get one. */
 export const useAreIngredientNamesRead = (): boolean =>
   [useStockBatches(), useRecipes(), useTrips()].every((read) => read.isFetched);
 

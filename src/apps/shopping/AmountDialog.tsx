@@ -16,7 +16,7 @@ interface AmountDialogProps {
   children?: ReactNode;
 }
 
-/** Asks for one amount of money. */
+/** A dialog for entering one amount of money. */
 export function AmountDialog({
   title,
   label,

@@ -10,7 +10,7 @@ interface FoldProps {
   children: ReactNode;
 }
 
-/** A part that is closed at first, and draws nothing while it is. */
+/** A section that is closed at first. Its content is mounted only while it is open. */
 export function Fold({ label, count, children }: FoldProps) {
   const [open, setOpen] = useState(false);
   return (

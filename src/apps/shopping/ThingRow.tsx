@@ -10,7 +10,7 @@ import { ThingPicture } from './ThingPicture.tsx';
 interface ThingRowProps {
   thing: ShoppingThing;
   subtitle?: string | undefined;
-  /** Stands in place of the thing's own price. */
+  /** Shown instead of the thing's own price. */
   paid?: string | undefined;
 }
 

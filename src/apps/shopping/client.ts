@@ -33,7 +33,7 @@ import {
 const shopping = '/api/v1/wallet/shopping';
 const pathOf = (thingId: string, below = '') => shopping + serverPath`/${thingId}` + below;
 
-/** Below Wallet's key, so that one prefix renews both apps after a purchase. */
+/** Below Wallet's key, so that a single prefix refetches both apps after a purchase. */
 const shoppingKey = (user?: string, ...of: string[]) => [...walletKey, user, 'shopping', ...of];
 
 const shoppingQuery = <Data>(
@@ -49,7 +49,7 @@ const thingsQuery = () =>
     (await readData<ShoppingThing[]>(shopping, signal)).map(withAllLists),
   );
 
-/** Never fresh: the assistant may have worked on it since. */
+/** Always stale, since the assistant may have changed it. */
 export const useShoppingThing = (thingId: string) =>
   useQuery({ ...thingQuery(thingId), staleTime: 0 });
 
@@ -94,7 +94,7 @@ export const useEditThing = (id: string, onSaved: () => void) =>
     { onSaved },
   );
 
-/** Another stage, or from exactly this product to any that fits. */
+/** Moves a thing to another stage, or changes it from an exact product to any that fits. */
 export const useMoveThing = (id: string) =>
   useSaveThing(id, (to: ChosenStage | 'others') =>
     to === 'others' ? post(pathOf(id, '/convert')) : put(pathOf(id, '/stage'), { stage: to }),
@@ -108,7 +108,7 @@ export const useSetYourPrice = (id: string) =>
 
 export const useAddOption = (id: string) =>
   useSaveThing(id, (option: NewOption) => post(pathOf(id, '/options'), option), {
-    // The answer is the thing: it is the one looked for once it holds such an option.
+    // The response is the whole thing, so an earlier attempt succeeded if the thing has such an option.
     madeIn: madeIn(thingQuery(id), (thing, { name, link }) =>
       thing.options.some((one) => one.name === name && one.link === link) ? [thing] : [],
     ),
@@ -123,7 +123,7 @@ export const useJudgeOption = (id: string, optionId: string) =>
     return put(`${option}/${'favourite' in verdict ? 'favourite' : 'rule-out'}`, verdict);
   });
 
-/** Without a purchase it records one. */
+/** Records a new purchase if none is given. */
 export function useSavePurchase(id: string, purchase?: ShoppingPurchase, onSaved?: () => void) {
   const url = pathOf(id, '/purchases');
   const change = onNewest<PurchaseBody, unknown>({
@@ -147,7 +147,7 @@ export function useSavePurchase(id: string, purchase?: ShoppingPurchase, onSaved
   );
 }
 
-/** Makes a new thing with the same name. */
+/** Creates a new thing with the same name. */
 export const useBuyAgain = (id: string) =>
   useShoppingWalletMutation(
     id,
@@ -165,7 +165,7 @@ export const useSetMonthAmount = (month: string) =>
     apiRequest({ url: `${shopping}/month`, method: 'POST', data: { month, amount } }),
   );
 
-/** Adds one, or with an id changes it. */
+/** Adds a preference, or changes the one with the given id. */
 export function useSavePreference(id: string | undefined, onSaved: () => void) {
   const all = `${shopping}/preferences`;
   const change = onNewest<PreferenceBody, unknown>({
@@ -191,7 +191,7 @@ export const useRemovePreference = (id: string) =>
     requestDeletion(`${shopping}/preferences${serverPath`/${id}`}`),
   );
 
-/** A write that answers the changed thing. */
+/** A write whose response is the changed thing. */
 function useSaveThing<Sent>(
   record: string | undefined,
   request: (sent: Sent) => Promise<ShoppingThing>,
@@ -203,14 +203,14 @@ function useSaveThing<Sent>(
     changes: [thingsQuery().queryKey, months],
     store: (thing, _sent, cache) => {
       const { queryKey } = thingQuery(thing.uuid);
-      // A read that set out earlier would bring the old thing back.
+      // A query that was sent earlier would bring the old thing back.
       void cache.cancelQueries({ queryKey });
       cache.setQueryData(queryKey, withAllLists(thing));
     },
   });
 }
 
-/** A write after which Wallet may differ too. */
+/** A write that may also affect Wallet. */
 function useShoppingWalletMutation<Sent, Answered>(
   record: string | undefined,
   request: (sent: Sent) => Promise<Answered>,
@@ -238,7 +238,7 @@ function useShoppingWrite<Sent, Answered>(
   return {
     ...write,
     send,
-    /** For a field whose every change counts, also while the last is on its way. */
+    /** For a field in which every change counts, even while the previous one is pending. */
     sendInTurn: (sent: Sent) => mutate(sent),
     underWay: isPending ? variables : undefined,
   };

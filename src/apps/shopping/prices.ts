@@ -30,7 +30,7 @@ export const formatPriceCents = (price: PriceAmount) => withDecimals(price, 2);
 /** "€13" for 12.50 */
 export const formatPriceWhole = (price: PriceAmount) => withDecimals(price, 0);
 
-/** What one of so many costs. */
+/** The price of a single one. */
 export const formatPriceEach = (price: PriceAmount, count: number) =>
   formatPriceCents(priceOfCents(Math.round(centsOf(price) / count), currencyOf(price)));
 
@@ -39,7 +39,7 @@ export function currencySign(currency: string): string {
   return parts?.find(({ type }) => type === 'currency')?.value ?? currency;
 }
 
-/** What was typed, with a point or a comma, as it travels; undefined when it is no amount. */
+/** Converts an amount with a decimal point or comma to the format of the server. Undefined if invalid. */
 export function parseAmount(typed: string): string | undefined {
   const amount = typed.trim().replace(',', '.');
   return /^\d{1,12}(\.\d{1,2})?$/.test(amount) ? amount : undefined;
@@ -55,7 +55,7 @@ export const countHint = 'Enter a whole number of at least 1.';
 
 type PricedOption = ShoppingOption & { price: PriceAmount; price_read_at: string; shop: string };
 
-/** A price counts only with where and when it was seen. */
+/** A price is only used if it is known where and when it was found. */
 export function hasFullPrice(option: ShoppingOption): option is PricedOption {
   return Boolean(option.price && option.price_read_at && option.price_source && option.shop);
 }
@@ -73,7 +73,7 @@ export function priceSourceLabel(option: ShoppingOption): string {
   );
 }
 
-/** The picked option's price, else the most to pay, else the cheapest of those that fit. */
+/** The price of the picked option, else the most the user would pay, else the cheapest option that fits. */
 export function thingPriceToShow(
   thing: ShoppingThing,
 ): { value: string; note?: string } | undefined {
@@ -115,7 +115,7 @@ function withDecimals(price: PriceAmount, decimals: number): string {
 
 const formats = new Map<string, Intl.NumberFormat | null>();
 
-/** Kept, since making one takes longer than drawing a row. Null for an unknown currency. */
+/** Cached, since creating a formatter takes longer than rendering a row. Null for an unknown currency. */
 function priceFormat(currency: string, decimals: number): Intl.NumberFormat | null {
   const key = `${currency} ${decimals}`;
   if (!formats.has(key)) {

@@ -1,7 +1,7 @@
 import { formatShortDateEnGb, monthNames } from '#/ui/dates/dates.ts';
 import { dotted } from '#/ui/kit/texts.ts';
 
-/** A decimal text with a point. Without a currency it is in euros. */
+/** A decimal number as text, with a point. The default currency is the euro. */
 export interface PriceAmount {
   amount: string;
   currency?: string | undefined;
@@ -16,11 +16,11 @@ export const thingStageLabels = {
 } as const;
 export type ThingStage = keyof typeof thingStageLabels;
 
-/** "Bought" is never chosen: it follows from a purchase. */
+/** "bought" can't be chosen: it results from a purchase. */
 export const chosenStages = ['looking', 'ready', 'later', 'dropped'] as const;
 export type ChosenStage = (typeof chosenStages)[number];
 
-/** An item is exactly one product; a need is anything that fits its lines. */
+/** An "item" is one exact product; a "need" is anything that meets its requirements. */
 export type ThingKind = 'item' | 'need';
 export type QuestionAnswer = 'not_yet' | 'keep_looking' | 'later' | 'drop';
 
@@ -31,12 +31,12 @@ export interface ShoppingThing {
   stage: ThingStage;
   icon: string | null;
   quantity: ShoppingQuantity | null;
-  /** The most that the user means to pay. */
+  /** The most that the user wants to pay. */
   amount: PriceAmount | null;
   lines: ShoppingThingLine[];
   not_like: string[];
   options: ShoppingOption[];
-  /** The last one is the latest. */
+  /** The latest one comes last. */
   purchases: ShoppingPurchase[];
   picked_option: string | null;
   waiting_question: 'bought' | 'still' | null;
@@ -61,19 +61,19 @@ export interface ShoppingQuantity {
 export interface ShoppingThingLine {
   label: string;
   value: string;
-  /** "you", "your sizes", or another word of the server. */
+  /** "you", "your sizes", or another text from the server. */
   origin: string;
 }
 
 export interface ShoppingOption {
   uuid: string;
   name: string;
-  /** "favourite", "ruled_out", "bought"; any other word is an ordinary option. */
+  /** "favourite", "ruled_out" or "bought". Any other value means an ordinary option. */
   state: string;
   picked: boolean;
   price: PriceAmount | null;
   price_read_at: string | null;
-  /** "typed" by the user; any other word means that it was read from a shop. */
+  /** "typed" if the user entered it. Any other value means that it was read from a shop. */
   price_source: string | null;
   shop: string | null;
   shop_count: number | null;
@@ -91,7 +91,7 @@ export interface ShoppingOption {
 
 export interface ShoppingOptionLine {
   label: string;
-  /** "fits", "not_met"; any other word is no verdict. */
+  /** "fits" or "not_met". Any other value means unknown. */
   state: string;
   words: string;
 }
@@ -106,9 +106,9 @@ export interface ShoppingPriceReading {
 export interface PurchaseBody {
   what: string;
   option_id: string | null;
-  /** Without one it counts as 1. */
+  /** Defaults to 1. */
   quantity?: number | null | undefined;
-  /** For all of them together. */
+  /** The total for all of them. */
   paid: PriceAmount | null;
   shop: string;
   on: string;
@@ -122,12 +122,12 @@ export interface ShoppingPurchase extends PurchaseBody {
   uuid: string;
   thing_id: string;
   account_name: string;
-  /** Its transaction in Wallet. */
+  /** The id of its transaction in Wallet. */
   expense_id: number | string | null;
 }
 
 export interface ShoppingMonth {
-  /** Its first day. */
+  /** The first day of the month. */
   month: string;
   amount: PriceAmount | null;
   bought: PriceAmount;
@@ -155,10 +155,10 @@ export interface NewOption {
   shop?: string | undefined;
 }
 
-/** The description of an option that the user added by its address. */
+/** The name of an option that the user added by its link. */
 export const yourLink = 'Your link';
 
-/** The server may leave out what is empty; the screens count on every list. */
+/** The server may omit empty lists, but the screens rely on them. */
 export function withAllLists(thing: ShoppingThing): ShoppingThing {
   return {
     ...thing,
@@ -193,7 +193,7 @@ export const isRuledOut = (option: ShoppingOption) => option.state === 'ruled_ou
 export const pickedOption = (thing: Pick<ShoppingThing, 'options' | 'picked_option'>) =>
   thing.options.find(({ uuid }) => uuid === thing.picked_option);
 
-/** The option that stands for the thing: the picked one, else an item's first. */
+/** The option that represents the thing: the picked one or, for an item, the first one. */
 export const shownOption = (thing: Pick<ShoppingThing, 'kind' | 'options' | 'picked_option'>) =>
   pickedOption(thing) ?? (thing.kind === 'item' ? thing.options[0] : undefined);
 

@@ -57,11 +57,11 @@ test.each([
   ['q45 headphones', 'item'],
   ['a myLamp', 'item'],
   ['https://quay.example/a', 'item'],
-])('"%s" is guessed to be of the kind %s', (text, kind) => {
+])('the guessed kind of "%s" is %s', (text, kind) => {
   expect(guessThingKind(text)).toBe(kind);
 });
 
-test('a link is named by its host; only a link may be long', () => {
+test('a link gets its host as its name, and only links may be long', () => {
   const link = `https://quay.example/${'a'.repeat(300)}`;
   expect(newThing(link, 'item')).toEqual({
     title: 'quay.example',
@@ -120,7 +120,7 @@ test.each([
   expect(Object.values(monthFigures(month as ShoppingMonth))).toEqual(figures);
 });
 
-test('options are sorted as a reply asks, and compared where they differ', () => {
+test('options are sorted by what a reply asks for, and compared where they differ', () => {
   const out = { state: 'ruled_out' };
   const options = [
     option('a'),
@@ -141,7 +141,7 @@ test('options are sorted as a reply asks, and compared where they differ', () =>
   ]);
 });
 
-test('the chart steps from reading to reading, in one currency', () => {
+test('the price chart has a step for each reading, in a single currency', () => {
   const reading = (day: number, currency = 'EUR') => ({
     price: price(20, currency),
     read_at: `2020-02-0${day}T12:00:00Z`,
@@ -160,7 +160,7 @@ test('the chart steps from reading to reading, in one currency', () => {
   });
 });
 
-test('an edit holds what was typed, and nothing while it is wrong', () => {
+test('an edit contains the typed values, and is undefined while they are invalid', () => {
   const start = draftOfThing(thing({ lines: [size], amount: price('40.00', 'GBP') }));
   const fields = (typed: object) => fieldsOf({ ...start, ...typed });
   expect(fields({ title: ' Wool ', maximum: '4' })).toMatchObject({
@@ -187,7 +187,7 @@ test('an edit holds what was typed, and nothing while it is wrong', () => {
   }
 });
 
-test('a purchase takes the currency of its option; an edited one stays what it was', () => {
+test('a new purchase has the currency of its option, and an edited one keeps its values', () => {
   const socks = thing({ options: [option('a')], picked_option: 'a', quantity: pairs });
   const inPounds = fieldsOfOption(option('b', { price: price(50, 'GBP') }));
   expect(purchaseBody({ ...startPurchase(socks), ...inPounds })).toMatchObject({

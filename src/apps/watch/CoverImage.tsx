@@ -13,7 +13,7 @@ export function CoverImage({
   const address = title.cover_url;
   return (
     <Picture
-      // A cover that the server keeps itself is named by its path.
+      // Covers stored by the server itself are given as a path.
       src={address?.startsWith('/api/') ? apiUrl(address) : address}
       alt=""
       className={className}

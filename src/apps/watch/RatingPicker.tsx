@@ -14,9 +14,9 @@ interface RatingProps {
 }
 
 interface RatingPickerProps extends RatingProps {
-  /** Names the button. */
+  /** The accessible name of the button. */
   label: string;
-  /** A button without a frame, at the end of a row. */
+  /** A borderless button, for the end of a row. */
   quiet?: boolean;
   children?: ReactNode;
 }
@@ -27,7 +27,7 @@ interface ChoiceProps extends RatingProps {
 
 const points = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10];
 
-/** From 0.5 to 10 in halves: stars to drag across, or on a phone a sheet of numbers. */
+/** A rating from 0.5 to 10 in steps of 0.5: stars to drag across or, on a phone, a sheet of numbers. */
 export function RatingPicker({
   label,
   quiet,
@@ -53,7 +53,7 @@ export function RatingPicker({
       )}
     </button>
   );
-  // Until the first press it is nothing but its button: a season may show a hundred.
+  // Only the button is rendered until the first press, since a season may have a hundred of these.
   if (open === undefined) {
     return cloneElement(trigger, {
       'aria-haspopup': 'dialog',

@@ -4,13 +4,13 @@ import { UndoNotice } from '#/ui/page/UndoNotice.tsx';
 
 export interface UndoAction {
   label: string;
-  /** Tells whether it succeeded. */
+  /** Resolves to whether it succeeded. */
   run: () => Promise<boolean>;
 }
 
 const Offer = createContext<(action: UndoAction | null) => void>(() => {});
 
-/** Puts an action into the nearest undo bar, in place of the one it held; null empties it. */
+/** Shows an action in the nearest undo bar, replacing the previous one. Null clears the bar. */
 export const useUndoBar = () => useContext(Offer);
 
 export function UndoBar({ children }: { children: ReactNode }) {
@@ -30,7 +30,7 @@ export function UndoBar({ children }: { children: ReactNode }) {
   return (
     <Offer value={setAction}>
       {children}
-      {/* Inside a widget it would lie under the widgets that follow. */}
+      {/* In a portal: inside a widget, it would be covered by the widgets that follow. */}
       {action &&
         createPortal(
           <UndoNotice

@@ -21,11 +21,11 @@ export function WatchLayout() {
   );
 }
 
-/** In the words that the providers ask for. */
+/** The wording is required by the providers. */
 function MetadataCredits() {
   const [hasLogo, setHasLogo] = useState(true);
   return (
-    // biome-ignore lint/a11y/useSemanticElements: inside the page's main part a footer has no role to carry a name
+    // biome-ignore lint/a11y/useSemanticElements: a footer inside main has no role that could be named
     <footer role="group" aria-label="Metadata credits" className={styles.credits}>
       <p>
         Movie metadata from{' '}

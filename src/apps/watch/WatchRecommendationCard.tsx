@@ -7,7 +7,7 @@ import styles from './WatchRecommendationCard.module.css';
 
 const recommendationKindLabels = { movie: 'Movie', tv: 'Series', anime: 'Anime' };
 
-/** What the assistant recommends, under its reply. */
+/** A title that the assistant recommends, shown below its reply. */
 export function WatchRecommendationCard({ card }: { card: WatchRecommendation }) {
   const { name, kind, year, cover_url, source_url, genres, cast } = card.title;
   const [failedCover, setFailedCover] = useState<string>();

@@ -125,7 +125,7 @@ export const useDeleteWatchEntry = (id: string, onDone: () => void) =>
     onSaved: onDone,
   });
 
-/** The one queue of a title, for its page and its cards. It takes the steps below. */
+/** The queue of a title's changes, shared by its page and its cards. It takes the steps below. */
 export const useEntryChanges = (entry: WatchEntry) =>
   useQuickChanges(entry, {
     key: watchQuery(entryPath(entry.id)).queryKey,
@@ -133,7 +133,7 @@ export const useEntryChanges = (entry: WatchEntry) =>
     failedAfterLeaving: `Could not save your change to “${entry.title.name}”.`,
   });
 
-/** Gives a way to wait for the reads that a write has set off. */
+/** Returns a function that waits for the refetches after a write. */
 export function useReadsAfterWrite(): () => Promise<void> {
   const cache = useQueryClient();
   return async () => {
@@ -146,8 +146,8 @@ export function useReadsAfterWrite(): () => Promise<void> {
 }
 
 /**
- * One request that goes out from `base`. Should it be refused because another device has changed the
- * title, it is made once more from the title as it is now. `isDone` knows it by a lost answer.
+ * Sends a request based on `base`. If it is refused because another device has changed the title, it is
+ * sent once more, based on the latest version. `isDone` recognises a success whose response was lost.
  */
 async function writeEntry(
   base: WatchEntry,
@@ -173,7 +173,7 @@ async function writeEntry(
 
 export type Edit = (edits: WatchEntryEdits) => Partial<WatchEntryEdits>;
 
-/** With `sent` for an edit that is drawn at once and may still be refused. */
+/** Pass `sent` for an edit that shows at once but may still be refused. */
 export const editStep = (edit: Edit, sent = edit): Step<WatchEntry> => ({
   draw: (entry) => ({ ...entry, ...edit(entry) }),
   send: (base) =>

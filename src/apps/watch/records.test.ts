@@ -48,11 +48,11 @@ test.each<[string, string[], string[], object]>([
   ['undated and unmarked', ['1:1', '1:2'], [], { state: 'unfinished', listed: 2 }],
   ['undated and marked', ['1:1', '1:2'], ['1:1', '1:2'], { state: 'finished' }],
   ['only a special', ['0:1'], [], { state: 'unfinished' }],
-])('what next: %s', (_name, episodes, marks, standing) => {
+])('what to watch next: %s', (_name, episodes, marks, standing) => {
   expect(standingOf(series(episodes, marks), today)).toMatchObject(standing);
 });
 
-test('a mark outlives its episode, and specials are the last season', () => {
+test('a mark is kept when its episode is no longer listed, and specials are the last season', () => {
   const entry = series(['1:1', '0:1', '2:1 2026-04-01'], ['1:12']);
   expect(listEntryEpisodes(entry).map(episodeKey)).toEqual(['0:1', '1:1', '1:12', '2:1']);
   expect(seasonsOf(entry, today).map(({ name, aired }) => [name, aired.length])).toEqual([
@@ -62,7 +62,7 @@ test('a mark outlives its episode, and specials are the last season', () => {
   ]);
 });
 
-test('a change keeps the day and rating that it leaves out, but unmarking forgets them', () => {
+test('a change keeps the day and rating if it omits them, but unmarking clears them', () => {
   const mark = { season: 1, episode: 1, watched: true };
   const rated = mergeEpisodeChanges(series(aired), [{ ...mark, rating: 8 }], '2026-03-02');
   for (const [changes, watched_on, rating] of [
@@ -76,7 +76,7 @@ test('a change keeps the day and rating that it leaves out, but unmarking forget
   }
 });
 
-test('upcoming names each title once, by its next release', () => {
+test('the upcoming releases include each title once, with its next release', () => {
   const item = (entry_id: string, text: string) =>
     ({ entry_id, release: release(text) }) as CalendarItem;
   const items = [
@@ -92,7 +92,7 @@ test('run times', () => {
   expect([0, 59, 60, 61, 3000].map(formatRunTime)).toEqual(['', '59m', '1h', '1h 1m', '50h']);
 });
 
-test('each category asks the providers that suit it, for the right format', () => {
+test('each category searches the providers that support it, with the right format', () => {
   expect(providersFor('anime', false).map(({ value }) => value)).toEqual([
     'cinemeta',
     'jikan',

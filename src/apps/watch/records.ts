@@ -9,7 +9,7 @@ export type WatchStatus = (typeof watchStatuses)[number];
 export const metadataProviders = ['cinemeta', 'jikan', 'tmdb', 'tvmaze'] as const;
 export type MetadataProvider = (typeof metadataProviders)[number];
 
-/** One title in the library. */
+/** A title in the library. */
 export interface WatchEntry extends WatchEntryEdits {
   id: string;
   revision: number;
@@ -19,16 +19,16 @@ export interface WatchEntry extends WatchEntryEdits {
   title: WatchTitle;
 }
 
-/** What every edit sends whole. */
+/** The fields that every edit sends together. */
 export interface WatchEntryEdits {
   status: WatchStatus;
-  /** 0 to 100; on the watchlist, higher comes first. */
+  /** From 0 to 100. On the watchlist, the highest comes first. */
   priority: number;
   labels: string[];
-  /** 0.5 to 10, in halves. */
+  /** From 0.5 to 10, in steps of 0.5. */
   rating: number | null;
   review: string;
-  /** The number of marks; without an episode list, a count kept by hand. */
+  /** The number of marks or, without an episode list, a manual count. */
   episodes_watched: number;
 }
 
@@ -40,10 +40,10 @@ export interface WatchTitle {
   synopsis: string;
   genres: string[];
   episode_count: number | null;
-  /** Of one episode, for a series. */
+  /** For a series, the length of one episode. */
   runtime_minutes: number | null;
   releases: TitleRelease[];
-  /** None for a title typed in by hand. */
+  /** Null for a title that was entered manually. */
   source: MetadataSource | null;
   source_url: string | null;
   fetched_at: string | null;
@@ -59,7 +59,7 @@ export interface TitleRelease {
 }
 
 export interface EpisodeNumber {
-  /** 0 holds the specials. */
+  /** Season 0 contains the specials. */
   season: number;
   episode: number;
 }
@@ -74,7 +74,7 @@ export interface EpisodeMark extends EpisodeNumber {
   rating: number | null;
 }
 
-/** What it leaves out stays as it was. */
+/** Omitted fields stay unchanged. */
 export interface EpisodeChange extends EpisodeNumber {
   watched: boolean;
   rating?: number | null | undefined;
@@ -96,7 +96,7 @@ export interface MetadataSource {
 }
 
 export interface CalendarItem {
-  /** None when the title is not in the library. */
+  /** Null if the title isn't in the library. */
   entry_id: string | null;
   title: WatchTitle;
   release: TitleRelease & { date: string };
@@ -164,7 +164,7 @@ export const providerName = ({ source }: WatchTitle) =>
 
 export const titlePath = (id: string) => `/watch/${encodeURIComponent(id)}`;
 
-/** Providers date their releases without a zone, so Watch goes by the day in UTC. */
+/** Providers give release dates without a timezone, so Watch uses the current day in UTC. */
 export const utcToday = (now: Date | number = Date.now()) =>
   new Date(now).toISOString().slice(0, 10);
 
@@ -217,7 +217,7 @@ interface EpisodeIndex {
   inAiringOrder: readonly Episode[];
 }
 
-// Each tick is drawn by replaying all that wait, on lists that may be a thousand long.
+// Each tick re-applies all pending changes, on lists with up to a thousand entries. Hence the caches.
 const indexedReleases = new WeakMap<TitleRelease[], EpisodeIndex>();
 const indexedMarks = new WeakMap<EpisodeMark[], ReadonlyMap<string, EpisodeMark>>();
 
@@ -252,7 +252,7 @@ export const averageText = (ratings: readonly number[]) =>
 
 type Progress = Pick<WatchEntry, 'title' | 'episodes'>;
 
-/** The provider's episodes, and the watched ones that it no longer lists. */
+/** The provider's episodes, plus watched ones that it no longer lists. */
 export function listEntryEpisodes(entry: Progress): readonly Episode[] {
   const { byKey, listed } = indexOfReleases(entry.title.releases);
   const unlisted: Episode[] = [];
@@ -269,7 +269,7 @@ export function airedEpisodes({ title }: Progress, today = utcToday()): Episode[
   return inAiringOrder.filter(({ date }) => date !== null && date <= today);
 }
 
-/** The one after the last that is marked: a gap before that is never next. */
+/** The episode after the last marked one. Skipped episodes before that are never next. */
 export function nextEpisode(entry: Progress, today = utcToday()): TitleRelease | null {
   const aired = airedEpisodes(entry, today);
   const marks = marksByKey(entry);
@@ -306,7 +306,7 @@ export function compareReleases(a: Dated, b: Dated): number {
   return (a.season ?? 0) - (b.season ?? 0) || (a.episode ?? 0) - (b.episode ?? 0);
 }
 
-/** The next release of each title, the soonest first. */
+/** The next release of each title, the earliest first. */
 export function firstReleasePerTitle(items: readonly CalendarItem[], from: string): CalendarItem[] {
   const first = new Map<string, CalendarItem>();
   const coming = items.filter(({ release }) => release.date >= from);
@@ -317,7 +317,7 @@ export function firstReleasePerTitle(items: readonly CalendarItem[], from: strin
   return [...first.values()];
 }
 
-/** The one release of a title that has no episode list. */
+/** The only release of a title without an episode list. */
 export function openingRelease(isFilm: boolean, date: string): CalendarItem['release'] {
   const opening = isFilm
     ? ({ kind: 'movie', name: 'Movie release' } as const)

@@ -2,7 +2,7 @@ import { useNavigate } from 'react-router';
 import { useIsShown } from '#/api/appData.ts';
 import { titlePath, type WatchEntry } from './records.ts';
 
-/** Leads to a title that was just added, unless the user has gone elsewhere meanwhile. */
+/** Opens a title that was just added. Doesn't navigate if the user has moved on. */
 export function useOpenTitle(): (entry: WatchEntry) => void {
   const navigate = useNavigate();
   const isShown = useIsShown();

@@ -24,12 +24,12 @@ import {
 
 export type TitleSaveQueue = ReturnType<typeof useTitleSaveQueue>;
 
-/** Every change of a title's page: drawn at once, sent in turn. Each tells whether it was saved. */
+/** All changes from a title's page. They show at once and are sent in order. Each resolves to its success. */
 export function useTitleSaveQueue(read: WatchEntry) {
   const { shown, isPending, changeAsync, failureView } = useEntryChanges(read);
-  // The page says each failure itself, in the place it belongs to.
+  // The page shows each failure next to the control that caused it.
   useFailureText({ error: null, failureView }, 'Could not save.');
-  // The viewing that is not known to be recorded: by its id it is recognised when it is sent again.
+  // A viewing that may not have been recorded. Resending it with the same id avoids a duplicate.
   const unrecorded = useRef<Viewing>(null);
   const [error, setError] = useState<string | null>(null);
   const [episodeError, setEpisodeError] = useState<string | null>(null);
@@ -54,7 +54,7 @@ export function useTitleSaveQueue(read: WatchEntry) {
     return (await Promise.all(saves)).every(Boolean);
   };
 
-  /** One that was rewritten elsewhere since it was `from` is overwritten only when it is saved again. */
+  /** A review that was changed elsewhere since `from` is only overwritten when it is saved again. */
   const review = ({ from, to }: { from: string; to: string }) =>
     save(
       editStep(
@@ -68,7 +68,7 @@ export function useTitleSaveQueue(read: WatchEntry) {
     );
 
   return {
-    /** The title with all changes that are under way. */
+    /** The title with all pending changes. */
     entry: shown,
     pending: isPending,
     error,

@@ -29,7 +29,7 @@ const views = {
   },
 };
 
-/** What the kitchen knows of: ingredients, and the products that they are bought as. */
+/** The catalogue: ingredients, and the products that they are bought as. */
 export function GroceryCatalogPage() {
   const [params] = useSearchParams();
   const view = params.get('tab') === 'products' ? views.products : views.ingredients;

@@ -9,12 +9,12 @@ import type { Ingredient } from './records.ts';
 export interface IngredientFieldProps
   extends Omit<SelectProps<IngredientId>, 'options' | 'onChange'> {
   value: IngredientId;
-  /** The form around it says by itself that the catalogue is empty. */
+  /** Set if the surrounding form reports an empty catalogue itself. */
   isEmptySaid?: boolean;
   onChange: (id: IngredientId, ingredient: Ingredient | undefined) => void;
 }
 
-/** A choice among the whole catalogue, which says why when it has nothing to offer. */
+/** Selects an ingredient from the whole catalogue, and explains why if there is none to select. */
 export function IngredientField({
   label = 'Ingredient',
   isEmptySaid = false,

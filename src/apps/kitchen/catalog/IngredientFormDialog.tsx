@@ -17,7 +17,7 @@ import { useSaveIngredient } from './client.ts';
 import type { Ingredient } from './records.ts';
 
 export interface IngredientFormDialogProps {
-  /** None for a new one. */
+  /** Undefined for a new ingredient. */
   ingredient?: Ingredient;
   onClose: () => void;
 }

@@ -56,7 +56,7 @@ function FoundIngredients({ ingredients }: { ingredients: Ingredient[] }) {
   const inUse = ingredientCategories.filter(({ value }) =>
     sorted.some((one) => one.category === value),
   );
-  // The last ingredient of the chosen category may have gone.
+  // The last ingredient of the selected category may have been deleted.
   const category = inUse.find(({ value }) => value === chosen)?.value ?? '';
   const found = sorted.filter(
     (one) => (!category || one.category === category) && containsSearch(one.name, search),

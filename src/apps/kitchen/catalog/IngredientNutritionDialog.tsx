@@ -24,7 +24,7 @@ export interface IngredientNutritionDialogProps {
   onClose: () => void;
 }
 
-/** An ingredient's nutrition: as it is saved, as a chosen food of the reference has it, or as typed. */
+/** An ingredient's nutrition: the saved values, those of a selected reference food, or typed ones. */
 export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNutritionDialogProps) {
   const { id, name, default_unit: usualUnit } = ingredient;
   const reading = useIngredientNutrition(id);
@@ -64,7 +64,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
           onClear={() => change({ chosen: undefined })}
         />
       </Disclosure>
-      {/* The waiting words have the place of what comes, so that the dialog keeps its size. */}
+      {/* The loading text reserves the space, so that the dialog keeps its size. */}
       <Loaded
         read={{ ...reading, data: reading.isLoading ? undefined : { source }, isError: false }}
         loading="Loading nutrition…"

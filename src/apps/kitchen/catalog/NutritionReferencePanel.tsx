@@ -10,7 +10,7 @@ import styles from './NutritionReferencePanel.module.css';
 import type { ReferenceFood } from './records.ts';
 
 export interface NutritionReferencePanelProps {
-  /** What is searched for at first. */
+  /** The initial search text. */
   name: string;
   selected: ReferenceFood | undefined;
   disabled: boolean;
@@ -18,7 +18,7 @@ export interface NutritionReferencePanelProps {
   onClear: () => void;
 }
 
-/** Finds a food in the table of reference values. */
+/** Searches for a food in the table of reference values. */
 export function NutritionReferencePanel({
   name,
   selected,
@@ -64,9 +64,9 @@ export function NutritionReferencePanel({
           disabled={disabled}
           value={typed}
           onChange={setTyped}
-          // It comes back also when a value is typed, and must then leave the keyboard there.
+          // The search also reappears when a value is typed, and must not take the focus then.
           onFocus={() => setAskedAgain(false)}
-          // Enter would save the form around it.
+          // Enter would submit the surrounding form.
           onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
         />
       </FormField>

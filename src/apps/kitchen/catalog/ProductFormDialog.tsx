@@ -13,7 +13,7 @@ import { IngredientField } from './IngredientField.tsx';
 import type { Product } from './records.ts';
 
 export interface ProductFormDialogProps {
-  /** None for a new one. */
+  /** Undefined for a new product. */
   product?: Product;
   ingredientName?: string | undefined;
   onClose: () => void;

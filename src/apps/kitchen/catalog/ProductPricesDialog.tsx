@@ -47,7 +47,7 @@ export function ProductPricesDialog({
   );
 }
 
-/** Store and day stay for the next price. */
+/** Store and day are kept for the next price. */
 function PriceForm({ productId }: { productId: string }) {
   const { draft, change } = useDraft({ store: '', day: toIsoDate() });
   const next = useDraft({ price: '' });

@@ -36,13 +36,13 @@ const productPath = (id: string) => products + serverPath`/${id}`;
 
 export const useIngredients = () => useKitchenQuery<Ingredient[]>(ingredients);
 
-/** By name; empty until the catalogue has been read. */
+/** Sorted by name. Empty until the catalogue has loaded. */
 export function useSortedIngredients(): Ingredient[] {
   const { data } = useIngredients();
   return useMemo(() => sortedByName(data ?? []), [data]);
 }
 
-/** Without an id it makes a new one. */
+/** Creates a new ingredient if there is no id. */
 export const useSaveIngredient = (id: IngredientId | undefined, onSaved: () => void) => {
   const made = useMadeIn<Ingredient[], Edit<IngredientBody>, Ingredient>(
     ingredients,
@@ -61,14 +61,14 @@ export const useSaveIngredient = (id: IngredientId | undefined, onSaved: () => v
 export const useDeleteIngredient = (id: IngredientId, onDeleted: () => void) =>
   useKitchenDeletion(ingredientPath(id), onDeleted);
 
-/** An ingredient without nutrition is answered with a failure, which a second try would not change. */
+/** For an ingredient without nutrition the server responds with an error, so retrying is pointless. */
 export const useIngredientNutrition = (id: IngredientId) =>
   useQuery({
     ...kitchenQuery<NutritionFacts>(nutritionPath(id)),
     retry: false,
   });
 
-/** Values from a label, or the code of a food whose values the server takes from its reference. */
+/** Values from a label, or the code of a reference food whose values the server should use. */
 export type NutritionEntry = Omit<NutritionFacts, 'source'> | { food_code: string };
 
 export const useSaveNutrition = (id: IngredientId, onSaved: () => void) =>
@@ -80,7 +80,7 @@ export const useSaveNutrition = (id: IngredientId, onSaved: () => void) =>
     { onSaved },
   );
 
-/** The reference never changes: its answers are kept, apart from what the kitchen's writes make stale. */
+/** The reference data never changes, so its key is outside those that the kitchen's writes invalidate. */
 export const useNutritionReferenceSearch = (q: string) =>
   useQuery({
     queryKey: ['nutrition-reference', q],
@@ -93,7 +93,7 @@ export const useNutritionReferenceSearch = (q: string) =>
 
 export const useProducts = () => useKitchenQuery<Product[]>(products);
 
-/** Without an id it makes a new one. */
+/** Creates a new product if there is no id. */
 export const useSaveProduct = (id: string | undefined, onSaved: () => void) => {
   const made = useMadeIn<Product[], Edit<NewProduct | ProductBody>, Product>(
     products,

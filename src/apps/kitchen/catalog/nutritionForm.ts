@@ -3,7 +3,7 @@ import { eachMacro } from '../meals/records.ts';
 import type { GroceryUnit, MacroTotals } from '../records.ts';
 import { type NutritionFacts, nutritionBasisUnits, type ReferenceFood } from './records.ts';
 
-/** The nutrition of an ingredient as it is typed. */
+/** An ingredient's nutrition as it is being typed. */
 export interface NutritionForm extends Record<keyof MacroTotals, string> {
   amount: string;
   unit: GroceryUnit;

@@ -12,12 +12,12 @@ export interface IngredientBody {
   name: string;
   category: IngredientCategory;
   default_unit: GroceryUnit;
-  /** Dates the food that is added without a date. */
+  /** Used to estimate the use-by date of food that is added without one. */
   default_shelf_life_days: number | null;
   notes: string | null;
 }
 
-/** What stock, recipes, lists and quick meals refer to. */
+/** Referenced by stock, recipes, shopping lists and quick meals. */
 export interface Ingredient extends IngredientBody {
   id: IngredientId;
 }
@@ -25,12 +25,12 @@ export interface Ingredient extends IngredientBody {
 export const nutritionBasisUnits = ['g', 'kg', 'ml', 'l', 'piece', 'dozen'] as const;
 
 export interface NutritionFacts extends MacroTotals {
-  /** The amount that the values are for. */
+  /** The amount that the values refer to. */
   basis_quantity: GroceryQuantity;
   source?: NutritionSource | null;
 }
 
-/** The food of the reference that the values were taken from. */
+/** The reference food that the values were taken from. */
 export interface NutritionSource {
   food_id: string;
   food_name: string;
@@ -39,11 +39,11 @@ export interface NutritionSource {
   url: string;
 }
 
-/** Its values are per 100 g, and texts as the reference writes them: "12,5", "traces". */
+/** Its values are per 100 g, as texts in the format of the reference: "12,5", "traces". */
 export interface ReferenceFood {
   code: string;
   name: string;
-  /** All four values are numbers. */
+  /** Whether all four values are numbers. */
   complete: boolean;
   calories: string;
   protein: string;
@@ -55,12 +55,12 @@ export interface ProductBody {
   name: string;
   brand: string | null;
   barcode: string | null;
-  /** The size of the pack. */
+  /** The size of the package. */
   default_quantity: GroceryQuantity | null;
   notes: string | null;
 }
 
-/** A brand and pack of one ingredient, which never changes. */
+/** An ingredient in a brand's package. Its ingredient never changes. */
 export interface Product extends ProductBody {
   id: string;
   ingredient_id: IngredientKey;

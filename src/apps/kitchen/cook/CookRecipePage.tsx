@@ -12,12 +12,12 @@ import { FinishCooking } from './FinishCooking.tsx';
 
 const loading = 'Getting the recipe ready…';
 
-/** The method step by step, and at its end what cooking did to the stock. */
+/** Shows the method step by step, and then the form for finishing. */
 export function CookRecipePage() {
   const { recipeId = '' } = useParams();
   const read = useRecipe(recipeId);
   const check = useRecipeCookability(recipeId);
-  // Only for its first answer: asking again after a failure must not lose the step on view.
+  // Only while the first check is loading: a retry after a failure must not lose the current step.
   const isChecking = !check.data && !check.isFetched;
 
   return (

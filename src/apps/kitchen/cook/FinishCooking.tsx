@@ -28,7 +28,7 @@ const firstChoices = {
 
 const places = storagePlaces.map(({ value }) => ({ value, label: placeWord(value) }));
 
-/** Takes the ingredients from stock, logs the meal and keeps the leftovers. */
+/** Takes the ingredients out of stock, logs the meal and stores the leftovers. */
 export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const navigate = useNavigate();
   const isShown = useIsShown();
@@ -42,7 +42,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
     if (isShown.current) navigate(recipePage(recipe.id), { replace: true, state: { cooked } });
   });
   const cooking = cookingOf(recipe, draft);
-  // The stock that this very cooking has just used up is no reason to warn.
+  // Don't warn about missing stock that was used up by finishing this recipe.
   const isFinishing = finishing.isPending || finishing.isSuccess;
 
   return (
@@ -124,7 +124,7 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
   );
 }
 
-/** Null while a number that is needed is none. */
+/** Null while a required number is invalid. */
 function cookingOf(recipe: Recipe, choices: typeof firstChoices): Cooking | null {
   const servings = choices.logged ? parsePositiveNumber(choices.servings) : undefined;
   const portions = choices.leftovers ? parsePortions(choices.portions) : undefined;

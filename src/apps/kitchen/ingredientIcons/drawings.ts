@@ -1,6 +1,6 @@
 import { createLucideIcon } from 'lucide-react';
 
-/** The foods that the icon set lacks, on its grid and with its stroke. */
+/** Foods missing from the icon set, drawn with the same grid and stroke. */
 export const Butter = createLucideIcon('butter', [
   ['path', { key: 'block', d: 'M3 15h18v4H3zM6 15V8l3-3h8l1 3v7M6 8h12M9 5v10' }],
 ]);

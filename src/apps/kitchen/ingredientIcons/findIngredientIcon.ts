@@ -31,7 +31,7 @@ export interface IngredientIconEntry {
   icon: LucideIcon;
 }
 
-/** The picture of an ingredient: by a word of its name, else by its category. */
+/** The icon for an ingredient, found by a word in its name or else by its category. */
 export function findIngredientIcon(name: string, category?: string): IngredientIconEntry {
   const plainName = name.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
   return (
@@ -40,12 +40,12 @@ export function findIngredientIcon(name: string, category?: string): IngredientI
   );
 }
 
-/** `\b` knows only Latin letters: a whole word is one with no letter of any script beside it. */
+/** `\b` only works for Latin letters, so this matches words without adjacent letters of any script. */
 function makeIconKeywordEntry(key: string, icon: LucideIcon, english: string, greek: string) {
   return { key, icon, match: new RegExp(`(?<!\\p{L})(?:${english}|${greek})(?!\\p{L})`, 'u') };
 }
 
-/** The first that matches wins: peanut butter is nuts. The Greek is written without accents. */
+/** The first match wins: peanut butter gets the nuts icon. The Greek words are without accents. */
 const ingredientIconKeywords = [
   makeIconKeywordEntry(
     'nuts',

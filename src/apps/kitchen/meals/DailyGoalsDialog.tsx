@@ -8,7 +8,7 @@ import { parseNonNegativeNumber } from '../amounts.ts';
 import { useNutritionGoal, useSaveNutritionGoal } from './client.ts';
 import { eachMacro, macroFields } from './records.ts';
 
-/** All four targets are saved at once, so none can be typed before the present ones are known. */
+/** All four targets are saved together, so they can't be edited until the current ones have loaded. */
 export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
   const goal = useNutritionGoal();
   const { draft, from, change, endWith } = useDraft(

@@ -8,11 +8,11 @@ export interface MacroBarsProps {
   goal: NutritionGoal | null | undefined;
   /** For a small card: four narrow columns. */
   compact?: boolean;
-  /** Of every meter, in pixels. */
+  /** The height of each meter in pixels. */
   barHeight?: number;
 }
 
-/** What was eaten of each macro, against its target where it has one. */
+/** The eaten amount of each macro, compared to its target if it has one. */
 export function MacroBars({ totals, goal, compact = false, barHeight = 6 }: MacroBarsProps) {
   return (
     <div className={styles.place}>
@@ -45,7 +45,7 @@ function Meter(props: { label: string; amount: number; target: number; height: n
   const { label, amount, target, height } = props;
   const share = target > 0 ? amount / target : 0;
   return (
-    // biome-ignore lint/a11y/useSemanticElements: the browser's own meter takes no colours of ours.
+    // biome-ignore lint/a11y/useSemanticElements: the native meter can't have custom colours.
     <div
       role="meter"
       className={styles.track}

@@ -9,7 +9,7 @@ import { MealsDayCard } from './MealsDayCard.tsx';
 import styles from './meals.module.css';
 import { QuickMealsCard } from './QuickMealsCard.tsx';
 
-/** What was eaten on a day, against the daily goals; and the quick meals beside it. */
+/** What was eaten on a day compared to the daily goals, with the quick meals beside it. */
 export function MealsPage() {
   const [isSettingGoals, setSettingGoals] = useState(false);
   return (

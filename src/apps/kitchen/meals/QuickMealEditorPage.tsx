@@ -34,7 +34,7 @@ function SavedQuickMeal({ id }: { id: string }) {
       failed="This quick meal could not be found."
     >
       {(meal) =>
-        // Until then the form would ask for ingredients that are only still being read.
+        // Otherwise, the form would report ingredients as missing that are still loading.
         areNamesRead || meal.items.every((item) => names.get(item.ingredient_id)?.uuid) ? (
           <QuickMealForm meal={meal} />
         ) : (

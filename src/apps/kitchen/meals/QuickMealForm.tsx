@@ -43,7 +43,7 @@ function formOf(meal: QuickMeal | undefined, names: IngredientNames) {
   return { name: meal?.name ?? '', notes: meal?.notes ?? '', rows: atLeastOne(rows) };
 }
 
-/** As it is sent: only the rows that are complete. */
+/** The data to send, with only the complete rows. */
 const bodyOf = ({ name, notes, rows }: ReturnType<typeof formOf>) => ({
   name: name.trim(),
   notes: trimmedOrNull(notes),
@@ -140,7 +140,7 @@ function Rows({ rows, showsProblems, onChange }: RowsProps) {
             error={showsProblems && !row.ingredientId}
             value={row.ingredientId}
             onChange={(ingredientId, chosen) => {
-              // An amount that is there already was meant in the row's unit.
+              // An amount that was already entered refers to the row's current unit.
               const unit = chosen && !row.amount ? toGroceryUnit(chosen.default_unit) : row.unit;
               change(index, { ...row, ingredientId, unit });
             }}

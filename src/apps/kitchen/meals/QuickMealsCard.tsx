@@ -21,7 +21,7 @@ import type { QuickMeal } from './records.ts';
 
 const couldNotRecord = 'Could not record this. Try again.';
 
-/** How eating one went. */
+/** The result of recording a quick meal. */
 type Outcome = { eatenId: string } | { failure: unknown };
 
 export function QuickMealsCard() {
@@ -65,7 +65,7 @@ export function QuickMealsCard() {
 
 function OutcomeNotice({ outcome, meals }: { outcome: Outcome; meals: QuickMeal[] | undefined }) {
   if ('failure' in outcome) {
-    // Only the server can know that the stock is short.
+    // Only the server knows whether the stock is sufficient.
     const fallback =
       outcome.failure instanceof ApiError && outcome.failure.status < 500
         ? 'Not enough of these ingredients is in stock.'

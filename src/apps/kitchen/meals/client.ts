@@ -29,7 +29,7 @@ const meals = `${grocery}/nutrition/meal`;
 const quickMeals = `${grocery}/quick-meal/`;
 const quickMealPath = (id: string) => quickMeals + serverPath`${id}`;
 
-/** Null when none was ever saved. */
+/** Null if no goal was ever saved. */
 export const useNutritionGoal = () => useKitchenQuery<NutritionGoal | null>(goal);
 
 export const useSaveNutritionGoal = (onSaved: () => void) =>
@@ -41,11 +41,11 @@ export const useSaveNutritionGoal = (onSaved: () => void) =>
     { changes: keyOf(goal), scope: goal, onSaved },
   );
 
-/** One read for each day, as the server files its meals. */
+/** One query per day, as the server groups its meals. */
 export const useNutritionMeals = (days: readonly string[]): UseQueryResult<Meal[]>[] =>
   useQueries({ queries: days.map((day) => kitchenQuery<Meal[]>(meals, { day })) });
 
-/** All days are read again: the server may have filed it under a neighbour of the day on view. */
+/** Refetches all days, since the server may have stored the meal under the day before or after. */
 export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
   useKitchenWrite(() => requestDeletion(meals + serverPath`/${id}`), {
     changes: keyOf(meals),
@@ -57,7 +57,7 @@ export const useQuickMeals = () => useKitchenQuery<QuickMeal[]>(quickMeals);
 export const useQuickMealToEdit = (id: string) =>
   useNewestKitchenQuery<QuickMeal>(quickMealPath(id));
 
-/** Without an id it makes a new one. `names` gives the ingredients of the stored one. */
+/** Creates a new quick meal if there is no id. `names` provides the ingredients of the stored one. */
 export function useSaveQuickMeal(
   id: string | undefined,
   names: IngredientNames,
@@ -89,7 +89,7 @@ export function useSaveQuickMeal(
   );
 }
 
-/** So that an amount which was changed on two devices stays one line. */
+/** Identifies items by ingredient, so that an amount changed on two devices doesn't become two items. */
 const knownByIngredient = ({
   items,
   ...meal

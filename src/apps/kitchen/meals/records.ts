@@ -7,7 +7,7 @@ import type {
   MeasuredQuantity,
 } from '../records.ts';
 
-/** Its macros are those of all the servings eaten. */
+/** The macros are the total for all servings eaten. */
 export interface Meal extends MacroTotals {
   id: string;
   recipe_name: string;
@@ -15,10 +15,10 @@ export interface Meal extends MacroTotals {
   eaten_at: string;
 }
 
-/** For a day; null where a macro has no target. */
+/** Per day. Null for macros without a target. */
 export type NutritionGoal = Record<keyof MacroTotals, number | null>;
 
-/** The ingredients of one serving of something eaten often. */
+/** The ingredients for one serving of something that is eaten often. */
 export interface QuickMeal {
   id: string;
   name: string;
@@ -39,7 +39,7 @@ export const macroFields = [
   { key: 'fat_g', label: 'Fat', unit: 'g' },
 ] as const;
 
-/** One value for each of the four macros. */
+/** Creates an object with one value for each of the four macros. */
 export function eachMacro<Value>(
   value: (key: keyof MacroTotals) => Value,
 ): Record<keyof MacroTotals, Value> {
@@ -54,7 +54,7 @@ export function eachMacro<Value>(
 export const sumMacros = (meals: readonly MacroTotals[]): MacroTotals =>
   eachMacro((key) => meals.reduce((sum, meal) => sum + meal[key], 0));
 
-/** Whole calories, and grams to a tenth. */
+/** Whole calories, and grams with one decimal. */
 export function formatMacroAmount(value: number, unit: 'kcal' | 'g'): string {
   return String(unit === 'kcal' ? Math.round(value) : Math.round(value * 10) / 10);
 }
@@ -68,8 +68,9 @@ export function macroTexts(macros: MacroTotals, write: typeof formatMacroAmount)
 }
 
 /**
- * The server files meals by a day whose zone no request names, so a day's meals are looked for in
- * its neighbours' lists too. `nearbyMeals` holds them all, each once; `meals` those of the local day.
+ * The server assigns meals to days in an unspecified timezone, so a day's meals are also searched for in
+ * the lists of the days before and after. `nearbyMeals` has all of them without duplicates, `meals` only
+ * those of the local day.
  */
 export function mealsOfDay(day: string, lists: readonly (readonly Meal[])[]) {
   const nearbyMeals = [...new Map(lists.flat().map((meal) => [meal.id, meal])).values()];

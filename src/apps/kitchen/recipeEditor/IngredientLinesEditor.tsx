@@ -17,7 +17,7 @@ export interface IngredientLinesEditorProps {
   onChange: (lines: RecipeFormLine[]) => void;
 }
 
-/** Matches a recipe's lines to the catalogue, one open line at a time. */
+/** Matches the lines of a recipe to ingredients in the catalogue, with one line open at a time. */
 export function IngredientLinesEditor({ lines, onChange }: IngredientLinesEditorProps) {
   const catalogue = useIngredients().data;
   const [openKey, setOpenKey] = useState<string>();

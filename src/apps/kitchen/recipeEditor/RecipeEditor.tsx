@@ -26,11 +26,11 @@ export interface RecipeEditorProps {
     change: (part: Partial<RecipeForm>) => void;
     forgetOnLeaving: () => void;
   };
-  /** None until the recipe has been made. */
+  /** Undefined until the recipe was created. */
   recipeId: string | undefined;
-  /** Given for a new one: called when it has been made, though perhaps not yet all of it. */
+  /** Only for a new recipe: called once it was created, even if some lines still have to be saved. */
   onCreated?: (recipeId: string) => void;
-  /** Where "Cancel" leads. */
+  /** The path that "Cancel" leads to. */
   back: string;
 }
 

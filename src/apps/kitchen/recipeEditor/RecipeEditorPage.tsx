@@ -37,9 +37,9 @@ function StoredRecipeEditor({ recipe }: { recipe: Recipe }) {
 const newRecipe = {
   ...emptyRecipeForm,
   isBegun: false,
-  /** Where it was imported from. */
+  /** The link it was imported from. */
   readFrom: '',
-  /** Once the server has it, though perhaps not yet all of it. */
+  /** The id of the created recipe, even if some lines still have to be saved. */
   madeAs: '',
 };
 

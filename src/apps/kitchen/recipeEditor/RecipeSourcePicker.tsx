@@ -15,7 +15,7 @@ import type { ImportedRecipe } from '../recipes/records.ts';
 import styles from './recipeEditor.module.css';
 
 export interface RecipeSourcePickerProps {
-  /** Imported at once, unless it is empty. */
+  /** Imported immediately, unless it is empty. */
   linkToImport: string;
   onBlank: () => void;
   onImported: (recipe: ImportedRecipe, readFrom: string) => void;

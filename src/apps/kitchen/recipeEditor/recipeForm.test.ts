@@ -19,7 +19,7 @@ describe('the recipe form', () => {
     ['Soup', [line('a', '1'), line('a', 'some')], 'amount'],
     ['Soup', [line('a', '1'), line('a', '2')], 'duplicate'],
     ['Soup', [line('a', '1,5'), line('', '2'), line('', '')], null],
-  ])('names its first problem: %#', (name, ingredients, problem) => {
+  ])('reports its first problem: %#', (name, ingredients, problem) => {
     expect(recipeFormProblem({ ...emptyRecipeForm, name, ingredients })).toBe(problem);
   });
 

@@ -1,4 +1,4 @@
-/** The editor's values, all as typed, and the ways into and out of them. */
+/** The editor's values, all as typed, and their conversion from and to recipes. */
 import { randomId } from '#/platform/randomId.ts';
 import { parsePositiveNumber, parseWholeNumber } from '../amounts.ts';
 import type { ImportedRecipe, NewRecipeLine, Recipe, RecipeBody } from '../recipes/records.ts';
@@ -13,7 +13,7 @@ export interface RecipeForm {
   cook: string;
   /** Separated by commas. */
   tags: string;
-  /** One step a line. */
+  /** One step per line. */
   method: string;
   notes: string;
   sourceUrl: string;
@@ -21,15 +21,15 @@ export interface RecipeForm {
 }
 
 export interface RecipeFormLine {
-  /** Tells the lines apart on screen. */
+  /** Identifies the line on screen. */
   key: string;
-  /** Empty while the line is unmatched. */
+  /** Empty while the line isn't matched to an ingredient. */
   ingredientId: IngredientId;
   amount: string;
   unit: GroceryUnit;
-  /** The editor has no control for it, and hands it on. */
+  /** Kept unchanged, since the editor has no control for it. */
   optional: boolean;
-  /** The line as an import read it. */
+  /** The original line of an imported recipe. */
   source: string | null;
 }
 
@@ -107,7 +107,7 @@ const piecesOf = (text: string, separator: string): string[] =>
 export const lacksAmount = (line: RecipeFormLine): boolean =>
   line.ingredientId !== '' && parsePositiveNumber(line.amount) === null;
 
-/** The lines with an ingredient and an amount, as they are sent. */
+/** The lines with an ingredient and an amount, in the format that is sent. */
 export function savableRecipeLines(form: RecipeForm): NewRecipeLine[] {
   return form.ingredients.flatMap(({ ingredientId, unit, optional, ...line }) => {
     const amount = parsePositiveNumber(line.amount);
@@ -120,7 +120,7 @@ export function savableRecipeLines(form: RecipeForm): NewRecipeLine[] {
   });
 }
 
-/** The first thing that stands in the way of saving. */
+/** The first problem that prevents saving. */
 export function recipeFormProblem(form: RecipeForm): 'name' | 'amount' | 'duplicate' | null {
   if (!form.name.trim()) return 'name';
   if (form.ingredients.some(lacksAmount)) return 'amount';

@@ -19,15 +19,15 @@ async function editLentilSoup() {
   return { soup, form, save, takeMethods };
 }
 
-test('an edit that changes no line sends only the head', async () => {
+test('an edit that changes no ingredients sends only the other fields', async () => {
   const { save, takeMethods } = await editLentilSoup();
   await save({ name: 'Sunday soup' });
   expect(takeMethods()).toEqual(['GET', 'PATCH']);
 });
 
-test('a save that stopped halfway loses no other line, and the next one completes it', async () => {
+test('an interrupted save keeps all other ingredients, and the next one completes it', async () => {
   const { soup, form, save, takeMethods } = await editLentilSoup();
-  // Without the lentils, and with more of the optional parsley.
+  // Removes the lentils, and increases the optional parsley.
   const ingredients = form.ingredients
     .slice(1)
     .map((line) => (line.optional ? { ...line, amount: '20' } : line));
@@ -47,7 +47,7 @@ test('a save that stopped halfway loses no other line, and the next one complete
   ]);
 });
 
-test('a changed line keeps its place, and what another device changed meanwhile stays', async () => {
+test('a changed ingredient keeps its position, and changes from another device are kept', async () => {
   const { soup, form, save } = await editLentilSoup();
   const others = await readData<{ id: string }[]>('/api/v1/grocery/ingredient');
   const known = soup.ingredients.map((line) => line.ingredient_uuid);

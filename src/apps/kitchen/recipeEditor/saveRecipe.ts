@@ -15,21 +15,21 @@ import type { NewRecipeLine, Recipe, RecipeBody, RecipeIngredient } from '../rec
 import { type RecipeForm, recipeFormToBody, savableRecipeLines } from './recipeForm.ts';
 
 export interface SaveRecipeOptions {
-  /** Whether `recipe` was made by this form: then it is what the form says, whatever is stored of it. */
+  /** Whether `recipe` was created by this form. If so, the form overwrites whatever is stored. */
   isNew: boolean;
-  /** A new recipe is there, though perhaps not yet all of it. */
+  /** Called once a new recipe was created, even if some lines still have to be saved. */
   onCreated: (id: string) => void;
   onSaved: (id: string) => void;
 }
 
-/** Saves what was changed in the editor. Without a `recipe` it makes a new one. */
+/** Saves the changes from the editor. Creates a new recipe if none is given. */
 export function useSaveRecipe(
   recipe: string | undefined,
   { isNew, onCreated, onSaved }: SaveRecipeOptions,
 ) {
   const cache = useQueryClient();
   const made = useRecipeMade();
-  // Also for who tries again when the editor has gone.
+  // A mutable object, so that a retry after the editor was closed still knows the created recipe.
   const [form] = useState<{ madeAs?: string | undefined }>({ madeAs: recipe });
   return useKitchenWrite(
     async ({ from, to }: Edit<RecipeForm>) => {
@@ -55,12 +55,12 @@ export function useSaveRecipe(
   );
 }
 
-/** Its head with its lines, each known by its ingredient. */
+/** A recipe with its lines, which are identified by their ingredients. */
 interface WholeRecipe extends RecipeBody {
   lines: (NewRecipeLine & { id: string })[];
 }
 
-/** Puts what was changed onto the recipe as the server has it. A save may stop halfway: the next goes on. */
+/** Applies the edit to the server's latest version. If a save is interrupted, the next one continues it. */
 export async function changeRecipe(id: string, { from, to }: Edit<RecipeForm>): Promise<string> {
   let stored: RecipeIngredient[] = [];
   const save = onNewest<WholeRecipe, void>({
@@ -107,13 +107,13 @@ async function saveChangedLines(id: string, stored: RecipeIngredient[], wanted: 
       removeRecipeIngredient(id, ingredient),
     ]),
   );
-  // The server cannot change a line, and holds one of an ingredient: the old one goes first.
+  // The server can't change a line, and allows only one per ingredient, so the old one is removed first.
   const additions = added.map(async ({ ingredient_id, quantity, optional }) => {
     await removals.get(ingredient_id);
     await addRecipeIngredient(id, { ingredient_id, quantity, ...(optional && { optional }) });
   });
   const requests = [...removals.values(), ...additions];
-  // A failure is told once all have answered, or the next attempt would read a recipe still changing.
+  // Wait for all requests before failing, so that a retry doesn't read a recipe that is still changing.
   await Promise.allSettled(requests);
   await Promise.all(requests);
 }

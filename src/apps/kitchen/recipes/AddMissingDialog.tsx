@@ -20,7 +20,7 @@ export interface AddMissingDialogProps {
 
 const newList = { value: 'new', label: 'A new shopping list' };
 
-/** Puts what the stock lacks on an open list or a new one, and goes there. */
+/** Adds the ingredients missing from stock to an open or new shopping list, and opens the list. */
 export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDialogProps) {
   const navigate = useNavigate();
   const isShown = useIsShown();
@@ -31,7 +31,7 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   });
   const addTo = (tripId: string) => adding.mutate({ tripId, recipe_id: recipeId });
   const creating = useCreateTrip(({ id }) => {
-    // Should adding fail, the next attempt goes to this list and makes no second one.
+    // If adding fails, the next attempt uses this list instead of creating a second one.
     setChosen(id);
     addTo(id);
   });
@@ -39,9 +39,9 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
   const trips = useTrips();
   const open = trips.data?.filter(isOpenTrip) ?? [];
   const created = creating.data;
-  // Offered also when the lists could not be read again.
+  // Includes the new list even if the lists could not be refetched.
   const lists = created && !open.some(({ id }) => id === created.id) ? [...open, created] : open;
-  // While the lists are read, "A new shopping list" would say that there is none.
+  // While the lists are loading, offering only "A new shopping list" would suggest that there are none.
   const options = trips.isPending
     ? [{ value: '', label: 'Loading…' }]
     : [...lists.map(({ id, name }) => ({ value: id, label: name })), newList];
@@ -81,7 +81,7 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
             placeholder="e.g. Saturday market"
             value={name}
             onChange={(typed) => {
-              // Lists that arrive late must not take the field away.
+              // The field must not disappear when the lists load late.
               setChosen(newList.value);
               setName(typed);
             }}

@@ -21,7 +21,7 @@ import styles from './recipe.module.css';
 import { formatCookMinutes, type Recipe, recipePage, recipeShareText } from './records.ts';
 import { recipesCrumb } from './trail.ts';
 
-/** A recipe's name and all that can be done with it, with how that went. */
+/** A recipe's name and actions, with their results. */
 export function RecipeHeader({ recipe }: { recipe: Recipe }) {
   const { id, creator_name: creator, is_saved: isSaved } = recipe;
   const { clipboard } = usePlatform();

@@ -11,11 +11,11 @@ import { type Cookability, type Recipe, recipeShortfalls, type StockShortfall } 
 export interface RecipeIngredientsSectionProps {
   recipe: Recipe;
   cookability: Cookability | undefined;
-  /** Follows the list. */
+  /** Shown after the list. */
   children?: ReactNode;
 }
 
-/** A recipe's lines, each with what the stock lacks of it. */
+/** A recipe's ingredients, each with the amount missing from stock. */
 export function RecipeIngredientsSection({
   recipe,
   cookability,

@@ -20,7 +20,7 @@ import styles from './recipe.module.css';
 import { type Cooked, type Recipe, recipeNotesText } from './records.ts';
 import { recipesCrumb } from './trail.ts';
 
-/** One recipe, held against the stock. */
+/** A recipe compared to the stock. */
 export function RecipePage() {
   const { recipeId = '' } = useParams();
   const { data: recipe, isError } = useRecipe(recipeId);
@@ -101,7 +101,7 @@ function Method({ recipe }: { recipe: Recipe }) {
       {recipe.instructions?.length ? (
         <ol className={styles.method}>
           {recipe.instructions.map((step, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a step is its place in the method.
+            // biome-ignore lint/suspicious/noArrayIndexKey: a step is identified by its position.
             <li key={index}>{step}</li>
           ))}
         </ol>

@@ -14,7 +14,7 @@ export interface RecipeStockBarProps {
   isLoading: boolean;
 }
 
-/** Whether the stock covers a recipe, and the way to shop for the rest. */
+/** Whether the stock is sufficient for a recipe, and a button to shop for the rest. */
 export function RecipeStockBar({ recipe, cookability, isLoading }: RecipeStockBarProps) {
   const { hash } = useLocation();
   const [isAdding, setAdding] = useState(false);

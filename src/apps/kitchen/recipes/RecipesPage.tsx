@@ -123,7 +123,7 @@ function useReadiness() {
   return { read, ...byRecipe };
 }
 
-/** Two filters rest on a read of their own: until it has answered, "none" would be a guess. */
+/** Two of the filters depend on queries of their own. Until these have loaded, "none" may be wrong. */
 function OnceKnown({ show, children }: { show: Show; children: ReactNode }) {
   const waits = {
     ready: {
@@ -165,7 +165,7 @@ function Cards(props: {
   );
 }
 
-/** @param count what the filter's button shows, whatever is searched for */
+/** @param count the number on the filter's button, independent of the search */
 function NoMatch({ show, count }: { show: Show; count: number | undefined }) {
   const whyNone: Partial<Record<Show, string>> = {
     followed: 'Follow a creator from one of their recipes to see their recipes here.',

@@ -42,7 +42,7 @@ export const useRecipeCookability = (id: string) =>
 export const useRecipeNutrition = (id: string) =>
   useKitchenQuery<RecipeNutrition>(`${recipePath(id)}/nutrition`);
 
-/** @param priceCap euros a serving, or null for any price */
+/** @param priceCap the maximum price in euros per serving, or null for any price */
 export const useRecipeSuggestions = (priceCap: number | null = null) =>
   useKitchenQuery<RecipeSuggestions>(`${recipes}suggestions`, { max_cost_per_serving: priceCap });
 
@@ -58,7 +58,7 @@ export const useCookRecipe = ({ name, ingredients }: Recipe, onCooked: (sent: Co
     {
       onSaved: onCooked,
       madeIn: useFoodTaken(ingredients),
-      // A lost connection says nothing of nutrition.
+      // A lost connection has nothing to do with missing nutrition data.
       reasonOf: ({ detail, status }) =>
         detail ??
         (status < 500
@@ -68,7 +68,7 @@ export const useCookRecipe = ({ name, ingredients }: Recipe, onCooked: (sent: Co
     },
   );
 
-// Saving a recipe is several requests, for its head and for each line.
+// Saving a recipe takes several requests: one for its fields, and one for each changed line.
 
 export const readRecipe = (id: string) => readData<Recipe>(recipePath(id));
 
@@ -91,13 +91,13 @@ export const removeRecipeIngredient = (id: string, ingredient: IngredientId) =>
 
 export type RecipeSource = { url: string } | { text: string };
 
-/** Stores nothing: the answer is a proposal for the editor. */
+/** Doesn't store anything: the response is a draft for the editor. */
 export function importRecipe(data: RecipeSource): Promise<ImportedRecipe> {
   const from = 'url' in data ? 'url' : 'text';
   return requestData({ url: `${grocery}/cookbook/import/${from}`, method: 'POST', data });
 }
 
-/** Those whom the user follows. */
+/** The creators that the user follows. */
 export function useFollowedCreators() {
   const { data, isError, refetch } = useKitchenQuery<CookbookCreator[]>(creators);
   const names = useMemo(() => data && new Set(data.map((one) => one.creator_name)), [data]);

@@ -6,7 +6,7 @@ test.each([
   [500, null, '500 g'],
   [500, 600, '0 g'],
   [null, 200, 'Amount not set'],
-])('of %s g needed with %s in stock, "%s" is to buy', (amount, available, text) => {
+])('with %s g needed and %s in stock, the amount to buy is "%s"', (amount, available, text) => {
   const required = { amount, unit: 'g' as const };
   expect(shortfallText({ ingredient_id: 1, ingredient_name: 'Rice', required, available })).toBe(
     text,
@@ -25,6 +25,6 @@ test.each([
     },
     'Toast\n\nBy Nora\n\nServes 2\n\nIngredients:\n- Salt (optional)\n\nSource: https://cooks.example',
   ],
-])('a recipe is shared with only what it has: %#', (given, text) => {
+])('a shared recipe contains only the parts that it has: %#', (given, text) => {
   expect(recipeShareText({ name: 'Toast', ingredients: [], ...given } as Recipe)).toBe(text);
 });

@@ -10,7 +10,7 @@ import {
   shownNotes,
 } from '../records.ts';
 
-/** The head of a recipe, as it is created and changed. */
+/** The fields of a recipe that are sent when it is created or changed. */
 export interface RecipeBody {
   name: string;
   creator_name: string | null;
@@ -27,7 +27,7 @@ export interface RecipeBody {
 export interface Recipe extends RecipeBody {
   id: string;
   is_saved: boolean;
-  /** At most one line of an ingredient. */
+  /** At most one line per ingredient. */
   ingredients: RecipeIngredient[];
 }
 
@@ -43,10 +43,10 @@ export interface NewRecipeLine {
   optional?: boolean;
 }
 
-/** What the server proposes after reading a page or notes. Nothing of it is stored yet. */
+/** The server's suggestion after reading a web page or notes. It isn't stored yet. */
 export interface ImportedRecipe extends Omit<RecipeBody, 'tags' | 'notes' | 'instructions'> {
   instructions: string[];
-  /** The lines as the source wrote them. */
+  /** The original lines from the source. */
   ingredients: string[];
 }
 
@@ -61,26 +61,26 @@ export interface RecipeSuggestion {
   recipe_name: string;
   missing_ingredients: { ingredient_name: string }[];
   missing_count: number;
-  /** The soonest use-by date among the stock that it would use. */
+  /** The earliest use-by date of the stock that the recipe would use. */
   earliest_expiry: string | null;
   estimated_cost_per_serving_eur: string | null;
 }
 
 export interface Cookability {
   can_cook_now: boolean;
-  /** Lines with nothing in stock. */
+  /** Ingredients that aren't in stock. */
   missing: StockShortfall[];
-  /** Lines with some, but not enough. */
+  /** Ingredients that are in stock, but not in the required amount. */
   insufficient: StockShortfall[];
 }
 
 export interface StockShortfall extends Omit<IngredientLine, 'ingredient_uuid'> {
   required: GroceryQuantity;
-  /** In the unit of `required`. */
+  /** In the same unit as `required`. */
   available: number | null;
 }
 
-/** Per serving, of the lines that could be counted. */
+/** Per serving, from the ingredients with known nutrition. */
 export interface RecipeNutrition extends MacroTotals {
   covered_ingredients: number;
   missing_nutrition_ingredients: number;
@@ -92,9 +92,9 @@ export interface CookbookCreator {
 
 export interface Cooking {
   recipe_id: string;
-  /** Logs that many servings as a meal. */
+  /** The number of servings to log as a meal. */
   log_servings?: number;
-  /** Keeps leftovers, with the three below. */
+  /** Stores leftovers, as described by the next three fields. */
   create_prepared_food?: boolean;
   prepared_food_name?: string;
   prepared_food_portions?: number;
@@ -128,7 +128,7 @@ export function recipeTotalMinutes(
   return (recipe.prep_time_minutes ?? 0) + (recipe.cook_time_minutes ?? 0) || null;
 }
 
-/** The notes without the raw lines that an import put at their end. */
+/** The notes without the original ingredient lines that an import appended. */
 export function recipeNotesText(notes: string | null): string | null {
   return (
     shownNotes(notes)
@@ -142,7 +142,7 @@ export const recipePage = (id: string): string => `/grocery/recipes/${encodeURIC
 export const recipeShortfalls = (check: Cookability | undefined): StockShortfall[] =>
   check ? [...check.missing, ...check.insufficient] : [];
 
-/** How much has to be bought. */
+/** The amount to buy. */
 export function shortfallText({ required, available }: StockShortfall): string {
   if (required.amount === null) return 'Amount not set';
   return formatGroceryAmount({
@@ -151,7 +151,7 @@ export function shortfallText({ required, available }: StockShortfall): string {
   });
 }
 
-/** The recipe as plain text, for a message. */
+/** The recipe as plain text, for sharing. */
 export function recipeShareText(recipe: Recipe): string {
   const lines = recipe.ingredients.map(({ quantity, ingredient_name: name, optional }) =>
     ['-', formatGroceryAmount(quantity), name, optional && '(optional)'].filter(Boolean).join(' '),
@@ -170,7 +170,7 @@ export function recipeShareText(recipe: Recipe): string {
     .join('\n\n');
 }
 
-/** What cook mode tells the recipe's page, in the navigation state `cooked`. */
+/** Passed from cook mode to the recipe's page, as `cooked` in the navigation state. */
 export interface Cooked {
   logged: boolean;
   leftovers: boolean;

@@ -3,7 +3,7 @@ import { recipePage } from './records.ts';
 
 export const recipesCrumb = { label: 'Recipes', path: '/grocery/recipes' };
 
-/** The trail to a screen below a recipe's page. */
+/** The breadcrumbs for a screen below a recipe's page. */
 export function trailBelowRecipe(
   id: string,
   name: string | undefined,

@@ -83,7 +83,7 @@ export const ReceiptLineEditor = memo(function ReceiptLineEditor(props: ReceiptL
 
 const fewOptions = 100;
 
-/** A long receipt would draw a large catalogue dozens of times: a list waits until it is reached. */
+/** Long receipts would render a large catalogue dozens of times, so each select adds its options when used. */
 function CatalogSelect({ options, ...rest }: SelectProps<string>) {
   const [isReached, setReached] = useState(false);
   const isWhole = isReached || options.length <= fewOptions;

@@ -37,7 +37,7 @@ export interface ReceiptReviewProps {
   onDiscard: () => void;
 }
 
-/** Ties each line of a receipt to an ingredient, and imports them all at once. */
+/** Matches each line of a receipt to an ingredient, and imports all of them at once. */
 export function ReceiptReview({ receipt, importing, onChange, onDiscard }: ReceiptReviewProps) {
   const { purchaseId, lines, store, boughtOn } = receipt;
   const [tried, setTried] = useState(false);
@@ -54,7 +54,7 @@ export function ReceiptReview({ receipt, importing, onChange, onDiscard }: Recei
     reach: tried ? lines.findIndex(receiptLineProblem) : -1,
   });
 
-  // Typing re-renders only its own line.
+  // A stable callback, so that typing re-renders only one line.
   const changeLine = useStableCallback((lineNumber: number, change: Partial<ReceiptReviewLine>) =>
     onChange({
       lines: lines.map((line) => (line.lineNumber === lineNumber ? { ...line, ...change } : line)),
@@ -64,7 +64,7 @@ export function ReceiptReview({ receipt, importing, onChange, onDiscard }: Recei
   const importReceipt = () => {
     flushSync(() => setTried(true));
     if (!store.trim() || !purchasedAt || unready.length) {
-      // The button is always on view; what stops it may be far up.
+      // The button is always visible, but the problem may be far up the page.
       bringOnView(review.current?.querySelector('[role=alert]'));
       return;
     }

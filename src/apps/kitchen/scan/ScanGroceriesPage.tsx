@@ -49,11 +49,11 @@ type ScanKind = keyof typeof scanKinds;
 
 const noReceipt: Receipt = { purchaseId: '', lines: [], store: '', boughtOn: '' };
 
-/** Reads a photo, and adds nothing to stock until the user has checked what was read. */
+/** Reads a photo. Nothing is added to stock until the user has checked the result. */
 export function ScanGroceriesPage() {
   const [kind, setKind] = useState<ScanKind>('receipt');
   const [imported, setImported] = useState<string>();
-  // Who lacks an ingredient has to leave for the catalogue, and finds the review again.
+  // Kept as a draft, since a user who lacks an ingredient has to go to the catalogue and come back.
   const { draft: receipt, change, forget } = useDraft(noReceipt, 'receipt');
   const [barcodes, setBarcodes] = useState<BarcodeMatch[]>([]);
   const scans = {
@@ -68,7 +68,7 @@ export function ScanGroceriesPage() {
     barcode: useScanBarcode(setBarcodes),
   };
   const importing = useImportReceipt((sent) => {
-    // After "Start over" another review may be open.
+    // After "Start over", a different receipt may be under review.
     if (sent.purchase_id !== receipt.purchaseId) return;
     forget();
     setImported(importedText(sent));

@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import styles from './scan.module.css';
 
-/** Among a page's actions; on a phone only its icon. */
+/** For a page's actions. On a phone, it shows only its icon. */
 export function ScanLink() {
   return (
     <Button asChild variant="ghost">

@@ -4,7 +4,7 @@ import { grocery, useKitchenAction, useKitchenWrite } from '../client.ts';
 import { useBatchMade } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
-/** Stores nothing. What was read comes also when the page has been left meanwhile. */
+/** Doesn't store anything. `onRead` is called even if the page was left in the meantime. */
 export const useScanReceipt = (onRead: (found: ReceiptCandidate[]) => void) =>
   useWrite(scanReceipt, {
     changes: [],

@@ -8,7 +8,7 @@ import type {
   StoragePlace,
 } from '../records.ts';
 
-/** One line of a receipt as the server read it. */
+/** A line of a receipt as the server read it. */
 export interface ReceiptCandidate {
   line_number: number;
   text: string;
@@ -17,7 +17,7 @@ export interface ReceiptCandidate {
 }
 
 export interface ReceiptImport {
-  /** Made once for a review, so that a second attempt adds nothing twice. */
+  /** Stays the same for a review, so that a retry doesn't add anything twice. */
   purchase_id: string;
   retailer_name: string;
   purchased_at: string;
@@ -35,7 +35,7 @@ export interface ReceiptImportLine {
 
 export interface BarcodeMatch {
   barcode: string;
-  /** Null, as the rest, when no product of the catalogue has this barcode. */
+  /** Null, like the fields below, if no product in the catalogue has this barcode. */
   product_id: string | null;
   name: string | null;
   default_quantity: GroceryQuantity | null;
@@ -45,11 +45,11 @@ export interface ScannedStock {
   product_id: string;
   quantity: MeasuredQuantity;
   location: StoragePlace;
-  /** Local noon of the chosen day, unlike every other use-by date. */
+  /** Noon local time on the chosen day, unlike all other use-by dates. */
   expires_at: string | null;
 }
 
-/** One line of a receipt under review, with its numbers as typed. */
+/** A line of a receipt under review, with its numbers as typed. */
 export interface ReceiptReviewLine {
   lineNumber: number;
   text: string;
@@ -63,12 +63,12 @@ export interface ReceiptReviewLine {
   useBy: string;
 }
 
-/** A receipt under review; without lines there is none. */
+/** The receipt under review. Without lines, there is none. */
 export interface Receipt {
   purchaseId: string;
   lines: ReceiptReviewLine[];
   store: string;
-  /** As the field takes it. */
+  /** In the format of the date field. */
   boughtOn: string;
 }
 

@@ -4,7 +4,7 @@ import { mealsOfDay, sumMacros } from '../meals/records.ts';
 
 export type { Meal } from '../meals/records.ts';
 
-/** What was eaten on a day of the device's calendar, and the goal that it is held against. */
+/** What was eaten on a local day, and the goal to compare it to. */
 export function useDayMeals(day: string) {
   const goal = useNutritionGoal().data;
   const reads = useNutritionMeals([addDays(day, -1), day, addDays(day, 1)]);
@@ -16,14 +16,14 @@ export function useDayMeals(day: string) {
   const isError = reads.some((read) => read.isError);
   return {
     meals,
-    /** With those of the day before and after, as far as they could be read. */
+    /** Includes meals of the day before and after, as far as they have loaded. */
     nearbyMeals,
     totals: sumMacros(meals),
-    /** Null when the user has none; undefined while it is read, or when it could not be. */
+    /** Null if the user has no goal; undefined while it is loading, or if that failed. */
     goal,
     isLoading: !isWhole && !isError,
     isError,
-    /** For `Loaded`: the day's meals once all of them are known. */
+    /** For `Loaded`: has the day's meals once all three days have loaded. */
     read: {
       data: isWhole ? meals : undefined,
       isError,

@@ -17,7 +17,7 @@ import styles from './BudgetCard.module.css';
 import { useBudget, useSetMonthlyBudget } from './client.ts';
 import { type BudgetSummary, budgetSummary, type MonthlyBudget } from './records.ts';
 
-/** This month's budget, and what is spent and planned of it. */
+/** This month's budget, with the amounts spent and planned. */
 export function BudgetCard() {
   const read = useBudget();
   const [isChanging, setChanging] = useState(false);
@@ -119,7 +119,7 @@ function BudgetBar({ budget, spent, planned, left }: BudgetSummary) {
   ];
   return (
     <>
-      {/* biome-ignore lint/a11y/useSemanticElements: the browser's own meter has one segment. */}
+      {/* biome-ignore lint/a11y/useSemanticElements: the native meter has only one segment. */}
       <div
         role="meter"
         aria-label="Budget used"

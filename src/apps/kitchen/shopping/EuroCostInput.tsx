@@ -6,15 +6,15 @@ import styles from './EuroCostInput.module.css';
 
 export interface EuroCostInputProps {
   label: string;
-  /** What the server has. The box follows only this, so a price that was refused stays in it. */
+  /** The price on the server. The field follows only this, so it keeps a price that was refused. */
   stored: string | null;
-  /** The same, or the price that is on its way there. */
+  /** The same, or the price that is being saved. */
   latest: string | null;
   placeholder?: string | null;
   onCommit: (price: string) => void;
 }
 
-/** A price that is saved when it is left. */
+/** A price field that is saved on blur. */
 export function EuroCostInput({
   label,
   stored,

@@ -18,7 +18,7 @@ import { isOpenTrip, type ShoppingTrip, sortTrips } from './records.ts';
 import { TripCard } from './TripCard.tsx';
 import { NewTripDialog } from './TripDetailsDialog.tsx';
 
-/** The open lists, the trips that are over, and the month's budget. */
+/** The open lists, the finished trips, and the month's budget. */
 export function GroceryShoppingPage() {
   const trips = useTrips();
   const dialog = useAddressDialog(['new'], { replace: true });

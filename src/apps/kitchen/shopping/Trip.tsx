@@ -33,7 +33,7 @@ import { useTripSteps } from './useTripSteps.ts';
 
 type TripDialog = 'item' | 'recipe' | 'details' | 'complete' | 'cancel' | 'delete';
 
-/** One list through its whole life: planned, in the shop, over. */
+/** A shopping list in all its stages: planned, in the shop, and finished. */
 export function Trip({ stored }: { stored: ShoppingTrip }) {
   const [dialog, setDialog] = useState<TripDialog>();
   const close = () => setDialog(undefined);
@@ -108,7 +108,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
           )
         }
       >
-        {/* A tick made now would come too late for the step. */}
+        {/* Disabled, since an item ticked now would be too late for the pending step. */}
         <fieldset disabled={steps.isPending}>
           {status === 'planned' && <PlannedTripItems items={rows} />}
           {status === 'in_progress' && <ShoppingTripItems items={rows} />}

@@ -17,7 +17,7 @@ import {
   tripPage,
 } from './records.ts';
 
-/** Makes a list and opens its page. */
+/** Creates a list and opens its page. */
 export function NewTripDialog({ onClose }: { onClose: () => void }) {
   const navigate = useNavigate();
   const isShown = useIsShown();

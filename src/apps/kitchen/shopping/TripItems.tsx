@@ -52,7 +52,7 @@ const PlannedRow = memo(function PlannedRow(row: TripItemRowProps) {
   );
 });
 
-/** By category, as a shop has them. */
+/** Grouped by category, like in a shop. */
 export function ShoppingTripItems({ items }: { items: TripItemRowProps[] }) {
   const { data: ingredients, isLoading } = useIngredients();
   const categories = useMemo(
@@ -61,7 +61,7 @@ export function ShoppingTripItems({ items }: { items: TripItemRowProps[] }) {
   );
   const { shown, end } = useGrowingList(items.length, { step: 10 });
   if (!items.length) return <NoItems />;
-  // Rows that changed their places a moment later would be ticked wrongly.
+  // The user could tick the wrong row if rows moved when the categories load.
   if (isLoading) return <LoadingLine className={styles.loading}>Loading list…</LoadingLine>;
 
   const drawn = items
@@ -90,7 +90,7 @@ const ShopRow = memo(function ShopRow(row: TripItemRowProps) {
   const name = item.ingredient_name;
   const isPassedOver = isTripItemPassedOver(item);
   const isBought = item.status === 'purchased';
-  // A press on the tick first leaves the price, which ticks it: that press must not untick it again.
+  // Pressing the checkbox first blurs the price field, which ticks the item. Don't untick it again.
   const wasOpenWhenPressed = useRef(false);
   const tick = (isTicked: boolean) => {
     const isTickedAlready = wasOpenWhenPressed.current && isBought;
@@ -197,7 +197,7 @@ function StatusBadge({ item: { status } }: { item: TripItem }) {
   );
 }
 
-/** The row's menu, which ends with its removal, and what failed of it. */
+/** The end of a row: its menu, with "Remove" last, and its failed change. */
 function RowEnd({ item, failure, actions, children }: TripItemRowProps & { children?: ReactNode }) {
   return (
     <>

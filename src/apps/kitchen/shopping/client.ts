@@ -35,7 +35,7 @@ export const useTrips = (enabled = true) => useKitchenQuery<ShoppingTrip[]>(trip
 
 export const useTrip = (id: string) => useKitchenQuery<ShoppingTrip>(tripPath(id));
 
-/** Of the device's present month. */
+/** The budget for the current month on this device. */
 export const useBudget = () =>
   useKitchenQuery<MonthlyBudget>(budget, { month: monthStart(useToday()) });
 
@@ -74,7 +74,7 @@ export const useAddTripItem = (id: string, onSaved: () => void) =>
     ),
   );
 
-/** The server adds only what the stock does not cover. */
+/** The server adds only what isn't covered by the stock. */
 export const useAddRecipeItemsToTrip = (onSaved: (tripId: string) => void) =>
   useKitchenWrite(
     ({ tripId, ...data }: { tripId: string; recipe_id: string }) =>
@@ -99,17 +99,17 @@ export const useTakeTripStep = (id: string, onTaken: () => void) =>
     },
   );
 
-/** The changes of a list's items show at once, and go out one at a time in the order made. */
+/** Changes to a list's items show at once, and are sent one at a time in order. */
 export function useTripItemWrites(trip: ShoppingTrip) {
   const url = tripPath(trip.id);
   const itemPath = (id: string) => url + serverPath`/items/${id}`;
   const failedText = `Could not save a change to ${trip.name}.`;
   const { shown, changeAsync, failureView } = useQuickChanges(trip, {
     key: kitchenQuery(url).queryKey,
-    // Only lists and budget: in the shop, each tick would fetch the whole catalogue again.
+    // Only lists and the budget: otherwise, each tick in the shop would refetch the whole catalogue.
     changes: keyOf(`${grocery}/trip`),
   });
-  // Each row says its own.
+  // Each row shows its own failure.
   useFailureText({ error: null, failureView }, failedText);
 
   const write = (request: () => Promise<unknown>, draw: (trip: ShoppingTrip) => ShoppingTrip) =>
@@ -130,7 +130,7 @@ export function useTripItemWrites(trip: ShoppingTrip) {
         () => requestDeletion(itemPath(id)),
         (trip) => ({ ...trip, items: trip.items.filter((item) => item.id !== id) }),
       ),
-    /** The list as the server has it once the changes made so far are through. */
+    /** Fetches the list after all changes so far have been sent. */
     readAfterThem: () => changeAsync({ send: () => readData<ShoppingTrip>(url) }),
   };
 }

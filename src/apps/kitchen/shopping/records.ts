@@ -16,7 +16,7 @@ export interface TripDetails {
   notes: string | null;
 }
 
-/** A shopping list: planned, then shopped, then completed or cancelled. */
+/** A shopping list: first planned, then in progress, and finally completed or cancelled. */
 export interface ShoppingTrip extends TripDetails {
   id: string;
   status: TripStatus;
@@ -30,7 +30,7 @@ export type TripItemStatus = 'pending' | 'in_cart' | 'not_found' | 'skipped' | '
 export interface TripItem extends IngredientLine {
   id: string;
   quantity: GroceryQuantity;
-  /** The amount bought, when the server recorded one. */
+  /** The amount bought, if the server has recorded one. */
   actual_quantity: GroceryQuantity | null;
   status: TripItemStatus;
   planned_cost: string | null;
@@ -50,13 +50,13 @@ export interface TripItemChange {
 }
 
 export interface MonthlyBudget {
-  /** Its first day. */
+  /** The first day of the month. */
   month: string;
-  /** 0 when none is set. */
+  /** 0 if no budget is set. */
   amount: string;
-  /** On the month's completed trips. */
+  /** Spent on the month's completed trips. */
   spent: string;
-  /** On the lists that are open. */
+  /** Planned on open lists. */
   planned: string;
 }
 
@@ -98,7 +98,7 @@ export const tripPage = (id: string): string => `/grocery/shopping/${encodeURICo
 export const isOpenTrip = ({ status }: Pick<ShoppingTrip, 'status'>): boolean =>
   status === 'planned' || status === 'in_progress';
 
-/** Not in the shop, or skipped. */
+/** Whether the item was skipped, or not found in the shop. */
 export const isTripItemPassedOver = ({ status }: TripItem): boolean =>
   status === 'not_found' || status === 'skipped';
 
@@ -139,7 +139,7 @@ export function tripSummaryText(trip: ShoppingTrip): string {
 
 const statusOrder: TripStatus[] = ['in_progress', 'planned', 'completed', 'cancelled'];
 
-/** What is under way first; within a status, the most recent. */
+/** Trips in progress come first. Within a status, the most recent comes first. */
 export function sortTrips(trips: readonly ShoppingTrip[]): ShoppingTrip[] {
   const timeOf = (trip: ShoppingTrip) => Date.parse(trip.completed_at ?? trip.updated_at);
   return trips.toSorted(
@@ -149,7 +149,7 @@ export function sortTrips(trips: readonly ShoppingTrip[]): ShoppingTrip[] {
   );
 }
 
-/** An item after a change, as the server makes it: only what is bought has a price paid. */
+/** Predicts the server's result of a change: only purchased items have an actual price. */
 export function changedTripItem<Item extends Pick<TripItem, keyof TripItemChange>>(
   item: Item,
   change: TripItemChange,
@@ -163,7 +163,7 @@ export interface BudgetSummary {
   budget: number;
   spent: number;
   planned: number;
-  /** Below 0 when over the budget. */
+  /** Negative if the budget is exceeded. */
   left: number;
 }
 

@@ -9,7 +9,7 @@ import {
   type TripItemStatus,
 } from './records.ts';
 
-/** The same at every drawing, so that a tick draws only its own row. */
+/** The same object on every render, so that a tick re-renders only its own row. */
 export interface TripItemActions {
   setStatus: (item: TripItem, status: TripItemStatus) => void;
   setPlanned: (item: TripItem, price: string) => void;
@@ -19,27 +19,27 @@ export interface TripItemActions {
 }
 
 export interface TripItemRowProps {
-  /** With the changes that are under way. */
+  /** Includes pending changes. */
   item: TripItem;
-  /** As the server has it. */
+  /** The item as stored on the server. */
   stored: TripItem;
-  /** Of its last change. */
+  /** Why its last change failed. */
   failure: unknown;
   actions: TripItemActions;
 }
 
 interface FailedChange {
-  /** The item's. */
+  /** The item's name. */
   name: string;
   error: unknown;
 }
 
-/** What can be done to a list's items, and which of it failed. */
+/** The actions for a list's items, and the failed ones. */
 export function useTripItemActions(stored: ShoppingTrip) {
   const writes = useTripItemWrites(stored);
   const latest = useStableCallback(() => writes);
   const [failures, setFailures] = useState<Record<string, FailedChange | undefined>>({});
-  /** The items whose failure has not stopped a step yet. */
+  /** The items whose failed change hasn't stopped a step of the trip yet. */
   const [unheeded] = useState(() => new Set<string>());
 
   const [actions] = useState((): TripItemActions => {
@@ -65,9 +65,9 @@ export function useTripItemActions(stored: ShoppingTrip) {
   const hasRow = (id: string) => isOpenTrip(trip) && trip.items.some((item) => item.id === id);
 
   return {
-    /** With the changes that are under way. */
+    /** Includes pending changes. */
     trip,
-    /** Failed changes that no row tells of: another device has ended the list, or removed the item. */
+    /** Failed changes without a row to show them: another device has ended the list or removed the item. */
     lost: Object.entries(failures).flatMap(([id, failed]) => (failed && !hasRow(id) ? failed : [])),
     rows: trip.items.map(
       (item): TripItemRowProps => ({
@@ -77,7 +77,7 @@ export function useTripItemActions(stored: ShoppingTrip) {
         actions,
       }),
     ),
-    /** Gives the list as read after all its changes. A failed one stops that, once. */
+    /** Resolves to the list after all its changes. A failed change makes it reject, but only once. */
     settle: async (): Promise<ShoppingTrip> => {
       const trip = await writes.readAfterThem();
       const hasFailed = unheeded.size > 0;

@@ -4,9 +4,9 @@ import { type TripStep, useTakeTripStep } from './client.ts';
 import { isTripItemDone, type ShoppingTrip } from './records.ts';
 
 export interface TripStepsOptions {
-  /** Gives the list once the changes of its items are through. */
+  /** Resolves to the list once all changes to its items have been sent. */
   settle: () => Promise<ShoppingTrip>;
-  /** "Complete" met items that are neither bought nor passed over. */
+  /** Called if "Complete" finds items that are neither bought nor skipped. */
   onItemsOpen: () => void;
   onTaken: () => void;
 }
@@ -41,7 +41,7 @@ export function useTripSteps(
       checking.reset();
       taking.reset();
     },
-    /** For a button that waits for what was ticked and typed, and decides on the list as it is then. */
+    /** Props for a button that waits for pending ticks and inputs first, then acts on the updated list. */
     button: (step: 'start' | 'complete') => ({
       loading: isPending,
       ...endingField(() => {

@@ -55,7 +55,7 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
         </Notice>
       )}
       <IngredientField
-        // It cannot take the focus while it is off, so it does once the catalogue is there.
+        // A disabled field can't get the focus, so it is remounted when the catalogue has loaded.
         key={String(ingredients !== undefined)}
         autoFocus={draft.amount === ''}
         isEmptySaid

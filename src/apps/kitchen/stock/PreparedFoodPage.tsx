@@ -30,7 +30,7 @@ import { useStockDialogs } from './useStockDialogs.tsx';
 const stockPage = '/grocery/inventory';
 const mostMarks = 24;
 
-/** One cooked dish: its portions, and what became of them. */
+/** A cooked dish: its portions, and what happened to them. */
 export function PreparedFoodPage() {
   const { preparedFoodId = '' } = useParams();
   const read = usePreparedFood(preparedFoodId);

@@ -63,7 +63,7 @@ export function StockHistory() {
 function EventsByDay({ history, names }: { history: HistoryPages; names: IngredientNames }) {
   const { shown, part, end } = useGrowingList(history.count);
   const pages = pagesFor(shown);
-  // By way of the text, so that a read which brings nothing new redraws no row.
+  // Memoised by text, so that a refetch without changes doesn't re-render any row.
   const text = useMemo(() => textOfPages(history.pages.slice(0, pages)), [history, pages]);
   const events = useMemo(() => eventsOfText(text), [text]);
   const days = new Map<string, StockEvent[]>();

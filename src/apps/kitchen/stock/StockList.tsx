@@ -26,7 +26,7 @@ export interface StockListProps {
 
 const loading = 'Loading your stock…';
 
-/** All stock by place, the cooked food first. */
+/** All stock by place, starting with cooked food. */
 export function StockList({ dialogs, onAdd }: StockListProps) {
   const foods = usePreparedFoods();
   const dishes = foods.data?.filter(isInStock);

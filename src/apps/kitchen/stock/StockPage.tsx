@@ -24,7 +24,7 @@ const viewPaths = {
 
 const toStockView = (text: string | null) => (text === 'soon' || text === 'history' ? text : 'all');
 
-/** Everything in the kitchen, what of it is due, and what became of the rest. */
+/** All food in the kitchen, what to use soon, and the history. */
 export function StockPage() {
   const [params] = useSearchParams();
   const view = toStockView(params.get('view'));

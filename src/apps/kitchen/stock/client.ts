@@ -33,14 +33,14 @@ const preparedFoodPath = (id: string) => preparedFoods + serverPath`${id}`;
 
 export const useStockBatches = () => useKitchenQuery<StockBatch[]>(batches);
 
-/** A batch as it was read last, for a dialog that keeps the one it was opened with. */
+/** The latest version of a batch, for a dialog that keeps the one it was opened with. */
 export const useNewestBatch = (opened: StockBatch): StockBatch =>
   useStockBatches().data?.find(({ id }) => id === opened.id) ?? opened;
 
 export const useInventorySummary = () =>
   useKitchenQuery<InventorySummaryItem[]>(`${grocery}/inventory/summary`);
 
-/** The events of one kind, or all: the path has no pages. */
+/** All events, or those of one kind. The path has no paging. */
 export function useStockHistory(kind?: StockEventKind) {
   const url = `${grocery}/inventory/activity`;
   const params = { activity_type: kind };
@@ -56,13 +56,13 @@ export const usePreparedFoods = () => useKitchenQuery<PreparedFood[]>(preparedFo
 export const usePreparedFood = (id: string) =>
   useKitchenQuery<PreparedFoodWithHistory>(preparedFoodPath(id));
 
-/** The batches and the cooked food due within `days`; there is no `data` until both have answered. */
+/** The batches and cooked food due within `days`. `data` is undefined until both have loaded. */
 export function useUseSoonItems(days: number) {
   const today = useToday();
   const read = kitchenQuery<StockBatch[]>(`${grocery}/inventory/expiring-soon`, {
     within_days: days,
   });
-  // The server counts from the present day, so tomorrow the answer is another.
+  // The key includes the day, since the server counts from today.
   const due = useQuery({ ...read, queryKey: [...read.queryKey, today] });
   const foods = usePreparedFoods();
   const data = useMemo(
@@ -86,7 +86,7 @@ export const useBatchMade = <Sent extends Pick<NewBatch, 'quantity' | 'location'
     ),
   );
 
-/** For writes that take food out of stock: what is left of it tells whether they did. */
+/** For writes that take food out of stock. The remaining amounts tell whether they succeeded. */
 export const useFoodTaken = <Sent>(ingredients: readonly { ingredient_id: IngredientKey }[]) =>
   useChangeIn<StockBatch[], Sent>(batches, (all) =>
     all
@@ -132,7 +132,7 @@ export const useCreatePreparedFood = (onSaved: () => void) =>
 export const useConsumePreparedFood = (id: string, onSaved: () => void) =>
   useDishAction<Noted<{ portions: number }>>(id, 'consume', onSaved);
 
-/** Send `{}`: all the portions that are left. */
+/** Called with `{}`: discards all remaining portions. */
 export const useDiscardPreparedFood = (id: string, onSaved: () => void) =>
   useDishAction<Record<string, never>>(id, 'discard', onSaved);
 

@@ -1,17 +1,17 @@
 import { newestFirst, type StockEvent } from './records.ts';
 
-/** The events, newest first. Years of them are megabytes, so a page stays text until it is on view. */
+/** The events, newest first. Years of them are megabytes, so each page stays unparsed until it is visible. */
 export interface HistoryPages {
-  /** As bytes, which a worker hands over without copying. */
+  /** As bytes, which a worker can transfer without copying. */
   pages: Uint8Array<ArrayBuffer>[];
   count: number;
-  /** Each that an event names, once. */
+  /** The ingredients of all events, without duplicates. */
   ingredients: Pick<StockEvent, 'ingredient_id'>[];
 }
 
 const pageSize = 200;
 
-/** @param answer the body of the server's answer */
+/** @param answer the body of the server's response */
 export async function toHistoryPages(answer: Blob): Promise<HistoryPages> {
   const { data }: { data?: StockEvent[] } = JSON.parse(await answer.text());
   if (!data) throw new TypeError('The answer holds no data.');
@@ -28,7 +28,7 @@ export async function toHistoryPages(answer: Blob): Promise<HistoryPages> {
   };
 }
 
-/** How many pages hold the first `count` events. */
+/** How many pages contain the first `count` events. */
 export const pagesFor = (count: number): number => Math.ceil(count / pageSize);
 
 export const textOfPages = (pages: HistoryPages['pages']): string =>

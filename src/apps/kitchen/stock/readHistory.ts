@@ -1,9 +1,9 @@
 import { type HistoryPages, toHistoryPages } from './historyPages.ts';
 
-/** About a thousand events, which are read sooner than a worker has started. */
+/** About a thousand events, which are parsed faster than a worker starts. */
 const shortAnswer = 250_000;
 
-/** Reads a long history beside the page, which would stand still for several frames. */
+/** Parses a long history in a worker, since it would block the page for several frames. */
 export async function readHistory(answer: Blob): Promise<HistoryPages> {
   if (answer.size <= shortAnswer) return toHistoryPages(answer);
   const worker = new Worker(new URL('./historyPages.worker.ts', import.meta.url), {
@@ -15,6 +15,6 @@ export async function readHistory(answer: Blob): Promise<HistoryPages> {
     worker.postMessage(answer);
   });
   worker.terminate();
-  // A shell may allow no workers.
+  // Some shells don't allow workers.
   return history ?? toHistoryPages(answer);
 }

@@ -19,12 +19,12 @@ test.each<[Partial<StockEvent>, string]>([
   [{ activity_type: 'adjusted', quantity_change: null }, 'Corrected Flour'],
   [{ activity_type: 'expired' }, 'Flour expired'],
   [{ activity_type: 'gifted' }, 'Gave away 250 g of Flour'],
-])('the history tells %o as "%s"', (given, told) => {
+])('the history shows %o as "%s"', (given, told) => {
   const event = { quantity_change: { amount: 250, unit: 'g' }, trip_id: null, ...given };
   expect(stockEventText(event as StockEvent, 'Flour')).toBe(told);
 });
 
-test('batches sort by name, then by date with the undated last', () => {
+test('batches are sorted by name, then by date with undated ones last', () => {
   const batch = (ingredient_name: string, expires_at: string | null, estimated: string | null) =>
     ({ ingredient_name, expires_at, estimated_expiry_at: estimated }) as StockBatch;
   const sorted = [
@@ -36,7 +36,7 @@ test('batches sort by name, then by date with the undated last', () => {
   expect(sortBatches(sorted.toReversed())).toEqual(sorted);
 });
 
-test('portions are whole, and no more than are left', () => {
+test('portions must be a whole number, and no more than are left', () => {
   expect(['3', '4', '0', '1.5', ''].map((typed) => parsePortions(typed, 3))).toEqual([
     3,
     null,

@@ -16,7 +16,7 @@ export interface StockBatch extends IngredientLine {
   remaining_quantity: GroceryQuantity;
   location: StoragePlace;
   expires_at: string | null;
-  /** From the ingredient's shelf life, for when no date was given. */
+  /** Based on the ingredient's shelf life, for food without a use-by date. */
   estimated_expiry_at: string | null;
   acquired_at: string;
   notes: string | null;
@@ -54,7 +54,7 @@ export interface PreparedFoodWithHistory extends PreparedFood {
 
 export interface PreparedFoodActivity {
   id: string;
-  /** "consumed" for portions eaten; anything else was thrown away. */
+  /** "consumed" for portions that were eaten. Any other value means they were thrown away. */
   activity_type: string;
   portions: number;
   notes: string | null;
@@ -75,7 +75,7 @@ export interface StockEvent {
   activity_type: StockEventKind;
   occurred_at: string;
   ingredient_id: IngredientKey;
-  /** How much came or went; of a correction, how much there is now. */
+  /** The amount added or removed. For a correction, the new total. */
   quantity_change: GroceryQuantity | null;
   trip_id: string | null;
   from_location: StoragePlace | null;
@@ -94,7 +94,7 @@ export type UseSoonItem = { id: string; name: string; expiresAt: string | null }
   | { kind: 'prepared'; food: PreparedFood }
 );
 
-/** The batches that the server chose, with the cooked food due within `days`: the earliest first. */
+/** The batches chosen by the server and the cooked food due within `days`, the earliest first. */
 export function foodToUseSoon(
   batches: readonly StockBatch[],
   foods: readonly PreparedFood[],
@@ -122,13 +122,13 @@ export const isInStock = ({ status }: PreparedFood): boolean => status === 'acti
 export const preparedFoodPage = (id: string): string =>
   `/grocery/prepared-food/${encodeURIComponent(id)}`;
 
-/** A whole number of portions from 1 to `most`, else null. */
+/** A whole number of portions from 1 to `most`, otherwise null. */
 export function parsePortions(typed: string, most = Number.POSITIVE_INFINITY): number | null {
   const portions = parsePositiveNumber(typed);
   return portions !== null && Number.isInteger(portions) && portions <= most ? portions : null;
 }
 
-/** By name, and of one ingredient what is due first. */
+/** Sorted by name, then by date. */
 export function sortBatches(batches: readonly StockBatch[]): StockBatch[] {
   return batches.toSorted(
     (one, other) =>
@@ -167,13 +167,13 @@ export function stockEventText(event: StockEvent, name: string): string {
   }
 }
 
-/** A place inside a sentence: "the fridge". */
+/** The name of a place for use in a sentence: "the fridge". */
 export const placeWord = (place: string): string => placeLabel(place).toLowerCase();
 
 export function newestFirst<Event extends { occurred_at: string }>(
   events: readonly Event[],
 ): Event[] {
-  // Each instant is read once: a history has tens of thousands.
+  // Each instant is parsed only once, since a history can have tens of thousands.
   return events
     .map((event) => ({ event, time: Date.parse(event.occurred_at) }))
     .sort((one, other) => other.time - one.time)

@@ -11,7 +11,7 @@ import {
 } from 'lucide-react';
 import type { StockEventKind } from './records.ts';
 
-/** In the history, and on the actions that lead to such an event. */
+/** Used in the history, and for the actions that cause these events. */
 export const stockEventIcons: Record<StockEventKind, LucideIcon> = {
   acquired: Plus,
   consumed: Minus,

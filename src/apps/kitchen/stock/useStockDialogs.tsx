@@ -25,14 +25,14 @@ export interface StockDialogs {
 }
 
 /**
- * At most one open dialog for all rows of a page. It keeps the food as it was when opened, so its
- * texts stand still while the lists are read again. `dialogs` never changes: rows can be `memo`.
+ * Manages one dialog for all rows of a page. The dialog keeps the food as it was when opened, so its texts
+ * don't change when the lists are refetched. `dialogs` never changes, so rows can use `memo`.
  */
 export function useStockDialogs(): { dialogs: StockDialogs; element: ReactNode } {
   const [element, setElement] = useState<ReactNode>(null);
   const dialogs = useMemo<StockDialogs>(() => {
     const open = (draw: (onClose: () => void) => ReactNode) => {
-      // A dialog that was left while it saved must not close the next one.
+      // A dialog that was closed while saving must not close the next one.
       const opened = draw(() => setElement((shown) => (shown === opened ? null : shown)));
       setElement(opened);
     };

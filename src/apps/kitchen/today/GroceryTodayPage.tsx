@@ -17,11 +17,11 @@ import styles from './today.module.css';
 import { UseSoonCard } from './UseSoonCard.tsx';
 import { WhatToCookCard } from './WhatToCookCard.tsx';
 
-/** The kitchen at a glance. Each card leads to where the work is done. */
+/** An overview of the kitchen. Each card links to the page for its task. */
 export function GroceryTodayPage() {
   const lists = [useStockBatches(), useRecipes(), useTrips()];
   const isNew = lists.every(({ data }) => data?.length === 0);
-  // The way to begin stands on top: coming later, it would push all of it down.
+  // The setup card is at the top. If it appeared late, it would push everything else down.
   const mayBeNew =
     !isNew && lists.every(({ data, isLoading }) => (data ? data.length === 0 : isLoading));
   return (
@@ -42,7 +42,7 @@ export function GroceryTodayPage() {
         }
       />
       {isNew && <KitchenSetupCard />}
-      {/* Only hidden, so that the cards read meanwhile. */}
+      {/* Hidden, not unmounted, so that the cards can load in the meantime. */}
       <div hidden={mayBeNew}>
         <div className={styles.columns}>
           <div className={grid.stack}>
@@ -63,7 +63,7 @@ export function GroceryTodayPage() {
   );
 }
 
-/** Of a read that failed it says nothing: its card does. */
+/** Leaves out queries that failed, since their cards report that. */
 function useKitchenSummary(): string | undefined {
   const due = useUseSoonItems(3);
   const ideas = useRecipeSuggestions();

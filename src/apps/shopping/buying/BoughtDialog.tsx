@@ -19,7 +19,7 @@ import { fieldsOfOption, purchaseBody, startPurchase } from './purchaseDraft.ts'
 
 interface BoughtDialogProps {
   thing: ShoppingThing;
-  /** The one to change; without it a new one is recorded. */
+  /** The purchase to edit. If omitted, a new one is recorded. */
   purchase?: ShoppingPurchase;
   onClose: () => void;
 }
@@ -122,7 +122,7 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
 
 interface AccountMenuProps {
   accountId: number | null;
-  /** Its name for as long as Wallet does not give it. */
+  /** The account's name, for when Wallet doesn't provide it. */
   knownAs: string | undefined;
   onChange: (accountId: number | null) => void;
 }

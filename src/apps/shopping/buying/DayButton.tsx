@@ -8,11 +8,11 @@ interface DayButtonProps {
   day: string | null | undefined;
   required?: boolean;
   className: string | undefined;
-  /** The empty text when the field was cleared. */
+  /** Receives an empty text if the field was cleared. */
   onChange: (day: string) => void;
 }
 
-/** A day in a few letters, which is a date field for as long as it has the focus. */
+/** A short date that turns into a date field while it has the focus. */
 export function DayButton({ label, day, required = false, className, onChange }: DayButtonProps) {
   const [state, setState] = useState<'shown' | 'typed' | 'cancelled'>('shown');
   const text = day ? shortDate(day) : 'Add date';
@@ -30,7 +30,7 @@ export function DayButton({ label, day, required = false, className, onChange }:
     );
   }
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears its field being left.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only handles its field's blur event.
     <div ref={focusField} onBlur={() => setState('shown')}>
       <DateInput
         aria-label={label}

@@ -18,7 +18,7 @@ import { DayButton } from './DayButton.tsx';
 import { PurchaseRow } from './PurchaseRow.tsx';
 import styles from './ThingPurchases.module.css';
 
-/** The page of a thing once it is bought. */
+/** The page content for a thing that was bought. */
 export function ThingPurchases({ thing }: { thing: ShoppingThing }) {
   const last = thing.purchases.at(-1);
   if (!last) return null;

@@ -10,12 +10,12 @@ import { formatPrice } from '../prices.ts';
 import { pickedOption, type ShoppingThing, shortDate } from '../records.ts';
 import styles from './WaitingQuestions.module.css';
 
-// Apart, so that Home does not wait for dialogs and menus.
+// Loaded separately, so that Home doesn't wait for dialogs and menus.
 const QuestionDialog = lazyScreen(
   async () => (await import('./QuestionDialog.tsx')).QuestionDialog,
 );
 
-/** What the server asks about things that seem stuck. A dialog outlives its question's row. */
+/** The server's questions about things that seem stuck. A dialog stays open when its question's row goes. */
 export function WaitingQuestions({
   things,
   compact,

@@ -11,7 +11,7 @@ import {
 export type PurchaseDraft = ReturnType<typeof startPurchase>;
 
 export function startPurchase(thing: ShoppingThing, purchase?: ShoppingPurchase) {
-  // An edited purchase keeps to its own option: the picked one may not be what was bought.
+  // An edited purchase keeps its own option, since the picked one may not be what was bought.
   const base = purchase
     ? thing.options.find(({ uuid }) => uuid === purchase.option_id)
     : shownOption(thing);
@@ -29,7 +29,7 @@ export function startPurchase(thing: ShoppingThing, purchase?: ShoppingPurchase)
   };
 }
 
-/** What choosing an option fills in; without one it is something else. */
+/** The fields that are filled in when an option is chosen. Without an option, something else was bought. */
 export const fieldsOfOption = (option?: ShoppingOption): Partial<PurchaseDraft> => ({
   option_id: option?.uuid ?? null,
   what: option?.name ?? '',
@@ -38,7 +38,7 @@ export const fieldsOfOption = (option?: ShoppingOption): Partial<PurchaseDraft> 
   shop: option?.shop ?? '',
 });
 
-/** Undefined while the draft cannot be sent. */
+/** Undefined while the draft is incomplete or invalid. */
 export function purchaseBody({ currency, ...draft }: PurchaseDraft): PurchaseBody | undefined {
   const what = draft.what.trim();
   const quantity = parseCount(draft.quantity);

@@ -27,12 +27,12 @@ export function ShoppingPage() {
   );
 }
 
-/** They stand above what is there at once, so their room is kept. */
+/** Questions load later than the content below them, so their space is reserved. */
 function Questions({ things }: { things: ShoppingThing[] | undefined }) {
   const { height, contents } = useRoom('questions');
   if (!things) return height ? <div style={{ height }} /> : null;
   return (
-    // biome-ignore lint/complexity/noUselessFragments: its `ref` measures the questions, if there are any.
+    // biome-ignore lint/complexity/noUselessFragments: its `ref` measures the questions, if any.
     <Fragment ref={contents}>
       <WaitingQuestions things={things} />
     </Fragment>
@@ -69,7 +69,7 @@ function groupThingsByStage(things: ShoppingThing[]) {
 }
 
 function ThingRows({ things }: { things: ShoppingThing[] }) {
-  // Fewer a frame than usual: each row brings a picture.
+  // Fewer per frame than usual, since each row has a picture.
   const { shown, part, end } = useGrowingList(things.length, { step: 8 });
   return (
     <div>

@@ -13,9 +13,9 @@ import { MonthBar } from './MonthBar.tsx';
 import styles from './ShoppingMonthCard.module.css';
 
 interface ShoppingMonthCardProps {
-  /** Without one it is the present. */
+  /** Defaults to the current month. */
   month?: string;
-  /** It stands under a reply. */
+  /** Whether it is shown below a reply. */
   chat?: boolean;
 }
 

@@ -1,12 +1,12 @@
 import { centsOf } from '../prices.ts';
 import type { ShoppingMonth } from '../records.ts';
 
-/** The bar's four parts in cents, and what is left in whole units. */
+/** The four parts of the bar in cents, and the remaining amount in whole units. */
 export function monthFigures(month: ShoppingMonth) {
   const bought = centsOf(month.bought);
   const planned = centsOf(month.planned);
   const total = month.amount ? centsOf(month.amount) : bought + planned;
-  // Each is rounded first, so that the figures on screen add up.
+  // Each one is rounded first, so that the figures on screen add up.
   const whole = (cents: number) => Math.round(cents / 100);
   const ofAmount = whole(total) - whole(bought) - whole(planned);
   return {

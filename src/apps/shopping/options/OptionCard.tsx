@@ -32,20 +32,20 @@ interface OptionCardProps {
   thing: ShoppingThing;
   option: ShoppingOption;
   disabled?: boolean;
-  /** Upright and brief, at the head of the compare table. */
+  /** A short, vertical version for the head of the comparison table. */
   compare?: boolean;
 }
 
 const stripWidth = 112;
 const couldNotSave = 'Could not save.';
 
-/** A press opens its menu; a swipe to the left rules it out. */
+/** Pressing the card opens its menu; swiping it to the left rules it out. */
 export function OptionCard({ thing, option, disabled = false, compare = false }: OptionCardProps) {
   const { navigation } = usePlatform();
   const judge = useJudgeOption(thing.uuid, option.uuid);
   const factsId = useId();
   const [menuAt, setMenuAt] = useState<HTMLElement | null>(null);
-  /** Null while nobody is asked why not. */
+  /** Null while the reason for ruling it out isn't being asked. */
   const [reason, setReason] = useState<string | null>(null);
   const { name, state, link } = option;
   const failure = useFailureText(judge, couldNotSave);
@@ -83,7 +83,7 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
           aria-haspopup="menu"
           aria-expanded={menuAt !== null}
           disabled={disabled}
-          // Only said to be disabled while it saves, so that the keyboard stays here.
+          // Not `disabled` while saving, so that the focus stays here.
           aria-disabled={judge.isPending || undefined}
           onClick={(event) => swipe.wasSwipe() || isBusy || setMenuAt(event.currentTarget)}
         >

@@ -3,7 +3,7 @@ import look from '../look.module.css';
 import type { ShoppingOption } from '../records.ts';
 import styles from './OptionFitMarks.module.css';
 
-/** Where an option falls short or is not known, and what is liked about it. */
+/** The requirements that an option doesn't meet or that are unknown, and what the user likes about it. */
 export function OptionFitMarks({ option: { lines, liked_note } }: { option: ShoppingOption }) {
   const doubts = lines.filter(({ state }) => state !== 'fits');
   if (doubts.length === 0 && !liked_note) return null;

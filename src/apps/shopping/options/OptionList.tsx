@@ -12,12 +12,12 @@ import styles from './OptionList.module.css';
 
 interface OptionListProps {
   thing: ShoppingThing;
-  /** The options that a reply was about; without any, all. */
+  /** The options that a reply was about. If empty, all options. */
   optionIds?: readonly string[];
   disabled?: boolean;
-  /** The thing's lines are what matters: the options are folded. */
+  /** Collapses the options, when the thing's requirements are what matters. */
   linesOnly?: boolean;
-  /** A wide page lists what was ruled out by itself. */
+  /** Shows ruled-out options only on a phone, since the wide page lists them separately. */
   ruledOnPhone?: boolean;
 }
 

@@ -1,6 +1,6 @@
 import { isRuledOut, type ShoppingOption, type ShoppingThing } from '../records.ts';
 
-/** With `asked` ids only those are in front; the picked one comes first. */
+/** If `asked` has ids, only those options are active. The picked option comes first. */
 export function sortOptions({ options }: ShoppingThing, asked: readonly string[]) {
   const isAsked = ({ uuid }: ShoppingOption) => asked.includes(uuid);
   const ruledOut = options.filter(isRuledOut);
@@ -13,7 +13,7 @@ export function sortOptions({ options }: ShoppingThing, asked: readonly string[]
   };
 }
 
-/** A row for each label, except where every option only repeats what the thing asks for. */
+/** One row per label, except where all options just match what was asked for. */
 export function compareRows(thing: ShoppingThing, options: ShoppingOption[]) {
   const labels = new Set(options.flatMap(({ lines }) => lines.map(({ label }) => label)));
   return [...labels].flatMap((label) => {
@@ -29,5 +29,5 @@ export function compareRows(thing: ShoppingThing, options: ShoppingOption[]) {
   });
 }
 
-/** The table has a row for the length. */
+/** The table has a separate row for the length. */
 export const withoutLength = (name: string) => name.replace(/, \d+(?:\.\d+)? m$/, '');

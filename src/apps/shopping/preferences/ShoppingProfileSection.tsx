@@ -25,7 +25,7 @@ export function ShoppingProfileSection({ Frame }: { Frame: ComponentType<Setting
 
 function ShoppingPreferencesList() {
   const [opened, setOpened] = useState<{ group: PreferenceGroup; edited?: ShoppingPreference }>();
-  // On a phone the section is the page, and has no heading of its own above these.
+  // On a phone, the section is a page of its own, with no heading above these.
   const Heading = useDeviceClass() === 'mobile' ? 'h2' : 'h3';
   return (
     <div className={grid.stack}>

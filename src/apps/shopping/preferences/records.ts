@@ -13,7 +13,7 @@ export interface PreferenceBody {
   group: PreferenceGroup['value'];
   label: string;
   value: string;
-  /** The user's own words. */
+  /** The preference in the user's own words. */
   words: string | null;
   sentiment: 'liked' | 'avoided' | null;
   source: 'you' | 'bought' | 'chat';

@@ -8,7 +8,7 @@ import { isRuledOut, type ShoppingOption, type ShoppingThing } from '../records.
 import styles from './NeedResearch.module.css';
 import { ThingLines } from './ThingLines.tsx';
 
-/** What a need must be, beside the options found for it. */
+/** The requirements of a need, next to the options found for it. */
 export function NeedResearch({ thing, onAdd }: { thing: ShoppingThing; onAdd: () => void }) {
   const isWide = useWideScreen();
   const ruledOut = thing.options.filter(isRuledOut);

@@ -38,7 +38,7 @@ export function PriceHistory({ thing, option }: PriceHistoryProps) {
             <path className={styles.mark} d={`M0 ${chart.markAt}H100`} />
           )}
           <path className={styles.line} d={chart.path} />
-          {/* A round stroke end, since a circle would be stretched with the drawing. */}
+          {/* A line with round caps, since a circle would be stretched with the chart. */}
           <path className={styles.dot} d={`M100 ${chart.newestAt}h0`} />
         </svg>
       )}

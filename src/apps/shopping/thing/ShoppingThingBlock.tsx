@@ -14,7 +14,7 @@ import { ThingPicture } from '../ThingPicture.tsx';
 import { StageMark } from './StageMark.tsx';
 import { ThingLines } from './ThingLines.tsx';
 
-/** A thing under a reply: as it is now, not as it was when the assistant looked. */
+/** A thing below a reply. It shows the current state, not the one when the reply was written. */
 export function ShoppingThingBlock({ block, disabled }: ShoppingThingBlockProps) {
   const read = useShoppingThing(block.thing_id);
   return (
@@ -27,7 +27,7 @@ export function ShoppingThingBlock({ block, disabled }: ShoppingThingBlockProps)
       {(thing) => {
         const product = productOf(thing);
         return (
-          // No landmark: several replies may show the same thing.
+          // An article, not a landmark, since several replies may show the same thing.
           <article className={look.card} aria-label={thing.title}>
             {product?.photo_url && (
               <ThingPicture

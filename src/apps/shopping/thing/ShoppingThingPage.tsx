@@ -29,7 +29,7 @@ export function ShoppingThingPage() {
   const hasColumns = thing?.kind === 'need' && thing.stage !== 'bought';
   return (
     <PageFrame
-      // A thing that is wider than what waited for it takes its place, and does not push it aside.
+      // Remounted when the thing loads: a wider page replaces the placeholder instead of shifting it.
       key={String(thing !== undefined)}
       narrow={!hasColumns}
       breadcrumbs={[
@@ -141,7 +141,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
   );
 }
 
-/** Opens Chat with a draft about the thing. Nothing is sent yet. */
+/** Opens Chat with a draft about the thing. It isn't sent yet. */
 function useResearchInChat({ uuid, title }: ShoppingThing) {
   const navigate = useNavigate();
   return (question = `Research ${title}.`) => {

@@ -18,7 +18,7 @@ import { StageMark } from './StageMark.tsx';
 
 interface ThingHeaderProps {
   thing: ShoppingThing;
-  /** They stand before the menu. */
+  /** Shown before the menu. */
   actions: ReactNode;
   isMoving: boolean;
   onMove: (stage: ChosenStage) => void;

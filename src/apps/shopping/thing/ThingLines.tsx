@@ -5,13 +5,13 @@ import look from '../look.module.css';
 import type { ShoppingThing } from '../records.ts';
 import styles from './ThingLines.module.css';
 
-/** What a thing must be, and must not be like. */
+/** What a thing must be like, and what it must not be like. */
 export function ThingLines({ thing: { lines, not_like } }: { thing: ShoppingThing }) {
   if (lines.length + not_like.length === 0) return null;
   return (
     <dl className={look.pairs}>
       {lines.map(({ label, value, origin }, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two lines may be alike, and none holds state.
+        // biome-ignore lint/suspicious/noArrayIndexKey: two lines may be the same, and none has state.
         <Fragment key={index}>
           <dt>{label}</dt>
           <dd>

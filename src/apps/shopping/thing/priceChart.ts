@@ -1,7 +1,7 @@
 import { currencyOf, formatPrice } from '../prices.ts';
 import { type ShoppingOption, type ShoppingThing, shortDate } from '../records.ts';
 
-/** An option's prices as a step line in a box 100 wide and 84 high. Other currencies stay out. */
+/** An option's prices as a step line in a box of 100 by 84. Prices in other currencies are left out. */
 export function priceChart({ your_price }: ShoppingThing, option: ShoppingOption) {
   const currency = currencyOf(option.price ?? your_price);
   const readings = option.price_readings

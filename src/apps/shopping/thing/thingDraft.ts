@@ -15,7 +15,7 @@ export const draftOfThing = ({ title, amount, quantity, lines, not_like }: Shopp
   notLike: not_like.join('\n'),
 });
 
-/** What an edit sends of a thing; undefined while the draft cannot be saved. */
+/** The fields that an edit sends, or undefined while the draft is invalid. */
 export function fieldsOf(draft: ThingDraft): Edited | undefined {
   const title = draft.title.trim();
   const amount = draft.amount.trim() ? parseAmount(draft.amount) : null;
@@ -35,7 +35,7 @@ export function fieldsOf(draft: ThingDraft): Edited | undefined {
   };
 }
 
-/** Null for none, undefined for one that cannot be. */
+/** Null for no quantity, undefined for an invalid one. */
 export function quantityOf(draft: ThingDraft) {
   if (!draft.minimum.trim()) return null;
   const minimum = parseCount(draft.minimum);

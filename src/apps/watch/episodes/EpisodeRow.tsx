@@ -14,7 +14,7 @@ export interface RowActions {
   rate: (episode: Episode, rating: number | null) => void;
 }
 
-/** Plain values, which are the same in each answer of the server. */
+/** Primitive values, so that a refetch with the same data doesn't re-render the row. */
 interface EpisodeRowProps extends Episode {
   watchedOn: string | undefined;
   rating: number | null;
@@ -47,7 +47,7 @@ export const EpisodeRow = memo(function EpisodeRow({
         isWatched && styles.watched,
       )}
     >
-      {/* biome-ignore lint/a11y/useSemanticElements: on a phone it holds words */}
+      {/* biome-ignore lint/a11y/useSemanticElements: on a phone, it contains text */}
       <button
         type="button"
         role="checkbox"

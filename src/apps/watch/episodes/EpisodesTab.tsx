@@ -78,7 +78,7 @@ function SeasonName({ season: { name, aired, unmarked } }: { season: Season }) {
   );
 }
 
-/** Turns a count kept by hand into marks, once the title has an episode list. */
+/** Offers to turn a manual count into marks, once the title has an episode list. */
 function OldCountOffer({ entry, actions }: Omit<EpisodesTabProps, 'queue'>) {
   const [isDismissed, setDismissed] = useState(false);
   const count = entry.episodes_watched;

@@ -94,7 +94,7 @@ export function SeasonEpisodes({ season, entry, queue, actions }: SeasonProps) {
   );
 }
 
-/** A tick re-renders only the rows it changes. */
+/** Stable callbacks, so that a tick re-renders only the rows it changes. */
 function useRowActions(queue: TitleSaveQueue, actions: EpisodeActions): RowActions {
   const mark = useStableCallback<Parameters<RowActions['mark']>, void>((episode, watched) =>
     actions.toggle(episode, { ...watchedEpisodeChange(episode), watched }),

@@ -10,15 +10,15 @@ export interface Season {
   number: number;
   name: string;
   episodes: Episode[];
-  /** Undated episodes count: they can be ticked. */
+  /** Includes undated episodes, since they can be ticked. */
   aired: Episode[];
-  /** Of the aired ones. */
+  /** The aired episodes that aren't marked. */
   unmarked: Episode[];
 }
 
 export const isStillToAir = ({ date }: Episode, today: string) => date !== null && date > today;
 
-/** In their order, the specials last. */
+/** In order, with the specials last. */
 export function seasonsOf(entry: WatchEntry, today: string): Season[] {
   const marks = marksByKey(entry);
   const seasons = new Map<number, Season>();

@@ -15,17 +15,17 @@ import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
 
 export type EpisodeActions = ReturnType<typeof useEpisodeActions>;
 
-/** The offer to mark what was skipped, under the episode with this key. */
+/** The offer to mark skipped episodes, shown below the episode with this key. */
 interface EarlierPrompt {
   key: string;
   earlier: Episode[];
 }
 
-/** What stands behind every episode check of a title's page. */
+/** The logic behind all episode checkboxes on a title's page. */
 export function useEpisodeActions(entry: WatchEntry, queue: TitleSaveQueue) {
   const onPhone = useDeviceClass() === 'mobile';
   const offerUndo = useUndoBar();
-  /** The episode just marked from the what-next card. */
+  /** The episode that was just marked from the what-next card. */
   const [marked, setMarked] = useState<Episode | null>(null);
   const [prompt, setPrompt] = useState<EarlierPrompt | null>(null);
   const actions = useRef(0);

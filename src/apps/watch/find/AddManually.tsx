@@ -10,7 +10,7 @@ import { openingRelease, type WatchKind, watchKindLabels } from '../records.ts';
 import { useOpenTitle } from '../useOpenTitle.ts';
 import styles from './FindTitlePage.module.css';
 
-/** For a title that no provider knows. A phone proposes what was searched for as its name. */
+/** For titles that no provider knows. On a phone, the name is prefilled with the search text. */
 export function AddManually({ kind, searched }: { kind: WatchKind; searched: string }) {
   const onPhone = useDeviceClass() === 'mobile';
   const { draft, change, forgetOnLeaving } = useDraft(

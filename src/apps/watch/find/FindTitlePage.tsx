@@ -33,7 +33,7 @@ export function FindTitlePage() {
   const submit = (event: FormEvent) => {
     event.preventDefault();
     const next = searchOf(query, choice);
-    // The same search has the same key, and would keep its failure.
+    // The same search has the same query key, so a failed one must be refetched explicitly.
     if (search.isError && JSON.stringify(next) === JSON.stringify(submitted)) void search.refetch();
     setSubmitted(next);
   };

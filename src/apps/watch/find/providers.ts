@@ -1,6 +1,6 @@
 import type { MetadataProvider, ProviderSearch, WatchKind } from '../records.ts';
 
-/** Where to search. The empty format stands for all. */
+/** Where to search. An empty format means all formats. */
 export interface SearchChoice {
   kind: WatchKind;
   provider: MetadataProvider;
@@ -23,7 +23,7 @@ const providers: { value: MetadataProvider; label: string; kinds: WatchKind[] }[
 export const providersFor = (kind: WatchKind, hasTmdb: boolean) =>
   providers.filter(({ value, kinds }) => kinds.includes(kind) && (hasTmdb || value !== 'tmdb'));
 
-/** None where there is nothing to choose. */
+/** Empty if there is nothing to choose. */
 export function formatsFor({ kind, provider }: SearchChoice) {
   if (kind !== 'anime' || (provider !== 'tmdb' && provider !== 'jikan')) return [];
   return [

@@ -7,7 +7,7 @@ import styles from './PosterCard.module.css';
 
 interface PosterCardProps {
   entry: WatchEntry;
-  /** On the watchlist, where the priority says more than status and year. */
+  /** Shows the priority instead of status and year, for the watchlist. */
   priority?: boolean;
   list?: boolean;
 }
@@ -50,10 +50,10 @@ export const PosterCard = memo(function PosterCard({ entry, priority, list }: Po
 interface PosterProps {
   to: string;
   title: WatchTitle;
-  /** Of the link, where its whole text would be too much. */
+  /** The accessible name of the link, if its whole text would be too long. */
   name?: string;
   line: string;
-  /** Badges along the cover's top. */
+  /** Badges along the top of the cover. */
   children?: ReactNode;
 }
 

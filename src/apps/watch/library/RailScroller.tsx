@@ -1,10 +1,10 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import styles from './RailScroller.module.css';
 
-/** Cards in a row that scrolls sideways, and fades at its end while there are more. */
+/** A row of cards that scrolls sideways and fades at the end while there are more. */
 export function RailScroller({ label, children }: { label: string; children: ReactNode }) {
   const rail = useRef<HTMLElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other cards have another width
+  // biome-ignore lint/correctness/useExhaustiveDependencies: different cards have a different width
   useLayoutEffect(() => {
     const { current } = rail;
     if (!current) return;
@@ -18,7 +18,7 @@ export function RailScroller({ label, children }: { label: string; children: Rea
       ref={rail}
       className={styles.rail}
       aria-label={label}
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: it can be scrolled with the arrow keys
       tabIndex={0}
       onScroll={(event) => markMore(event.currentTarget)}
     >

@@ -10,7 +10,7 @@ interface TitleRailProps {
   title: string;
   data: WatchEntryList;
   to: string;
-  /** What its last tile counts: "movies". */
+  /** The noun after the total in the last tile, such as "movies". */
   things?: string | undefined;
   watching?: boolean | undefined;
   priority?: boolean | undefined;

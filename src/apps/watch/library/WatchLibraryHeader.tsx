@@ -37,7 +37,7 @@ function LibrarySearchBox({ query = '', autoFocus = false, onSearch }: SearchPro
   useSlashKey(() => field.current?.focus());
 
   return (
-    // biome-ignore lint/a11y/useSemanticElements: it is a form as well
+    // biome-ignore lint/a11y/useSemanticElements: it is also a form
     <form
       role="search"
       aria-label="Search library"

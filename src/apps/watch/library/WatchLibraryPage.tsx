@@ -25,7 +25,7 @@ export function WatchLibraryPage() {
     { title: 'Anime', things: 'anime', ...useRailOf({ kind: 'anime' }) },
   ];
 
-  // Each is drawn a frame after the one above it.
+  // Each rail is rendered one frame after the one above it.
   const drawn = rails.length - useFramesToWait(rails.length - 1);
   const firstPending = rails.findIndex(({ read }) => read.isPending);
 

@@ -30,7 +30,7 @@ export function WatchSearchPage() {
   const [params, setParams] = useSearchParams();
   const filters = readWatchFilters(params);
   const update: Update = (name, value) => {
-    // The router's own are behind while it draws the last change.
+    // From the browser, since the router's parameters lag behind while the last change is rendered.
     const changed = new URLSearchParams(window.location.search);
     if (value) changed.set(name, value);
     else changed.delete(name);
@@ -116,7 +116,7 @@ function FoundTitles({
 }) {
   const read = useLibraryPages(filters);
   const pages = read.data?.pages;
-  // A title added elsewhere moves the others down, and one of them onto two pages.
+  // A title added elsewhere shifts the others, so one of them can be on two pages.
   const entries = useMemo(
     () => [
       ...new Map(
@@ -184,7 +184,7 @@ function Titles({ entries, filters, list }: TitlesProps) {
   const { shown, end } = useDrawnCards(entries.length, JSON.stringify([filters, list]));
   return (
     <div>
-      {/* A new list for the other view: hundreds of cards go faster together than one by one. */}
+      {/* Remounted for the other view, which is faster than changing hundreds of cards one by one. */}
       <ul key={String(list)} className={list ? styles.list : styles.posters}>
         {entries.slice(0, shown).map((entry) => (
           <li key={entry.id}>

@@ -3,7 +3,7 @@ import { useFailureText } from '#/api/failureView.ts';
 import { episodesStep, useEntryChanges, useReadsAfterWrite } from '../client.ts';
 import { type EpisodeChange, episodeFailureText, type WatchEntry } from '../records.ts';
 
-/** A card draws nothing ahead: its save is over when the list that it came from has been read again. */
+/** Cards aren't updated optimistically: a save ends when the card's list has been refetched. */
 export function useCardEpisodeSaves(entry: WatchEntry) {
   const { changeAsync, failureView } = useEntryChanges(entry);
   useFailureText({ error: null, failureView }, 'Could not save.');

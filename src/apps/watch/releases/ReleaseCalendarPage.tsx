@@ -44,7 +44,7 @@ export function ReleaseCalendarPage() {
   const calendar = useCalendar({ start, end }, isValid && !discovers);
   const discovery = useDiscovery({ start, end }, page, isValid && discovers && hasTmdb === true);
   const read = discovers ? discovery : calendar;
-  // Discovery waits for the providers, and must not wait for ever.
+  // Discovery depends on the list of providers. If that fails, it must not appear to load forever.
   const error = read.error ?? (discovers && providers.isLoadingError ? providers.error : null);
   const lacksTmdb = discovers && hasTmdb === false;
   const adding = useImportTitle(useOpenTitle());

@@ -13,7 +13,7 @@ import styles from './UpcomingReleasesWidget.module.css';
 const baseRows = 3;
 
 export function UpcomingReleasesWidget({ app }: { app: AppEntry }) {
-  // The device's day, like the widgets around it.
+  // The device's local day, as in the widgets around it.
   const today = useToday();
   const {
     data = [],

@@ -28,7 +28,7 @@ export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSa
   const today = useToday(utcToday);
   const [isOpen, setOpen] = useState(false);
   const [failed, setFailed] = useState(false);
-  // The next viewing begins with the day and the episode of the last, as long as the page is open.
+  // While the page is open, the next viewing starts with the day and episode of the last one.
   const [last, setLast] = useState<ViewingDraft>();
   const { draft, change, forget } = useDraft(
     last ?? { day: today, season: '', episode: '', note: '' },
@@ -128,7 +128,7 @@ interface NumberUpToProps {
   onChange: (typed: string) => void;
 }
 
-/** Keeps its form from being sent while it holds anything else. */
+/** Any other value prevents its form from being submitted. */
 function NumberUpTo({ most, ...field }: NumberUpToProps) {
   const isValid = /^\s*\d*\s*$/.test(field.value) && Number(field.value) <= most;
   const problem = isValid ? '' : `Enter a whole number from 0 to ${most.toLocaleString('en')}.`;

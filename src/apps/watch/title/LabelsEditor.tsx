@@ -5,7 +5,7 @@ import styles from './LabelsEditor.module.css';
 
 interface LabelsEditorProps {
   labels: string[];
-  /** Given a change to make to the latest labels. */
+  /** Receives a function that changes the latest labels. */
   onChange: (change: (labels: string[]) => string[]) => void;
 }
 
@@ -40,7 +40,7 @@ export function LabelsEditor({ labels, onChange }: LabelsEditorProps) {
       ))}
       {isAdding ? (
         <input
-          // biome-ignore lint/a11y/noAutofocus: it takes the place of the button that was pressed
+          // biome-ignore lint/a11y/noAutofocus: it replaces the button that was pressed
           autoFocus
           className={styles.field}
           aria-label="New label"

@@ -52,8 +52,8 @@ export function StatusMenu({ entry, queue }: { entry: WatchEntry; queue: TitleSa
             >
               −
             </MenuItem>
-            {/* The only role in a menu that may hold a text which changes. */}
-            {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is no part of a menu */}
+            {/* The only role that is allowed in a menu and can contain changing text. */}
+            {/* biome-ignore lint/a11y/useSemanticElements: a fieldset isn't allowed in a menu */}
             <span role="group" aria-label="Watchlist priority" aria-live="polite">
               {priority}
             </span>

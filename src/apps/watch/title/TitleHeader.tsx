@@ -79,12 +79,12 @@ function Synopsis({ children }: { children: string }) {
   const paragraph = useRef<HTMLParagraphElement>(null);
   const [isWhole, setWhole] = useState(false);
   const [overflows, setOverflows] = useState(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another text may overflow in the same box
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a different text may overflow the same box
   useLayoutEffect(() => {
     const { current } = paragraph;
     if (!current || isWhole) return;
     const measure = () => setOverflows(current.scrollHeight - current.clientHeight > 1);
-    // At once: the observer's first word comes after the page has been shown.
+    // Immediately, since the observer is first called after the page was painted.
     measure();
     const observer = new ResizeObserver(measure);
     observer.observe(current);

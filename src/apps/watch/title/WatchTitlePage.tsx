@@ -52,7 +52,7 @@ function TitleView({ read }: { read: WatchEntry }) {
     <div className={styles.page} aria-busy={queue.pending}>
       <TitleHeader entry={entry} queue={queue} onDelete={() => setDeleting(true)} />
       {queue.error && <Notice tone="error">{queue.error}</Notice>}
-      {/* The card marks episodes too, while the tab that says their failures is hidden. */}
+      {/* The card below can mark episodes too, while the tab that shows their failures is hidden. */}
       {tab !== 'episodes' && queue.episodeError && (
         <Notice tone="error">{queue.episodeError}</Notice>
       )}

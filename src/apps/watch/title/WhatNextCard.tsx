@@ -34,7 +34,7 @@ interface WhatNextCardProps extends TitleProps {
   onUndo: () => void;
 }
 
-/** One sentence on where the user stands with a title, and the one action that moves it on. */
+/** A sentence about the user's progress with a title, and a button for the next step. */
 export function WhatNextCard(props: WhatNextCardProps) {
   const standing = standingOf(props.entry, useToday(utcToday));
   const { above, main, note, action } = sentenceOf(standing, props);
@@ -146,7 +146,7 @@ function finishedSentence({ entry: { status, rating }, queue }: TitleProps): Sen
     above: 'Finished',
     note: `Status is still ${statusLabel(status)}.`,
     action: (
-      // Not the button that was "Mark watched" a moment ago, and still has the keyboard.
+      // Keyed, so that it isn't the "Mark watched" button from a moment ago, which still has the focus.
       <Button key="complete" onClick={() => queue.personal({ status: 'completed' })}>
         Mark completed
       </Button>

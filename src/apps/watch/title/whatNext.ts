@@ -11,7 +11,7 @@ import {
   type WatchEntry,
 } from '../records.ts';
 
-/** `unfinished`: all that is known to have aired is marked, but undated episodes are not. */
+/** `unfinished`: all episodes known to have aired are marked, but undated ones aren't. */
 export type Standing =
   | { state: 'film' | 'counted' }
   | ({ state: 'next' | 'waiting'; episode: Episode } & ListProgress)
@@ -23,7 +23,7 @@ interface ListProgress {
   left: string;
 }
 
-/** Where the user stands with a title. */
+/** The user's progress with a title. */
 export function standingOf(entry: WatchEntry, today: string): Standing {
   const { title, next_episode } = entry;
   if (title.kind === 'movie') return { state: 'film' };
