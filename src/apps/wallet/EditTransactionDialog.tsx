@@ -35,7 +35,10 @@ export function EditTransactionDialog({
   transaction,
   onClose,
 }: EditTransactionDialogProps) {
-  const { draft, from, change, endWith } = useDraft(draftOf(transaction));
+  const { draft, from, change, forget, endWith } = useDraft(
+    draftOf(transaction),
+    `transaction ${transaction.ledger_id}`,
+  );
   const saving = useChangeTransaction(transaction.ledger_id, endWith(onClose));
   const account = accountById(accounts, draft.accountId);
   const currency = account?.balance.currency_code;
@@ -52,6 +55,7 @@ export function EditTransactionDialog({
       onSubmit={() =>
         entry && saving.mutate({ from: entryOfDraft(from, accounts) ?? {}, to: entry })
       }
+      onCancel={forget}
       onClose={onClose}
     >
       <FormField label="Type">

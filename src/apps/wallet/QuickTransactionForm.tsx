@@ -1,4 +1,11 @@
-import { type FormEvent, type KeyboardEvent, useRef } from 'react';
+import {
+  type FormEvent,
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -39,18 +46,21 @@ export function QuickTransactionForm({
   const lastAccountKey = `wallet:last-account:${useCurrentUser()?.id}`;
   const amountBox = useRef<HTMLInputElement>(null);
   const today = useToday();
-  const { draft: typed, change } = useDraft<Omit<TransactionDraft, 'day'> & { day?: string }>(
-    () => ({
-      kind: startKind,
-      accountId: startAccountId(accounts, storage.local.get(lastAccountKey)),
-      destinationId: '',
-      categoryId: '',
-      amount: '',
-      description: '',
-    }),
-  );
+  const [start, setStart] = useState<TransactionDraft>(() => ({
+    kind: startKind,
+    accountId: startAccountId(accounts, storage.local.get(lastAccountKey)),
+    destinationId: '',
+    categoryId: '',
+    amount: '',
+    description: '',
+    day: '',
+  }));
+  const { draft: typed, change, forget } = useDraft(start, 'new transaction');
   // Today, unless a day was chosen; also on a page that was left open overnight.
-  const draft = { ...typed, day: typed.day ?? today };
+  const draft = { ...typed, day: typed.day || today };
+  const isBegun = draft.amount !== '' || draft.description !== '';
+  const endForm = useEffectEvent(() => isBegun || forget());
+  useEffect(() => () => void endForm(), []);
   const account = accountById(accounts, draft.accountId);
   const entry = entryOfDraft(draft, accounts);
 
@@ -58,7 +68,9 @@ export function QuickTransactionForm({
     storage.local.set(lastAccountKey, String(sent.account_id));
     // Keeps the next entry if the user has already begun it.
     if (draft.amount !== sent.amount || draft.description.trim() !== sent.description) return;
-    change({ amount: '', description: '' });
+    // The next entry starts with the same choices while the page is open.
+    setStart({ ...typed, amount: '', description: '' });
+    forget();
     amountBox.current?.focus();
   });
 

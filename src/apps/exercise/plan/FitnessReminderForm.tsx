@@ -26,15 +26,21 @@ export function FitnessReminderForm({
   reminder?: FitnessReminder | undefined;
   onClose: () => void;
 }) {
-  const { draft, from, change } = useDraft<ReminderFields>({
-    kind: reminder?.kind ?? 'workout',
-    label: reminder?.label ?? '',
-    time_of_day: clockOf(reminder?.time_of_day ?? '08:00'),
-    weekdays: reminder?.weekdays ?? everyDay,
-    timezone: reminder?.timezone ?? deviceTimeZone() ?? '',
-    enabled: reminder?.enabled ?? true,
+  const { draft, from, change, forget } = useDraft<ReminderFields>(
+    {
+      kind: reminder?.kind ?? 'workout',
+      label: reminder?.label ?? '',
+      time_of_day: clockOf(reminder?.time_of_day ?? '08:00'),
+      weekdays: reminder?.weekdays ?? everyDay,
+      timezone: reminder?.timezone ?? deviceTimeZone() ?? '',
+      enabled: reminder?.enabled ?? true,
+    },
+    `fitness-reminder:${reminder?.uuid ?? 'new'}`,
+  );
+  const save = useSaveReminder(reminder?.uuid, () => {
+    forget();
+    onClose();
   });
-  const save = useSaveReminder(reminder?.uuid, onClose);
   return (
     <FormDialog
       open
@@ -47,6 +53,7 @@ export function FitnessReminderForm({
       write={save}
       failed="Could not save reminder."
       onSubmit={() => save.mutate({ from, to: draft })}
+      onCancel={forget}
       onClose={onClose}
     >
       <FormField label="Kind">

@@ -62,6 +62,7 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
           key={index}
           container={container}
           number={index + 1}
+          count={containers.length}
           onChange={(edit) =>
             changeContainers((all) =>
               all.map((one, place) => (place === index ? { ...one, ...edit } : one)),
@@ -98,11 +99,13 @@ function goalProblem(text: string): string | undefined {
 interface ContainerFieldsProps {
   container: WaterContainer;
   number: number;
+  /** Of them all. */
+  count: number;
   onChange: (edit: Partial<WaterContainer>) => void;
   onRemove: (() => void) | undefined;
 }
 
-function ContainerFields({ container, number, onChange, onRemove }: ContainerFieldsProps) {
+function ContainerFields({ container, number, count, onChange, onRemove }: ContainerFieldsProps) {
   const { name, size_ml, icon } = container;
   return (
     <div className={styles.container}>
@@ -128,7 +131,8 @@ function ContainerFields({ container, number, onChange, onRemove }: ContainerFie
         </span>
         ml
         {onRemove && (
-          <IconButton label={`Remove ${name}`} onClick={onRemove}>
+          // The next one may have the same name, and takes this one's place.
+          <IconButton label={`Remove ${name}`} value={count} onClick={onRemove}>
             <X size={16} aria-hidden="true" />
           </IconButton>
         )}

@@ -23,14 +23,20 @@ export interface IngredientFormDialogProps {
 }
 
 export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDialogProps) {
-  const { draft, from, change } = useDraft({
-    name: ingredient?.name ?? '',
-    category: toIngredientCategory(ingredient?.category ?? 'produce_vegetable'),
-    unit: toGroceryUnit(ingredient?.default_unit ?? 'g'),
-    keeps: String(ingredient?.default_shelf_life_days ?? ''),
-    notes: ingredient?.notes ?? '',
+  const { draft, from, change, forget } = useDraft(
+    {
+      name: ingredient?.name ?? '',
+      category: toIngredientCategory(ingredient?.category ?? 'produce_vegetable'),
+      unit: toGroceryUnit(ingredient?.default_unit ?? 'g'),
+      keeps: String(ingredient?.default_shelf_life_days ?? ''),
+      notes: ingredient?.notes ?? '',
+    },
+    `ingredient ${ingredient?.id ?? 'new'}`,
+  );
+  const saving = useSaveIngredient(ingredient?.id, () => {
+    forget();
+    onClose();
   });
-  const saving = useSaveIngredient(ingredient?.id, onClose);
   const areDaysWrong = parseWholeNumber(draft.keeps) === null && draft.keeps.trim() !== '';
   const bodyOf = (form: typeof draft) => ({
     name: form.name.trim(),
@@ -50,6 +56,7 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
       write={saving}
       failed="Could not save the ingredient. Try again."
       onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
+      onCancel={forget}
       onClose={onClose}
     >
       <div className={forms.formRow}>

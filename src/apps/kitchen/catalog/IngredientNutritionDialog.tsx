@@ -28,11 +28,17 @@ export interface IngredientNutritionDialogProps {
 export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNutritionDialogProps) {
   const { id, name, default_unit: usualUnit } = ingredient;
   const reading = useIngredientNutrition(id);
-  const saving = useSaveNutrition(id, onClose);
-  const { draft, change } = useDraft({
-    form: nutritionFormValues(undefined, usualUnit),
-    chosen: undefined as ReferenceFood | undefined,
-    isEdited: false,
+  const { draft, change, forget } = useDraft(
+    {
+      form: nutritionFormValues(undefined, usualUnit),
+      chosen: undefined as ReferenceFood | undefined,
+      isEdited: false,
+    },
+    `nutrition ${id}`,
+  );
+  const saving = useSaveNutrition(id, () => {
+    forget();
+    onClose();
   });
   const { chosen } = draft;
   const savedOnView = chosen || draft.isEdited ? undefined : reading.data;
@@ -51,6 +57,7 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
       write={saving}
       failed="Could not save nutrition. Try again."
       onSubmit={() => facts && saving.mutate(foodCode ? { food_code: foodCode } : facts)}
+      onCancel={forget}
       onClose={onClose}
     >
       <Disclosure summary="Look up European nutrition">

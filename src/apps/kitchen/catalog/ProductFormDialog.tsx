@@ -20,16 +20,22 @@ export interface ProductFormDialogProps {
 }
 
 export function ProductFormDialog({ product, ingredientName, onClose }: ProductFormDialogProps) {
-  const { draft, from, change } = useDraft({
-    ingredientId: '',
-    name: product?.name ?? '',
-    brand: product?.brand ?? '',
-    barcode: product?.barcode ?? '',
-    amount: String(product?.default_quantity?.amount ?? ''),
-    unit: toGroceryUnit(product?.default_quantity?.unit ?? 'g'),
-    notes: product?.notes ?? '',
+  const { draft, from, change, forget } = useDraft(
+    {
+      ingredientId: '',
+      name: product?.name ?? '',
+      brand: product?.brand ?? '',
+      barcode: product?.barcode ?? '',
+      amount: String(product?.default_quantity?.amount ?? ''),
+      unit: toGroceryUnit(product?.default_quantity?.unit ?? 'g'),
+      notes: product?.notes ?? '',
+    },
+    `product ${product?.id ?? 'new'}`,
+  );
+  const saving = useSaveProduct(product?.id, () => {
+    forget();
+    onClose();
   });
-  const saving = useSaveProduct(product?.id, onClose);
   const isPackWrong = parsePositiveNumber(draft.amount) === null && draft.amount.trim() !== '';
   const bodyOf = ({ ingredientId, unit, ...form }: typeof draft) => {
     const amount = parsePositiveNumber(form.amount);
@@ -53,6 +59,7 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
       write={saving}
       failed="Could not save the product. Try again."
       onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
+      onCancel={forget}
       onClose={onClose}
     >
       {product ? (

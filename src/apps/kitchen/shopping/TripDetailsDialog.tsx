@@ -21,13 +21,16 @@ import {
 export function NewTripDialog({ onClose }: { onClose: () => void }) {
   const navigate = useNavigate();
   const isShown = useIsShown();
+  const form = useTripForm();
   const creating = useCreateTrip(({ id }) => {
+    form.forget();
     if (!isShown.current) return;
     onClose();
     navigate(tripPage(id));
   });
   return (
     <TripDetailsDialog
+      form={form}
       write={creating}
       onSave={({ to }) => creating.mutate(to)}
       onClose={onClose}
@@ -36,31 +39,48 @@ export function NewTripDialog({ onClose }: { onClose: () => void }) {
 }
 
 export function EditTripDialog({ trip, onClose }: { trip: ShoppingTrip; onClose: () => void }) {
-  const updating = useUpdateTrip(trip.id, onClose);
+  const form = useTripForm(trip);
+  const updating = useUpdateTrip(trip.id, () => {
+    form.forget();
+    onClose();
+  });
   return (
-    <TripDetailsDialog trip={trip} write={updating} onSave={updating.mutate} onClose={onClose} />
+    <TripDetailsDialog
+      trip={trip}
+      form={form}
+      write={updating}
+      onSave={updating.mutate}
+      onClose={onClose}
+    />
   );
 }
 
+const useTripForm = (trip?: ShoppingTrip) =>
+  useDraft(
+    {
+      name: trip?.name ?? '',
+      kind: trip?.retailer_type ?? '',
+      store: trip?.retailer_name ?? '',
+      notes: trip?.notes ?? '',
+    },
+    `shopping list ${trip?.id ?? 'new'}`,
+  );
+
 interface TripDetailsDialogProps {
   trip?: ShoppingTrip;
+  form: ReturnType<typeof useTripForm>;
   write: DialogWrite;
   onSave: (edit: Edit<TripDetails>) => void;
   onClose: () => void;
 }
 
-function TripDetailsDialog({ trip, write, onSave, onClose }: TripDetailsDialogProps) {
-  const { draft, from, change } = useDraft({
-    name: trip?.name ?? '',
-    kind: trip?.retailer_type ?? '',
-    store: trip?.retailer_name ?? '',
-    notes: trip?.notes ?? '',
-  });
-  const detailsOf = (form: typeof draft) => ({
-    name: form.name.trim(),
-    retailer_type: parseShopKind(form.kind),
-    retailer_name: trimmedOrNull(form.store),
-    notes: trimmedOrNull(form.notes),
+function TripDetailsDialog({ trip, form, write, onSave, onClose }: TripDetailsDialogProps) {
+  const { draft, from, change, forget } = form;
+  const detailsOf = ({ name, kind, store, notes }: typeof draft) => ({
+    name: name.trim(),
+    retailer_type: parseShopKind(kind),
+    retailer_name: trimmedOrNull(store),
+    notes: trimmedOrNull(notes),
   });
 
   return (
@@ -73,6 +93,7 @@ function TripDetailsDialog({ trip, write, onSave, onClose }: TripDetailsDialogPr
       write={write}
       failed="Could not save the list. Try again."
       onSubmit={() => onSave({ from: detailsOf(from), to: detailsOf(draft) })}
+      onCancel={forget}
       onClose={onClose}
     >
       <div className={forms.formRow}>

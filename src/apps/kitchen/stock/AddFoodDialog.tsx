@@ -16,15 +16,21 @@ import { NoteField } from './NoteField.tsx';
 
 export function AddFoodDialog({ onClose }: { onClose: () => void }) {
   const ingredients = useIngredients().data;
-  const { draft, change } = useDraft({
-    ingredientId: '',
-    amount: '',
-    unit: 'piece' as GroceryUnit,
-    location: 'fridge' as StoragePlace,
-    useBy: '',
-    notes: '',
+  const { draft, change, forget } = useDraft(
+    {
+      ingredientId: '',
+      amount: '',
+      unit: 'piece' as GroceryUnit,
+      location: 'fridge' as StoragePlace,
+      useBy: '',
+      notes: '',
+    },
+    'new food',
+  );
+  const saving = useAddBatch(() => {
+    forget();
+    onClose();
   });
-  const saving = useAddBatch(onClose);
   const amount = parsePositiveNumber(draft.amount);
   const keeps = ingredients?.find(({ id }) => id === draft.ingredientId)?.default_shelf_life_days;
 
@@ -47,6 +53,7 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
           notes: trimmedOrNull(draft.notes),
         })
       }
+      onCancel={forget}
       onClose={onClose}
     >
       {ingredients?.length === 0 && (

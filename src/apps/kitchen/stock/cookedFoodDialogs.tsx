@@ -15,14 +15,20 @@ import { NoteField } from './NoteField.tsx';
 import { type PreparedFood, parsePortions } from './records.ts';
 
 export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
-  const { draft, change } = useDraft({
-    name: '',
-    portions: '4',
-    location: 'fridge' as StoragePlace,
-    eatBy: '',
-    notes: '',
+  const { draft, change, forget } = useDraft(
+    {
+      name: '',
+      portions: '4',
+      location: 'fridge' as StoragePlace,
+      eatBy: '',
+      notes: '',
+    },
+    'new cooked food',
+  );
+  const saving = useCreatePreparedFood(() => {
+    forget();
+    onClose();
   });
-  const saving = useCreatePreparedFood(onClose);
   const name = draft.name.trim();
   const portions = parsePortions(draft.portions);
 
@@ -45,6 +51,7 @@ export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
           notes: trimmedOrNull(draft.notes),
         })
       }
+      onCancel={forget}
       onClose={onClose}
     >
       <FormField label="Dish">

@@ -27,8 +27,11 @@ interface BoughtDialogProps {
 const control = classes(forms.textControl, styles.control);
 
 export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
-  const save = useSavePurchase(thing.uuid, purchase);
-  const { draft, from, change } = useDraft(startPurchase(thing, purchase));
+  const { draft, from, change, forget } = useDraft(
+    startPurchase(thing, purchase),
+    `bought ${purchase?.uuid ?? thing.uuid}`,
+  );
+  const save = useSavePurchase(thing.uuid, purchase, forget);
   const body = purchaseBody(draft);
   return (
     <FormDialog
@@ -41,6 +44,7 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
       write={save}
       failed="Could not save."
       onSubmit={() => body && save.send({ from: purchaseBody(from) ?? {}, to: body }, onClose)}
+      onCancel={forget}
       onClose={onClose}
     >
       <div className={styles.what}>

@@ -27,14 +27,20 @@ export function TimeRuleEditor({
   item,
   onClose,
 }: RuleEditing & { index: TimeCategoryIndex; onClose: () => void }) {
-  const { draft, change } = useDraft({
-    app: (rule ?? item)?.app_id ?? '',
-    title: rule?.title_contains ?? '',
-    action: rule?.action ?? 'category',
-    category: rule?.category_id ?? '',
-  });
+  const { draft, change, forget } = useDraft(
+    {
+      app: (rule ?? item)?.app_id ?? '',
+      title: rule?.title_contains ?? '',
+      action: rule?.action ?? 'category',
+      category: rule?.category_id ?? '',
+    },
+    `time-rule:${rule?.id ?? item?.app_id ?? 'new'}`,
+  );
   const [tried, setTried] = useState(false);
-  const save = useSaveRule(rule, onClose);
+  const save = useSaveRule(rule, () => {
+    forget();
+    onClose();
+  });
   const files = draft.action === 'category';
   const body: RuleBody = {
     app_id: draft.app.trim() || null,
@@ -57,6 +63,7 @@ export function TimeRuleEditor({
         if (problem) save.reset();
         else save.mutate(body);
       }}
+      onCancel={forget}
       onClose={onClose}
     >
       <FormField label="App id" hint="Exact match, such as org.gnome.Terminal.">

@@ -23,13 +23,17 @@ export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEd
   const old = editing.kind === 'edit' ? editing.category : undefined;
   const parent = editing.kind === 'create' ? editing.parent : undefined;
   const oldIcon = normalizeIconReference(old?.icon);
-  const { draft, change } = useDraft({
-    name: old?.name ?? '',
-    icon: oldIcon,
-    color: firstColor(editing),
-    archived: old?.archived ?? false,
-  });
+  const { draft, change, forget } = useDraft(
+    {
+      name: old?.name ?? '',
+      icon: oldIcon,
+      color: firstColor(editing),
+      archived: old?.archived ?? false,
+    },
+    `time-category:${old?.id ?? `new in ${parent?.id}`}`,
+  );
   const save = useSaveCategory(old, (saved) => {
+    forget();
     onSaved?.(saved);
     onClose();
   });
@@ -53,6 +57,7 @@ export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEd
           ...(old ? { archived } : { parent_id: parent?.id ?? null }),
         })
       }
+      onCancel={forget}
       onClose={onClose}
     >
       <FormField label="Name">

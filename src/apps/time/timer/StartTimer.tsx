@@ -1,6 +1,7 @@
 import { Play } from 'lucide-react';
 import { type FormEvent, useEffect, useState } from 'react';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -55,11 +56,13 @@ export function StartTimerSection({ onDone }: { onDone: () => void }) {
 }
 
 function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: () => void }) {
-  const [picked, setPicked] = useState('');
-  const [note, setNote] = useState('');
+  const { draft, change, forget } = useDraft({ category: '', note: '' }, 'time-timer');
   const [creating, setCreating] = useState(false);
   const [created, setCreated] = useState<TimeCategory>();
-  const start = useStartTimer(onDone);
+  const start = useStartTimer(() => {
+    forget();
+    onDone();
+  });
   const runningId = useRunningEntry().data?.id;
   const { reset } = start;
   // A start that another timer was in the way of: what was said of it ends with that timer.
@@ -71,11 +74,11 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
       ? buildCategoryIndex([...known.byId.values(), created])
       : known;
   const choices = pickableCategories(index);
-  const chosen = choices.some(({ id }) => id === picked) ? picked : '';
+  const chosen = choices.some(({ id }) => id === draft.category) ? draft.category : '';
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (chosen) start.mutate({ category_id: chosen, note: note.trim() });
+    if (chosen) start.mutate({ category_id: chosen, note: draft.note.trim() });
   };
   return (
     <>
@@ -84,7 +87,12 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
         <div className={styles.pair}>
           {choices.length ? (
             <FormField label="Category">
-              <TimeCategorySelect autoFocus index={index} value={chosen} onChange={setPicked} />
+              <TimeCategorySelect
+                autoFocus
+                index={index}
+                value={chosen}
+                onChange={(category) => change({ category })}
+              />
             </FormField>
           ) : (
             <div className={styles.buttons}>
@@ -95,11 +103,17 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
             </div>
           )}
           <FormField label="Note (optional)">
-            <TextInput value={note} onChange={setNote} maxLength={500} />
+            <TextInput value={draft.note} onChange={(note) => change({ note })} maxLength={500} />
           </FormField>
         </div>
         <div className={classes(styles.buttons, styles.end)}>
-          <Button variant="ghost" onClick={onDone}>
+          <Button
+            variant="ghost"
+            onClick={() => {
+              forget();
+              onDone();
+            }}
+          >
             Cancel
           </Button>
           <Button type="submit" disabled={!chosen} loading={start.isPending}>
@@ -113,7 +127,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
             editing={{ kind: 'create', areaCount: known.areas.length }}
             onSaved={(category) => {
               setCreated(category);
-              setPicked(category.id);
+              change({ category: category.id });
             }}
             onClose={() => setCreating(false)}
           />

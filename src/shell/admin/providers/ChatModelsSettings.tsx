@@ -16,7 +16,7 @@ import styles from './providers.module.css';
 /** The models that people can pick in chat. They are saved together, by a press. */
 export function ChatModelsSettings() {
   const read = useAdminChatModels();
-  const { draft, from, change, forget } = useDraft({ models: read.data ?? none });
+  const { draft, from, change, forget } = useDraft({ models: read.data ?? none }, 'chat-models');
   const { models } = draft;
   const isEdited = models !== from.models;
   const save = useSaveChatModels(forget);

@@ -1,4 +1,5 @@
 import { Plus } from 'lucide-react';
+import { useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -115,9 +116,13 @@ function TagGroups({ symptom, onChange }: SetupProps) {
   const navigate = useNavigate();
   const { groups } = symptom;
   const pathOf = ({ uuid }: TagGroup) => `${setupPath(symptom)}/groups/${encodeURIComponent(uuid)}`;
+  const [added, setAdded] = useState<TagGroup>();
   const add = () => {
-    const group = newTagGroup();
-    onChange({ groups: [...groups, group] }, () => navigate(pathOf(group)));
+    // A second press before its page has opened, or after a failure, means the same one.
+    const isThere = added && groups.some(({ uuid }) => uuid === added.uuid);
+    const group = isThere ? added : newTagGroup();
+    setAdded(group);
+    onChange({ groups: isThere ? groups : [...groups, group] }, () => navigate(pathOf(group)));
   };
   return (
     <Panel name="Tag groups" framed={false}>

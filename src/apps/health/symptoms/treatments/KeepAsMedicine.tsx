@@ -37,13 +37,19 @@ function MedicineDialog({
   remedy,
   onClose,
 }: KeepAsMedicineProps & { onClose(): void }) {
-  const { draft, change } = useDraft({
-    name: remedy.name,
-    strength: '',
-    form: 'tablet',
-    amount: '1',
+  const { draft, change, forget } = useDraft(
+    {
+      name: remedy.name,
+      strength: '',
+      form: 'tablet',
+      amount: '1',
+    },
+    `medicine of ${remedy.uuid}`,
+  );
+  const keeping = useKeepAsMedicine(symptomUuid, remedy.uuid, () => {
+    forget();
+    onClose();
   });
-  const keeping = useKeepAsMedicine(symptomUuid, remedy.uuid, onClose);
   const name = draft.name.trim();
   const amount = Number(draft.amount.replace(',', '.'));
   const isAmount = amount >= 0.25 && amount <= 100 && amount % 0.25 === 0;
@@ -58,6 +64,7 @@ function MedicineDialog({
       onSubmit={() =>
         keeping.mutate({ name, strength: draft.strength.trim() || null, form: draft.form, amount })
       }
+      onCancel={forget}
       onClose={onClose}
     >
       <TextInput

@@ -38,9 +38,19 @@ const levelOptions = [
 ];
 
 export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorProps) {
-  const { draft, change } = useDraft(() => ({ medicine: '', action: '' }));
+  const keptAs = `treatment ${symptom.uuid} ${remedy?.uuid ?? 'new'}`;
+  const { draft, change, forget } = useDraft({ medicine: '', action: '' }, keptAs);
   const start = useMemo(() => scheduleDraft(remedy?.schedule), [remedy]);
-  const { draft: typed, from, change: changeSchedule } = useDraft(start);
+  const {
+    draft: typed,
+    from,
+    change: changeSchedule,
+    forget: forgetSchedule,
+  } = useDraft(start, `${keptAs} schedule`);
+  const forgetAll = () => {
+    forget();
+    forgetSchedule();
+  };
   const medicines = useMedicines().data ?? [];
   const action = draft.action.trim();
   const remedyFor = useCreatedOnce(symptom.uuid);
@@ -55,7 +65,12 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
         (await remedyFor(draft.medicine ? { medicine_uuid: draft.medicine } : { action }));
       return saveTreatmentSchedule(symptom.uuid, uuid, schedule);
     },
-    { onSaved: onClose },
+    {
+      onSaved: () => {
+        forgetAll();
+        onClose();
+      },
+    },
   );
   const schedule = scheduleOf(typed);
   const problem =
@@ -72,6 +87,7 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
       hint={problem}
       write={saving}
       onSubmit={() => saving.mutate(schedule)}
+      onCancel={forgetAll}
       onClose={onClose}
     >
       {remedy ? (
