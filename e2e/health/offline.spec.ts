@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { failRequests, loseAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, keepTokens, openSession, test } from '../test.ts';
 
@@ -224,4 +224,22 @@ test('a day drawn offline is saved even if the user leaves at once', async ({ si
   await expect
     .poll(() => requestElsewhere(page, 'GET /health/feelings/days/2026-03-08'))
     .toMatchObject({ levels: [{ lines: [{ arrived: 'drawn' }] }, {}] });
+});
+
+test('what was typed just before a reload is saved all the same', async ({ signedIn: page }) => {
+  const typeAndReload = async (box: Locator, text: string) => {
+    await box.fill(text);
+    await page.reload();
+    await expect(box).toHaveValue(text);
+  };
+  await page.goto('/symptoms');
+  await page.getByRole('link', { name: 'Open headache episode' }).first().click();
+  await typeAndReload(page.getByLabel('Note'), 'Slept badly');
+  await page.goto('/health/feelings?date=2026-03-08');
+  await page.locator('main a[href*="/why/"], main a[href*="moment"]').last().click();
+  await typeAndReload(page.getByLabel('Note on this moment'), 'Bad dream');
+  await page.goto('/medicine');
+  await page.getByRole('link', { name: /^Ibuprofen/ }).click();
+  await typeAndReload(page.getByLabel('Tablets in 7 days'), '6');
+  await expect(page.getByRole('alert')).toHaveCount(0);
 });

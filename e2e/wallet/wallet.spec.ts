@@ -242,3 +242,26 @@ test('an empty wallet explains how to start', async ({ newcomer: page }) => {
   await page.getByRole('button', { name: 'Create your first account' }).click();
   await expect(page.getByRole('dialog', { name: 'New account' })).toBeVisible();
 });
+
+test('an entry that was begun is there again after a reload, and a recorded one leaves nothing', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/wallet');
+  const kind = page.getByLabel('Transaction type');
+  const day = page.getByLabel('Date', { exact: true });
+  const what = page.getByLabel('Description');
+  await kind.selectOption('income');
+  await day.fill('2026-03-05');
+  await what.fill('Sold a chair');
+  await page.reload();
+  await expect(what).toHaveValue('Sold a chair');
+  await expect(kind).toHaveValue('income');
+  await expect(day).toHaveValue('2026-03-05');
+  await page.getByLabel('Amount', { exact: true }).fill('12');
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await expect(what).toHaveValue('');
+  await expect(kind).toHaveValue('income');
+  await page.reload();
+  await expect(kind).toHaveValue('expense');
+  await expect(day).toHaveValue('2026-03-09');
+});

@@ -32,6 +32,26 @@ export async function isStillHeld({ id, holder }: StoredWrite): Promise<boolean>
   return stored?.holder === holder;
 }
 
+const lastWrites = 'ostrel-last-writes:';
+
+/** Of a window that is being closed: the database would answer too late. */
+export function storeLastWrites(writes: readonly StoredWrite[], holder: string): void {
+  try {
+    localStorage.setItem(lastWrites + holder, JSON.stringify(writes));
+  } catch {
+    // There is no room, and no time to tell anybody.
+  }
+}
+
+/** Puts what closed windows have left among the others. */
+export async function adoptLastWrites(): Promise<void> {
+  for (const key of Object.keys(localStorage).filter((one) => one.startsWith(lastWrites))) {
+    const writes: StoredWrite[] = JSON.parse(localStorage.getItem(key) ?? '[]');
+    localStorage.removeItem(key);
+    for (const write of writes) await storeWrite(write);
+  }
+}
+
 export const isOneStored = async (): Promise<boolean> =>
   (await inStore('readonly', (store) => store.count())) > 0;
 

@@ -14,6 +14,7 @@ import {
   isStillHeld,
   type StoredWrite,
   storedWrites,
+  storeLastWrites,
   storeWrite,
   takeOverWrites,
 } from './keptWriteStore.ts';
@@ -50,6 +51,19 @@ export function keptWrite<Sent extends object, Answered>(
   const sendLater = async (sent: Sent) => (await find?.(sent)) ?? send(sent);
   keptWrites.set(name, Object.assign(sendLater, { waits }) as WriteRequest<object, unknown>);
   return write;
+}
+
+/**
+ * The same for what fails at once without a connection: it is kept only when the page is closed before
+ * the server has answered, and waits then.
+ */
+export function lastingWrite<Sent extends object, Answered>(
+  name: string,
+  send: (sent: Sent) => Promise<Answered>,
+): WriteRequest<Sent, Answered> {
+  const { waits: wait } = keptWrite(name, send);
+  const waits: WaitsForConnection = (...given) => ({ meta: wait?.(...given).meta });
+  return Object.assign((sent: Sent) => send(sent), { waits });
 }
 
 /** Nor is it the server's answer when the proxy before it says that it can't be reached. */
@@ -112,24 +126,43 @@ function follow(cache: QueryClient): void {
   if (followed.has(cache)) return;
   followed.add(cache);
   const mutations = cache.getMutationCache();
+  const underWay = () =>
+    mutations.findAll({ status: 'pending', predicate: ({ meta }) => !!meta?.kept });
   mutations.subscribe(({ type, mutation }) => {
     if (type !== 'updated' || !mutation.meta?.kept) return;
     if (mutation.state.status !== 'pending') forget(mutation);
-    const underWay = mutations.findAll({
-      status: 'pending',
-      predicate: ({ meta }) => !!meta?.kept,
-    });
-    if (!underWay.some(isCutOff)) return;
-    for (const one of underWay) if (isCutOff(one) || one.state.isPaused) keep(one);
+    const all = underWay();
+    if (!all.some(isCutOff)) return;
+    for (const one of all) if (isCutOff(one) || one.state.isPaused) keep(one);
   });
+
+  // Nobody knows how far the requests of a page come that is being closed.
+  let isClosing = false;
+  const keepLast = () => {
+    const left = underWay().filter(({ state }) => !waiting.has(state.variables as object));
+    if (isClosing && left.length > 0) storeLastWrites(left.map(storedForm), holderOfThisWindow());
+  };
+  globalThis.window?.addEventListener('pagehide', () => {
+    isClosing = true;
+    keepLast();
+  });
+  // Comes after it, and has the boxes on view save what was typed.
+  globalThis.window?.addEventListener('visibilitychange', keepLast);
 }
 
-function keep({ mutationId, state, meta }: AnyMutation): void {
+function keep(mutation: AnyMutation): void {
+  const write = storedForm(mutation);
+  if (waiting.has(write.sent)) return;
+  waiting.set(write.sent, write);
+  // Where the browser keeps nothing it waits for as long as the page is open.
+  storeWrite(write).catch(() => waiting.delete(write.sent));
+}
+
+function storedForm({ mutationId, state, meta }: AnyMutation): StoredWrite {
   const sent = state.variables as object;
-  if (waiting.has(sent)) return;
   const kept = meta?.kept as KeptDetails<object> & { name: string };
   const held = holderOfThisWindow();
-  const write: StoredWrite = {
+  return {
     id: [state.submittedAt, mutationId, held],
     owner: currentOwner(),
     holder: held,
@@ -140,9 +173,6 @@ function keep({ mutationId, state, meta }: AnyMutation): void {
     mutationKey: kept.mutationKey,
     failure: kept.failedAfterLeaving?.(sent) ?? {},
   };
-  waiting.set(sent, write);
-  // Where the browser keeps nothing it waits for as long as the page is open.
-  storeWrite(write).catch(() => waiting.delete(sent));
 }
 
 function forget({ state }: AnyMutation): void {

@@ -1,6 +1,6 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { isOneStored } from '#/api/keptWriteStore.ts';
+import { adoptLastWrites, isOneStored } from '#/api/keptWriteStore.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 
 /**
@@ -15,6 +15,7 @@ export function keptWritesService(load: () => Promise<(cache: QueryClient) => un
     useEffect(() => {
       if (!userId) return;
       const send = async () => {
+        await adoptLastWrites();
         if (await isOneStored()) (await load())(cache);
       };
       // If the browser stores nothing, there is nothing to send; a failed fetch is retried the next

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
-import { keptWrite } from '#/api/keptWrites.ts';
+import { keptWrite, lastingWrite } from '#/api/keptWrites.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
 import { type Edit, merged, onNewest } from '#/api/newest.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
@@ -169,14 +169,19 @@ export const useRemoveMoment = (uuid: string, onSaved: () => void) =>
 
 const momentScope = (uuid: string) => `moment-${uuid}`;
 
+export interface WhyEdit extends Edit<Partial<MomentWhy>> {
+  moment: FeelingMoment;
+}
+
 /** Applies the changes to a moment's tags, note and levels to the moment as the server has it. */
-export const saveWhy = ({ uuid, at, feeling }: FeelingMoment, edit: Edit<Partial<MomentWhy>>) =>
-  onNewest<MomentWhy, unknown>({
+export const saveWhy = lastingWrite('feelings/why', ({ moment, from, to }: WhyEdit) => {
+  const { uuid, at, feeling } = moment;
+  return onNewest<MomentWhy, unknown>({
     read: async () => {
       const { moments } = await getFeelingsDay(toIsoDate(at));
-      const moment = moments.find((one) => one.uuid === uuid);
-      if (!moment) throw new ApiError('The moment is gone.', 404, null);
-      return whyOf(moment);
+      const newest = moments.find((one) => one.uuid === uuid);
+      if (!newest) throw new ApiError('The moment is gone.', 404, null);
+      return whyOf(newest);
     },
     put: ({ levels, ...why }) =>
       saveFeelingMoment(
@@ -192,14 +197,15 @@ export const saveWhy = ({ uuid, at, feeling }: FeelingMoment, edit: Edit<Partial
         uuid,
       ),
     texts: ['note'],
-  })(edit);
+  })({ from, to });
+});
 
-export const useWriteWhy = <Sent>(
+export const useWriteWhy = <Sent extends WhyEdit>(
   { uuid }: FeelingMoment,
   request: (sent: Sent) => Promise<unknown>,
   textOf: () => string | undefined,
 ) =>
-  useHealthMutation(request, {
+  useHealthMutation(Object.assign(request, { waits: saveWhy.waits }), {
     scope: momentScope(uuid),
     failedAfterLeaving: () => ({
       message: 'Could not save what is behind the feeling.',

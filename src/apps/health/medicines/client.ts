@@ -1,9 +1,9 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import type { WriteRequest } from '#/api/appData.ts';
-import { keptWrite } from '#/api/keptWrites.ts';
+import { keptWrite, lastingWrite } from '#/api/keptWrites.ts';
 import { madeIn } from '#/api/lostAnswers.ts';
-import type { Edit } from '#/api/newest.ts';
+import { type Edit, onNewest } from '#/api/newest.ts';
 import { useQuickChanges } from '#/api/quickChanges.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -110,12 +110,17 @@ const quickChanges = {
   reasonOf: medicineRefusalText,
 };
 
+const changeMedicine = lastingWrite('medicines/change', (edit: Edit<MedicineWithHistory>) =>
+  onNewest(medicineRecord(edit.to.uuid))(edit),
+);
+
 /** The small edits on a medicine's page. Each is shown at once, and builds on the previous one. */
 export const useMedicineChanges = (medicine: MedicineWithHistory) =>
   useQuickChanges(medicine, {
     ...quickChanges,
     key: medicineQuery(medicinePath(medicine.uuid), inZone()).queryKey,
     whole: medicineRecord(medicine.uuid),
+    kept: changeMedicine,
     scope: medicineScope(medicine.uuid),
     failedAfterLeaving: `Could not save your last change of ${medicine.name}.`,
   });
@@ -262,17 +267,21 @@ export async function moveDose(old: MedicineDose & { uuid: string }, to: string)
 export const saveMedicineSettings = (settings: MedicineSettings) =>
   tellHealth('PUT', '/medicines/settings', settings);
 
-export function useMedicineSettingsChanges(settings: MedicineSettings) {
-  return useQuickChanges(settings, {
+const medicineSettingsRecord = {
+  read: () => getHealth<MedicineSettings>('/medicines/settings'),
+  put: async (changed: MedicineSettings) => {
+    await saveMedicineSettings(changed);
+    return changed;
+  },
+};
+
+const changeMedicineSettings = lastingWrite('medicines/settings', onNewest(medicineSettingsRecord));
+
+export const useMedicineSettingsChanges = (settings: MedicineSettings) =>
+  useQuickChanges(settings, {
     ...quickChanges,
     key: medicineQuery('/settings').queryKey,
-    whole: {
-      read: () => getHealth<MedicineSettings>('/medicines/settings'),
-      put: async (changed) => {
-        await saveMedicineSettings(changed);
-        return changed;
-      },
-    },
+    whole: medicineSettingsRecord,
+    kept: changeMedicineSettings,
     failedAfterLeaving: 'Could not save the reminder settings.',
   });
-}

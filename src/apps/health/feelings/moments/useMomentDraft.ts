@@ -2,12 +2,12 @@ import { useRef } from 'react';
 import type { FailingWrite } from '#/api/failureView.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useUnsavedChanges } from '../../useUnsavedChanges.ts';
-import { saveWhy, useWriteWhy } from '../client.ts';
+import { saveWhy, useWriteWhy, type WhyEdit } from '../client.ts';
 import { type FeelingMoment, type MomentWhy, whyOf } from '../records.ts';
 
 export type MomentDrafting = ReturnType<typeof useMomentDraft>;
 
-interface WhySave {
+interface WhySave extends WhyEdit {
   /** What made the change, so that a failure can be shown beside it. */
   control: string;
   hasNews: boolean;
@@ -21,7 +21,7 @@ export function useMomentDraft(moment: FeelingMoment) {
     async ({ hasNews }: WhySave) => {
       // Typing is faster than the answers: the previous save may have sent this change already.
       if (hasNews && !changes.isAnyUnsaved()) return;
-      await changes.save((edit) => saveWhy(moment, edit));
+      await changes.save((edit) => saveWhy({ moment, ...edit }));
     },
     () => changes.current().note ?? undefined,
   );
@@ -30,7 +30,7 @@ export function useMomentDraft(moment: FeelingMoment) {
   const update = (why: Partial<MomentWhy>, { send = true, control = 'tags' } = {}) => {
     changes.change(why);
     if (send && !isHeld.current) {
-      const sent = { control, hasNews: changes.isAnyUnsaved() };
+      const sent = { moment, ...changes.unsaved(), control, hasNews: changes.isAnyUnsaved() };
       save.mutate(sent, { onSuccess: changes.follow });
     }
   };
