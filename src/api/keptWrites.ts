@@ -29,12 +29,14 @@ const keptWrites = new Map<string, WriteRequest<object, unknown>>();
  * The request of a write that waits while there is no connection, kept on this device until the server
  * has answered, also when the page is closed. So `send` stands at the top of a `client.ts` and knows
  * nothing but `sent`, which is plain data. Devices hold the name: it stays as it is. What must not stand
- * there twice is looked for by `find` at a later start, when nobody knows how far the last try came.
+ * there twice is looked for by `again` at a later start, when nobody knows how far the last try came.
+ * With true it may be sent twice, as it reads the record first: it is kept also when its page is closed
+ * before that is done, where any other request outlives the page.
  */
 export function keptWrite<Sent extends object, Answered>(
   name: string,
   send: (sent: Sent) => Promise<Answered>,
-  find?: (sent: Sent) => Promise<Answered | undefined>,
+  again?: true | ((sent: Sent) => Promise<Answered | undefined>),
 ): WriteRequest<Sent, Answered> {
   const waits: WaitsForConnection = (cache, sendInTurn, details) => {
     follow(cache);
@@ -44,24 +46,25 @@ export function keptWrite<Sent extends object, Answered>(
       networkMode: 'offlineFirst',
       retry: (tries, failure) => gotNoAnswer(failure) && (tries > 0 || isOffline()),
       retryDelay: (tries) => (tries > 0 ? Math.min(15_000, 1000 * 2 ** tries) : 0),
-      meta: { kept: { ...details, name } },
+      meta: { kept: { ...details, name }, mayRepeat: again === true },
     };
   };
   const write = Object.assign((sent: Sent) => send(sent), { waits });
+  const find = typeof again === 'function' ? again : undefined;
   const sendLater = async (sent: Sent) => (await find?.(sent)) ?? send(sent);
   keptWrites.set(name, Object.assign(sendLater, { waits }) as WriteRequest<object, unknown>);
   return write;
 }
 
 /**
- * The same for what fails at once without a connection: it is kept only when the page is closed before
- * the server has answered, and waits then.
+ * The same for a change that reads the record first and fails at once without a connection: it is kept
+ * only when the page is closed before the server has answered, and waits then.
  */
 export function lastingWrite<Sent extends object, Answered>(
   name: string,
   send: (sent: Sent) => Promise<Answered>,
 ): WriteRequest<Sent, Answered> {
-  const { waits: wait } = keptWrite(name, send);
+  const { waits: wait } = keptWrite(name, send, true);
   const waits: WaitsForConnection = (...given) => ({ meta: wait?.(...given).meta });
   return Object.assign((sent: Sent) => send(sent), { waits });
 }
@@ -136,15 +139,22 @@ function follow(cache: QueryClient): void {
     for (const one of all) if (isCutOff(one) || one.state.isPaused) keep(one);
   });
 
-  // Nobody knows how far the requests of a page come that is being closed.
   let isClosing = false;
   const keepLast = () => {
-    const left = underWay().filter(({ state }) => !waiting.has(state.variables as object));
+    const left = underWay().filter(
+      ({ state, meta }) =>
+        !waiting.has(state.variables as object) && (state.isPaused || meta?.mayRepeat === true),
+    );
     if (isClosing && left.length > 0) storeLastWrites(left.map(storedForm), holderOfThisWindow());
   };
   globalThis.window?.addEventListener('pagehide', () => {
     isClosing = true;
     keepLast();
+  });
+  globalThis.window?.addEventListener('pageshow', () => {
+    // The browser had only put it aside: it sends all that by itself.
+    if (isClosing) storeLastWrites([], holderOfThisWindow());
+    isClosing = false;
   });
   // Comes after it, and has the boxes on view save what was typed.
   globalThis.window?.addEventListener('visibilitychange', keepLast);

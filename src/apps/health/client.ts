@@ -174,4 +174,8 @@ export const healthSettingsRecord = {
   put: (settings: HealthSettings) => sendHealth<HealthSettings>('PUT', '/settings', settings),
 };
 
-export const saveHealthSettings = keptWrite('health/settings', onNewest(healthSettingsRecord));
+export const saveHealthSettings = keptWrite(
+  'health/settings',
+  onNewest(healthSettingsRecord),
+  true,
+);

@@ -91,6 +91,7 @@ export const changeDefinition = keptWrite(
     const saved = await sendHealth<{ uuid: string }>('PUT', itemPath(kind, uuid), body);
     return withDefinition(setup, kind, saved);
   },
+  true,
 );
 
 export const archiveDefinition = keptWrite(
@@ -132,6 +133,7 @@ export const saveDayOverall = keptWrite(
       put: (answer) => sendHealth<OverallAnswer>('PUT', dayPath(date), answer, inZone()),
       texts: ['note'],
     })(edit),
+  true,
 );
 
 export const createLevelStretch = (body: Body<LevelStretch>) =>

@@ -56,11 +56,14 @@ export interface SymptomEdit extends Edit<Partial<SymptomFields>> {
 }
 
 /** Applies the changes to the symptom as the server has it. */
-export const changeSymptom = keptWrite('symptoms/change', ({ uuid, ...edit }: SymptomEdit) =>
-  onNewest<SymptomFields, Symptom>({
-    read: () => getHealth<Symptom>(symptomPath(uuid)),
-    put: (symptom) => sendHealth<Symptom>('PUT', symptomPath(uuid), writableFields(symptom)),
-  })(edit),
+export const changeSymptom = keptWrite(
+  'symptoms/change',
+  ({ uuid, ...edit }: SymptomEdit) =>
+    onNewest<SymptomFields, Symptom>({
+      read: () => getHealth<Symptom>(symptomPath(uuid)),
+      put: (symptom) => sendHealth<Symptom>('PUT', symptomPath(uuid), writableFields(symptom)),
+    })(edit),
+  true,
 );
 
 /** Renumbers all symptoms, one after another. */
@@ -71,6 +74,7 @@ export const orderSymptoms = keptWrite(
       await changeSymptom({ uuid, from: { order: before }, to: { order } });
     }
   },
+  true,
 );
 
 const setupScope = (uuid: string) => `symptom-setup-${uuid}`;
@@ -235,22 +239,25 @@ interface NoteEdit extends Edit<Partial<Pick<EpisodeDetails, 'note'>>> {
   uuid: string;
 }
 
-export const saveEpisodeNote = keptWrite('symptoms/episode-note', ({ uuid, ...edit }: NoteEdit) =>
-  onNewest({
-    read: async () => {
-      const episode = asEpisode(await getHealth<HealthEvent>(eventPath(uuid)));
-      return { note: episode.details.note, episode };
-    },
-    put: async ({ note, episode: { revision, details } }) =>
-      asEpisode(
-        await updateHealthEvent({
-          uuid,
-          expected_revision: revision,
-          details: { ...details, note: note?.trim() || null },
-        }),
-      ),
-    texts: ['note'],
-  })(edit),
+export const saveEpisodeNote = keptWrite(
+  'symptoms/episode-note',
+  ({ uuid, ...edit }: NoteEdit) =>
+    onNewest({
+      read: async () => {
+        const episode = asEpisode(await getHealth<HealthEvent>(eventPath(uuid)));
+        return { note: episode.details.note, episode };
+      },
+      put: async ({ note, episode: { revision, details } }) =>
+        asEpisode(
+          await updateHealthEvent({
+            uuid,
+            expected_revision: revision,
+            details: { ...details, note: note?.trim() || null },
+          }),
+        ),
+      texts: ['note'],
+    })(edit),
+  true,
 );
 
 export const useSaveEpisodeNote = (uuid: string, save: typeof saveEpisodeNote) => {
