@@ -10,6 +10,6 @@ test.each([
   expect(median(numbers, minimumCount)).toBe(middle);
 });
 
-test('litres have three decimals at most and no zeros at the end', () => {
+test('litres have at most three decimals and no trailing zeros', () => {
   expect([0, 250, 1500, 2000, 1833.33].map(litresText).join(' ')).toBe('0 0.25 1.5 2 1.833');
 });

@@ -17,6 +17,6 @@ test.each([
   expect(saveErrorText(failure)).toContain(text);
 });
 
-test('a broken connection does not speak in the browser’s words', () => {
+test('a broken connection isn’t reported in the browser’s words', () => {
   expect(saveErrorText(new TypeError('Failed to fetch'))).toBe('Could not save. Try again.');
 });

@@ -2,12 +2,12 @@ import { expect, test } from 'vitest';
 import { simplifyPolyline } from './simplifyPolyline.ts';
 
 test.each([
-  ['a tremor goes', 'line', 100, '0,0 50,0.8 100,0', '0,0 100,0'],
+  ['small wobbles are removed', 'line', 100, '0,0 50,0.8 100,0', '0,0 100,0'],
   ['corners stay', 'line', 100, '0,0 10,10 20,20 60,20 100,0', '0,0 20,20 60,20 100,0'],
-  ['time counts by its span', 'line', 1000, '0,0 5,0 5,100', '0,0 5,100'],
+  ['time is scaled by the span', 'line', 1000, '0,0 5,0 5,100', '0,0 5,100'],
   ['a curve may overshoot its line', 'line', 100, '0,0 80,0 20,0', '0,0 20,0'],
   [
-    'rubbing to and fro keeps its reach',
+    'back and forth keeps its full width',
     'segment',
     100,
     '30,0 80,0 0,0 40,0',

@@ -12,7 +12,7 @@ test.each([
   expect(dayOverallWord(value)).toBe(ofDay);
 });
 
-test('what a level was before a moment is neither its own value nor a later one', () => {
+test("a level's value before a moment is neither the moment's own nor a later one", () => {
   const reading = (time: string, value: number, moment_uuid?: string) =>
     ({
       started_at: `2026-03-09T${time}Z`,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { amountText, doseAmountText, parseCount } from './amounts.ts';
 
-test('a half is written as a fraction, all else with two decimals at most', () => {
+test('a half is shown as a fraction, anything else with at most two decimals', () => {
   const texts = [0, 0.25, 0.5, 1.5, 1.75, 3, 10.5, 2 / 3].map(amountText);
   expect(texts.join(' ')).toBe('0 0.25 ½ 1½ 1.75 3 10½ 0.67');
 });

@@ -7,7 +7,7 @@ interface NoReadingProps {
   children: string;
 }
 
-/** Shown for a day without a reading; before the first one, it also tells how to get readings. */
+/** Shown for a day without a reading; before the first one, it also links to connecting a watch. */
 export function NoReading({ isFirst, children }: NoReadingProps) {
   return (
     <div className={section.nothing}>

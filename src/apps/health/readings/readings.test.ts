@@ -64,7 +64,7 @@ const dayWith = (
   symptoms: [],
 });
 
-test('today is the last 24 hours, with their own figures; another day stays as it is', () => {
+test('today becomes the last 24 hours, with their own figures; other days are unchanged', () => {
   const yesterday = dayWith(8, {
     heart_rate_hours: [hour(14, 150), hour(15, 60)],
     heart_rate_latest: { at: at(8, '13:20'), bpm: 70 },
@@ -98,7 +98,7 @@ test('the history has a line every 30 beats', () => {
   expect(historyScale([44, 150])).toEqual({ bottom: 30, top: 160, lines: [60, 90, 120, 150] });
 });
 
-test('the rate while asleep counts the evening before', () => {
+test('the rate while asleep includes the previous evening', () => {
   const hours = [0, 1, 2, 3, 4, 5, 6].map((one) => hour(one, 50));
   const day = dayWith(
     9,
@@ -108,7 +108,7 @@ test('the rate while asleep counts the evening before', () => {
   expect(heartWhileAsleep(day, dayWith(8, { heart_rate_hours: [hour(23, 60)] }))).toBe(51);
 });
 
-test('entries close together take turns in the raised row', () => {
+test('entries close together alternate between the two rows', () => {
   const events = ['09:00', '08:00', '08:30', '10:20'].map(
     (time): HealthEvent => ({
       uuid: time,
@@ -129,7 +129,7 @@ test('entries close together take turns in the raised row', () => {
   ]);
 });
 
-test('the usual night lies across midnight, and 90 minutes less is short', () => {
+test('the usual night spans midnight, and 90 minutes less is a short one', () => {
   const days = [at(5, '23:30'), at(7, '00:10'), at(7, '22:50')].map((start, index) =>
     dayWith(6 + index, {}, night(start, at(6 + index, '07:00'))),
   );
@@ -142,7 +142,7 @@ test('the usual night lies across midnight, and 90 minutes less is short', () =>
   ]);
 });
 
-test('steps: the usual day needs three counts, of which 0 is one', () => {
+test('steps: the usual day needs three counts, and 0 is a count', () => {
   expect(
     [
       [4000, null, 9000],
@@ -156,7 +156,7 @@ test('steps: the usual day needs three counts, of which 0 is one', () => {
   ]);
 });
 
-test('the newest reading is the latest of all kinds; steps alone count from their upload', () => {
+test('the newest reading is the latest of any kind; steps alone count by their upload', () => {
   const summary = { sleeps: 0, days: 1, last_day: null, watch_synced_at: at(9, '09:00') };
   const freshness = (day: HealthDay) =>
     watchFreshness({ date: day.date, today: day, heartDay: day, days: [], watchDays: [], summary });

@@ -18,7 +18,7 @@ test.each([
   expect(remedyOutcomeText(rated)).toBe(verdict);
 });
 
-test('remedies rank by their answers, then by use; one that never helped before one never rated', () => {
+test('remedies are sorted by their answers, then by use, and those never rated come last', () => {
   const ranked = [
     remedy({ partly: 1 }, { use_count: 7 }),
     remedy({ yes: 1, no: 1 }, { use_count: 3 }),

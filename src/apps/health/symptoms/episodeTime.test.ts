@@ -28,7 +28,7 @@ test.each([
   ['03-02 12:01', '03-03 23:59', null, 2],
   ['03-28 08:00', '03-30 00:10', 3, 3],
   ['03-02 08:00', '03-01 08:00', null, 1],
-])('begun %s, at %s it is day %s overnight and day %s by the calendar', (start, now, ...days) => {
+])('started %s, at %s it is day %s overnight and day %s by the calendar', (start, now, ...days) => {
   expect([overnightEpisodeDay, episodeCalendarDay].map((rule) => rule(at(start), at(now)))).toEqual(
     days,
   );
@@ -58,7 +58,7 @@ test.each([
     '03-29 10:00',
   ],
   [moveEpisodeToDay(span('03-09 08:00'), '2026-02-27'), '02-27 08:00', undefined],
-])('a moved start takes the end along only where it must (%#)', (change, start, end) => {
+])('moving the start only moves the end if necessary (%#)', (change, start, end) => {
   expect([local(change.started_at), local(change.ended_at)]).toEqual([start, end]);
 });
 
@@ -69,11 +69,11 @@ test.each([
     [span('02-07 23:45', '02-08 00:15'), span('03-09 08:00', '03-09 09:30')],
     { count: 2, usual: 60, longest: 90, clear: 28 },
   ],
-])('the 30 days up to 9 March count what touches them (%#)', (episodes, figures) => {
+])('the 30 days up to 9 March include what overlaps them (%#)', (episodes, figures) => {
   expect(thirtyDayFigures(episodes, '2026-03-09')).toMatchObject(figures);
 });
 
-test('the chart has a row for each day that an episode reaches into, newest first', () => {
+test('the chart has a row for each day that an episode overlaps, newest first', () => {
   const episodes = [span('03-02 22:00', '03-03 02:00'), span('03-03 21:00', '03-04 00:00')];
   const rows = hourRows(episodes as Episode[], [], [], at('03-09 12:00'));
   expect(rows.map(({ day, from, to }) => [day, from / 60, to / 60])).toEqual([

@@ -13,9 +13,7 @@ export interface HourRow {
   medicines: RemedyUse[];
 }
 
-/**
- * Newest day first, and within a day the latest start. Long episodes only have rows in the given period.
- */
+/** Newest day first, and within a day the latest start. Long episodes only have rows in the period. */
 export function hourRows(
   episodes: readonly Episode[],
   uses: readonly RemedyUse[],

@@ -23,7 +23,7 @@ test.each([
   [{ toggle: 'Sun' }, ['Wine']],
   [{ toggle: 'Noise' }, ['Sun', 'Wine', 'Noise']],
   [{ add: ['Noise', 'Sun', 'Noise'] }, ['Sun', 'Wine', 'Noise']],
-])('a change of tags is laid over the known ones: %o', (change, labels) => {
+])('a change of tags is merged into the known ones: %o', (change, labels) => {
   const group = { group_uuid: 'cause', name: 'Cause' };
   expect(episodeEdit(episode, { label_change: { ...group, ...change } })).toEqual({
     expected_revision: 4,
@@ -31,7 +31,7 @@ test.each([
   });
 });
 
-test('details are sent whole, and only when they change', () => {
+test('details are always sent complete, and only if they change', () => {
   expect(episodeEdit(episode, { ended_at: null })).toEqual({
     expected_revision: 4,
     ended_at: null,
@@ -40,7 +40,7 @@ test('details are sent whole, and only when they change', () => {
   expect(details).toEqual({ ...episode.details, note: 'Long day' });
 });
 
-test('places bring a Where group, unless there is one of that name', () => {
+test('a symptom with places gets a Where group, unless it has one of that name', () => {
   expect(withWhereGroup(symptom).groups).toEqual([]);
   const mapped = withWhereGroup({ ...symptom, map: 'hand' });
   expect(mapped.groups).toMatchObject([{ uuid: mapped.place_group_uuid, name: 'Where' }]);

@@ -47,7 +47,7 @@ test.each([
   expect([period.range.days, periodText(period, '2026-03-09')]).toEqual([days, text]);
 });
 
-test('the report names its days in full', () => {
+test('the report gives its dates in full', () => {
   expect(reportPrompt('2026-02-03', '2026-03-04')).toBe(
     'Write a report on my health from 3 February 2026 to 4 March 2026.',
   );
@@ -78,7 +78,7 @@ test.each<[TrendRow['kind'], Partial<TrendDay>[], boolean, object]>([
   expect(trendFigure(row(kind), daysWith(...days), now, single)).toMatchObject(figure);
 });
 
-test('a change counts from half of what is written', () => {
+test('a change counts from half of the last digit shown', () => {
   const water = (ml: number) =>
     trendChange(row('water'), daysWith({ water_ml: ml }), daysWith({ water_ml: 1500 }), now);
   expect([1520, 1450, 1600].map(water)).toEqual([null, -0.05, 0.1]);
@@ -87,7 +87,7 @@ test('a change counts from half of what is written', () => {
   ).toBeNull();
 });
 
-test('a day counts its episodes whole, a week what falls into it', () => {
+test('a day counts its episodes in full, a week the parts within it', () => {
   const open = episode('2026-02-08T22:00', null);
   const days = daysWith({}, {}, {}, {}, {}, {}, open, open);
   const minutes = (weekly: boolean) =>
@@ -96,7 +96,7 @@ test('a day counts its episodes whole, a week what falls into it', () => {
   expect(minutes(true)).toEqual([120, 360]);
 });
 
-test('means roll over seven days, and the smaller of two modes wins', () => {
+test('rolling means cover seven days, and the smaller of two modes wins', () => {
   const history = trendBuckets(
     daysWith({ steps: 99 }, { steps: 2 }, {}, {}, {}, {}, {}, { steps: 4 }),
     false,
@@ -105,7 +105,7 @@ test('means roll over seven days, and the smaller of two modes wins', () => {
   expect(levelMode([60, 40, 60, 40, 70])).toBe(40);
 });
 
-test('what is archived or switched off has a row only while it has something to show', () => {
+test('anything archived or switched off only has a row if it has records', () => {
   const days = daysWith({ ...episode('2026-02-02T08:00', null), steps: 0, as_needed: ['A'] });
   const answer: HealthTrends = {
     first_day: null,

@@ -5,9 +5,7 @@ import callout from '#/ui/page/CalloutLink.module.css';
 import { useWatchReader } from './useWatchReader.ts';
 import styles from './watch.module.css';
 
-/**
- * Shown on a phone that may read other kinds but not this one. If it may read none, the banner is enough.
- */
+/** Shown on a phone that may read other kinds but not this one. For none at all there is the banner. */
 export function WatchPermissionPrompt({ kind }: { kind: HealthDataKind }) {
   const { store, state, enabled } = useWatchReader();
   if (!enabled || state.allowed.length === 0 || state.allowed.includes(kind)) return null;

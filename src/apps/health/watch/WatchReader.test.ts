@@ -38,7 +38,7 @@ test.each([
   ['no date', '2026-03-01'],
   ['2026-03-21T12:00:00Z', '2026-03-18'],
   ['2026-02-19T12:00:00Z', '2026-03-01'],
-])('after a last read of "%s" the window starts on %s', async (lastRead, from) => {
+])('after a last read of "%s" the next one goes back to %s', async (lastRead, from) => {
   const { reader, read, stored } = phone({ lastRead });
   await reader.read();
   expect(read).toHaveBeenCalledWith(new Date(`${from}T12:00:00Z`), new Date(now));
@@ -46,7 +46,7 @@ test.each([
   expect(stored.get(key)).toBe(now);
 });
 
-test('once what it had uploaded was removed, the next read begins anew', async () => {
+test('after the uploaded readings were removed, the next read starts from scratch', async () => {
   const { platform, reader, read, stored } = phone({ lastRead: '2026-03-31T11:59:00Z' });
   reader.forgetLastRead();
   expect([stored.has(key), getWatchReader(platform, '7').snapshot().lastRead]).toEqual([
@@ -57,7 +57,7 @@ test('once what it had uploaded was removed, the next read begins anew', async (
   expect(read).toHaveBeenCalledWith(new Date('2026-03-01T12:00:00Z'), new Date(now));
 });
 
-test('callers share one read, which goes up in chunks and counts for this user alone', async () => {
+test('callers share one read, which is uploaded in chunks and only counts for this user', async () => {
   const { platform, reader } = phone({ nights: 250 });
   await Promise.all([reader.read(), reader.read(true)]);
   expect(uploaded().join(' ')).toBe('100,10 100,0 50,0');
@@ -80,14 +80,14 @@ test('a failed read counts as an attempt: only a forced one follows within 15 mi
   expect(reader.snapshot()).toMatchObject({ error: null, lastRead: '2026-03-31T12:14:00.000Z' });
 });
 
-test('with nothing allowed nothing is read', async () => {
+test('nothing is read if nothing is allowed', async () => {
   const { reader, read } = phone({ allowed: [] });
   await reader.read(true);
   expect(read).not.toHaveBeenCalled();
   expect(reader.snapshot().checked).toBe(true);
 });
 
-test.each(['a cancel', 'another server'])('%s ends a read in silence', async (cause) => {
+test.each(['a cancel', 'another server'])('%s ends a read without an error', async (cause) => {
   const { reader, server } = phone({ nights: 250 });
   upload.mockResolvedValueOnce({}).mockImplementationOnce(async () => {
     if (cause === 'a cancel') reader.cancel();

@@ -21,13 +21,13 @@ test.each([
   expect(labels(hourTicks(at(start), at(end), withNow))).toBe(shown);
 });
 
-test('"now" takes the place of an hour that is near', () => {
+test('"now" replaces an hour that is too close', () => {
   expect(labels(pictureTicks(at('07:00'), at('10:00'), at('08:12'), 352))).toBe(
     '07:00 09:00 10:00 now',
   );
 });
 
-test('today spans three hours at least; an earlier day widens to its first moment', () => {
+test('today covers at least three hours; an earlier day includes its first moment', () => {
   const day = {
     date: '2026-03-09',
     window: { start: '2026-03-09T07:00', end: '2026-03-10T00:00' },
@@ -41,7 +41,7 @@ test('today spans three hours at least; an earlier day widens to its first momen
   expect(pictureGeometry(day, at('08:00', '2026-03-10'), 350).start).toBe(at('05:00'));
 });
 
-test('labels on each other are spread, long names cut, and counts of 0 left out', () => {
+test('overlapping labels are moved apart, long names shortened, and counts of 0 left out', () => {
   const spread = spreadLabels([
     { x: 0, y: 50 },
     { x: 0, y: 50 },

@@ -29,13 +29,13 @@ describe('a stroke', () => {
   const curveOf = (...pairs: [number, number][]) =>
     strokeToCurve(points(...pairs), 0, 600 * minute);
 
-  test('under 15 minutes is no curve', () => {
+  test('under 15 minutes makes no curve', () => {
     expect(curveOf([10, 50])).toBeNull();
     expect(curveOf([10, 50], [24, 60])).toBeNull();
     expect(spans([{ points: curveOf([10, 50], [25, 60]) ?? [] }])).toEqual([[10, 25]]);
   });
 
-  test('that goes back over itself counts as last drawn', () => {
+  test('that goes back over itself keeps what was drawn last', () => {
     const curve = curveOf([0, 20], [400, 20], [400, 80], [200, 80]) ?? [];
     expect(valueAt(curve, 100 * minute)).toBeCloseTo(20, 0);
     expect(valueAt(curve, 300 * minute)).toBeCloseTo(80, 0);
@@ -51,17 +51,17 @@ describe('a stroke', () => {
     ],
     [[0, 60, 59, 90], [[0, 60, 59, 90]]],
     [[0, 60, 50], [[0, 60, 60, 50]]],
-  ])('through %j makes the passes %j', (times, passes) => {
+  ])('through %j is split into the passes %j', (times, passes) => {
     const split = splitStrokePasses(times.map((t) => ({ t, v: 0 })));
     expect(split.map((pass) => pass.map(({ t }) => t))).toEqual(passes);
   });
 
-  test('is smoothed without its one slip', () => {
+  test('is smoothed, ignoring a single outlier', () => {
     const slipped = Array.from({ length: 60 }, (_, at) => ({ t: at * 5, v: at === 30 ? 100 : 40 }));
     for (const { v } of smoothCurve(slipped)) expect(v).toBeCloseTo(40, 5);
   });
 
-  test('passes through a pressed dot, and is not pulled from 90 minutes away', () => {
+  test('passes through a pressed dot, but is unchanged 90 minutes away', () => {
     const curve = fitToDots(flat(0, 600), points([303, 90], [700, 0]));
     expect(valueAt(curve, 303 * minute)).toBe(90);
     expect(valueAt(curve, 258 * minute)).toBeCloseTo(70, -0.5);
@@ -91,7 +91,7 @@ describe('a stroke', () => {
   });
 });
 
-test('placed points make one piece unless three hours lie between them', () => {
+test('placed points form one piece unless they are three hours apart', () => {
   const placed = editByHandles(draftFromLines([]), points([0, 10], [120, 20], [300, 30]), []);
   expect(spans(placed.pieces)).toEqual([
     [0, 120],
@@ -111,7 +111,7 @@ test('placed points make one piece unless three hours lie between them', () => {
 describe('a save', () => {
   const known = [line(0, 300), line(600, 700)];
 
-  test('replaces only the lines that were touched, and keeps what came from elsewhere', () => {
+  test('only replaces the lines that were changed, and keeps those saved elsewhere', () => {
     const plan = planStretchSave(
       stroke(draftFromLines(known), 100, 200),
       [line(280, 400), line(600, 700)],
@@ -126,7 +126,7 @@ describe('a save', () => {
     ]);
   });
 
-  test('creates nothing in the place of a removed line', () => {
+  test('creates nothing to replace a removed line', () => {
     const plan = planStretchSave(editByHandles(draftFromLines(known), flat(600, 700), []), known);
     expect(plan).toEqual({ remove: [known[0]], save: [] });
   });

@@ -35,7 +35,7 @@ test.each<[Partial<MedicineDraft>, string | undefined]>([
   expect(problem).toEqual(words && expect.stringContaining(words));
 });
 
-test('what the editor hides is not sent, and what it never shows is kept', () => {
+test('fields that the editor hides are not sent, and those it never shows are kept', () => {
   const typed = { ...zinc, daysMode: 'interval', endsOn: '2026-04-01', lowDays: '3' } as const;
   const asNeeded = medicineBody({ ...typed, kind: 'as_needed', lowCount: '2,5' });
   expect(asNeeded).toMatchObject({

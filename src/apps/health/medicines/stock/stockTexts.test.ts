@@ -23,12 +23,12 @@ test.each<[Partial<Medicine>, string]>([
   [{ ends_on: '2026-03-13' }, '12½ · enough'],
   [{ days_left: 1 }, '12½ · 1 day'],
   [{ low: true }, '12½ · 6 days · Fri'],
-])('the row of a medicine with %j says "%s"', (part, text) => {
+])('the row of a medicine with %j shows "%s"', (part, text) => {
   const { count, note } = stockSummary({ ...zinc, ...part });
   expect(dotted(count, note)).toBe(text);
 });
 
-test('a pack says how long it will last, unless the medicine is paused', () => {
+test('a pack shows how long it will last, unless the medicine is paused', () => {
   const after = (part: object) => afterSavingText({ ...zinc, ...part }, 30, '2026-03-09');
   expect(after({ stock: 10 })).toBe('After saving: 40 tablets, enough until Sun 29 Mar.');
   expect(after({ stock: null, paused: true })).toBe('After saving: 30 tablets.');

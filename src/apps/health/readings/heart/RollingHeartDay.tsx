@@ -8,7 +8,7 @@ import { type RolledHeartDay, rollHeartDay } from './heartDay.ts';
 
 interface RollingHeartDayProps {
   day: HealthDay;
-  /** Tells its kept height apart from that of others. */
+  /** Identifies the height that is remembered for it. */
   name: string;
   /** Its approximate height, for the first visit. */
   guess: number;

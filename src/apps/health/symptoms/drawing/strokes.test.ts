@@ -6,8 +6,8 @@ const points = (...pairs: [number, number][]) => pairs.map(([x, y]) => ({ x, y }
 
 test.each([
   ['a tap is a dot', points([0.5, 0.5], [0.5, 0.5]), 1],
-  ['a straight line keeps its ends', points([0, 0], [0.2, 0.201], [0.4, 0.4], [0.4, 0.4]), 2],
-  ['rubbing to and fro keeps its reach', points([0.4, 0.5], [0.9, 0.5], [0.1, 0.5], [0.5, 0.5]), 4],
+  ['a straight line keeps only its ends', points([0, 0], [0.2, 0.201], [0.4, 0.4], [0.4, 0.4]), 2],
+  ['back and forth keeps its width', points([0.4, 0.5], [0.9, 0.5], [0.1, 0.5], [0.5, 0.5]), 4],
   ['a closed ring stays one', points([0.2, 0.2], [0.8, 0.2], [0.5, 0.8], [0.2, 0.2]), 4],
 ])('%s', (_case, drawn, kept) => {
   expect(finishedPoints(drawn)).toHaveLength(kept);

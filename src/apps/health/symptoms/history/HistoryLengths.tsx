@@ -72,10 +72,7 @@ const inTwoLines = (dayLabel: string) => dayLabel.replace(/ (?=\S+$)/, '\n');
 
 const columnWidth = 44;
 
-/**
- * If there are more columns than fit, only those near the visible part are rendered. Starts at the
- * newest.
- */
+/** Of more columns than fit, only those near the visible part are rendered. It starts at the newest. */
 function useColumnsOnView(count: number) {
   const fitting = Math.ceil(Math.min(window.innerWidth, 1152) / columnWidth);
   const [leftmost, setLeftmost] = useState(count - fitting);

@@ -34,12 +34,12 @@ test.each([
   ['2026-02-01T00:00Z', '2026-03-03T00:00Z', { left: 0, width: 20 }],
   ['2026-03-06T00:00Z', null, { left: 50, width: 50 }],
   ['2026-03-10T23:00Z', '2026-03-10T23:10Z', { left: 99, width: 0.7 }],
-])('the bar from %s to %s stays on the track', (started_at, ended_at, bar) => {
+])('the bar from %s to %s stays within the timeline', (started_at, ended_at, bar) => {
   const span = historySpan({ from: '2026-03-01', to: '2026-03-10' });
   expect(flareBar({ started_at, ended_at }, span)).toEqual(bar);
 });
 
-test('a flare without a place has a row beside the places, and its local day as its label', () => {
+test('a flare without a place has its own row, and is labelled with its local day', () => {
   const neck = { key: 'neck', name: 'Neck' };
   const placeless = { place: null, started_at: '2026-03-08T23:30:00Z' } as Flare;
   const history = { places: [neck], flares: [{ place: neck }, placeless] } as SymptomHistory;

@@ -3,7 +3,7 @@ import { pictures } from '../pictures/pictures.ts';
 import { bodyPlaces, findBodyPlace } from './bodyPlaces.ts';
 import { wizardStep } from './wizardStep.ts';
 
-test('every place has a picture, and every picture a place', () => {
+test('every place has a picture, and every picture belongs to a place', () => {
   expect(new Set(bodyPlaces.map((place) => place.key)).size).toBe(42);
   expect(new Set(bodyPlaces.map((place) => place.picture))).toEqual(new Set(Object.keys(pictures)));
   expect(Object.values(pictures).join()).not.toMatch(/NaN|undefined/);
@@ -27,7 +27,7 @@ test.each([
   ['hand', 'part=hand-left&place=hand-left', ['Where is it?', 'Left hand']],
   ['face', '', ['Face']],
   [null, '', ['Somewhere else']],
-])('with the map %s, the address ?%s is the step %o', (map, query, labels) => {
+])('with the map %s, ?%s leads to the step %o', (map, query, labels) => {
   const { steps } = wizardStep({ uuid: 'rash', map }, new URLSearchParams(query));
   expect(steps.map((step) => step.label)).toEqual(labels);
 });
