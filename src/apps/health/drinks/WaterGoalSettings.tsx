@@ -99,7 +99,7 @@ function goalProblem(text: string): string | undefined {
 interface ContainerFieldsProps {
   container: WaterContainer;
   number: number;
-  /** Of them all. */
+  /** The number of containers. */
   count: number;
   onChange: (edit: Partial<WaterContainer>) => void;
   onRemove: (() => void) | undefined;
@@ -131,7 +131,7 @@ function ContainerFields({ container, number, count, onChange, onRemove }: Conta
         </span>
         ml
         {onRemove && (
-          // The next one may have the same name, and takes this one's place.
+          // Tells a double press that another container, maybe of the same name, is now in this place.
           <IconButton label={`Remove ${name}`} value={count} onClick={onRemove}>
             <X size={16} aria-hidden="true" />
           </IconButton>

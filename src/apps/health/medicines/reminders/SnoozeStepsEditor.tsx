@@ -45,7 +45,7 @@ export function SnoozeStepsEditor({ steps, disabled, onChange }: SnoozeStepsEdit
             {steps.length > 1 && (
               <IconButton
                 label={`Remove step ${index + 1}, ${formatMinutes(minutes)}`}
-                // The next step may read alike, and take this one's place.
+                // Tells a double press that another step, maybe with the same label, is now in this place.
                 value={steps.length}
                 aria-disabled={disabled || undefined}
                 onClick={() => disabled || remove(index)}

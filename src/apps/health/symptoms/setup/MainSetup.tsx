@@ -118,7 +118,7 @@ function TagGroups({ symptom, onChange }: SetupProps) {
   const pathOf = ({ uuid }: TagGroup) => `${setupPath(symptom)}/groups/${encodeURIComponent(uuid)}`;
   const [added, setAdded] = useState<TagGroup>();
   const add = () => {
-    // A second press before its page has opened, or after a failure, means the same one.
+    // Another press before its page has opened, or after a failure, opens the same group.
     const isThere = added && groups.some(({ uuid }) => uuid === added.uuid);
     const group = isThere ? added : newTagGroup();
     setAdded(group);
