@@ -6,7 +6,7 @@ import { PartsLine } from '#/ui/page/PartsLine.tsx';
 import list from '#/ui/page/sectionList.module.css';
 import styles from './Rows.module.css';
 
-/** The rows of a card, and the small things that stand in and between them. */
+/** Rows for a card, and the small elements used in and between them. */
 
 export function Rows({ children }: { children: ReactNode }) {
   return <ul className={styles.rows}>{children}</ul>;
@@ -14,10 +14,10 @@ export function Rows({ children }: { children: ReactNode }) {
 
 interface RowProps {
   title: ReactNode;
-  /** Makes the title a link. */
+  /** Turns the title into a link. */
   to?: string;
   detail?: ReactNode;
-  /** Stands at the row's end. */
+  /** Shown at the end of the row. */
   children?: ReactNode;
 }
 
@@ -45,7 +45,7 @@ export function Row({ title, to, detail, children }: RowProps) {
   );
 }
 
-/** Buttons and links side by side; `apart` puts them at the two ends. */
+/** Buttons and links side by side. `apart` moves them to opposite ends. */
 export function Actions({ apart, children }: { apart?: boolean; children: ReactNode }) {
   return <div className={apart ? styles.apart : styles.actions}>{children}</div>;
 }

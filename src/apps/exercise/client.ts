@@ -36,7 +36,7 @@ import {
   type Workout,
 } from './records.ts';
 
-/** Every read, and the writes outside of one workout; those are in `workouts/client.ts`. */
+/** All queries and writes, except the writes of a single workout, which are in `workouts/client.ts`. */
 
 const useTodayParams = () => ({ date: useToday(), tz: deviceTimeZone() });
 
@@ -73,8 +73,8 @@ export const usePlanWeek = (monday: string) =>
 export const useFitnessReminders = () => useFitnessQuery<FitnessReminder[]>('/reminders');
 
 /**
- * Today is not on view while a workout is, and its next read comes only after it is drawn: `running`
- * is what it offers to resume until then.
+ * Sets the workout that Today offers to resume. Today isn't visible during a workout, and refetches only
+ * after it has rendered, so it would otherwise show the old one at first.
  */
 export const storeRunning = (
   cache: QueryClient,
@@ -106,17 +106,17 @@ export const useStartWorkout = (onStarted: (workout: Workout) => void) =>
 
 interface FitnessList<Fields extends object> {
   path: string;
-  /** Of the read that holds a new one. */
+  /** Parameters of the list query that includes new records. */
   params?: object;
-  /** One of them as the server has it now. */
+  /** Fetches the latest version of a record. */
   read: (path: string, id: string) => Promise<Fields>;
   method: 'PATCH' | 'PUT';
-  /** What is sent of a record. */
+  /** The fields of a record to send. */
   sent: (record: Fields) => Fields;
   texts: readonly (keyof Fields)[];
 }
 
-/** Adds to a list, or puts what the user changed onto the record as the server has it by then. */
+/** Adds a record to a list, or applies the user's changes to the server's latest version of one. */
 function useSaveIn<Fields extends object, Saved extends Fields = Fields>(
   { path, params, read, method, sent, texts }: FitnessList<Fields>,
   id: string | undefined,
@@ -179,7 +179,7 @@ export const useSaveRoutine = (id: string | undefined, onSaved: (routine: Routin
 export const useArchiveRoutine = () =>
   useFitnessMutation((id: string) => fitnessDelete(serverPath`/routines/${id}`));
 
-/** The plan is written whole, so a change is made to what the server holds now, not to the cache. */
+/** The plan is sent whole, so a change is applied to the server's latest version, not to the cached one. */
 export const useChangePlan = (onSaved?: () => void) =>
   useFitnessMutation(
     async (change: (sessions: PlanSession[]) => SessionFields[]) => {

@@ -14,7 +14,7 @@ test.each([
   expect(setFieldValue(field, text)).toBe(stored);
 });
 
-test('a set is shown in kilometres, with the values that it has', () => {
+test('a set is shown in kilometres, with only the values that it has', () => {
   const empty = { reps: null, weight_kg: null, distance_m: null, duration_seconds: null };
   expect(setFieldText('distance_m', 2500)).toBe('2.5');
   expect(setSummary(empty)).toBe('Empty set');
@@ -33,12 +33,12 @@ test.each([
   expect(isSound(targetOf({ ...newDraft('a'), ...typed }))).toBe(sound);
 });
 
-test('a copy’s name stays within the limit', () => {
+test('a copy’s name is cut to the limit', () => {
   const name = 'a'.repeat(126);
   expect(copyOf({ uuid: 'r', name, description: null, exercises: [] }).name).toBe(`${name} c`);
 });
 
-test('weekdays are named', () => {
+test('the texts for sets of weekdays', () => {
   expect([127, 31, 96, 0].map(weekdayMaskText)).toEqual(['Every day', 'Weekdays', 'Sat, Sun', '']);
 });
 
@@ -47,12 +47,12 @@ test.each([
   ['Europe/Paris', '13:30', true],
   ['Europe/Paris', '09:29', false],
   ['Atlantis', '11:30', false],
-])('12:30 in %s is met by a meal at %s UTC: %s', (timezone, time, done) => {
+])('a reminder at 12:30 in %s is done with a meal at %s UTC: %s', (timezone, time, done) => {
   const meals = [{ eaten_at: `2026-03-09T${time}:00Z` }];
   expect(mealReminderDone({ time_of_day: '12:30:00', timezone }, meals, '2026-03-09')).toBe(done);
 });
 
-test('of two sessions that are alike only one is removed, also under a new id', () => {
+test('only one of two identical sessions is removed, even if its id has changed', () => {
   const session = { uuid: 'a', weekday: 0, routine_id: 'r', time_of_day: '18:00:00', label: null };
   const twin = { ...session, uuid: 'b' };
   expect(withoutSession([session, twin], twin)).toEqual([session]);

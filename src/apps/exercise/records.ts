@@ -17,7 +17,7 @@ export interface ExerciseFields {
 
 export interface Exercise extends ExerciseFields {
   uuid: string;
-  /** Null for one of the built-in library. */
+  /** Null for exercises from the built-in library. */
   user_id: string | null;
   is_archived: boolean;
 }
@@ -88,7 +88,7 @@ export interface RoutineFields {
   exercises: TargetFields[];
 }
 
-/** A routine as it is written. */
+/** The fields of a routine that are sent. */
 export const routineFields = ({ name, description, exercises }: RoutineFields): RoutineFields => ({
   name,
   description,
@@ -104,7 +104,7 @@ export const routineFields = ({ name, description, exercises }: RoutineFields): 
   })),
 });
 
-/** Every save gives the targets new ids: what two sides made of them is put together by exercise. */
+/** Every save gives the targets new ids, so changes from two devices are merged by exercise. */
 export const knownByExercise = (targets: readonly TargetFields[]): RoutineTarget[] =>
   targets.map((target) => ({ ...target, uuid: target.exercise_id }));
 
@@ -168,7 +168,7 @@ export const routinePath = (id: string) => `/exercise/routines/${encodeURICompon
 export const workoutTitle = ({ title }: { title: string | null }) => title || 'Workout';
 export const inWords = (name: string) => name.replaceAll('_', ' ');
 
-/** Times may come back with seconds. */
+/** The server may send times with seconds. */
 export const clockOf = (time: string) => time.slice(0, 5);
 
 /** "18:00 Push day" */
@@ -192,13 +192,13 @@ export const setFieldLabels: Record<SetField, string> = {
 
 export const isWholeField = (field: SetField) => field === 'reps' || field === 'duration_seconds';
 
-/** A stored value as its field shows it: metres as kilometres. */
+/** A stored value as shown in its field, with metres converted to kilometres. */
 export function setFieldText(field: SetField, value: number | null): string {
   if (value === null) return '';
   return String(field === 'distance_m' ? Math.round(value * 1000) / 1e6 : value);
 }
 
-/** What a field's text stores: null when it is empty, NaN when it is refused. */
+/** The value to store for a field's text: null if it is empty, NaN if it is invalid. */
 export function setFieldValue(field: SetField, text: string): number | null {
   const value = typedNumber(text);
   if (value === null) return null;
@@ -206,7 +206,7 @@ export function setFieldValue(field: SetField, text: string): number | null {
   return field === 'distance_m' ? Math.round(value * 1e6) / 1000 : value;
 }
 
-/** Short facts in a line, which a narrow screen breaks between them and never inside one. */
+/** Joins short facts so that a line can only wrap between them, never within one. */
 export const inOneLine = (facts: string[]) =>
   facts.map((fact) => fact.replaceAll(' ', '\u00a0')).join('\u00a0· ');
 
@@ -225,7 +225,7 @@ export function setSummary({ reps, weight_kg, distance_m, duration_seconds }: Se
 export const hasPart = ({ exercises }: Workout, id: string) =>
   exercises.some(({ uuid, sets }) => uuid === id || sets.some((set) => set.uuid === id));
 
-/** The workout with one set changed; all else stays the same object, so it is not drawn again. */
+/** The workout with one set changed. Everything else stays the same object, so it isn't re-rendered. */
 export function withSet<Shown extends Workout>(
   workout: Shown,
   entryId: string,

@@ -1,8 +1,8 @@
 import { type NavigateOptions, useNavigate } from 'react-router';
 
 /**
- * Goes to where a write leads, unless the user has gone elsewhere while it was under way; with
- * `replace` where the page is done with.
+ * Returns a function that navigates after a write, unless the user has moved on meanwhile. Use `replace`
+ * if the current page is no longer needed.
  */
 export function useGoOn(): (to: string, options?: NavigateOptions) => void {
   const navigate = useNavigate();

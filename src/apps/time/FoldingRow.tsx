@@ -9,7 +9,7 @@ interface FoldingRowProps {
   children: ReactNode;
 }
 
-/** An item of a list that opens when its head is pressed. */
+/** A list item that expands when its head is pressed. */
 export function FoldingRow({ head, startsOpen = false, className, children }: FoldingRowProps) {
   const [open, setOpen] = useState(startsOpen);
   return (

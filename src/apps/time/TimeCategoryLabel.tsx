@@ -24,7 +24,7 @@ export const TimeCategoryLabel = memo(function TimeCategoryLabel({
   );
 });
 
-/** A category's icon, or a dot of its colour. */
+/** A category's icon, or a dot in its colour. */
 export function CategoryMark({ category }: { category: TimeCategory | undefined }) {
   if (category?.icon) return <AppIcon icon={category.icon} color={colorIndexOf(category)} />;
   return (

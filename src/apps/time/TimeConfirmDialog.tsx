@@ -10,7 +10,7 @@ interface TimeConfirmDialogProps {
   children: ReactNode;
 }
 
-/** Asks before a write that cannot be undone. */
+/** Asks for confirmation before a write that can't be undone. */
 export function TimeConfirmDialog(props: TimeConfirmDialogProps) {
   return <ConfirmDialog {...props} onConfirm={() => props.write.mutate()} />;
 }

@@ -2,11 +2,11 @@ import { Loaded, type LoadedProps } from '#/ui/page/Loaded.tsx';
 
 interface TimeLoadedProps<Read extends LoadedProps['read']>
   extends Pick<LoadedProps<Read>, 'read' | 'guess' | 'children'> {
-  /** "this week" */
+  /** What is loading, such as "this week". */
   what: string;
 }
 
-/** What a part of a Time page has read, in the words they share. */
+/** `Loaded` with the texts shared by all of Time. */
 export function TimeLoaded<Read extends LoadedProps['read']>({
   what,
   ...rest

@@ -1,6 +1,6 @@
 /**
- * For a read that is repeated while the window is hidden too. There a retry would wait until the
- * window is shown again, and hold up every repeat behind it.
+ * For polling while the window is hidden. There, a retry would be paused until the window is visible again,
+ * and would block all further polling.
  */
 export const backgroundRepeats = {
   refetchIntervalInBackground: true,

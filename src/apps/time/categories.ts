@@ -1,7 +1,7 @@
 import { categoryColors, colorTokens } from '#/ui/theme/tokenReferences.ts';
 import type { TimeCategory } from './records.ts';
 
-/** Every list in it is in the order of the paths. */
+/** All lists are sorted by path. */
 export interface TimeCategoryIndex {
   byId: Map<string, TimeCategory>;
   areas: TimeCategory[];

@@ -51,7 +51,7 @@ const timeQuery = <T>(path: string, params?: object) =>
 const useTimeQuery = <T>(path: string, params?: object, options?: ReadOptions) =>
   useQuery({ ...timeQuery<T>(path, params), ...options });
 
-/** One write; Time is read again before `onSaved`, and after a failure, which may say that it is old. */
+/** Refetches Time before `onSaved`, and after a failure, which may mean that the data was outdated. */
 const useTimeWrite = <Sent = void, Answered = unknown>(
   request: (sent: Sent) => Promise<Answered>,
   options?: Partial<WriteOptions<Sent, Answered>>,
@@ -60,7 +60,7 @@ const useTimeWrite = <Sent = void, Answered = unknown>(
 const post = <T>(path: string, data: object) =>
   requestData<T>({ url: time + path, method: 'POST', data });
 
-/** Adds to a list, or changes `old` as it was last read: its revision tells whether that is the newest. */
+/** Adds to a list, or changes `old`. The server uses its revision to check that it is the latest. */
 const save = <T>(list: string, old: { id: string; revision: number } | undefined, data: object) =>
   old
     ? requestData<T>({
@@ -70,7 +70,7 @@ const save = <T>(list: string, old: { id: string; revision: number } | undefined
       })
     : post<T>(list, data);
 
-/** The same for a list that is read whole: there it goes onto what another device has just changed. */
+/** The same for a list that is fetched whole. A change is merged with one just made on another device. */
 function useSaveIn<Body extends object, Saved extends Body & { id: string; revision: number }>(
   list: string,
   old: Saved | undefined,
@@ -130,7 +130,7 @@ export function useStartTimer(onSaved: () => void) {
 export const useStopEntry = () =>
   useTimeWrite((id: string) => post(serverPath`/entries/${id}/stop`, {}));
 
-/** `day` is that of its start. */
+/** `day` is the day on which the entry starts. */
 export function useSaveEntry(old: TimeEntry | undefined, day: string, onSaved: () => void) {
   const timeline = timeQuery<TimeTimeline>('/timeline', reportRange(day));
   const isSame = (entry: TimeEntry, body: EntryBody) =>
@@ -153,11 +153,11 @@ export function useSaveEntry(old: TimeEntry | undefined, day: string, onSaved: (
 export const useDeleteEntry = (id: string, onSaved: () => void) =>
   useDeletion('/entries', id, onSaved);
 
-/** Another device has changed the record since it was read. */
+/** Whether another device has changed the record since it was fetched. */
 export const isRevisionConflict = (failure: unknown) =>
   failure instanceof ApiError && failure.code === 'revision_conflict';
 
-/** The entries that a refused save would have crossed. */
+/** The entries that overlap with a refused one. */
 export function overlapConflicts(error: unknown): TimeEntryConflict[] | null {
   if (!(error instanceof ApiError) || error.status !== 409 || error.code !== 'entry_overlap')
     return null;
@@ -198,7 +198,7 @@ export function useFileApp(onSaved: () => void) {
   );
 }
 
-/** Under a key of its own, so that no write fetches it again. */
+/** Cached under a separate key, so that writes don't refetch it. */
 export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | undefined {
   const icon = userQuery(
     (user) => ['time-app-icon', user, app_id, app_icon],
@@ -231,7 +231,7 @@ export const revokeDevice = (id: string) => requestDeletion(time + serverPath`/d
 export const useRevokeDevice = (id: string, onSaved: () => void) =>
   useDeletion('/devices', id, onSaved);
 
-/** The key goes to `show` and is not the write's result, which the query library would keep. */
+/** The key is passed to `show` instead of being returned, since the query library would cache the result. */
 export const useAddDevice = (show: (added: DeviceWithKey) => void) =>
   useTimeWrite(async (name: string) => show(await addDevice({ name })), {
     staysSilent: 'Once the dialog is closed, a second try would make a key that shows nowhere.',

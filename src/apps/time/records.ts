@@ -1,6 +1,6 @@
 import { capitalised } from '#/ui/kit/texts.ts';
 
-/** An area, or an activity inside one. */
+/** An area, or an activity within an area. */
 export interface TimeCategory {
   id: string;
   name: string;
@@ -15,7 +15,7 @@ export interface TimeCategory {
 export interface EntryBody {
   category_id: string;
   started_at: string;
-  /** Null while it runs as a timer. */
+  /** Null while it is running as a timer. */
   ended_at: string | null;
   note: string;
 }
@@ -29,7 +29,7 @@ export type TimeEntryConflict = Pick<TimeEntry, 'id' | 'category_id' | 'started_
 export interface RecordedApp {
   app_id: string;
   app_name: string | null;
-  /** The version of its icon; null without one. */
+  /** The version of its icon, or null if it has none. */
   app_icon: string | null;
 }
 export interface AppUsage extends RecordedApp {
@@ -49,7 +49,7 @@ export interface TimeReport {
   days: { date: string; total_seconds: number }[];
   total_seconds: number;
   categories: { category_id: string; seconds: number }[];
-  /** Most time first. */
+  /** Sorted by time, longest first. */
   apps: AppUsage[];
   unsorted_seconds: number;
   unsorted_top: UnsortedItem[];
@@ -98,7 +98,7 @@ export interface RecorderDevice {
   revoked_at: string | null;
 }
 
-/** The record as it was read last: a form that is open on it follows what other devices change. */
+/** The latest fetched version of a record, so that an open form follows changes from other devices. */
 export function newestOf<Given extends object>(
   all: readonly (Given & { id: string })[] | undefined,
   given: Given,

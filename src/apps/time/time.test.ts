@@ -13,7 +13,7 @@ test.each([
   [59, '0m', '0m'],
   [3600, '1h 00m', '1h'],
   [3900, '1h 05m', '1.1h'],
-])('%i seconds read %s and %s', (seconds, long, short) => {
+])('%i seconds are shown as %s and %s', (seconds, long, short) => {
   expect([formatTracked(seconds), formatHoursShort(seconds)]).toEqual([long, short]);
 });
 
@@ -29,7 +29,7 @@ test.each([
   [0, ''],
   [3541, ' · the same as the week before'],
   [3660, ' · 1m less than the week before'],
-])('an hour against %i seconds', (total_seconds, end) => {
+])('an hour compared to %i seconds', (total_seconds, end) => {
   expect(weekSummaryText({ total_seconds: 3600 }, { total_seconds })).toBe(`1h 00m tracked${end}`);
 });
 
@@ -56,7 +56,7 @@ test.each([
   ).toBe(expected);
 });
 
-test('times that were not changed are sent as stored, also inside one minute', () => {
+test('unchanged times are sent exactly as stored, even within the same minute', () => {
   const body = { category_id: 'c', started_at: at('09:00:10'), ended_at: at('09:00:40'), note: '' };
   const entry = { ...body, id: 'e', source: 'manual', revision: 1 };
   const draft = entryToDraft(entry);
@@ -76,7 +76,7 @@ test.each([
   expect(needsRecordingAttention({ status: { state }, title })).toBe(needs);
 });
 
-test('an app’s title is the one shown longest inside the session, and never an ignored one', () => {
+test('an app’s title is the one shown longest during the session, and never an ignored one', () => {
   const span = (title: string, from: string, to: string) => ({
     app_id: 'a',
     title,

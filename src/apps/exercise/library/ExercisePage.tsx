@@ -30,7 +30,7 @@ export function ExercisePage() {
   const { exerciseId = '' } = useParams();
   const read = useExercise(exerciseId);
   const history = useExerciseHistory(exerciseId);
-  // Years of workouts are drawn in slices, between which the page still answers.
+  // Deferred, so that years of workouts are rendered in slices without blocking the page.
   const drawn = useDeferredValue(history.data, undefined);
   return (
     <PageFrame narrow>
@@ -52,7 +52,7 @@ export function ExercisePage() {
   );
 }
 
-/** All of it at once: the history would be pushed down by what stands above it. */
+/** Rendered together, so that the history isn't pushed down by the parts above it. */
 function Past({ exercise, past }: { exercise: Exercise; past: ExerciseHistory }) {
   const { best_set, estimated_1rm, workouts } = past;
   return (

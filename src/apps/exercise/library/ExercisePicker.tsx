@@ -13,7 +13,7 @@ import { ExerciseFilters, noFilters } from './ExerciseFilters.tsx';
 import styles from './ExercisePicker.module.css';
 
 interface ExercisePickerProps {
-  /** What is done with a pick. */
+  /** The write that uses the picked exercise. */
   write?: DialogWrites;
   onPick: (exercise: Exercise) => void;
   onClose: () => void;

@@ -5,7 +5,7 @@ import styles from './PlanWeekStrip.module.css';
 
 interface PlanWeekStripProps {
   monday: string;
-  /** The weekday that is shown alone; null while the whole week is. */
+  /** The only weekday shown, or null for the whole week. */
   selected: number | null;
   onWeek: (monday: string) => void;
   onDay: (weekday: number) => void;

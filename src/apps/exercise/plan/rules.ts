@@ -12,7 +12,7 @@ export function weekdayMaskText(mask: number): string {
   return weekdayShortNames.filter((_, weekday) => hasWeekday(mask, weekday)).join(', ');
 }
 
-/** A session as it is written. */
+/** The fields of a session that are sent. */
 export const sessionFields = ({
   weekday,
   routine_id,
@@ -27,7 +27,7 @@ export const sessionFields = ({
 
 const says = (session: SessionFields) => JSON.stringify(sessionFields(session));
 
-/** One more than there were `before`: it may be there already, if only the answer was lost. */
+/** Adds a session, unless there is one more than `before` already: then only the response was lost. */
 export function withSession(
   sessions: SessionFields[],
   added: SessionFields,
@@ -38,7 +38,7 @@ export function withSession(
   return countIn(sessions) > countIn(before) ? sessions : [...sessions, added];
 }
 
-/** Each write of the plan may give new ids, so a session is also known by what it says. */
+/** Saving the plan may change the ids, so a session is also matched by its contents. */
 export function withoutSession(sessions: PlanSession[], removed: PlanSession): PlanSession[] {
   const found =
     sessions.find(({ uuid }) => uuid === removed.uuid) ??
@@ -48,7 +48,7 @@ export function withoutSession(sessions: PlanSession[], removed: PlanSession): P
 
 const twoHours = 7_200_000;
 
-/** Whether a meal was eaten within two hours of the reminder, by the clocks of its own zone. */
+/** Whether a meal was eaten within two hours of the reminder, in the reminder's timezone. */
 export function mealReminderDone(
   { time_of_day, timezone }: Pick<ReminderFields, 'time_of_day' | 'timezone'>,
   meals: readonly { eaten_at: string }[],

@@ -76,7 +76,7 @@ function RoutineEditor({
     },
     `routine:${routine?.uuid ?? 'new'}`,
   );
-  /** The picker may know exercises that are newer than our list. */
+  /** Picked exercises, which may be newer than the loaded list. */
   const [picked, setPicked] = useState<Exercise[]>([]);
   const [isPicking, setPicking] = useState(false);
   const goOn = useGoOn();
@@ -88,7 +88,7 @@ function RoutineEditor({
 
   const { targets } = draft;
   const known = [...exercises, ...picked];
-  // A target whose exercise is no longer listed is not drawn, but keeps its place and is sent back.
+  // A target whose exercise is no longer listed isn't shown, but keeps its position and is sent back.
   const shown = targets.flatMap((target) => {
     const exercise = known.find(({ uuid }) => uuid === target.exerciseId);
     return exercise ? { target, exercise } : [];

@@ -11,7 +11,7 @@ import {
   type TargetFields,
 } from '../records.ts';
 
-/** A target as it is typed: texts, so that "0," stays as it is on its way to "0,5". */
+/** A target as typed. The values are texts, so that "0," isn't changed while the user types "0,5". */
 export interface TargetDraft extends Record<SetField | 'sets' | 'rest' | 'notes', string> {
   key: string;
   exerciseId: string;
@@ -42,7 +42,7 @@ export const draftsOf = (routine: Routine | undefined): TargetDraft[] =>
     notes: target.notes ?? '',
   }));
 
-/** What is refused comes out as NaN. */
+/** Invalid values become NaN. */
 export function targetOf(draft: TargetDraft): TargetFields {
   const sets = typedNumber(draft.sets) ?? 0;
   return {

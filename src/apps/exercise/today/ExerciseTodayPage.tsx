@@ -18,7 +18,7 @@ import { clockOf, type FitnessToday, sessionText, type Workout, workoutPath } fr
 import { StartWorkoutButton } from '../workouts/StartWorkoutButton.tsx';
 import { WorkoutSummaryRow } from '../workouts/WorkoutSummaryRow.tsx';
 
-/** The day's training at a glance. */
+/** An overview of the day's training. */
 export function ExerciseTodayPage() {
   return (
     <PageFrame>

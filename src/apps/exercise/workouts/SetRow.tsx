@@ -20,7 +20,7 @@ import {
 import type { EntryAction } from './client.ts';
 import styles from './SetRow.module.css';
 
-/** Whether the page waits for a write. Not a prop of the rows: all seventy would be drawn again at each tick. */
+/** Whether a write is pending. A context, since a prop would re-render all seventy rows at each tick. */
 export const WorkoutBusy = createContext(false);
 
 export interface SetRowProps {
@@ -79,7 +79,7 @@ export const SetRow = memo(function SetRow({
   );
 });
 
-/** Of all that a row offers, only this waits for other writes. */
+/** The only action of a row that waits for other writes. */
 function RemoveSet({ onSelect }: { onSelect: () => void }) {
   return (
     <MenuItem danger disabled={use(WorkoutBusy)} onSelect={onSelect}>
@@ -94,7 +94,7 @@ interface SetFieldInputProps {
   onSave: (value: number | null) => void;
 }
 
-/** Saves when it is left. A text that is refused gives way to the stored value. */
+/** Saved on blur. An invalid text is replaced by the stored value. */
 function SetFieldInput({ field, value, onSave }: SetFieldInputProps) {
   const [typed, setTyped] = useState<string | null>(null);
   const leave = () => {

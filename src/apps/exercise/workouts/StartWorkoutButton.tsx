@@ -10,12 +10,12 @@ import { useGoOn } from '../useGoOn.ts';
 import styles from './StartWorkoutButton.module.css';
 
 interface StartWorkoutButtonProps extends Pick<ButtonProps, 'variant' | 'size'> {
-  /** Without one the workout starts empty. */
+  /** If omitted, the workout starts empty. */
   routineId?: string;
   label?: string;
 }
 
-/** Starts a workout and opens it; while another one runs, it shows the way back to that. */
+/** Starts a workout and opens it. If another one is already running, it links to that instead. */
 export function StartWorkoutButton({
   routineId,
   label = 'Start a workout',

@@ -34,7 +34,7 @@ const draftOf = ({ title, notes, perceived_effort, started_at, ended_at }: Worko
   ended: ended_at ? toLocalDateTimeValue(ended_at) : '',
 });
 
-/** A time whose box is empty is missing. */
+/** A time with an empty field is undefined. */
 function detailsOf({ title, notes, effort, started, ended }: Draft, workout: Workout) {
   const started_at = localDateTimeToInstant(started, { stored: workout.started_at });
   return {
@@ -57,7 +57,7 @@ interface WorkoutDialogProps {
 }
 
 export function WorkoutDialog({ workout, mode, onClose, onFinished }: WorkoutDialogProps) {
-  // One draft a form: a time left half typed in "Edit workout" would keep "Finish workout" from being sent.
+  // One draft per form: an incomplete time in "Edit workout" would prevent "Finish workout" from submitting.
   const { draft, from, change, forget } = useDraft(
     draftOf(workout),
     `workout:${workout.uuid}:${mode}`,

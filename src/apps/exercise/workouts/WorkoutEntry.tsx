@@ -21,10 +21,10 @@ interface WorkoutEntryProps extends Pick<SetRowProps, 'onSetChange' | 'onAction'
   count: number;
 }
 
-/** About; it holds the place of a row that has not been on view yet. */
+/** An estimate that reserves space for rows that haven't been visible yet. */
 const rowHeight = 76;
 
-/** One exercise of a workout, with its sets. */
+/** An exercise of a workout, with its sets. */
 export const WorkoutEntry = memo(function WorkoutEntry({
   workoutId,
   entry,
@@ -75,7 +75,7 @@ interface OrderButtonsProps {
 
 function OrderButtons({ name, index, count, act }: OrderButtonsProps) {
   const busy = use(WorkoutBusy);
-  // Only said to be disabled, so that the keyboard is still here for the next move.
+  // Not `disabled`, so that the focus is still here for the next move.
   const press = (action: EntryAction, isBlocked = false) => ({
     'aria-disabled': busy || isBlocked,
     ...endingField(() => act(action)),

@@ -55,14 +55,14 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const sets = useSetUpdate(stored);
   const action = useEntryAction(stored);
   const add = useAddEntry(stored.uuid, close);
-  // So a change of one set does not render the other seventy again.
+  // Stable callbacks, so that changing one set doesn't re-render the other seventy.
   const onSetChange = useStableCallback(sets.update);
   const onAction = useStableCallback(action.mutate);
 
   const workout = sets.shown;
   const isRunning = workout.status === 'in_progress';
   const busy = sets.isPending || action.isPending || add.isPending;
-  // While the picker is open it says why an exercise could not be added.
+  // While the picker is open, it shows why an exercise could not be added.
   const failure = useFailureText(
     dialog === 'add' ? [sets, action] : [sets, action, add],
     changeFailed,

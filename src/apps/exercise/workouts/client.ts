@@ -23,7 +23,7 @@ import {
   withSet,
 } from '../records.ts';
 
-/** The writes of one workout. They share a scope: "Add set" follows the save of the field it ended. */
+/** The writes of one workout. They share a scope, so that "Add set" waits for the field that it blurs. */
 
 const pathOf = (id: string) => serverPath`/workouts/${id}`;
 const entryPath = (id: string, entry: string) => serverPath`/workouts/${id}/exercises/${entry}`;
@@ -31,8 +31,8 @@ const setPath = (id: string, entry: string, set: string) =>
   entryPath(id, entry) + serverPath`/sets/${set}`;
 
 /**
- * The page reads each exercise's whole history for "Last time", which no write of this workout
- * changes. While it is on view they only count as old: years of sets are not fetched at every tick.
+ * For "Last time", the page fetches each exercise's whole history, which no write of this workout changes.
+ * While the page is open, the histories are only marked as stale, not refetched at every tick.
  */
 function useTurnOf(id: string) {
   const isShown = useIsShown();
@@ -42,7 +42,7 @@ function useTurnOf(id: string) {
   };
 }
 
-/** A set's change is drawn at once and sent in its turn; one that fails is taken back alone. */
+/** Changes to sets show at once and are sent in order. If one fails, only that change is reverted. */
 export function useSetUpdate(workout: Workout) {
   const id = workout.uuid;
   const key = fitnessQuery(pathOf(id)).queryKey;
@@ -53,8 +53,8 @@ export function useSetUpdate(workout: Workout) {
     mutationKey: ['fitness', 'sets', id],
     failedAfterLeaving: 'Could not save your last set.',
   });
-  // It stays until the same value is tried again or saved, or its set has gone: the success of
-  // another must not hide it.
+  // Kept until the same value is retried or saved, or its set is gone. Another change that succeeds must
+  // not hide it.
   const [failure, setFailure] = useState<{ of: string; setId: string; error: unknown } | null>(
     null,
   );
@@ -80,7 +80,7 @@ export function useSetUpdate(workout: Workout) {
       },
     );
   };
-  /** Goes on once the change under way is saved; after one that fails, the user has to see that first. */
+  /** Continues once the pending change is saved. If that fails, the user has to see the failure first. */
   const afterSaving = async (goOn: () => void) => {
     if (!queueOf(key) || (await lastSave.current)) goOn();
   };
@@ -122,7 +122,7 @@ export function useEntryAction(workout: Workout) {
       ),
     },
   );
-  // What was removed on another device goes with the next read, and with it what was said of it.
+  // If the entry or set was removed on another device, its failure is no longer relevant.
   const { variables: last } = write;
   const isOver = last && !hasPart(workout, last.kind === 'removeSet' ? last.setId : last.entryId);
   return { ...write, error: isOver ? null : write.error };
@@ -145,7 +145,7 @@ export function useAddEntry(id: string, onSaved: () => void) {
   );
 }
 
-/** What the user changed of the details goes onto the workout as the server has it by then. */
+/** Applies the user's changes of the details to the server's latest version of the workout. */
 function useDetailsWrite(
   id: string,
   put: (details: WorkoutDetails) => Promise<unknown>,

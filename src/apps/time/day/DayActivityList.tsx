@@ -25,7 +25,7 @@ interface EntryProps {
 const isShort = (item: ActivityItem): item is AppSession =>
   item.kind === 'session' && item.seconds < 120;
 
-/** Recorded sessions between the day's entries. */
+/** The day's entries, with the recorded sessions between them. */
 export function DayActivityList({
   timeline,
   index,

@@ -29,7 +29,7 @@ import own from './day.module.css';
 import { newEntryFor } from './entryDraft.ts';
 import { TimeEntryEditor } from './TimeEntryEditor.tsx';
 
-/** One day as it happened. */
+/** The entries and recorded sessions of one day. */
 export function TimeDayPage() {
   const asked = useSearchParams()[0].get('date') ?? '';
   const today = useToday();
@@ -37,7 +37,7 @@ export function TimeDayPage() {
   const dayReport = useTimeReport(day);
   const report = dayReport.data;
   const timeline = useTimeTimeline(day);
-  // The page can do without the report, but not show an old one as if it were new.
+  // The page works without the report, but must not show an outdated one as if it were current.
   const read = {
     ...timeline,
     isError: timeline.isError || dayReport.isRefetchError,
@@ -46,7 +46,7 @@ export function TimeDayPage() {
   const { index } = useTimeCategories();
   const [editing, setEditing] = useState<EntryBody | TimeEntry>();
   const [deleting, setDeleting] = useState<TimeEntry>();
-  // Dialogs don't carry over to another day, but midnight closes none. The head stays, so that its
+  // Dialogs close when another day is opened, but not at midnight. The header isn't remounted, so that its
   // arrows keep the focus.
   const [lastAsked, setLastAsked] = useState(asked);
   if (asked !== lastAsked) {

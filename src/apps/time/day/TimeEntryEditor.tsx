@@ -21,12 +21,12 @@ export function TimeEntryEditor({
   onClose,
 }: {
   index: TimeCategoryIndex;
-  /** What a new entry begins with, or the one to change. */
+  /** The initial values of a new entry, or the entry to change. */
   start: EntryBody | TimeEntry;
   onClose: () => void;
 }) {
   const entry = 'id' in start ? start : undefined;
-  // What is proposed for a new entry moves on with the clock; only a recorded session has a start of its own.
+  // A new entry's suggested start changes with the clock. Only a recorded session has a fixed start.
   const newKey = start.note ? start.started_at : toIsoDate(start.started_at);
   const { draft, from, change, forget } = useDraft(
     entryToDraft(start),

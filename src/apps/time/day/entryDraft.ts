@@ -24,7 +24,7 @@ export function entryOfSession({ apps, start, end }: AppSession): EntryBody {
   };
 }
 
-/** `start` and `end` are local wall clocks; an empty end keeps the entry running. */
+/** `start` and `end` are local times. If `end` is empty, the entry keeps running. */
 export interface EntryDraft {
   category_id: string;
   start: string;
@@ -41,7 +41,7 @@ export function entryToDraft({ category_id, started_at, ended_at, note }: EntryB
   };
 }
 
-/** What to send, or the first problem. `exact` is what the draft was made from, with its seconds. */
+/** The data to send, or the first problem. `exact` has the original times with their seconds. */
 export function readEntryDraft(
   draft: EntryDraft,
   exact: Pick<EntryBody, 'started_at' | 'ended_at'>,

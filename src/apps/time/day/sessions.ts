@@ -5,7 +5,7 @@ export interface SessionApp extends RecordedApp {
   category_id: string | null;
 }
 
-/** Recorded use without a pause of five minutes; its apps come most time first. */
+/** Recorded use without a pause of five minutes. The apps are sorted by time, longest first. */
 export interface AppSession {
   kind: 'session';
   start: string;
@@ -47,7 +47,7 @@ export function groupAppSessions({ segments }: TimeTimeline): AppSession[] {
       group = { start: started_at, end: ended_at, to, apps: new Map() };
       groups.push(group);
     }
-    // Two recorders give a short segment inside a longer one.
+    // With two recorders, a short segment can be inside a longer one.
     if (to > group.to) Object.assign(group, { to, end: ended_at });
     const app = group.apps.get(app_id) ?? {
       app_id,
@@ -72,7 +72,7 @@ export function groupAppSessions({ segments }: TimeTimeline): AppSession[] {
   });
 }
 
-/** The window that each app showed longest. It reads the whole day, so ask only for an open session. */
+/** The window title that each app showed longest. Scans the whole day, so only use it for open sessions. */
 export function topTitleByApp(
   desktop: DesktopSpan[],
   { start, end }: Pick<AppSession, 'start' | 'end'>,

@@ -4,7 +4,7 @@ import { recorderFixLabels } from './checkWords.ts';
 import { LogOutToRecordDialog } from './LogOutToRecordDialog.tsx';
 import type { RecorderSetupState } from './useRecorderSetup.ts';
 
-/** The fix that the check suggests. Logging out asks first. */
+/** A button for the fix that the check suggests. Logging out requires confirmation. */
 export function FixButton({
   setup: { check, action },
   size = 'md',

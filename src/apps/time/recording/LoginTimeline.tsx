@@ -4,7 +4,7 @@ import styles from '../time.module.css';
 import { checkDayLabel, checkMomentLabel } from './checkWords.ts';
 import recording from './recording.module.css';
 
-/** Shows that the extension was installed during a login that still lasts. */
+/** Shows that the extension was installed during the current login. */
 export function LoginTimeline({
   login,
   install,

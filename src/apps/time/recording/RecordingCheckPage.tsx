@@ -21,7 +21,7 @@ import { RecordingChecksList } from './RecordingChecksList.tsx';
 import recording from './recording.module.css';
 import { type RecorderSetupState, useRecorderSetup, useStopRecording } from './useRecorderSetup.ts';
 
-/** This device's recorder: its set-up, or how its recording reaches the server. */
+/** The setup of this device's recorder or, once it is set up, how its recordings reach the server. */
 export function RecordingCheckPage() {
   const { timeRecorder } = usePlatform();
   return timeRecorder ? (
@@ -126,7 +126,7 @@ function RecorderCheckTools({
           ? `Checked ${formatClockTime(check.checkedAt)} · every ${check.status.state === 'recording' ? 30 : 15} s`
           : 'Checking…'}
       </span>
-      {/* Not `disabled`: every repeat would take the keyboard's focus away. */}
+      {/* Not `disabled`, since it would lose the focus at every automatic check. */}
       <IconButton label="Check again" aria-disabled={isFetching} onClick={() => refetch()}>
         <RefreshCw size={16} className={isFetching ? recording.turning : undefined} />
       </IconButton>

@@ -18,7 +18,7 @@ import recording from './recording.module.css';
 const chevron = <ChevronRight size={16} className={styles.chevron} />;
 const spinner = <LoaderCircle size={16} className={recording.turning} />;
 
-/** The chain from the device to the server, open where it is broken or working. */
+/** The steps from the device to the server. The one that is broken or running is expanded. */
 export function RecordingChecksList({ check }: { check: RecorderCheck }) {
   const { links } = check;
   const broken = links.findIndex(({ status }) => status === 'fail' || status === 'warn');

@@ -73,7 +73,7 @@ function Problem({ check, setup, onHide }: ProblemProps) {
   );
 }
 
-/** The reason stands on the recording check, with all that it takes to understand it. */
+/** The recording check shows the reason, with everything needed to understand it. */
 function FixFailure({ setup: { action } }: { setup: RecorderSetupState }) {
   const sentence = 'Could not update recording. Open the recording check to try again.';
   return useFailureText(action, sentence) && <Notice tone="error">{sentence}</Notice>;

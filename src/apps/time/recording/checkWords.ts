@@ -83,7 +83,7 @@ export const recorderFixLabels: Record<RecorderAction, string> = {
   'skip-battery': 'Skip',
 };
 
-/** "Mon 9 Mar", with the year when it is not that of `now`. */
+/** "Mon 9 Mar", with the year if it differs from that of `now`. */
 export function checkDayLabel(at: string, now: string): string {
   const date = new Date(at);
   const parts = keptFormat('en-GB', {

@@ -6,7 +6,7 @@ import { backgroundRepeats } from '../backgroundRepeats.ts';
 
 export const recorderCheckKey = ['time-recorder-check'];
 
-/** The repeated check of this device's recorder; an eager one is quicker until it records. */
+/** Polls this device's recorder. With `eager`, it polls more often until recording works. */
 export function useRecorderCheck(eager = false) {
   const { timeRecorder: recorder, server } = usePlatform();
   const check = useQuery({
@@ -42,6 +42,6 @@ export function needsRecordingAttention({
 export const isOneStepLeft = (title: string) =>
   title === 'Allow usage access' || title.startsWith('One step left');
 
-/** The states that are no warning. */
+/** Whether a state needs no warning. */
 export const isCalm = (state: string) =>
   ['recording', 'starting', 'importing', 'battery-setup', 'check-unavailable'].includes(state);

@@ -14,7 +14,7 @@ const setupStep = { changes: [recorderCheckKey, timeKey], rereadsAfterFailure: t
 
 export type RecorderSetupState = ReturnType<typeof useRecorderSetup>;
 
-/** Sets a recorder up and repairs it. */
+/** Sets up and repairs a recorder. */
 export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
   const { server } = usePlatform();
   const check = useRecorderCheck(eager);
@@ -27,7 +27,7 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
     let wanted = true;
     recorder.hostName().then(
       (host) => wanted && setHostName(host.slice(0, 60)),
-      // The field then starts empty.
+      // Without a host name, the field starts empty.
       () => {},
     );
     return () => {
@@ -63,7 +63,7 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
   return { name, setName, check, action, progress };
 }
 
-/** Takes the device's id, since a check no longer knows it once the recorder is removed. */
+/** The device's id must be passed, since the check no longer provides it once the recorder is removed. */
 export const useStopRecording = (recorder: TimeRecorder, deviceId: string, onSaved: () => void) =>
   useWrite(
     async () => {
@@ -73,7 +73,7 @@ export const useStopRecording = (recorder: TimeRecorder, deviceId: string, onSav
     { ...setupStep, onSaved },
   );
 
-/** A failure leaves neither a recorder nor a valid key. */
+/** If it fails, neither the recorder nor a valid key remains. */
 async function record(recorder: TimeRecorder, serverUrl: string, name: string): Promise<void> {
   const { device, key } = await addDevice({ name, kind: recorder.kind });
   try {

@@ -10,7 +10,7 @@ import type { RuleBody, TimeRule, UnsortedItem } from '../records.ts';
 import { TimeCategorySelect } from '../TimeCategorySelect.tsx';
 import { validateRule } from './rules.ts';
 
-/** A rule to change, an unsorted item to file, or neither for a new rule. */
+/** A rule to change, an unsorted item to create a rule for, or neither for an empty new rule. */
 export interface RuleEditing {
   rule?: TimeRule | undefined;
   item?: UnsortedItem;

@@ -17,7 +17,7 @@ interface TimeRuleListProps {
   onDelete: (rule: TimeRule) => void;
 }
 
-// Made once: a move draws every row again, and can then pass over their icons.
+// Created only once: moving a rule re-renders all rows, but React can then skip their icons.
 const icons = {
   up: <ArrowUp size={16} />,
   down: <ArrowDown size={16} />,
@@ -33,7 +33,7 @@ export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListPro
       <p className={styles.muted}>No rules yet. File an app from the unsorted list to add one.</p>
     );
   const move = (from: number, to: number) => ({
-    // Not `disabled`: at the list's end the keyboard would pass on to the button for the way back.
+    // Not `disabled`: at the end of the list, the focus would jump to the button for the opposite direction.
     'aria-disabled': order.isPending || to < 0 || to === rules.length,
     onClick: () => order.mutate(moveRuleId(rules, from, to)),
   });

@@ -7,7 +7,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { type DeviceWithKey, useAddDevice } from '../client.ts';
 import styles from '../time.module.css';
 
-/** Makes a key for a manual set-up. It lives in this dialog's state and nowhere else. */
+/** Creates a key for manual setup. The key is kept only in this dialog's state. */
 export function AddDeviceByKeyDialog({ onClose }: { onClose: () => void }) {
   const [name, setName] = useState('');
   const [added, setAdded] = useState<DeviceWithKey>();

@@ -85,7 +85,7 @@ export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEd
   );
 }
 
-/** Areas run through the eight colours; an activity takes its area's. */
+/** Areas cycle through the eight colours. An activity starts with the colour of its area. */
 function firstColor(editing: CategoryEditing): number {
   if (editing.kind === 'edit') return colorIndexOf(editing.category);
   return editing.parent ? colorIndexOf(editing.parent) : editing.areaCount % 8;

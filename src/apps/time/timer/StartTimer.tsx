@@ -20,7 +20,7 @@ const TimeCategoryEditor = lazyScreen(
   async () => (await import('../settings/TimeCategoryEditor.tsx')).TimeCategoryEditor,
 );
 
-/** Offered only once it is known that no timer runs; until then it has its place. */
+/** Visible only once it is known that no timer is running. Until then, its space is reserved. */
 export function StartTimerButton({ onPress }: { onPress: () => void }) {
   const { data, isError, isPending } = useRunningEntry();
   if (isError || data) return null;
@@ -65,7 +65,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
   });
   const runningId = useRunningEntry().data?.id;
   const { reset } = start;
-  // A start that another timer was in the way of: what was said of it ends with that timer.
+  // If another timer prevented the start, that failure is cleared when the other timer stops.
   useEffect(() => {
     if (!runningId) reset();
   }, [runningId, reset]);

@@ -4,7 +4,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { backgroundRepeats } from '../backgroundRepeats.ts';
 import { useRunningEntry, useStopEntry, useTimeCategories } from '../client.ts';
 
-/** Shows the running timer in the desktop's tray, and stops it from there. */
+/** Shows the running timer in the desktop's tray, from where it can be stopped. */
 export function TrayTimerSync() {
   const { desktop, notifications } = usePlatform();
   const tray = desktop?.tray;
@@ -25,7 +25,7 @@ export function TrayTimerSync() {
     () =>
       tray?.onStopTimer((id) =>
         stop(id).catch(() => {
-          // The shell says so in its window, which may be hidden.
+          // The shell reports this in its window, but that may be hidden.
           if (document.visibilityState === 'visible') return;
           const body = 'It is still running. Open Ostrel to try again.';
           return notifications.show({ id: 'tray-stop', title: 'Could not stop the timer', body });

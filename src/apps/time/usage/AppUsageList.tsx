@@ -13,7 +13,7 @@ import usage from './usage.module.css';
 
 const FileAppDialog = lazyScreen(async () => (await import('./FileAppDialog.tsx')).FileAppDialog);
 
-/** A week's apps, most time first. */
+/** The apps used in a week, the most used first. */
 export function AppUsageList({
   apps,
   index,

@@ -6,7 +6,7 @@ import { pickableCategories, type TimeCategoryIndex } from '../categories.ts';
 import { useFileApp } from '../client.ts';
 import { appDisplayName, type RecordedApp } from '../records.ts';
 
-/** Adds a rule for a whole app, under a category that may be new. */
+/** Creates a rule that puts an app into a category, which can be a new one. */
 export function FileAppDialog({
   app,
   index,

@@ -23,7 +23,7 @@ import { AreaBreakdown } from './AreaBreakdown.tsx';
 import { WeekDaysChart } from './WeekDaysChart.tsx';
 import { groupByArea, weekSummaryText } from './week.ts';
 
-/** Where a week's time went. */
+/** How the time of a week was spent. */
 export function TimeWeekPage() {
   const asked = useSearchParams()[0].get('week') ?? '';
   const thisMonday = mondayOf(useToday());

@@ -12,7 +12,7 @@ export function weekSummaryText(week: Total, before?: Total): string {
   return `${tracked} · ${formatTracked(Math.abs(more))} ${more > 0 ? 'more' : 'less'} than the week before`;
 }
 
-/** Days that are still to come don't count. */
+/** Future days aren't included. */
 export function weekAverage({ days, total_seconds }: TimeReport, today: string) {
   const counted = Math.max(1, days.filter(({ date }) => date <= today).length);
   return { counted, seconds: Math.round(total_seconds / counted) };
