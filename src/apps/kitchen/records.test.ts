@@ -51,10 +51,10 @@ test.each([
 });
 
 test.each([
-  ['what is there', 2, 1.5, 1.5],
-  ['all of it, as it is shown', 0.875, 0.88, 0.875],
-  ['nearly all, so that nothing would be shown of the rest', 1 / 3, 0.33, 1 / 3],
-  ['more than is shown', 0.875, 0.89, null],
+  ['less than everything', 2, 1.5, 1.5],
+  ['everything, as displayed', 0.875, 0.88, 0.875],
+  ['nearly everything, with a rest displayed as 0', 1 / 3, 0.33, 1 / 3],
+  ['more than displayed', 0.875, 0.89, null],
   ['a little of nothing', 0, 0.004, null],
 ])('using an amount: %s', (_what, held, wanted, taken) => {
   expect(takenOf(held, wanted)).toBe(taken);

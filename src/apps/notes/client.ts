@@ -153,7 +153,7 @@ export const useSetNoteIcon = (id: string) =>
     apiRequest({ url: `${entryPath(id)}/icon`, method: 'PUT', data }),
   );
 
-/** A single write. All visible Notes queries are refetched before `onSaved`. */
+/** Refetches all visible Notes queries before `onSaved`. */
 const useNotesMutation = <Sent, Answered>(
   request: (sent: Sent) => Promise<Answered>,
   options: Omit<WriteOptions<Sent, Answered>, 'changes'> = {},

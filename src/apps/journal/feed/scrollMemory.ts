@@ -9,7 +9,7 @@ const weeks = new Map<string, { height: number; wasOnView: boolean }>();
 export const weekAsLeft = (week: string) => weeks.get(week);
 
 /**
- * Returns a user who navigates back to the entry that they opened, and focuses it. Spread `holder` on the
+ * When the user navigates back, focuses the entry that they opened where it was. Spread `holder` on the
  * element that contains the links. Each link's group is named by `data-group`.
  */
 export function useFeedScrollMemory() {

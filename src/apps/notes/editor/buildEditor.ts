@@ -61,7 +61,7 @@ export async function buildEditor(root: HTMLElement, markdown: string, host: Edi
   // Lets the page around a long text render first.
   if (isLong) await nextFrame();
   let report: ((view: EditorView, before: EditorState) => void) | undefined;
-  // Registered before the editor's own plugins, so that these handle keys first.
+  // Registered before the editor's own plugins, to handle keys first.
   const extensions = [
     taskBoxes(),
     chartBlocks(),

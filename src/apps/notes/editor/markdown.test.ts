@@ -74,7 +74,7 @@ const lineBreak = node('hardbreak');
 const code = (text: string) => types.text(text, [types.mark('inlineCode')]);
 
 test.each<[string, Node, string]>([
-  ['signs of Markdown', p('# 1. *a* ~5 and ~6 <b> &#x20;'), ''],
+  ['Markdown characters', p('# 1. *a* ~5 and ~6 <b> &#x20;'), ''],
   ['"#" at the end of a heading', node('heading', ['C # ']), ''],
   [
     'code with "\\|" in a cell',
@@ -89,7 +89,7 @@ test.each<[string, Node, string]>([
   ['an empty nested item', list(null, p('item'), list(null, p())), ''],
   ['text after a nested list', list(null, p('a'), list(null, p('b')), p('c')), ''],
   ['an item that begins with an empty line', list(null, p(), p('a')), '- a\n'],
-  ['breaks before nothing', p('a', lineBreak, lineBreak, ' '), 'a\n'],
+  ['line breaks at the end', p('a', lineBreak, lineBreak, ' '), 'a\n'],
   ['a task that is a heading', list(true, node('heading', ['a'])), '- [x]\n  # a\n'],
 ])('typed content survives saving and loading: %s', (_what, block, saved) => {
   const doc = node('doc', [block]);

@@ -100,7 +100,7 @@ test('a conflict is reported only if the content on the server differs', async (
 
 test.each([
   ['in the same window', false],
-  ['in the next, as it was closed before the answer', true],
+  ['in a new window, after closing the first one too early', true],
 ])('typing on after a lost response causes no conflict: %s', async (_where, isClosed) => {
   const { id, open, network } = await newPage();
   const typedIn = await open();

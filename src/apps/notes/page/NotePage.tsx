@@ -113,7 +113,7 @@ function useNotebookWith(id: string, title: string) {
   return data ?? noPages;
 }
 
-/** The button is sticky, so the reader may be far down a long page. */
+/** Shows a panel that was just opened. Its button is sticky, so the user may be far down the page. */
 function bringOnView(panel: HTMLElement | null): void {
   panel?.scrollIntoView({ block: 'nearest' });
 }

@@ -9,7 +9,7 @@ interface TitleFieldProps {
   onEnter: () => void;
 }
 
-/** A single line of any length. A new page's "Untitled" is selected, for typing to replace it. */
+/** A single line of any length. A new page's "Untitled" is selected, so that typing replaces it. */
 export function TitleField({ title, initialTitle, onChange, onEnter }: TitleFieldProps) {
   return (
     <GrowingTextArea

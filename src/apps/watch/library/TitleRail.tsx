@@ -10,7 +10,7 @@ interface TitleRailProps {
   title: string;
   data: WatchEntryList;
   to: string;
-  /** The noun after the total in the last tile, such as "movies". */
+  /** The text after the total in the last tile, such as "movies". */
   things?: string | undefined;
   watching?: boolean | undefined;
   priority?: boolean | undefined;
