@@ -7,7 +7,7 @@ import { OstrelApp } from '#/shell/OstrelApp.tsx';
 import { ignoreStrayDrops } from '#/shell/strayDrops.ts';
 import { ignoreStrayPresses } from '#/shell/strayPresses.ts';
 
-/** The order is fixed: the shell, then where the user stood, then who is signed in, then the screen. */
+/** The order is fixed: the platform, the page the user was on, the sign-in, and only then the screen. */
 async function startApp(): Promise<void> {
   const platform = await createPlatform();
   restoreUpdateReturnPath(platform);

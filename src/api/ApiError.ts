@@ -2,9 +2,9 @@
 export class ApiError extends Error {
   override name = 'ApiError';
   readonly status: number;
-  /** The text fit to show the user. */
+  /** The text to show to the user. */
   readonly detail: string | null;
-  /** The server's `detail` exactly as it came. */
+  /** The server's `detail`, unchanged. */
   readonly body: unknown;
   readonly code: string | null;
 
@@ -17,10 +17,10 @@ export class ApiError extends Error {
   }
 }
 
-/** The server was not reached, or its answer broke off. Any other `TypeError` is a mistake of ours. */
+/** The server was not reached, or its response broke off. Any other `TypeError` is a bug of ours. */
 export class ConnectionLost extends TypeError {}
 
-/** What the server sends with a failure: `detail` is a text, an object, or a list of validation items. */
+/** The body of a failed response: `detail` is a text, an object, or a list of validation errors. */
 export interface ServerErrorBody {
   message?: string;
   detail?:
@@ -51,13 +51,13 @@ export function firstValidationMessage(detail: unknown): string | null {
 /** The text to show for a failure; `fallback` is the screen's own sentence. */
 export function errorText(failure: unknown, fallback: string): string {
   if (failure instanceof ApiError) return failure.detail ?? fallback;
-  // A broken connection or unreadable JSON would speak in the browser's words.
+  // For a lost connection or invalid JSON, the message would be the browser's own.
   if (failure instanceof TypeError || failure instanceof SyntaxError) return fallback;
   if (typeof DOMException !== 'undefined' && failure instanceof DOMException) return fallback;
   return (failure instanceof Error && failure.message) || fallback;
 }
 
-/** Whether the server answered that this user may not: the only answers that end a sign-in. */
+/** Whether the server denied access: the only responses that end a sign-in. */
 export function isRefusal(failure: unknown): failure is ApiError {
   return failure instanceof ApiError && (failure.status === 401 || failure.status === 403);
 }

@@ -3,8 +3,8 @@ import { getAccount } from './iam.ts';
 import { useCurrentUser, useIsSignedIn } from './tokens.ts';
 
 /**
- * The signed-in user's account. It is known by the user's id, so a renewed token never takes it,
- * and the page that hangs on it, away.
+ * The signed-in user's account. Its key is the user's id and not the token, so a token renewal never
+ * unmounts the pages that depend on it.
  */
 export function useAccount() {
   const userId = useCurrentUser()?.id ?? null;
@@ -16,7 +16,7 @@ export function useAccount() {
     retry: false,
     networkMode: 'always',
     staleTime: 0,
-    // Every page has several pieces that use it: they share what the first of them read.
+    // Several components of each page use it: they share the first one's request.
     refetchOnMount: false,
   });
 }

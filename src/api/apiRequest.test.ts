@@ -5,7 +5,7 @@ import { serverPath } from './serverPath.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
-/** Answers every request with `answer` and gives what was sent. */
+/** Answers every request with `answer` and returns the requests sent. */
 function answerWith(answer: () => Response) {
   const send = vi.fn<(address: string, init: RequestInit) => Promise<Response>>(async () =>
     answer(),
@@ -18,7 +18,7 @@ function answerWith(answer: () => Response) {
   };
 }
 
-test('sends parameters and bodies as the server reads them', async () => {
+test('sends parameters and bodies in the form the server expects', async () => {
   const sent = answerWith(() => new Response(null, { status: 204 }));
   const send = (config: object) => apiRequest({ url: '/x', method: 'POST', ...config });
 
@@ -35,7 +35,7 @@ test('sends parameters and bodies as the server reads them', async () => {
   expect(sent()).toMatchObject({ body: form, type: null });
 });
 
-test('a short save from a page that is being closed outlives it', async () => {
+test('a short save from a page that is being closed outlives the page', async () => {
   const sent = answerWith(() => new Response(null, { status: 204 }));
   const save = (data: unknown) => apiRequest({ url: '/x', method: 'PUT', data });
   await save({ name: 'A' });
@@ -47,7 +47,7 @@ test('a short save from a page that is being closed outlives it', async () => {
   expect(sent().keepalive).toBe(false);
 });
 
-test('gives an answer by its type', async () => {
+test('parses an answer according to its type', async () => {
   const get = (responseType?: 'blob' | 'stream') =>
     apiRequest<unknown>({ url: '/x', method: 'GET', ...(responseType && { responseType }) });
   answerWith(
@@ -59,7 +59,7 @@ test('gives an answer by its type', async () => {
   expect(await get('stream')).toBeInstanceOf(Response);
   answerWith(() => new Response('plain', { headers: { 'Content-Type': 'text/plain' } }));
   expect(await get()).toBe('plain');
-  // A network that wants its users to sign in answers everything with its own page.
+  // A network with a sign-in page answers every request with that page.
   answerWith(() => new Response('<html>', { headers: { 'Content-Type': 'text/html' } }));
   await expect(get()).rejects.toThrow(TypeError);
 });
@@ -82,7 +82,7 @@ test.each([
   },
   { body: { detail: [] }, message: 'API Error: 409 ', detail: null, code: null },
   { body: '<html>', message: 'API Error: 409 ', detail: null, code: null },
-])('a refusal with $body becomes an error with its text', async ({ body, ...expected }) => {
+])('an error response with $body becomes an error with its text', async ({ body, ...expected }) => {
   const text = typeof body === 'string' ? body : JSON.stringify(body);
   answerWith(() => new Response(text, { status: 409 }));
   const failure = await apiRequest({ url: '/x', method: 'GET' }).catch((error: unknown) => error);
@@ -90,7 +90,7 @@ test.each([
   expect(failure).toMatchObject({ status: 409, ...expected });
 });
 
-test('shows a failure in words meant for the user, never the browser’s', () => {
+test('shows a failure with a text for the user, never the browser’s own message', () => {
   const texts: [unknown, string][] = [
     [new ApiError('x', 400, 'Detail'), 'Detail'],
     [new ApiError('x', 400, ''), ''],

@@ -11,13 +11,13 @@ export interface ApiRequestConfig {
   data?: unknown;
   params?: Record<string, unknown>;
   signal?: AbortSignal;
-  /** Lets the request outlive the page that sent it, as a short save from a hidden page always may. */
+  /** Lets the request outlive its page; always on for a short save from a hidden page. */
   keepalive?: boolean;
   headers?: Record<string, string>;
   responseType?: 'json' | 'blob' | 'stream';
 }
 
-/** What the server wraps its answers in. */
+/** The server wraps its answers in this. */
 export interface Answer<T> {
   data: T;
 }
@@ -52,14 +52,14 @@ export async function apiRequest(config: ApiRequestConfig): Promise<unknown> {
   let response = await fetch(address, init).catch(failConnection);
   if (response.status === 401 && sentToken && !neverRenewed.test(config.url)) {
     const renewed = await refreshAccessToken(sentToken);
-    // Another user or another server must never receive what this one was asked to do.
+    // Never repeat the request as another user or to another server.
     if (renewed && isSameUser() && apiUrl(path) === address) {
       headers.set('Authorization', `Bearer ${renewed}`);
       response = await fetch(address, init).catch(failConnection);
     }
   }
   if (!response.ok) throw apiErrorFrom(response, await response.json().catch(() => ({})));
-  // Who asked may have signed out meanwhile: the answer is not for the next user's screens.
+  // The user may have signed out meanwhile: the next user must not see this answer.
   if (sentToken && !isSameUser()) {
     throw new DOMException('The user has changed.', 'AbortError');
   }
@@ -73,8 +73,8 @@ function failConnection(failure: unknown): never {
 }
 
 /**
- * Whether this may be what a field saves while its page is being closed: the browser then drops all
- * but the requests that may outlive the page, and those hold 64 KB together.
+ * Whether this may be a field's save while its page is being closed. The browser then cancels every
+ * request without `keepalive`, and limits those with it to 64 KB in total.
  */
 function isLastSave({ method, responseType }: ApiRequestConfig, body: BodyInit | null): boolean {
   const isSave = method !== 'GET' && !responseType && typeof body === 'string';
@@ -90,14 +90,14 @@ async function answerOf(
   if (responseType === 'blob') return response.blob();
   const type = response.headers.get('Content-Type') ?? '';
   if (type.includes('application/json')) return response.json();
-  // A hotel's sign-in page, say: nothing was read or saved, whatever its status claims.
+  // For example a hotel's sign-in page: nothing was loaded or saved, whatever the status code.
   if (type.includes('text/html')) throw new TypeError('A web page answered for the server.');
   return response.text();
 }
 
 function bodyOf(data: unknown, headers: Headers): BodyInit | null {
   if (data instanceof FormData) {
-    // The browser writes the type itself, with the boundary of this form.
+    // The browser sets the type itself, with the boundary of this form.
     headers.delete('Content-Type');
     return data;
   }

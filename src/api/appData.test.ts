@@ -5,7 +5,7 @@ import { createQueryCache } from './queryCache.ts';
 import { clearTokens, storeTokens } from './tokens.ts';
 import { userQuery } from './userQuery.ts';
 
-/** Makes writes at once, each accepted or refused, and gives the reads on view that were made again. */
+/** Sends writes at the same time, each accepted or rejected, and returns the active queries refetched. */
 async function readsAfter(accepted: boolean[], options: WriteOptions<boolean>) {
   const cache = createQueryCache();
   const reads: string[] = [];
@@ -31,11 +31,11 @@ test.each<[string, boolean[], WriteOptions<boolean>, string[]]>([
   ['a failure that may be a conflict', [false], { changes, rereadsAfterFailure: true }, ['health']],
   ['a burst', [true, true, true], { changes, rereadsOncePerBurst: true }, ['health']],
   ['a burst whose last fails', [true, false], { changes, rereadsOncePerBurst: true }, ['health']],
-])('what is read again after %s', async (_, accepted, options, reads) => {
+])('the queries refetched after %s', async (_, accepted, options, reads) => {
   expect(await readsAfter(accepted, options)).toEqual(reads);
 });
 
-test('a deleted record is kept for the screen that still shows it, and then forgotten', async () => {
+test('a deleted record stays cached for the screen that still shows it, and is then removed', async () => {
   const cache = createQueryCache();
   const queryKey = ['health', 'record'];
   let reads = 0;
@@ -48,7 +48,7 @@ test('a deleted record is kept for the screen that still shows it, and then forg
   expect(cache.getQueryData(queryKey)).toBeUndefined();
 });
 
-test('what one user saved never shows to the next', async () => {
+test('data saved by one user is never shown to the next', async () => {
   const signIn = (sub: string) =>
     storeTokens({ access_token: `.${btoa(JSON.stringify({ sub }))}.`, refresh_token: '' });
   onTestFinished(clearTokens);

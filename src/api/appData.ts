@@ -27,26 +27,26 @@ import { createFailureView, type FailureView } from './failureView.ts';
 import { type MadeIn, sendOnce } from './lostAnswers.ts';
 import { rememberUser } from './tokens.ts';
 
-/** Reads what a path of the server holds, out of the `data` that it comes in. */
+/** Loads the data at a path of the server, unwrapped from its `data` member. */
 export function readData<T>(url: string, signal?: AbortSignal, params?: object): Promise<T> {
   return requestData({ url, method: 'GET', params: { ...params }, signal });
 }
 
-/** Any request whose answer is needed: the record that a write made, say. */
+/** Any request whose answer is needed, such as a write that returns the new record. */
 export async function requestData<T>(request: ApiRequestConfig): Promise<T> {
   const answer = await apiRequest<{ data?: T } | undefined>(request);
   if (answer?.data === undefined) throw new TypeError('The answer holds no data.');
   return answer.data;
 }
 
-/** What a write asks of the server. */
+/** The request that a write sends to the server. */
 export interface WriteRequest<Sent, Answered> {
   (sent: Sent): Promise<Answered>;
-  /** Only a `keptWrite` has it. */
+  /** Only set by `keptWrite`. */
   waits?: WaitsForConnection | undefined;
 }
 
-/** What it takes for a write to wait while there is no connection. */
+/** Gives the mutation options with which a write waits while there is no connection. */
 export type WaitsForConnection = <Sent, Answered>(
   cache: QueryClient,
   send: (sent: Sent) => Promise<Answered>,
@@ -56,7 +56,7 @@ export type WaitsForConnection = <Sent, Answered>(
   'mutationFn' | 'networkMode' | 'retry' | 'retryDelay' | 'meta'
 >;
 
-/** Whether a `keptWrite` found no connection, and waits for one. */
+/** Whether a `keptWrite` failed to connect and is waiting to try again. */
 export const isCutOff = ({ meta, state }: Pick<Mutation, 'meta' | 'state'>): boolean =>
   meta?.kept !== undefined && state.status === 'pending' && state.failureCount > 0;
 
@@ -65,7 +65,7 @@ export type KeptDetails<Sent> = Pick<
   'changes' | 'scope' | 'mutationKey' | 'failedAfterLeaving'
 >;
 
-/** Deletes what a path holds. Once it is gone, by another device or a lost answer, that is done. */
+/** Deletes the record at a path. Succeeds too if it is already gone: deleted elsewhere, or a lost answer. */
 export async function requestDeletion(url: string, data?: object): Promise<void> {
   try {
     await apiRequest({ url, method: 'DELETE', data });
@@ -75,46 +75,46 @@ export async function requestDeletion(url: string, data?: object): Promise<void>
 }
 
 export interface WriteOptions<Sent, Answered = unknown> {
-  /** A key, or a list of keys: every read whose key begins so is made again. */
+  /** A query key, or a list of them: every query whose key starts with one is refetched. */
   changes: QueryKey | readonly QueryKey[];
-  /** Those of them that the server can't answer again: the reads of a record that this deletes. */
+  /** Those of them that would fail if refetched: the queries of the record that this deletes. */
   deletes?: QueryKey | undefined;
-  /** Those of them that this write has no bearing on: they count as old, but stay as they are on view. */
+  /** Those of them that this write does not affect: marked as stale, but not refetched while in use. */
   spares?: ((read: QueryKey, sent: Sent) => boolean) | undefined;
   /**
-   * Writes with the same scope, such as the record's path, go out one at a time in the order made:
-   * `request` runs when its turn has come. A single press may take its revision from the cache then.
-   * A text edited over a while brings the one its edit began from, or it overwrites a newer text.
+   * Writes with the same scope, such as the record's path, are sent one at a time and in order:
+   * `request` runs when its turn comes. A single press may take its revision from the cache then.
+   * A text edited over a while must send the revision its edit began from, or it overwrites a newer text.
    */
   scope?: string | undefined;
-  /** While one is under way `mutate` sends no other, whichever button or key asks for it. */
+  /** `mutate` does nothing while this write is pending, whichever button or key calls it. */
   single?: boolean | undefined;
-  /** For a write that makes what must not stand there twice: where it is found if its answer is lost. */
+  /** For a write that must not create its record twice: where to look for it if the answer is lost. */
   madeIn?: MadeIn<Sent, Answered> | undefined;
-  /** For who follows a kind of writes from elsewhere. */
+  /** For code elsewhere that observes this kind of write. */
   mutationKey?: MutationKey | undefined;
   /** With "online" it waits while the device is offline; otherwise it fails at once. */
   networkMode?: NetworkMode | undefined;
-  /** Puts the answer into the cache, before anything is read again. */
+  /** Puts the answer into the cache, before anything is refetched. */
   store?: ((answer: Answered, sent: Sent, cache: QueryClient) => void) | undefined;
-  /** The reads are made again after a failure too: a conflict means that they are old. */
+  /** Refetches after a failure too: a conflict means that the cached data is stale. */
   rereadsAfterFailure?: boolean | undefined;
-  /** Of the writes that wait in one scope only the last reads again, however it ends. */
+  /** Of the writes queued in one scope, only the last refetches, whether it succeeds or fails. */
   rereadsOncePerBurst?: boolean | undefined;
-  /** With false it is done when the server has answered, and the reads follow by themselves. */
+  /** If false, the write is done as soon as the server answers, and does not wait for the refetches. */
   waitsForReads?: boolean | undefined;
   /**
-   * A failure that no piece on view says is said by the shell. This gives its words, where they are
-   * better than the screen's own, and what was typed.
+   * The shell shows a failure that no visible component shows. This gives the shell its message, if
+   * the screen's own is not good enough there, and the text that was typed.
    */
   failedAfterLeaving?: FailureWords<Sent> | undefined;
-  /** Of a piece that says the failures of several writes. */
+  /** For a component that shows the failures of several writes. */
   failureView?: FailureView | undefined;
-  /** Why nobody needs to hear of its failure. */
+  /** The reason why the user need not know about a failure, which is then not shown. */
   staysSilent?: string | undefined;
-  /** How that notice words the server's refusal. */
+  /** Turns the server's error into the reason that is shown. */
   reasonOf?: FailedSave['reasonOf'];
-  /** Called when it is done, also when the piece that sent it has gone by then. */
+  /** Called when the write is done, even if its component has unmounted by then. */
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
 
@@ -123,16 +123,16 @@ export type FailureWords<Sent> = (
 ) => Partial<Pick<FailedSave, 'message' | 'text' | 'key'>>;
 
 /**
- * One write of an app. It is pending until the screens on view show what it changed, so that a dialog
- * closes onto fresh numbers. A failed one changes nothing, and is always said: by `WriteFailure`, a
- * dialog that is given the write, or the shell when they have gone.
+ * One write of an app. It is pending until the visible screens show the change, so that a dialog
+ * closes onto fresh data. A failed write changes nothing, and its failure is always shown: by
+ * `WriteFailure`, by a dialog that is given the write, or by the shell when neither is visible.
  */
 export function useWrite<Sent = void, Answered = unknown>(
   request: WriteRequest<Sent, Answered>,
   options: WriteOptions<Sent, Answered>,
 ) {
   const cache = useQueryClient();
-  // The user may have gone on while the reads were made: only the latest step knows what is on view.
+  // The user may have moved on during the refetches: only the latest callback knows the current state.
   const latest = useRef(options.onSaved);
   useLayoutEffect(() => {
     latest.current = options.onSaved;
@@ -162,8 +162,8 @@ export function useWrite<Sent = void, Answered = unknown>(
       if (staysSilent || !isSameUser) return;
       const said = failedAfterLeaving(sent);
       if (!error && said.key !== undefined) forgetFailedSave(said.key);
-      // A piece shows the latest press only: of one record that counts, others failed each for itself.
-      // A view that was given says each.
+      // A component shows only the failure of its latest press. That is enough for writes to one record;
+      // otherwise the shell reports the earlier ones. A `failureView` from outside shows them all.
       const isLatest =
         scope !== undefined || failureView !== ownView || latestPress.current === isSameUser;
       if (!error || (isLatest && failureView.isSaid())) return;
@@ -174,7 +174,7 @@ export function useWrite<Sent = void, Answered = unknown>(
   return { ...mutation, failureView, ...usePendingAtOnce(mutation.mutateAsync, options.single) };
 }
 
-/** The query library says `isPending` in its next round: too late for half of a double click. */
+/** The query library sets `isPending` in its next batch, which is too late to stop a double click. */
 function usePendingAtOnce<Given extends unknown[], Answered>(
   send: (...given: Given) => Promise<Answered>,
   single = false,
@@ -202,12 +202,12 @@ function usePendingAtOnce<Given extends unknown[], Answered>(
   return { mutate, mutateAsync };
 }
 
-/** The same write as the query library takes it, for sending one outside of a screen. */
+/** The same write as options for the query library, to send one outside a component. */
 export function writeOptions<Sent, Answered>(
   cache: QueryClient,
   request: WriteRequest<Sent, Answered>,
   options: Omit<WriteOptions<Sent, Answered>, 'failureView' | 'staysSilent' | 'single'> & {
-    /** Tells its presses from those of others. */
+    /** Identifies the component that sends it. */
     form?: object;
   },
 ) {
@@ -222,7 +222,7 @@ export function writeOptions<Sent, Answered>(
     ...(networkMode && { networkMode }),
     ...request.waits?.(cache, send, options),
     onSuccess: async (answer: Answered, sent: Sent) => {
-      // By now the cache may hold what another user sees.
+      // By now the cache may belong to another user.
       if (isSameUser()) store?.(answer, sent, cache);
       await readAgain(cache, options, sent, deletes);
       onSaved?.(sent, answer);
@@ -230,14 +230,14 @@ export function writeOptions<Sent, Answered>(
     },
     onError: async (_failure: Error, sent: Sent) => {
       if (options.rereadsAfterFailure || options.rereadsOncePerBurst) {
-        // The failure is said at once: what made the write fail may hold up the reads as well.
+        // Show the failure at once: whatever made the write fail may delay the refetches too.
         await readAgain(cache, { ...options, waitsForReads: false }, sent);
       }
     },
   };
 }
 
-/** Not before: a page that still shows the record would ask for it again. */
+/** Not earlier: a page that still shows the record would request it again. */
 function forgetOnceLeft(cache: QueryClient, queryKey: QueryKey): void {
   const reads = cache.getQueryCache();
   const forget = () => {
@@ -250,7 +250,7 @@ function forgetOnceLeft(cache: QueryClient, queryKey: QueryKey): void {
   forget();
 }
 
-/** Whether the piece that calls this is still there to say that something failed. */
+/** Whether the calling component is still mounted, and so can show a failure. */
 export function useIsShown(): RefObject<boolean> {
   const isShown = useRef(true);
   useEffect(() => {
@@ -289,13 +289,13 @@ async function readAgain<Sent>(
 const isListOfKeys = (changes: QueryKey): changes is readonly QueryKey[] =>
   changes.every(Array.isArray);
 
-/** Whether another write waits behind the one of this scope that is ending. */
+/** Whether another write of this scope is queued behind the one that is ending. */
 function isFollowed(cache: QueryClient, scope: string | undefined): boolean {
   if (scope === undefined) return false;
   return cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
 }
 
-/** The screens hear of a change in the cache only in its next round. */
+/** Resolves once the components have been notified of a cache change, which happens in its next batch. */
 export function screensHaveHeard(): Promise<void> {
   return new Promise((resolve) => notifyManager.schedule(resolve));
 }

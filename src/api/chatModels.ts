@@ -8,7 +8,7 @@ export interface ChatModel {
   /** The provider's own name for it. */
   provider_model: string;
   enabled: boolean;
-  /** The one that a chat uses when it names none. */
+  /** Used by chats that name no model. */
   default: boolean;
 }
 
@@ -22,7 +22,7 @@ export interface ModelChoice {
 
 const adminModels = '/api/v1/ai/admin/settings/chat-models';
 
-/** The models on offer; `forAdmin` gives those that are switched off as well. */
+/** The available models; `forAdmin` includes the disabled ones. */
 export const listChatModels = (forAdmin = false, signal?: AbortSignal) =>
   apiRequest<Answer<ChatModel[]>>({
     url: forAdmin ? adminModels : '/api/v1/ai/chat/models',

@@ -7,12 +7,12 @@ export type DraftChanges = Edit<Record<string, unknown>>;
 
 export const unchanged: DraftChanges = { from: {}, to: {} };
 
-/** Of every form that is open or was closed with changes, by its key. */
+/** The changes of every form that is open or was closed with unsaved ones, by its key. */
 const drafts = new Map<string, DraftChanges>();
 const listeners = new Set<() => void>();
 forgetOnUserChange(() => drafts.clear());
 
-/** `stored` is asked for what an earlier page may have left. */
+/** `stored` gives the changes that an earlier page load may have left. */
 export function draftUnder(key: string, stored: () => DraftChanges): DraftChanges {
   const changes = drafts.get(key) ?? stored();
   if (changes !== unchanged) drafts.set(key, changes);
@@ -35,12 +35,12 @@ type Drafts = ReadonlyMap<string, DraftChanges>;
 const draftsAtPress = new WeakMap<object, Drafts>();
 let savedDrafts: Drafts = drafts;
 
-/** Called when a write is pressed: what is typed while it is under way is not in what it sends. */
+/** Called when a write starts: anything typed while it is pending is not part of what it sends. */
 export function rememberDrafts(sent: unknown): void {
   if (sent instanceof Object) draftsAtPress.set(sent, new Map(drafts));
 }
 
-/** Runs what follows when that write is done, and may forget a draft. */
+/** Runs `follow`, which may discard a draft, once that write is done. */
 export function afterSaving(sent: unknown, follow: () => void): void {
   savedDrafts = (sent instanceof Object && draftsAtPress.get(sent)) || drafts;
   try {
@@ -50,10 +50,10 @@ export function afterSaving(sent: unknown, follow: () => void): void {
   }
 }
 
-/** While a write says that it is done, what it has saved of this form; at any other time all of it. */
+/** Within `afterSaving`, the changes of this form that the write has saved; at any other time all of them. */
 export const savedDraft = (key: string): DraftChanges => savedDrafts.get(key) ?? unchanged;
 
-/** What is left of changes when some of them were saved. */
+/** The changes that remain when some of them have been saved. */
 export function changedSince(saved: DraftChanges, now: DraftChanges): DraftChanges {
   const later = Object.entries(now.to).filter(
     ([field, value]) => !(field in saved.to) || !isSame(saved.to[field], value),

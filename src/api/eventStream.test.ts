@@ -33,7 +33,7 @@ test.each([1, 2, 3, 7, 10_000])('reads the same events in chunks of %i bytes', a
   expect(read).toEqual(events);
 });
 
-test('gives an event as soon as it is complete and lets go when the caller stops', async () => {
+test('yields each event once it is complete, and releases the stream when the caller stops', async () => {
   let cancelled = false;
   const body = new ReadableStream({
     start: (stream) => stream.enqueue(new TextEncoder().encode('data: first\n\n')),

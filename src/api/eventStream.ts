@@ -3,7 +3,7 @@ export interface ServerEvent {
   data: string;
 }
 
-/** Reads server-sent events from an answer's body, each as soon as its closing line has arrived. */
+/** Reads server-sent events from a response body, each as soon as its closing line has arrived. */
 export async function* readEventStream(
   body: ReadableStream<Uint8Array>,
 ): AsyncGenerator<ServerEvent, void> {
@@ -25,7 +25,7 @@ export async function* readEventStream(
   }
 }
 
-/** Cuts the stream into lines; a line the stream ends in the middle of is dropped. */
+/** Splits the stream into lines; an incomplete last line is dropped. */
 async function* readLines(body: ReadableStream<Uint8Array>): AsyncGenerator<string, void> {
   const reader = body.getReader();
   const decoder = new TextDecoder();

@@ -2,23 +2,23 @@ import { useSyncExternalStore } from 'react';
 import { ApiError, errorText } from './ApiError.ts';
 import { forgetOnUserChange } from './tokens.ts';
 
-/** A save that failed after its screen had gone. The shell shows it until it is saved or dismissed. */
+/** A save that failed after its screen was left. The shell shows it until it is saved or dismissed. */
 export interface FailedSave {
   /** What failed: "Could not save the note “Fence”." */
   message: string;
-  /** What was typed, to be copied when it can't be saved at all. */
+  /** The typed text, so that the user can copy it if it can't be saved at all. */
   text?: string | undefined;
-  /** Sends the same again, and fails when that fails. */
+  /** Sends the same again; rejects if that fails. */
   retry: () => Promise<unknown>;
-  /** From `rememberUser`, called before the save was sent: the next user is told nothing. */
+  /** From `rememberUser`, called before the save was sent: the next user must not see it. */
   isSameUser: () => boolean;
-  /** Typed just before its user was signed out, and kept nowhere else: it is there again after signing in. */
+  /** Typed just before the user was signed out, and kept nowhere else: shown again after they sign in. */
   waitsForUser?: boolean;
-  /** Names the field or record, so that a later failure of it takes this one's place. */
+  /** Identifies the field or record, so that its next failure replaces this one. */
   key?: string | undefined;
-  /** What was thrown: the server's reason is shown. */
+  /** The error thrown, which may hold the server's reason. */
   error?: unknown;
-  /** For a server that refuses with codes: its reason in words, where there are any. */
+  /** For servers that answer with error codes: the text for one, if there is any. */
   reasonOf?: ((refusal: ApiError) => string | undefined) | undefined;
 }
 
@@ -39,13 +39,13 @@ export function reportFailedSave(save: FailedSave): void {
   if (save.key !== undefined) forgetFailedSave(save.key);
   lastId += 1;
   show([
-    // A write says its failure, and then who sent it says the same in better words.
+    // A write reports its failure first, and then its caller may report the same with a better text.
     ...saves.filter(({ error }) => !error || error !== save.error),
     { ...save, id: lastId, reason: reasonText(save, save.error, ''), retrying: false },
   ]);
 }
 
-/** For when something newer has been saved under this key, which "Retry" would overwrite. */
+/** Call it once something newer has been saved under this key, which "Retry" would overwrite. */
 export function forgetFailedSave(key: string): void {
   if (saves.some((save) => save.key === key)) show(saves.filter((save) => save.key !== key));
 }

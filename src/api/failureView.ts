@@ -3,14 +3,14 @@ import { ApiError, errorText } from './ApiError.ts';
 import type { FailedSave } from './failedSaves.ts';
 
 /**
- * Knows whether a piece on view says that a write has failed. While there is none, because its dialog
- * was closed or its screen left, the shell says it, in the same words.
+ * Tracks whether a visible component shows that a write has failed. If there is none, because its
+ * dialog was closed or its screen left, the shell shows the failure with the same text.
  */
 export interface FailureView {
   isSaid: () => boolean;
-  /** Says that a piece with these words has come into view; gives what to call when it goes. */
+  /** Registers a visible component that shows this text; returns a function to call when it disappears. */
   open: (sentence: string) => () => void;
-  /** The words of the last such piece. */
+  /** The text of the last such component. */
   sentence: () => string | undefined;
   textOf: (error: unknown, sentence: string) => string;
 }
@@ -35,7 +35,7 @@ export function createFailureView(reasonOf: FailedSave['reasonOf']): FailureView
   };
 }
 
-/** What a piece needs of a write to say why it failed. */
+/** The part of a write that a component needs to show why it failed. */
 export interface FailingWrite {
   error: unknown;
   failureView: FailureView;
@@ -44,9 +44,9 @@ export interface FailingWrite {
 export type FailingWrites = FailingWrite | readonly FailingWrite[];
 
 /**
- * Why the first of these writes that has failed did so, for the piece that shows it: `sentence` when
- * the server gives no reason. Once the piece has gone, the shell puts `title` before it, which only a
- * dialog has: "Use Butter".
+ * The reason why the first failed one of these writes failed, for the component that shows it, or
+ * `sentence` if the server gives none. Once the component is gone, the shell puts `title` before the
+ * text. Only dialogs have one: "Use Butter".
  */
 export function useFailureText(
   writes: FailingWrites,
@@ -63,11 +63,11 @@ export function useFailureText(
       for (const one of endings) one();
     };
     if (isOnView) return end;
-    // The shell has its words now.
+    // The shell keeps the text.
     end();
   });
   const errors = all.map(({ error }) => error);
-  // What a dialog said before it was closed, or the shell since, is no news when it opens again.
+  // A failure shown before the dialog was closed, or by the shell since, is not shown when it reopens.
   const [old, setOld] = useState<readonly unknown[]>(title === undefined ? [] : errors);
   if (!isOnView && errors.some((error) => error && !old.includes(error))) setOld(errors);
   const failed = all.find(({ error }) => error && !(isOnView && old.includes(error)));

@@ -67,7 +67,7 @@ export const getAccount = (signal?: AbortSignal) =>
 
 export const getProfile = (signal?: AbortSignal) =>
   apiRequest<Answer<UserProfile>>({ url: `${user}/me/profile`, method: 'GET', signal });
-// A query key is a list, of one where the path takes no parameters. Others match on it as it is.
+// A query key is a list: a single path if it takes no parameters. Other code relies on this form.
 export const profileQueryKey = [`${user}/me/profile`] as const;
 export const useProfileQuery = queryHook(profileQueryKey, getProfile);
 
@@ -83,7 +83,7 @@ export const uploadAvatar = (file: Blob) =>
 
 export const deleteAvatar = () => apiRequest<void>({ url: `${user}/me/avatar`, method: 'DELETE' });
 
-/** A list of one, like the query keys. */
+/** A list with one item, like the query keys. */
 export const avatarImagePath = (avatarId: string) =>
   [serverPath`/api/v1/iam/user/avatars/${avatarId}`] as const;
 export const getAvatarUrl = (avatarId: string) => apiUrl(avatarImagePath(avatarId)[0]);
@@ -154,7 +154,7 @@ export const deleteCustomIcon = (iconId: string) =>
     method: 'DELETE',
   });
 
-/** A list of one, like the query keys. */
+/** A list with one item, like the query keys. */
 export const customIconImagePath = (storageKey: string) =>
   [serverPath`/api/v1/iam/user/custom-icons/${storageKey}`] as const;
 export const getCustomIconUrl = (storageKey: string) => apiUrl(customIconImagePath(storageKey)[0]);

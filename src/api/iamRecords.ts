@@ -1,4 +1,4 @@
-/** What the identity service keeps and answers, member by member as the server names it. */
+/** The records of the identity service, with the server's field names. */
 export interface Account {
   id: string;
   name: string;
@@ -14,21 +14,21 @@ export interface UserProfile {
   about: string;
   avatar_id: string | null;
   email: { address: string; verified: boolean } | null;
-  /** An address that waits for its confirmation. */
+  /** A new address that has not been confirmed yet. */
   pending_email: { address: string; expires_at: string } | null;
 }
 
 export type ProfileChange = Partial<Pick<UserProfile, 'display_name' | 'headline' | 'about'>>;
 
-/** How many characters each text of a profile may have. */
+/** The maximum number of characters of each profile text. */
 export const longestProfileTexts = { display_name: 80, headline: 63, about: 500 } as const;
 
-/** What may be uploaded as a profile photo; its size in bytes. */
+/** The types accepted as a profile photo, and its maximum size in bytes. */
 export const profilePhotoTypes = ['image/jpeg', 'image/png', 'image/webp'];
 export const largestProfilePhoto = 2 * 1024 * 1024;
 
 export interface NotificationSettings {
-  /** From the kind of notification to whether a copy goes out by e-mail. */
+  /** For each kind of notification, whether a copy is sent by e-mail. */
   email_copies: Record<string, boolean>;
 }
 

@@ -1,5 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
 
-/** As JSON has it: a missing field and an undefined one are the same. */
+/** Compares as JSON does: a missing field equals an undefined one. */
 export const isSame = (one: unknown, other: unknown): boolean =>
   one === other || hashKey([one]) === hashKey([other]);

@@ -1,21 +1,21 @@
 import type { MutationKey, QueryKey } from '@tanstack/react-query';
 import type { FailedSave } from './failedSaves.ts';
 
-/** A write that waits on this device, with all that is needed to send it at a later start. */
+/** A write waiting on this device, with everything needed to send it after a restart. */
 export interface StoredWrite {
-  /** In this order they were made, and are sent. */
+  /** Writes are sent in the order of their ids, which is the order in which they were made. */
   id: [madeAt: number, count: number, holder: string];
-  /** The server and user that it is for. */
+  /** The server and the user that it belongs to. */
   owner: string;
-  /** The window that is to send it. */
+  /** The window responsible for sending it. */
   holder: string;
-  /** Of the `keptWrite` that sends it. */
+  /** The name of the `keptWrite` that sends it. */
   name: string;
   sent: object;
   scope: string | undefined;
   changes: QueryKey | readonly QueryKey[];
   mutationKey: MutationKey | undefined;
-  /** What the user is told should the server refuse it. */
+  /** Shown to the user if the server rejects it. */
   failure: Partial<Pick<FailedSave, 'message' | 'text' | 'key'>>;
 }
 
@@ -26,7 +26,7 @@ export const storeWrite = (write: StoredWrite) => inStore('readwrite', (store) =
 export const forgetWrite = ({ id }: StoredWrite) =>
   inStore('readwrite', (store) => store.delete(id));
 
-/** Whether no other window has sent it, or is about to. */
+/** False if another window has sent it, or has taken it over. */
 export async function isStillHeld({ id, holder }: StoredWrite): Promise<boolean> {
   const stored = await inStore<StoredWrite | undefined>('readonly', (store) => store.get(id));
   return stored?.holder === holder;
@@ -34,16 +34,16 @@ export async function isStillHeld({ id, holder }: StoredWrite): Promise<boolean>
 
 const lastWrites = 'ostrel-last-writes:';
 
-/** Of a window that is being closed: the database would answer too late. */
+/** For a window that is being closed, where writing to the database would take too long. */
 export function storeLastWrites(writes: readonly StoredWrite[], holder: string): void {
   try {
     localStorage.setItem(lastWrites + holder, JSON.stringify(writes));
   } catch {
-    // There is no room, and no time to tell anybody.
+    // The storage is full, and there is no time left to report it.
   }
 }
 
-/** Puts what closed windows have left among the others. */
+/** Moves what closed windows have left into the database. */
 export async function adoptLastWrites(): Promise<void> {
   for (const key of Object.keys(localStorage).filter((one) => one.startsWith(lastWrites))) {
     const writes: StoredWrite[] = JSON.parse(localStorage.getItem(key) ?? '[]');
@@ -60,7 +60,7 @@ export async function storedWrites(owner: string): Promise<StoredWrite[]> {
   return all.filter((write) => write.owner === owner);
 }
 
-/** Gives what one window held to another, and to no third that asks at the same moment. */
+/** Reassigns writes to the window `to`, atomically: no other window can take them at the same time. */
 export async function takeOverWrites(isTaken: (write: StoredWrite) => boolean, to: string) {
   const all = await inStore<StoredWrite[]>('readwrite', (store) => {
     const reading = store.getAll();
@@ -72,7 +72,7 @@ export async function takeOverWrites(isTaken: (write: StoredWrite) => boolean, t
   return all.filter(isTaken).map((write) => ({ ...write, holder: to }));
 }
 
-/** Unlike `localStorage`, all windows see each change at once and in whole. */
+/** A database, because unlike `localStorage` it has transactions across windows. */
 function inStore<Result>(
   mode: IDBTransactionMode,
   work: (store: IDBObjectStore) => IDBRequest<Result>,

@@ -22,16 +22,17 @@ import { apiUrl } from './serverBase.ts';
 import { forgetOnUserChange, getAccessToken, rememberUser, userIdOf } from './tokens.ts';
 import { holdName, whenNotHeld } from './windowHolds.ts';
 
-/** By name, as they send what was kept at an earlier start. */
+/** By name, to find the one that sends a write stored before a restart. */
 const keptWrites = new Map<string, WriteRequest<object, unknown>>();
 
 /**
- * The request of a write that waits while there is no connection, kept on this device until the server
- * has answered, also when the page is closed. So `send` stands at the top of a `client.ts` and knows
- * nothing but `sent`, which is plain data. Devices hold the name: it stays as it is. What must not stand
- * there twice is looked for by `again` at a later start, when nobody knows how far the last try came.
- * With true it may be sent twice, as it reads the record first: it is kept also when its page is closed
- * before that is done, where any other request outlives the page.
+ * The request of a write that waits while there is no connection. It is kept on this device until the
+ * server has answered, even if the page is closed. So `send` must be defined at the top level of a
+ * `client.ts` and use nothing but `sent`, which is plain data. The name is stored on devices: never
+ * change it. After a restart nobody knows whether the last attempt succeeded: `again` then looks for the
+ * record, so that it is not created twice. Pass true if the write may be repeated because it loads the
+ * record first: it is then also kept if the page closes while it is being sent. A single request needs
+ * no such care, as it outlives its page.
  */
 export function keptWrite<Sent extends object, Answered>(
   name: string,
@@ -42,7 +43,7 @@ export function keptWrite<Sent extends object, Answered>(
     follow(cache);
     return {
       mutationFn: (sent) => unlessSettled(sent as object, () => sendInTurn(sent)),
-      // Tried first, also on a device that is offline: the server may be this very machine.
+      // Always try once, even offline: the server may run on this machine.
       networkMode: 'offlineFirst',
       retry: (tries, failure) => gotNoAnswer(failure) && (tries > 0 || isOffline()),
       retryDelay: (tries) => (tries > 0 ? Math.min(15_000, 1000 * 2 ** tries) : 0),
@@ -57,8 +58,8 @@ export function keptWrite<Sent extends object, Answered>(
 }
 
 /**
- * The same for a change that reads the record first and fails at once without a connection: it is kept
- * only when the page is closed before the server has answered, and waits then.
+ * The same for a change that loads the record first and fails at once without a connection: it is kept
+ * only if the page is closed before the server has answered.
  */
 export function lastingWrite<Sent extends object, Answered>(
   name: string,
@@ -69,23 +70,23 @@ export function lastingWrite<Sent extends object, Answered>(
   return Object.assign((sent: Sent) => send(sent), { waits });
 }
 
-/** Nor is it the server's answer when the proxy before it says that it can't be reached. */
+/** A proxy's message that it can't reach the server does not count as an answer either. */
 const gotNoAnswer = (failure: Error) =>
   failure instanceof ConnectionLost ||
   failure.name === 'TimeoutError' ||
   (failure instanceof ApiError && [502, 503, 504].includes(failure.status));
 
 function isOffline(): boolean {
-  // The query library hears only of changes, and the page may have been opened offline.
+  // The query library is notified only of changes, and the page may have been opened offline.
   if (navigator.onLine === false) onlineManager.setOnline(false);
   return !onlineManager.isOnline();
 }
 
-/** For whom each write was made: what one user did is never sent as the next one's. */
+/** The user who made each write, so that it is never sent as another user. */
 const owners = new WeakMap<object, string>();
 const currentOwner = () => `${apiUrl('')}:${userIdOf(getAccessToken())}`;
 
-/** What waits in this window, by what each write was given. */
+/** The writes waiting in this window, by their variables. */
 const waiting = new Map<object, StoredWrite>();
 
 async function unlessSettled<Answered>(
@@ -95,14 +96,14 @@ async function unlessSettled<Answered>(
   const owner = owners.get(sent) ?? currentOwner();
   owners.set(sent, owner);
   const write = waiting.get(sent);
-  // Another window may have come first if this one was asleep, in a browser without locks.
+  // In a browser without locks, another window may have sent it while this one was suspended.
   if (write && !(await isStillHeld(write))) throw new Error('Another window has saved this.');
-  // The cache has forgotten this one: what was stored of it is sent after its user's next sign-in.
+  // Its user has signed out: the stored copy is sent after their next sign-in.
   if (owner !== currentOwner()) return new Promise(() => {});
   return send();
 }
 
-/** Its name shows other windows that this one is open, and sends what it holds itself. */
+/** While the name is held, other windows know that this one is open and sends its own writes. */
 let holder: { name: string; letGo: () => void } | undefined;
 
 forgetOnUserChange(() => {
@@ -124,7 +125,7 @@ type AnyMutation = Mutation<unknown, Error, unknown, unknown>;
 
 const followed = new WeakSet<QueryClient>();
 
-/** Keeps each write from the moment it waits, with all that is queued behind it. */
+/** Stores each write as soon as it has to wait, with everything queued behind it. */
 function follow(cache: QueryClient): void {
   if (followed.has(cache)) return;
   followed.add(cache);
@@ -152,11 +153,11 @@ function follow(cache: QueryClient): void {
     keepLast();
   });
   globalThis.window?.addEventListener('pageshow', () => {
-    // The browser had only put it aside: it sends all that by itself.
+    // The page was restored from the back/forward cache, and sends all that itself.
     if (isClosing) storeLastWrites([], holderOfThisWindow());
     isClosing = false;
   });
-  // Comes after it, and has the boxes on view save what was typed.
+  // Follows `pagehide`, and makes the visible fields save what was typed.
   globalThis.window?.addEventListener('visibilitychange', keepLast);
 }
 
@@ -164,7 +165,7 @@ function keep(mutation: AnyMutation): void {
   const write = storedForm(mutation);
   if (waiting.has(write.sent)) return;
   waiting.set(write.sent, write);
-  // Where the browser keeps nothing it waits for as long as the page is open.
+  // If the browser can't store it, it waits only as long as the page is open.
   storeWrite(write).catch(() => waiting.delete(write.sent));
 }
 
@@ -193,8 +194,8 @@ function forget({ state }: AnyMutation): void {
 }
 
 /**
- * Sends what still waited when its window was closed, in the order made. A window that is open sends
- * its own: this one is given it when that has gone.
+ * Sends the writes that were still waiting when their window was closed, in their original order. An
+ * open window sends its own; this one takes them over when that window closes.
  */
 export async function sendKeptWrites(
   cache: QueryClient,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { longAnswerReader, requestLongData } from './longAnswer.ts';
 
-test('an answer that has not changed gives the same records, and a changed one keeps the others', async () => {
+test('an unchanged answer gives the same objects, and a changed one reuses most of them', async () => {
   const reader = longAnswerReader<object[]>();
   const read = (answer: Response) => {
     vi.stubGlobal('fetch', async () => answer);
@@ -25,7 +25,7 @@ test.each([
   ['a list', { data: records }],
   ['a list with more behind it', { data: [1, 2], more: records }],
   ['no list', { data: { records } }],
-])('a long answer arrives whole: %s', async (_, answer) => {
+])('a long answer is parsed completely: %s', async (_, answer) => {
   vi.stubGlobal('fetch', async () => Response.json(answer));
   expect(await requestLongData({ url: '/list', method: 'GET' })).toEqual(answer.data);
 });

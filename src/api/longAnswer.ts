@@ -4,9 +4,9 @@ import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { forgetOnUserChange, rememberUser } from './tokens.ts';
 
 /**
- * Like `requestData`, for a poll whose answer may be megabytes long and is mostly the same as the
- * last. Comparing the bytes costs a fraction of parsing them, and gives the same records again.
- * Of an answer that differs, `keepUnchanged` takes over what is as it was.
+ * Like `requestData`, for polling an answer that may be megabytes long and rarely changes. Comparing
+ * the bytes takes a fraction of the time of parsing them, and an unchanged answer gives the same
+ * objects. If it did change, `keepUnchanged` reuses the objects of the unchanged parts.
  */
 export function longAnswerReader<T>(
   keepUnchanged: (before: T | undefined, after: T) => T = replaceEqualDeep,
@@ -26,13 +26,13 @@ export function longAnswerReader<T>(
   };
 }
 
-/** Like `requestData`, for an answer that may be too long to parse and draw within one frame. */
+/** Like `requestData`, for an answer that may be too long to parse and render within one frame. */
 export async function requestLongData<T>(request: ApiRequestConfig): Promise<T> {
   return dataOf(await requestBytes(request), request.signal);
 }
 
 async function requestBytes(request: ApiRequestConfig): Promise<Uint8Array> {
-  // As a blob it is gathered outside the page's thread, which is several times cheaper.
+  // A blob is collected outside the main thread, which is several times faster.
   const body = await apiRequest({ ...request, responseType: 'blob' });
   if (!body.type.includes('json')) throw noData();
   return new Uint8Array(await body.arrayBuffer());
@@ -40,7 +40,7 @@ async function requestBytes(request: ApiRequestConfig): Promise<Uint8Array> {
 
 const noData = () => new TypeError('The answer holds no data.');
 
-/** So many bytes are decoded, or decoded and parsed, within one frame. */
+/** In bytes: how much is decoded, or decoded and parsed, within one frame. */
 const longForOneFrame = 400_000;
 
 async function dataOf<T>(bytes: Uint8Array, signal: AbortSignal | undefined): Promise<T> {
@@ -74,7 +74,7 @@ async function dataOf<T>(bytes: Uint8Array, signal: AbortSignal | undefined): Pr
 
 const listStart = '{"data":[';
 
-/** The comma between two of a list's records that is a frame's work after `from`, where one begins. */
+/** The next comma between two records of the list that is at least one frame's work after `from`. */
 function nextCut(bytes: Uint8Array, from: number): number | undefined {
   if (bytes.length - from <= longForOneFrame) return;
   let depth = 0;

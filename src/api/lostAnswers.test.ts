@@ -10,7 +10,7 @@ interface Dose {
 
 type Line = 'whole' | 'answer lost' | 'broken' | 'refused';
 
-/** Takes one more tablet over lines of such a kind, pressing again after each failure. */
+/** Records one more tablet over connections of these kinds, pressing again after each failure. */
 async function takeTablet(lines: Line[]) {
   const stored: Dose[] = [{ uuid: '0', name: 'Ibuprofen' }];
   let line: Line = 'whole';
@@ -18,7 +18,7 @@ async function takeTablet(lines: Line[]) {
   const query = {
     queryKey: ['doses', lines],
     queryFn: async () => {
-      // What breaks one request breaks the next as well.
+      // If one request fails, so does the next.
       if (line !== 'whole') throw new TypeError('Failed to fetch');
       return [...stored];
     },
@@ -53,11 +53,11 @@ test.each<[lines: Line[], outcomes: string[], count: number]>([
   [['answer lost', 'broken', 'whole', 'whole'], ['failed', 'failed', 'made 1', 'made 2'], 2],
   [['broken', 'whole'], ['failed', 'made 1'], 1],
   [['refused', 'whole'], ['failed', 'made 1'], 1],
-])('over the lines %j a tablet is noted once', async (lines, outcomes, count) => {
+])('over the connections %j a tablet is recorded once', async (lines, outcomes, count) => {
   expect(await takeTablet(lines)).toEqual({ outcomes, count });
 });
 
-test('what was made is found, also when another write begins the reads of its screen again', async () => {
+test('the created record is found, even if another write restarts the queries of its screen', async () => {
   const cache = createQueryCache();
   const queryKey = ['doses'];
   const made = { uuid: '1', name: 'Ibuprofen' };
@@ -71,7 +71,7 @@ test('what was made is found, also when another write begins the reads of its sc
   await expect(sendOnce(cache, loseAnswer, doses, 'Ibuprofen')).resolves.toBe(made);
 });
 
-test('a form sent again below its failure makes one record, though the lost one is on view by then', async () => {
+test('a form sent again after a failure creates one record, even if the lost one is visible', async () => {
   const cache = createQueryCache();
   const queryKey = ['dishes'];
   const stored: Dose[] = [];
@@ -98,7 +98,7 @@ test('a form sent again below its failure makes one record, though the lost one 
   expect(stored).toHaveLength(2);
 });
 
-test('what an earlier write made does not pass for one that never arrived', async () => {
+test('a record created by an earlier write is not taken for one that never arrived', async () => {
   const cache = createQueryCache();
   const queryKey = ['meals'];
   cache.setQueryData(queryKey, []);
@@ -109,7 +109,7 @@ test('what an earlier write made does not pass for one that never arrived', asyn
   await expect(sendOnce(cache, neverArrives, meals, 'Soup')).rejects.toThrow();
 });
 
-test('a button that sends no values does its own work after the like of it has failed', async () => {
+test('a button that sends no values sends its own request after a similar one has failed', async () => {
   const cache = createQueryCache();
   const stock = { butter: 1, milk: 1 };
   let isBroken = true;
@@ -137,7 +137,7 @@ test('a button that sends no values does its own work after the like of it has f
   expect(stock).toEqual({ butter: 1, milk: 0 });
 });
 
-test('a record is known by what was sent, also by a name that a phone put a space behind', () => {
+test('a record is recognised by the values sent, even if a phone added a space after the name', () => {
   const made = { uuid: '1', name: 'Sofa lift', tags: ['legs'], notes: null };
   expect(saysAll(made, { name: 'Sofa lift ', tags: ['legs '], notes: null })).toBe(true);
   expect(saysAll(made, { name: 'Sofa lift', tags: ['arms'] })).toBe(false);

@@ -7,27 +7,27 @@ import {
 import { ApiError } from './ApiError.ts';
 import { forgetOnUserChange } from './tokens.ts';
 
-/** Where a record that must not stand there twice is found again, should the answer to it be lost. */
+/** Where to look for a record that must not be created twice, in case the answer is lost. */
 export interface MadeIn<Sent, Made> {
   name: string;
-  /** What is sent without the time of its press, where that goes along. */
+  /** The sent values without the time of the press, if they include one. */
   meant?: ((sent: Sent) => unknown) | undefined;
-  /** Those already known that could be what is sent; read first where nothing is known. */
+  /** The cached records that could be the one sent; loaded first if nothing is cached. */
   known: (cache: QueryClient, sent: Sent) => Promise<readonly Made[]>;
-  /** The same as the server has them now. */
+  /** The same, but as the server has them now. */
   read: (cache: QueryClient, sent: Sent) => Promise<readonly Made[]>;
 }
 
 /**
- * `query` is the read that holds the new record, and `ones` picks from it what could be the one sent,
- * each with its `uuid` or `id`.
+ * `query` is the query whose data will hold the new record, and `ones` selects the records that could
+ * be the one sent, each with its `uuid` or `id`.
  */
 export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
   query: Pick<FetchQueryOptions<Listed, Error, Listed, Key>, 'queryKey' | 'queryFn'>,
   ones: (listed: Listed, sent: Sent) => readonly Made[],
   meant?: (sent: Sent) => unknown,
 ): MadeIn<Sent, Made> {
-  // Apart from the screens' own read, which another write may cancel in order to begin it again.
+  // Separate from the screens' own query, which another write may cancel and restart.
   const queryKey = ['lost answers', ...query.queryKey] as unknown as Key;
   const read = (cache: QueryClient) =>
     cache.fetchQuery({ ...query, queryKey, staleTime: 0, gcTime: 0, retry: false });
@@ -35,7 +35,7 @@ export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
     name: hashKey(query.queryKey),
     meant,
     known: async (cache, sent) => {
-      // Marked as old, it may lack what an earlier write made, which would pass for the new one.
+      // Stale data may lack a record that an earlier write created, which would be taken for the new one.
       const { data, isInvalidated } = cache.getQueryState<Listed>(query.queryKey) ?? {};
       return ones(data === undefined || isInvalidated ? await read(cache) : data, sent);
     },
@@ -45,9 +45,9 @@ export function madeIn<Sent, Made, Listed, Key extends QueryKey>(
 
 interface Unanswered {
   sent: unknown;
-  /** What sent it. */
+  /** The component that sent it. */
   form: object | undefined;
-  /** The like of it that was there before. */
+  /** The ids of the similar records that existed before. */
   before: ReadonlySet<string>;
 }
 
@@ -55,8 +55,8 @@ const unanswered = new Map<string, Unanswered>();
 forgetOnUserChange(() => unanswered.clear());
 
 /**
- * Sends what makes a record. A connection that broke says nothing of whether the server has it: so it
- * is looked for, then and before the same is sent again.
+ * Sends a request that creates a record. After a lost connection nobody knows whether the server has
+ * it: so this looks for it, both right away and before the same is sent again.
  */
 export async function sendOnce<Sent, Made>(
   cache: QueryClient,
@@ -70,8 +70,8 @@ export async function sendOnce<Sent, Made>(
     (await read(cache, sent)).find((one) => !before.has(idOf(one)));
 
   const lost = unanswered.get(sending);
-  // A form that is sent again below its failure means the same. Any other press, made while the lost
-  // record is on view already, means another one. One that sends no values is known by its form alone.
+  // Sending a form again after its failure means the same record. Any other press means another one: the
+  // lost record may already be visible. A write without values is recognised by its component alone.
   const isSame =
     (sent !== undefined && lost?.sent === sent) || (!meant && form && lost?.form === form);
   const before = lost && isSame ? lost.before : new Set((await known(cache, sent)).map(idOf));
@@ -95,7 +95,7 @@ function idOf(record: unknown): string {
   return String(uuid ?? id);
 }
 
-/** Whether a record says all that was sent to make one. The server stores names without spaces around. */
+/** Whether a record has all the values that were sent. The server trims names. */
 export const saysAll = (record: object, sent: object) =>
   trimmedTexts({ ...record, ...sent }) === trimmedTexts(record);
 

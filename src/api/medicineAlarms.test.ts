@@ -11,7 +11,7 @@ afterEach(() => {
 test.each([
   ['the server never answers', async () => ({ configured: true, deviceId: 'd' })],
   ['the phone cannot tell their state', () => Promise.reject(new Error('No answer.'))],
-])('the alarms end also when %s', async (_, status) => {
+])('the alarms are turned off even if %s', async (_, status) => {
   vi.useFakeTimers();
   vi.stubGlobal('fetch', () => new Promise(() => {}));
   const stop = vi.fn(async () => {});
@@ -21,7 +21,7 @@ test.each([
   expect(stop).toHaveBeenCalledOnce();
 });
 
-test('alarms that are just being turned on end too, with their device', async () => {
+test('alarms that are just being set up are turned off too, and their device removed', async () => {
   const removed: string[] = [];
   vi.stubGlobal('fetch', async (address: string) => {
     removed.push(address);

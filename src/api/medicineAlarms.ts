@@ -4,13 +4,13 @@ import { phoneSetUpEnd } from './phoneDevice.ts';
 import { serverPath } from './serverPath.ts';
 
 /**
- * Turns this phone's medicine alarms off. Call it, and wait for it, while the user is still signed
- * in and about to sign out or change the server. Alarms outlive a sign-in that merely ran out.
+ * Turns off this phone's medicine alarms. Await it before the user signs out or changes the server,
+ * while they are still signed in. If a sign-in merely expires, the alarms stay on.
  */
 export async function endMedicineAlarms({ medicineReminders }: Platform): Promise<void> {
   if (!medicineReminders) return;
   try {
-    // Alarms that are just being turned on would ring on, or leave their device on the server.
+    // Alarms that are just being set up would keep ringing, or leave their device on the server.
     await withPatience(phoneSetUpEnd(medicineReminders));
     const status = await medicineReminders.status().catch(() => null);
     if (status?.configured === false) return;
@@ -23,11 +23,11 @@ export async function endMedicineAlarms({ medicineReminders }: Platform): Promis
   }
 }
 
-/** A server that answers nothing, not even the renewal of the sign-in, keeps nobody signed in. */
+/** An unresponsive server must not prevent the user from signing out. */
 const withPatience = (work: Promise<void>) =>
   Promise.race([work, new Promise((resolve) => setTimeout(resolve, 3000))]);
 
-/** The server keeps no idle device of a phone that no longer rings. */
+/** Removes the device of a phone whose alarms are off from the server. */
 export const deleteReminderDevice = (deviceId: string) =>
   apiRequest<void>({
     url: serverPath`/api/v1/health/medicines/devices/${deviceId}`,

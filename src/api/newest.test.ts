@@ -70,11 +70,11 @@ test.each<[what: string, from: unknown, to: unknown, now: unknown, result: unkno
     ['c', 'a', 'b', 'x'],
   ],
   ['an order changed there', ['a', 'b'], ['a', 'b', 'c'], ['b', 'a'], ['b', 'c', 'a']],
-])('a change is put onto the newest record: %s', (_what, from, to, now, result) => {
+])('a change is applied to the latest record: %s', (_what, from, to, now, result) => {
   expect(merged(from as object, to as object, now)).toEqual(result);
 });
 
-test('a long text that was changed on both sides is overwritten only by saving again', async () => {
+test('a long text that was changed on both sides is only overwritten by saving again', async () => {
   let stored = { note: 'Offer A', done: false };
   const save = onNewest({
     read: async () => stored,
@@ -91,7 +91,7 @@ test('a long text that was changed on both sides is overwritten only by saving a
   expect(stored).toEqual({ note: 'Offer A and B', done: true });
 });
 
-test('what was stored although its answer was lost is changed, not taken for another change', async () => {
+test('a stored change whose answer was lost does not count as a conflict', async () => {
   let stored = { note: '', times: ['08:00'] };
   let isCutOff = true;
   const save = onNewest({

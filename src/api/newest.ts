@@ -4,7 +4,7 @@ import { isSame } from './isSame.ts';
 import { saysAll } from './lostAnswers.ts';
 import { forgetOnUserChange } from './tokens.ts';
 
-/** A change of a record, or of some of its fields: without and with what the user did. */
+/** A change of a record, or of some of its fields: before and after the user's edit. */
 export interface Edit<Fields> {
   from: Fields;
   to: Fields;
@@ -14,13 +14,13 @@ export interface WholeRecord<Fields extends object, Answered> {
   /** The record as the server has it now. */
   read: () => Promise<Fields>;
   put: (record: Fields) => Promise<Answered>;
-  /** Long texts: one that was changed on both sides is overwritten only when the user saves again. */
+  /** Long texts: one that was changed on both sides is overwritten only if the user saves again. */
   texts?: readonly (keyof Fields)[];
 }
 
 /**
- * The request of a write that sends a whole record. The copy on view may be minutes old, so the write
- * reads the record when its turn comes and puts on it what the user changed, and nothing else.
+ * The request of a write that sends a whole record. The copy on screen may be minutes old, so the write
+ * first loads the latest version and applies only the user's changes to it.
  */
 export const onNewest =
   <Fields extends object, Answered>({ read, put, texts = [] }: WholeRecord<Fields, Answered>) =>
@@ -39,7 +39,7 @@ export const onNewest =
     }
   };
 
-/** The newest version of a record that the server gives only with its whole list. */
+/** The latest version of a record that the server provides only as part of a list. */
 export async function readOneOf<Listed extends { id: unknown } | { uuid: unknown }>(
   listUrl: string,
   id: unknown,
@@ -50,13 +50,13 @@ export async function readOneOf<Listed extends { id: unknown } | { uuid: unknown
   return found;
 }
 
-/** What only the user can decide: nothing sends it again by itself. */
+/** A conflict that only the user can resolve: never retried automatically. */
 export class ChangedElsewhere extends Error {}
 
-/** The two texts of each conflict that was said: who saves again wants the own one. */
+/** The two texts of each conflict already shown: a user who saves again wants their own. */
 const saidConflicts = new Set<string>();
 
-/** What was sent from here without an answer, field by field. */
+/** The changes sent from here whose answer was lost, field by field. */
 let lostChanges: { field: string; from: unknown; to: unknown; sent: unknown }[] = [];
 forgetOnUserChange(() => {
   saidConflicts.clear();
@@ -64,8 +64,8 @@ forgetOnUserChange(() => {
 });
 
 /**
- * A form that is sent once more after a lost answer still names what was there before the first time.
- * Where the server has that change after all, it is no other device's, and the next one begins from it.
+ * A form that is sent again after a lost answer still has the values from before the first attempt as
+ * `from`. If the server did store that attempt, it is not a change from another device: start from it.
  */
 function afterLostChanges<Fields extends object>(
   { from, to }: Edit<Partial<Fields>>,
@@ -88,10 +88,10 @@ function afterLostChanges<Fields extends object>(
 const changedFields = <Fields extends object>({ from, to }: Edit<Partial<Fields>>) =>
   (Object.keys(to) as (keyof Fields & string)[]).filter((field) => !isSame(from[field], to[field]));
 
-/** The server stores texts without spaces around. */
+/** The server trims texts. */
 const wordsOf = (text: unknown) => String(text ?? '').trim();
 
-/** For a text that was `from` and is `to` in the user's form, while the record says `now`. */
+/** For a text that the user changed from `from` to `to`, while the stored record has `now`. */
 export function refuseToOverwrite(from: unknown, to: unknown, now: unknown): void {
   const [before, mine, theirs] = [wordsOf(from), wordsOf(to), wordsOf(now)];
   if (before === mine || before === theirs || mine === theirs) return;
@@ -104,8 +104,8 @@ export function refuseToOverwrite(from: unknown, to: unknown, now: unknown): voi
 }
 
 /**
- * What the user made of a record, `from` one thing `to` another, put onto what it is `now`. Of what was
- * changed on both sides the user's is taken; lists are put together by their items.
+ * Applies the user's change of a record, `from` → `to`, to its current version, `now`. If both sides
+ * changed a value, the user's wins; lists are merged item by item.
  */
 export function merged<Value>(from: Partial<Value>, to: Partial<Value>, now: Value): Value {
   return mergedParts(from, to, now) as Value;
@@ -129,7 +129,7 @@ function mergedList(from: unknown[], to: unknown[], now: unknown[]): unknown[] {
   const [before, mine, theirs] = [byIdentity(from), byIdentity(to), byIdentity(now)];
   const isWanted = (id: string) => {
     if (!mine.has(id)) return !before.has(id);
-    // Deleted elsewhere, unless the user has just worked on it.
+    // Drop an item that was deleted elsewhere, unless the user has just changed it.
     return theirs.has(id) || !isSame(before.get(id), mine.get(id));
   };
   const stillThere = (ids: Iterable<string>, other: Map<string, unknown>) =>
@@ -140,7 +140,7 @@ function mergedList(from: unknown[], to: unknown[], now: unknown[]): unknown[] {
   const ids = [...leading.keys()];
   let last: string | undefined;
   for (const id of following.keys()) {
-    // What only the other list has comes after what it follows there.
+    // An item that only the other list has goes after its predecessor there.
     if (!leading.has(id)) ids.splice(last === undefined ? 0 : ids.indexOf(last) + 1, 0, id);
     last = id;
   }
@@ -153,7 +153,7 @@ function mergedList(from: unknown[], to: unknown[], now: unknown[]): unknown[] {
     );
 }
 
-/** An item without an id is known by its contents; equal ones are counted. */
+/** An item without an id is identified by its contents; equal ones are numbered. */
 function byIdentity(list: unknown[]): Map<string, unknown> {
   const items = new Map<string, unknown>();
   for (const item of list) {

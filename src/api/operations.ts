@@ -11,7 +11,7 @@ import {
 
 type QueryOptions<T> = Partial<UseQueryOptions<T, Error, T, QueryKey>>;
 
-/** Makes the hook of one read; what the caller passes wins over its key and request. */
+/** Creates the hook for one query; the caller's options override its key and request. */
 export function queryHook<T>(queryKey: QueryKey, request: (signal?: AbortSignal) => Promise<T>) {
   return (
     options: { query?: QueryOptions<T> } = {},
@@ -27,7 +27,7 @@ export function queryHook<T>(queryKey: QueryKey, request: (signal?: AbortSignal)
   };
 }
 
-/** Makes the hook of one write under the server's operation id; what the caller passes wins. */
+/** Creates the hook for one write, keyed by the server's operation id; the caller's options override both. */
 export function mutationHook<T, V = void>(
   operationId: string,
   request: (variables: V) => Promise<T>,

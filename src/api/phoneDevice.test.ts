@@ -22,13 +22,13 @@ test.each([
   ['register', 'register'],
   ['configure', 'register configure stop remove'],
   ['finish', 'register configure finish stop remove'],
-])('when "%s" fails, no device and no service is left', async (failing, expected) => {
+])('if "%s" fails, neither the device nor the service remains', async (failing, expected) => {
   const { calls, connection } = phone(failing);
   await expect(connectPhone(connection)).rejects.toThrow('Refused');
   expect(calls.join(' ')).toBe(expected);
 });
 
-test('a device that is no longer wanted never reaches the service', async () => {
+test('a device that is no longer wanted is never passed to the service', async () => {
   const { calls, connection } = phone();
   await expect(connectPhone({ ...connection, signal: AbortSignal.abort() })).rejects.toThrow();
   expect(calls).toEqual(['register', 'stop', 'remove']);

@@ -1,4 +1,4 @@
-/** A phone service talks to the server by itself, as a device of the user with a key of its own. */
+/** A phone service talks to the server by itself, as one of the user's devices with its own key. */
 
 import { useMemo } from 'react';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
@@ -10,7 +10,7 @@ import { useCurrentUser } from './tokens.ts';
 
 export type PhoneAccount = Pick<PhoneDevice, 'serverUrl' | 'account'>;
 
-/** Whom a phone service works for; null without a chosen server or a signed-in user. */
+/** The account that a phone service works for; null without a chosen server or a signed-in user. */
 export function usePhoneAccount(): PhoneAccount | null {
   const serverUrl = usePlatform().server.current();
   const userId = useCurrentUser()?.id;
@@ -20,7 +20,7 @@ export function usePhoneAccount(): PhoneAccount | null {
   );
 }
 
-/** The server's answer to a registration. The key goes to the service and is kept nowhere else. */
+/** The server's answer to a registration. The key is passed to the service and stored nowhere else. */
 export interface DeviceRegistration {
   device: { uuid: string };
   key: string;
@@ -31,19 +31,19 @@ export interface PhoneConnection {
   account: PhoneAccount;
   register(): Promise<DeviceRegistration>;
   remove(deviceId: string): Promise<unknown>;
-  /** Aborted when the service is no longer wanted, as after a sign-out during the registration. */
+  /** Aborted when the service is no longer wanted, for example after a sign-out during registration. */
   signal?: AbortSignal;
-  /** What the service needs besides its device; a failure undoes the whole set-up. */
+  /** Any further set-up that the service needs; a failure undoes everything. */
   finish?(): Promise<void>;
 }
 
-/** The latest set-up of each service. None of them fails. */
+/** The latest set-up of each service. These promises never reject. */
 const setUps = new WeakMap<object, Promise<void>>();
 
-/** Settles when no set-up of this service is under way. */
+/** Resolves when no set-up of this service is in progress. */
 export const phoneSetUpEnd = async (service: object): Promise<void> => setUps.get(service);
 
-/** Registers this phone and hands the device to its service. A failure leaves neither behind. */
+/** Registers this phone and passes the device to its service. A failure undoes both. */
 export function connectPhone(connection: PhoneConnection): Promise<void> {
   const setUp = setUpPhone(connection);
   setUps.set(
@@ -67,7 +67,7 @@ async function setUpPhone(connection: PhoneConnection): Promise<void> {
   }
 }
 
-/** Removes the device, then stops its service. While the server keeps the device, it runs on. */
+/** Removes the device, then stops its service. If the removal fails, the service keeps running. */
 export async function disconnectPhone(
   { service, remove }: Pick<PhoneConnection, 'service' | 'remove'>,
   deviceId: string | null,
@@ -80,14 +80,14 @@ export async function disconnectPhone(
   await service.stop();
 }
 
-/** By this id the server knows a phone again. It outlives sign-outs and changes of the server. */
+/** The id by which the server recognises a phone. It survives sign-outs and changes of the server. */
 export function installationId({ storage }: Platform, storageKey: string): string {
   const id = storage.local.get(storageKey) || randomId();
   storage.local.set(storageKey, id);
   return id;
 }
 
-/** What this phone is called among the user's devices. */
+/** The name of this phone in the list of the user's devices. */
 export async function phoneName({ timeRecorder }: Platform): Promise<string> {
   const hostName = await timeRecorder?.hostName().catch(() => null);
   return hostName?.trim().slice(0, 60) || 'Android phone';

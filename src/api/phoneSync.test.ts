@@ -16,7 +16,7 @@ function heldWork(log: string[]) {
   return held;
 }
 
-test('whatever is asked during a run leads to one more, also after a failure', async () => {
+test('any number of calls during a run lead to one more run, even after a failure', async () => {
   const log: string[] = [];
   const held = heldWork(log);
   const sync = startPhoneSync({});
@@ -33,7 +33,7 @@ test('whatever is asked during a run leads to one more, also after a failure', a
   expect(log).toEqual(['sync', 'sync']);
 });
 
-test('the end waits for the run under way, and the next user for the end', async () => {
+test('the end waits for the current run, and the next user for the end', async () => {
   const log: string[] = [];
   const held = heldWork(log);
   const service = {};

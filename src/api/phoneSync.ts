@@ -1,17 +1,17 @@
-/** The work on one phone service, from the start of a sign-in to its end. It fails in silence. */
+/** The background work on one phone service during one sign-in. Failures are ignored. */
 export interface PhoneSync {
-  /** Aborted by `end`: a long piece of work looks at it after each wait. */
+  /** Aborted by `end`: long-running work should check it after each `await`. */
   signal: AbortSignal;
   /**
-   * Runs after all that was asked before. Asking for work that is still waiting adds nothing, so
-   * any number of calls during a run lead to one more.
+   * Queues the work. Queueing work that is already waiting does nothing, so any number of calls during
+   * a run lead to just one more run.
    */
   run(work: () => Promise<unknown>): void;
-  /** Drops what is waiting; `last`, such as stopping the service, follows the run under way. */
+  /** Drops the waiting work; `last`, such as stopping the service, runs after the current run. */
   end(last?: () => Promise<unknown>): void;
 }
 
-// By service and not by sync: the stop for one user must not overtake the set-up for the next.
+// One queue per service, not per sync: the stop for one user must finish before the next user's set-up.
 const queues = new WeakMap<object, Promise<unknown>>();
 
 export function startPhoneSync(service: object): PhoneSync {

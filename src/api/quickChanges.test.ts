@@ -18,7 +18,7 @@ beforeEach(async () => {
   await signIn();
 });
 
-/** A record on view, on a server that answers when it is told to and refuses an old revision. */
+/** A visible record, on a server that answers on demand and rejects old revisions. */
 function setUp() {
   const cache = createQueryCache();
   const first = { count: 0, revision: 1 };
@@ -54,7 +54,7 @@ function setUp() {
   };
 }
 
-test('changes are drawn at once, build on the last answer, and a failed one is taken back alone', async () => {
+test('changes show at once and build on the last answer, and only a failed one is undone', async () => {
   const { change, answer, shown, read } = setUp();
   const [one, ten, hundred] = [1, 10, 100].map((more) => change(add(more)));
   expect(shown()).toBe(111);
@@ -68,7 +68,7 @@ test('changes are drawn at once, build on the last answer, and a failed one is t
   expect(read).toHaveBeenCalledOnce();
 });
 
-test('a read that began before a change does not put the old record back', async () => {
+test('a query that started before a change does not restore the old record', async () => {
   const { cache, change, answer, shown, read } = setUp();
   let answerRead = (_old: Count) => {};
   read.mockReturnValueOnce(
@@ -86,7 +86,7 @@ test('a read that began before a change does not put the old record back', async
   expect([await second, await third, shown()]).toEqual([true, true, 3]);
 });
 
-test('nothing of a change under way reaches the next user', async () => {
+test('the next user sees nothing of a pending change', async () => {
   const { cache, change, answer, shown } = setUp();
   const saving = change(add(1));
   await answer(true);

@@ -17,34 +17,34 @@ export interface QuickChangesOptions<Value>
     WriteOptions<object>,
     'changes' | 'spares' | 'scope' | 'mutationKey' | 'networkMode' | 'reasonOf'
   > {
-  /** The read that holds the record: each answer is stored there. */
+  /** The key of the query that holds the record: each answer is stored there. */
   key: QueryKey;
   /**
-   * How the whole record is read as the server has it, and how it is sent, with the read one beside it;
-   * `put` gives the record as it then is. Steps need none.
+   * How to load the latest version of the whole record, and how to send the changed one; `put` is also
+   * given the loaded version, and returns the record as stored. Not needed for steps.
    */
   whole?: { read: () => Promise<Value>; put: (changed: Value, read: Value) => Promise<Value> };
-  /** For changes of the whole that wait for the network: a `keptWrite` of its `onNewest`. */
+  /** For changes of the whole record that wait for the network: a `keptWrite` of its `onNewest`. */
   kept?: WriteRequest<Edit<Value>, Value>;
-  /** What the shell's notice says when a change fails and no piece on view says so. */
+  /** The shell's message when a change fails and no visible component shows it. */
   failedAfterLeaving?: string;
 }
 
-/** A function that says what to make of the record, or a step with a request of its own. */
+/** A function that returns the changed record, or a step with its own request. */
 export type Change<Value> = ((record: Value) => Value) | Step<Value>;
 
 export interface Step<Value> {
-  /** Without it nothing is drawn ahead. */
+  /** Applies the step to the record on screen; without it nothing shows until the server has answered. */
   draw?: (record: Value) => Value;
   send: (base: Value) => Promise<Value>;
-  /** For one that waits for the network: the `keptWrite` that does the same at a later start. */
+  /** For a step that waits for the network: the `keptWrite` that sends the same after a restart. */
   kept?: { by: { waits?: WaitsForConnection | undefined }; sent: object } | undefined;
 }
 
 /**
- * A record that is changed in quick steps. Each change is drawn at once and made in its turn, on the
- * record as the server has it then; one that fails is taken back alone. All pieces that name the same `key`
- * share one queue, which runs on when they are gone.
+ * For a record that is changed in quick steps. Each change is shown at once, and sent in order, based on
+ * the server's latest version; if one fails, only that one is undone. All components with the same `key`
+ * share one queue, which continues after they unmount.
  */
 export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions<Value>) {
   const cache = useQueryClient();
@@ -71,14 +71,14 @@ export function useQuickChanges<Value>(read: Value, options: QuickChangesOptions
   };
 
   return {
-    /** The record with all changes that are still under way. */
+    /** The record with all pending changes applied. */
     shown: queue?.shown ?? read,
     isPending: queue !== undefined,
-    /** The last failure of this piece's changes, until it makes the next. */
+    /** The last failure of this component's changes, until it makes the next one. */
     error,
     failureView,
     change: (change: Change<Value>): void => void changeAsync(change).catch(() => {}),
-    /** Gives the server's answer, and fails when this change does. */
+    /** Resolves with the server's answer, and rejects if this change fails. */
     changeAsync,
   };
 }
@@ -91,7 +91,7 @@ export const keptStep = <Sent extends object, Value>(
 ): Step<Value> => ({ draw, send: () => by(sent), kept: { by, sent } });
 
 interface Queue<Value> {
-  /** What the server said last. */
+  /** The server's last answer. */
   base: Value;
   steps: readonly Step<Value>[];
   shown: Value;
@@ -105,7 +105,7 @@ export function queueOf<Value>(key: QueryKey): Queue<Value> | undefined {
   return queues.get(hashKey(key)) as Queue<Value> | undefined;
 }
 
-/** Adds a change to its record's queue; `read` stands in while the cache does not hold the record. */
+/** Adds a change to its record's queue; `read` is used if the cache does not hold the record. */
 export async function queueChange<Value>(
   cache: QueryClient,
   read: Value,
@@ -137,7 +137,7 @@ export async function queueChange<Value>(
   const sendInTurn = async () => {
     const base = await step.send(stored());
     if (!isSameUser()) return base;
-    // A read that began before this answer would put the old record back.
+    // A query that started before this answer would restore the old record.
     await cache.cancelQueries({ queryKey: key, exact: true });
     cache.setQueryData(key, base);
     await screensHaveHeard();
@@ -163,7 +163,7 @@ export async function queueChange<Value>(
       .build(cache, write)
       .execute(step.kept?.sent ?? {});
   } catch (failure) {
-    // Not at the first try: what waits for the network is drawn until then.
+    // Not undone earlier: a change that waits for the network stays visible until it finally fails.
     moveOn(stored());
     throw failure;
   }

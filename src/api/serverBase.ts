@@ -1,11 +1,11 @@
 let apiBase = '';
 
-/** Sets the server that all later requests go to; '' is the page's own origin. */
+/** Sets the server for all later requests; '' is the page's own origin. */
 export function setApiBase(origin: string): void {
   apiBase = origin;
 }
 
-/** The address at which the chosen server serves a path. */
+/** The full address of a path on the chosen server. */
 export function apiUrl(path: string): string {
   return apiBase + path;
 }

@@ -8,7 +8,7 @@ afterEach(() => vi.restoreAllMocks());
 
 const pairOf = (name: string) => ({ access_token: name, refresh_token: `${name} again` });
 
-/** A shell with its chosen server and what it keeps secret. */
+/** A shell with its chosen server and its secrets. */
 function createShell(server: string, secrets: Record<string, string>) {
   const shell = { server, secrets, failure: null as Error | null };
   const answer = <T>(act: () => T) =>
@@ -30,13 +30,13 @@ function createShell(server: string, secrets: Record<string, string>) {
   return { shell, platform: platform as Platform };
 }
 
-test('a shell keeps one sign-in, under the server it belongs to', async () => {
+test('a shell stores one sign-in, under the server it belongs to', async () => {
   const old = { 'session:https://a': JSON.stringify(pairOf('a')) };
   const { shell, platform } = createShell('https://a', old);
   await restoreShellSignIn(platform);
   expect(getAccessToken()).toBe('a');
 
-  // Another server is chosen, but a renewal of the old sign-in comes first: it must not move there.
+  // Another server is chosen, but the old sign-in is renewed first: it must not be stored for the new one.
   shell.server = 'https://b';
   storeTokens(pairOf('a2'));
   await vi.waitFor(() =>
@@ -52,7 +52,7 @@ test('a shell keeps one sign-in, under the server it belongs to', async () => {
   await vi.waitFor(() => expect(shell.secrets).toEqual({}));
 });
 
-test('a secret store that fails costs the memory of the sign-in, nothing more', async () => {
+test('if the secret store fails, only the stored sign-in is lost', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const { shell, platform } = createShell('https://a', {});
   shell.failure = new Error('locked');

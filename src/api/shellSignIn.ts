@@ -2,7 +2,7 @@ import type { Platform } from '#/platform/platform.ts';
 import { apiUrl, setApiBase } from './serverBase.ts';
 import { installTokenStore, parseStoredTokens, type TokenPair, type TokenStore } from './tokens.ts';
 
-/** Points the client at the chosen server and, in a shell, brings back the sign-in kept for it. */
+/** Points the client at the chosen server and, in a shell, restores the sign-in stored for it. */
 export async function restoreShellSignIn(platform: Platform): Promise<void> {
   setApiBase(platform.server.current() ?? '');
   if (platform.info.shell === 'web') return;
@@ -15,12 +15,12 @@ export async function restoreShellSignIn(platform: Platform): Promise<void> {
   installTokenStore(new ShellTokenStore(platform, parseStoredTokens(stored)));
 }
 
-/** One entry per server keeps the sign-ins of several servers apart. */
+/** Each server has its own entry, so that their sign-ins don't mix. */
 export function sessionSecretKey(serverOrigin: string | null): string {
   return `session:${serverOrigin ?? ''}`;
 }
 
-/** Holds the pair in memory and copies every change, in order, into the shell's secret store. */
+/** Holds the tokens in memory and copies every change, in order, to the shell's secret store. */
 export class ShellTokenStore implements TokenStore {
   private readonly platform: Platform;
   private pair: TokenPair | null;
@@ -58,7 +58,7 @@ export class ShellTokenStore implements TokenStore {
     const key = this.currentKey();
     this.pair = null;
     this.write(async () => {
-      // Their sync services stop them too, but a sign-in can end while the apps are not rendered.
+      // Their sync services also stop them, but a sign-in can end while the apps are not mounted.
       const { appointmentReminders, feelingsPhone } = this.platform;
       await appointmentReminders?.stop().catch(() => {});
       await feelingsPhone?.stop().catch(() => {});
@@ -70,7 +70,7 @@ export class ShellTokenStore implements TokenStore {
     });
   }
 
-  /** By where requests go: a renewal that comes while another server is being chosen stays here. */
+  /** Based on the server in use: a renewal during a change of server is stored under the old one. */
   private currentKey() {
     return sessionSecretKey(apiUrl(''));
   }

@@ -22,7 +22,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-/** Answers the renewal with `answer`, after `meanwhile` has happened. */
+/** Answers the renewal with `answer`, after calling `meanwhile`. */
 function answerRenewal(answer: () => Response, meanwhile = () => {}) {
   const send = fetch;
   vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
@@ -32,7 +32,7 @@ function answerRenewal(answer: () => Response, meanwhile = () => {}) {
   });
 }
 
-test('requests refused together share one renewal and are sent again', async () => {
+test('requests rejected at the same time share one renewal and are sent again', async () => {
   const oldToken = getAccessToken() ?? '';
   const forget = vi.fn();
   const stop = forgetOnUserChange(forget);
@@ -44,9 +44,9 @@ test('requests refused together share one renewal and are sent again', async () 
   expect(server.requests.filter((request) => request === renewal)).toHaveLength(1);
   expect(getAccessToken()).not.toBe(oldToken);
   expect(userIdOf(getAccessToken())).toBe(userIdOf(oldToken));
-  // A renewal is not another user: nothing on the screen may be thrown away.
+  // A renewal does not change the user: nothing on screen may be reset.
   expect(forget).not.toHaveBeenCalled();
-  // A request refused late finds the new token without asking for another.
+  // A request rejected later uses the new token without another renewal.
   expect(await refreshAccessToken(oldToken)).toBe(getAccessToken());
   expect(server.requests.filter((request) => request === renewal)).toHaveLength(1);
 });
@@ -64,7 +64,7 @@ test.each([
   expect(getAccessToken() !== null).toBe(kept);
 });
 
-test('a sign-in during a renewal wins over it', async () => {
+test('a sign-in during a renewal takes precedence', async () => {
   const newer = { access_token: 'newer', refresh_token: 'newer' };
   answerRenewal(
     () => Response.json({ data: { access_token: 'late', refresh_token: 'late' } }),
@@ -75,12 +75,12 @@ test('a sign-in during a renewal wins over it', async () => {
   expect(getAccessToken()).toBe('newer');
 });
 
-test('what another window did to the shared tokens stands', async () => {
+test('changes of the shared tokens by another window are kept', async () => {
   const token = getAccessToken() ?? '';
   answerRenewal(
     () => Response.json({ detail: 'used' }, { status: 401 }),
     () => {
-      // The other window renewed first, so the answer here is a refusal.
+      // The other window renewed first, so the server rejects this renewal.
       localStorage.setItem('ostrel-auth-token', token);
       localStorage.setItem('ostrel-refresh-token', 'from the other window');
     },
@@ -96,7 +96,7 @@ test('what another window did to the shared tokens stands', async () => {
   expect(getAccessToken()).toBe(null);
 });
 
-test('neither an answer nor a lock that never comes is waited for without end', async () => {
+test('a renewal never waits for ever, neither for an answer nor for a lock', async () => {
   const ends: (() => void)[] = [];
   vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => {
     const wait = new AbortController();
@@ -130,7 +130,7 @@ test('neither an answer nor a lock that never comes is waited for without end', 
   expect(getAccessToken()).not.toBe(token);
 });
 
-test('without locks, a refusal waits for what another window is about to store', async () => {
+test('without locks, a rejected renewal waits for the tokens another window is about to store', async () => {
   vi.stubGlobal('navigator', {});
   vi.useFakeTimers();
   answerRenewal(() => Response.json({ detail: 'used' }, { status: 401 }));
@@ -143,7 +143,7 @@ test('without locks, a refusal waits for what another window is about to store',
   expect(await renewal).toBe('renewed');
 });
 
-test('an answer that arrives after its user has left reaches nobody', async () => {
+test('an answer that arrives after its user has signed out is dropped', async () => {
   const late = getProfile();
   clearTokens();
   await expect(late).rejects.toThrow('The user has changed.');
@@ -162,7 +162,7 @@ test('a request is never repeated as another user', async () => {
   expect(forget).toHaveBeenCalledOnce();
 });
 
-test('signing out forgets the user everywhere and sends nothing', async () => {
+test('signing out clears the user’s data everywhere and sends nothing', async () => {
   const forget = vi.fn();
   const stop = forgetOnUserChange(forget);
   const token = getAccessToken() ?? '';

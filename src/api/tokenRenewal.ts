@@ -13,8 +13,8 @@ import { browserLocks } from './windowHolds.ts';
 let refreshInFlight: { refreshToken: string; result: Promise<string | null> } | null = null;
 
 /**
- * Gives a usable access token for a request that was refused with `refusedToken`, or null when
- * none can be had. All requests refused with the same pair share one renewal.
+ * Returns a valid access token for a request that was rejected with `refusedToken`, or null if there
+ * is none. All requests rejected with the same tokens share one renewal.
  */
 export async function refreshAccessToken(refusedToken: string): Promise<string | null> {
   const current = getAccessToken();
@@ -32,13 +32,13 @@ export async function refreshAccessToken(refusedToken: string): Promise<string |
   }
 }
 
-/** One renewal on the network. */
+/** Sends one renewal request. */
 function postTokenRefresh(refreshToken: string): Promise<string | null> {
   const generation = getTokenGeneration();
   const replacedElsewhere = () => {
     if (generation !== getTokenGeneration())
       throw new Error('The session changed while refreshing');
-    // Another window renewed or signed out: what it left in the shared store is what counts.
+    // Another window has renewed the tokens or signed out: use what it left in the shared store.
     return getRefreshToken() !== refreshToken;
   };
 
@@ -53,7 +53,7 @@ function postTokenRefresh(refreshToken: string): Promise<string | null> {
     if (replacedElsewhere()) return getAccessToken();
     if (!response.ok) {
       if (response.status === 401 || response.status === 403) {
-        // Another window may have used the token first and be about to store its pair.
+        // Another window may have used the token first and be about to store the new ones.
         if (!isAlone) await pause(500);
         if (replacedElsewhere()) return getAccessToken();
         clearTokens();
@@ -72,12 +72,12 @@ function postTokenRefresh(refreshToken: string): Promise<string | null> {
 
 const cannotRenew = 'Unable to renew your session';
 
-/** In ms. Every window waits for the one that renews, so no answer must not hold them up for ever. */
+/** In ms. Every window waits for the one that renews, so a missing answer must not block them for ever. */
 const longestRenewal = 15_000;
 
 /**
- * A refresh token works once, so windows that share it renew in turn. Where the browser has no locks,
- * or the window whose turn it is was put to sleep, `renew` hears that it may not be alone.
+ * A refresh token works only once, so windows that share it take turns. If the browser has no locks, or
+ * the window holding the lock is suspended, `renew` is called with `isAlone` false.
  */
 function oneWindowAtATime<T>(renew: (isAlone: boolean) => Promise<T>): Promise<T> {
   const locks = browserLocks();
@@ -86,7 +86,7 @@ function oneWindowAtATime<T>(renew: (isAlone: boolean) => Promise<T>): Promise<T
     const renewInTurn = async () => {
       const usedToken = getRefreshToken();
       await renew(true).then(resolve, reject);
-      // The next window may be given the lock before it sees what was stored under it.
+      // The next window may get the lock before it sees the tokens stored here.
       if (getRefreshToken() !== usedToken) await pause(300);
     };
     const signal = AbortSignal.timeout(longestRenewal + 2000);

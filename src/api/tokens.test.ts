@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { LocalTokenStore, parseStoredTokens, userIdOf } from './tokens.ts';
 
-test('a stored pair is read only in its own form', () => {
+test('stored tokens are only accepted in the expected form', () => {
   const pair = { access_token: 'a', refresh_token: 'r' };
   expect(parseStoredTokens(JSON.stringify({ ...pair, more: 1 }))).toEqual(pair);
   for (const text of [null, '', '{', 'null', '"a"', '{"access_token":"a","refresh_token":1}']) {
@@ -9,7 +9,7 @@ test('a stored pair is read only in its own form', () => {
   }
 });
 
-test.each(['setItem', 'getItem'])('a sign-in holds for the page when %s throws', (broken) => {
+test.each(['setItem', 'getItem'])('a sign-in lasts as long as the page if %s throws', (broken) => {
   const kept = new Map([['ostrel-auth-token', 'of the last user']]);
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => kept.get(key) ?? null,
@@ -27,7 +27,7 @@ test.each(['setItem', 'getItem'])('a sign-in holds for the page when %s throws',
   expect(store.getToken()).toBe(null);
 });
 
-test('an unreadable token names no user', () => {
+test('an unreadable token has no user', () => {
   const token = (payload: unknown) => `h.${btoa(JSON.stringify(payload))}.s`;
   expect(userIdOf(token({ sub: 'u1' }))).toBe('u1');
   for (const bad of [null, 'a.b', 'a.b.c.d', 'a.%.c', token({ sub: 1 }), token('x'), token(null)]) {

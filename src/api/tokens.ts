@@ -16,10 +16,10 @@ export interface TokenStore {
 const accessTokenKey = 'ostrel-auth-token';
 const refreshTokenKey = 'ostrel-refresh-token';
 
-/** The web's store: every window of this origin shares it. */
+/** The store used in a browser, shared by all windows of this origin. */
 export class LocalTokenStore implements TokenStore {
   readonly #storage = safeStorage(() => globalThis.localStorage);
-  /** Where the browser keeps nothing, full or blocked, the sign-in lasts as long as the page. */
+  /** If the browser's storage is full or blocked, the sign-in lasts as long as the page. */
   #unstored: TokenPair | null = null;
 
   getToken() {
@@ -34,7 +34,7 @@ export class LocalTokenStore implements TokenStore {
     this.#storage.set(refreshTokenKey, pair.refresh_token);
     if (this.getToken() === pair.access_token && this.getRefreshToken() === pair.refresh_token)
       return;
-    // Half a pair, or the last user's, must not be found at the next start.
+    // The next start must not find only one of the tokens, or those of the previous user.
     this.clearToken();
     this.#unstored = pair;
   }
@@ -46,7 +46,7 @@ export class LocalTokenStore implements TokenStore {
 }
 
 let tokenStore: TokenStore = new LocalTokenStore();
-/** Moves with every change of store or tokens, so that a renewal that began before it stores nothing. */
+/** Incremented with every change of store or tokens, so that a renewal started before it stores nothing. */
 let tokenGeneration = 0;
 
 const tokenListeners = new Set<() => void>();
@@ -64,7 +64,7 @@ export function getTokenGeneration(): number {
   return tokenGeneration;
 }
 
-/** Keeps the pair of a sign-in or of its renewal. What another user left behind is forgotten. */
+/** Stores the tokens of a sign-in or a renewal, and clears the previous user's data if the user is new. */
 export function storeTokens(pair: TokenPair): void {
   const lastToken = getAccessToken();
   const isSameUser = lastToken !== null && userIdOf(lastToken) === userIdOf(pair.access_token);
@@ -83,15 +83,15 @@ export function installTokenStore(store: TokenStore): void {
   userChanged();
 }
 
-/** Registers how to forget what a store holds of the signed-in user, once that user is gone. */
+/** Registers a function that clears a store's data of the signed-in user when the user changes. */
 export function forgetOnUserChange(forget: () => void): () => void {
   userDataHolders.add(forget);
   return () => userDataHolders.delete(forget);
 }
 
 /**
- * Gives a test whether the user of this moment is still the one signed in: what one user typed must
- * never be saved as the next one's.
+ * Returns a function that tells whether the current user is still signed in: one user's input must never
+ * be saved as another's.
  */
 export function rememberUser(): () => boolean {
   const userId = userIdOf(getAccessToken());
@@ -104,7 +104,7 @@ function userChanged(): void {
   for (const tell of tokenListeners) tell();
 }
 
-/** Follows a sign-in or sign-out in another window of the same origin. */
+/** Applies a sign-in or sign-out in another window of the same origin to this one. */
 export function followOtherWindows(): () => void {
   let knownUser = userIdOf(getAccessToken());
   const stopRemembering = followTokens(() => {
@@ -135,7 +135,7 @@ export function tokenPairFrom(value: Partial<TokenPair> | null | undefined): Tok
   return { access_token, refresh_token };
 }
 
-/** The signed-in user's id: what keeps one user's cached data apart from another's. */
+/** The signed-in user's id, which separates one user's cached data from another's. */
 export function useCurrentUser(): { id: string } | null {
   const token = useSyncExternalStore(followTokens, getAccessToken);
   const id = useMemo(() => userIdOf(token), [token]);
@@ -151,7 +151,7 @@ function followTokens(tell: () => void): () => void {
   return () => tokenListeners.delete(tell);
 }
 
-/** Every read asks at every drawing, nearly always about the same token. */
+/** Cached, since every query needs it at every render, nearly always for the same token. */
 let lastAsked: { token: string | null; userId: string | null } = { token: null, userId: null };
 
 export function userIdOf(token: string | null): string | null {

@@ -2,9 +2,9 @@ import { type QueryFunctionContext, type QueryKey, queryOptions } from '@tanstac
 import { getAccessToken, userIdOf } from './tokens.ts';
 
 /**
- * A query of data that belongs to the signed-in user: `keyOf` puts their id into its key, and it waits
- * until the user is known. This is no hook, so it also serves `useQueries` and writes. A component need
- * not follow who is signed in: the session gate mounts all of them anew for another user.
+ * A query for data of the signed-in user: `keyOf` puts their id into its key, and it is disabled until
+ * the user is known. This is not a hook, so it also works for `useQueries` and writes. Components need
+ * not watch for a change of user: the session gate then remounts all of them.
  */
 export function userQuery<Data>(
   keyOf: (userId: string) => QueryKey,
@@ -14,7 +14,7 @@ export function userQuery<Data>(
   const userId = userIdOf(getAccessToken()) ?? '';
   return queryOptions({
     queryKey: keyOf(userId),
-    // The context is passed on whole: a query that looks at its `signal` is cancelled on leaving.
+    // Don't destructure the context: reading its `signal` makes the query cancel when its screen is left.
     queryFn: (context) => queryFn(context, userId),
     enabled: enabled && userId !== '',
   });

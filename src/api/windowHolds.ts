@@ -1,7 +1,7 @@
-/** Absent on a plain http address, whatever the type says. */
+/** Undefined on a plain http address, despite its type. */
 export const browserLocks = (): LockManager | undefined => globalThis.navigator?.locks;
 
-/** Holds a name for as long as this window is open, or until the function given back is called. */
+/** Holds a name while this window is open, or until the returned function is called. */
 export function holdName(name: string): () => void {
   const locks = browserLocks();
   if (!locks) {
@@ -17,12 +17,12 @@ export function holdName(name: string): () => void {
   return letGo;
 }
 
-/** In ms. How long a window that is open may take to say so. */
+/** In ms: how long an open window may take to answer. */
 const longestAnswer = 1000;
 
 /**
- * Calls `act` once no window holds that name. Without locks the others are asked: while one holds it
- * nothing is done, and whoever needs it asks again later.
+ * Calls `act` once no window holds that name. Without locks this asks the other windows once: if one
+ * holds the name, nothing happens, and the caller has to try again later.
  */
 export function whenNotHeld(name: string, act: () => Promise<void>): void {
   const locks = browserLocks();

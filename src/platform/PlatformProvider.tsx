@@ -16,7 +16,7 @@ export function PlatformProvider({
 export function usePlatform(): Platform {
   const platform = useContext(PlatformContext);
   if (!platform) {
-    // This wording is fixed: other projects that render parts of the client know it, and have
+    // Don't change this text: other projects that render parts of the client rely on it, and have
     // `createMemoryPlatform`.
     throw new Error(
       'usePlatform() was called outside <PlatformProvider>. Render the app through OstrelApp, or wrap tests with createMemoryPlatform().',

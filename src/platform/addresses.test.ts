@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { isInAppPath, isOutsideLink } from './addresses.ts';
 
-test('knows what leads out of the app', () => {
+test('recognises addresses that lead out of the app', () => {
   const paths = ['/', '/notes?x#y', '//host', '/\\host', '/a\tb', '/a\nb', 'notes', 'https://x'];
   expect(paths.filter(isInAppPath)).toEqual(['/', '/notes?x#y']);
   const links = [

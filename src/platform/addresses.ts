@@ -3,14 +3,14 @@ export function isInAppPath(path: string): boolean {
   return path.startsWith('/') && !path.startsWith('//') && !/[\\\r\n\t]/.test(path);
 }
 
-/** Whether an address from outside may be opened or drawn as a link. */
+/** Whether an address from outside may be opened or rendered as a link. */
 export function isOutsideLink(address: string): boolean {
   return (
     URL.canParse(address) && ['http:', 'https:', 'mailto:'].includes(new URL(address).protocol)
   );
 }
 
-/** An http or https address; nothing for any other value. */
+/** The parsed http or https address; undefined for any other value. */
 export function parseHttpUrl(text: unknown): URL | undefined {
   const url = typeof text === 'string' && URL.canParse(text) ? new URL(text) : undefined;
   return url?.protocol === 'http:' || url?.protocol === 'https:' ? url : undefined;

@@ -23,7 +23,7 @@ import { browserStorage } from './safeStorage.ts';
 import { probeServer } from './serverAddress.ts';
 import type { TimeRecorder } from './timeRecorder.ts';
 
-/** Everything that the phone shell offers, over its native modules. */
+/** Everything that the phone shell offers, through its native modules. */
 export async function createAndroidPlatform(): Promise<Platform> {
   const shell = phoneModule('OstrelShell');
   const secrets = phoneModule('OstrelSecrets');
@@ -70,7 +70,7 @@ export async function createAndroidPlatform(): Promise<Platform> {
   };
 }
 
-/** For calls that nobody waits for: a failure is only written down. */
+/** For calls that nobody awaits: a failure is only logged. */
 function sendOff(what: string, call: Promise<unknown>): void {
   call.catch((error: unknown) => console.error(`The phone app could not ${what}.`, error));
 }
@@ -209,7 +209,7 @@ function createHealthData(
   };
 }
 
-/** The alarms know no account, so the device remembers for whom they were set up. */
+/** The alarm service doesn't store the account, so this keeps it on the device. */
 function createMedicineReminders(
   phone: PhoneModules['OstrelMedicineReminders'] | null,
   store: KeyValueStore,

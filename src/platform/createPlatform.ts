@@ -2,13 +2,13 @@ import type { DesktopBridge } from './desktopBridge.ts';
 import type { Platform } from './platform.ts';
 import { createWebPlatform } from './webPlatform.ts';
 
-/** What the shells put on the window before the page's own scripts run. */
+/** Set by the shells before the page's own scripts run. */
 interface ShellWindow {
   ostrelDesktop?: DesktopBridge;
   Capacitor?: { isNativePlatform?: () => boolean };
 }
 
-/** Chooses the shell around the page; a plain browser loads neither of the other two. */
+/** Detects the shell around the page; a plain browser loads the code of neither of the other two. */
 export async function createPlatform(): Promise<Platform> {
   const { ostrelDesktop, Capacitor } = window as ShellWindow;
   if (ostrelDesktop) {

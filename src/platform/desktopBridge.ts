@@ -6,7 +6,7 @@ import type {
   RecorderSetup,
 } from './timeRecorder.ts';
 
-/** The object that the desktop shell puts on the window, as `ostrelDesktop`. */
+/** The desktop shell provides this object as `window.ostrelDesktop`. */
 export interface DesktopBridge {
   invoke<Channel extends keyof DesktopChannels>(
     channel: Channel,
@@ -18,7 +18,7 @@ export interface DesktopBridge {
   ): () => void;
 }
 
-/** What the desktop shell is asked, and what it answers. */
+/** The calls to the desktop shell, with their parameters and results. */
 export interface DesktopChannels {
   'info:get': () => DesktopDescription;
   'server:get': () => string | null;

@@ -20,7 +20,7 @@ function platformOver(answers: Record<string, unknown>) {
   return createDesktopPlatform(bridge);
 }
 
-test('leaves out what an older shell does not offer', async () => {
+test('omits anything that an older shell does not offer', async () => {
   const current = await platformOver({ 'info:get': newShell });
   expect(current.timeRecorder?.kind).toBe('computer');
   expect(current.appUpdates).not.toBe(null);
@@ -34,7 +34,7 @@ test('leaves out what an older shell does not offer', async () => {
   expect(older.fileSave).toBe(undefined);
 });
 
-test('an answer that names an error is a failure with its text', async () => {
+test('an answer with an error is thrown with its text', async () => {
   const platform = await platformOver({
     'info:get': newShell,
     'server:check': { origin: 'https://my.host', error: 'Not an Ostrel server.' },
@@ -44,7 +44,7 @@ test('an answer that names an error is a failure with its text', async () => {
   await expect(platform.appUpdates?.install()).rejects.toThrow('The password was wrong.');
 });
 
-test('names the links of a set-up by their line, else their title', async () => {
+test('the set-up title of a link is its line, or else its title', async () => {
   const { timeRecorder } = await platformOver({
     'info:get': newShell,
     'recorder:check': {
@@ -58,7 +58,7 @@ test('names the links of a set-up by their line, else their title', async () => 
   expect(titles).toEqual(['Server', 'Off']);
 });
 
-test('writes down a failure that nobody waits for', async () => {
+test('logs a failure of a call that nobody awaits', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const failure = new Error('No tray.');
   const { desktop } = await platformOver({ 'info:get': newShell, 'tray:set-timer': failure });

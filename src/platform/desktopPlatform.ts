@@ -6,7 +6,7 @@ import type { AppUpdates, InterfaceUpdates, Platform, ServerChoice } from './pla
 import { browserStorage } from './safeStorage.ts';
 import type { TimeRecorder } from './timeRecorder.ts';
 
-/** Everything that the desktop shell offers, over its one bridge. */
+/** Everything that the desktop shell offers, through its bridge. */
 export async function createDesktopPlatform(bridge: DesktopBridge): Promise<Platform> {
   const { open, onOpenPath } = createOpenPaths();
   bridge.on('open-path', open);
@@ -68,7 +68,7 @@ export async function createDesktopPlatform(bridge: DesktopBridge): Promise<Plat
   };
 }
 
-/** For calls that nobody waits for: a failure is only written down. */
+/** For calls that nobody awaits: a failure is only logged. */
 function sendOff(what: string, call: Promise<void>): void {
   call.catch((error: unknown) => console.error(`The desktop app could not ${what}.`, error));
 }

@@ -4,7 +4,7 @@ export function createMicrophone(deniedHelp: string): Microphone {
   return {
     deniedHelp,
     open: async () => {
-      // Absent on a plain http address, whatever the type says.
+      // Undefined on a plain http address, despite its type.
       const devices: MediaDevices | undefined = navigator.mediaDevices;
       if (!devices?.getUserMedia) throw new MicrophoneError('unavailable');
       try {

@@ -1,4 +1,4 @@
-/** Just after the next frame is drawn. A hidden page draws none, and goes on without. */
+/** Resolves just after the next frame. A hidden page renders none, so it continues after 100 ms. */
 export const nextFrame = () =>
   new Promise<void>((resolve) => {
     globalThis.requestAnimationFrame?.(() => setTimeout(resolve));

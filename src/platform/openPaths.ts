@@ -1,8 +1,8 @@
 import type { PlatformNavigation } from './platform.ts';
 
 /**
- * Hands on the in-app paths that a shell asks to open. One that nobody listens for yet waits: the
- * press that starts the app comes before any screen, and another may come while the user signs in.
+ * Passes on the in-app paths that a shell asks to open. A path waits until there is a listener: the
+ * one that starts the app comes before any screen, and another may come while the user signs in.
  */
 export function createOpenPaths(
   launchPath: string | null = null,

@@ -21,8 +21,8 @@ import type {
 } from './timeRecorder.ts';
 
 /**
- * The native modules of the phone shell and their operations. The bridge carries one record each
- * way, so that no operation takes or gives a bare value.
+ * The native modules of the phone shell and their operations. The bridge only passes objects, so no
+ * operation takes or returns a plain value.
  */
 export interface PhoneModules {
   OstrelShell: {
@@ -57,7 +57,7 @@ export interface PhoneModules {
     installation(): Promise<{ notifies: boolean; canInstall: boolean }>;
     openInstallSettings(): Promise<void>;
   };
-  /** A call that the user ends fails with the code "CANCELLED". */
+  /** If the user cancels, a call fails with the code "CANCELLED". */
   OstrelFiles: {
     share(file: PhoneFile): Promise<void>;
     save(file: PhoneFile): Promise<void>;
@@ -102,7 +102,7 @@ export interface PhoneDescription {
   webViewVersion?: string;
   /** The chosen server's origin. */
   server: string | null;
-  /** The in-app path of the press that started the app; null again once a page has been told. */
+  /** The in-app path of the notification or link that started the app; null once a page has received it. */
   launchPath: string | null;
   hasSamsungHealth: boolean;
   /** Set by test builds, so that they can use a server on the developer's machine. */
@@ -131,7 +131,7 @@ export function phoneModule<Name extends keyof PhoneModules>(name: Name): PhoneM
   return registerPlugin<PhoneModules[Name]>(name);
 }
 
-/** A module that an older shell may lack. */
+/** For a module that older shells may not have. */
 export function phoneModuleIfThere<Name extends keyof PhoneModules>(name: Name) {
   return Capacitor.isPluginAvailable(name) ? phoneModule(name) : null;
 }

@@ -1,12 +1,12 @@
-/** What only the phone shell does: it reads the health store, rings and draws on the home screen. */
+/** Services that only the phone shell has: health data, alarms and reminders, home screen widgets. */
 
 import type { NotificationPermissionState } from './platform.ts';
 
-/** A phone service works for one account: the server's origin, a colon and the user's id. */
+/** The device and account of a phone service. `account` is the server's origin, a colon and the user's id. */
 export interface PhoneDevice {
   serverUrl: string;
   account: string;
-  /** The device's id and its one-time key, as the server gave them at its registration. */
+  /** The device's id and its one-time key, from its registration with the server. */
   deviceId: string;
   deviceKey: string;
 }
@@ -14,23 +14,23 @@ export interface PhoneDevice {
 export type HealthDataKind = 'sleep' | 'heartRate' | 'steps' | 'exercise';
 
 export interface HealthDataReader {
-  /** The kinds that the app may read; none while it is not connected. */
+  /** The kinds that the app may read; empty if it is not connected. */
   granted(): Promise<HealthDataKind[]>;
   request(kinds: readonly HealthDataKind[]): Promise<HealthDataKind[]>;
   openSettings(): Promise<void>;
-  /** The records go to the server as they are. */
+  /** The records are sent to the server unchanged. */
   read(from: Date, to: Date): Promise<{ sleep: unknown[]; days: unknown[] }>;
-  /** Gives whether Samsung Health has opened. */
+  /** Resolves to whether Samsung Health has opened. */
   samsungHealth?: { open(): Promise<boolean> };
 }
 
 export interface MedicineReminderStatus {
   configured: boolean;
-  /** Null where an earlier interface set the alarms up. */
+  /** Null if an earlier version of the interface set up the alarms. */
   account: string | null;
   deviceId: string | null;
   lastSyncAt: string | null;
-  /** A code with underscores. */
+  /** An error code with underscores. */
   lastError: string | null;
   notifications: NotificationPermissionState;
   exactAlarms: boolean;
@@ -77,16 +77,16 @@ export interface HealthNudgeService {
 export interface FeelingsPhoneStatus {
   configured: boolean;
   account: string | null;
-  /** A feelings widget is on the home screen. */
+  /** Whether the feelings widget is on the home screen. */
   hasWidget: boolean;
   reminders: boolean;
   lastError: string | null;
 }
 
-/** How far a press on the feelings widget has come. */
+/** The progress of a press on the feelings widget. */
 export interface PressStatus {
   waiting: boolean;
-  /** There once the press is stored as a moment. */
+  /** Set once the press is stored as a moment. */
   momentUuid: string | null;
   name: string;
   at: string | null;
@@ -98,7 +98,7 @@ export interface FeelingsPhoneService {
   configure(device: PhoneDevice): Promise<void>;
   stop(): Promise<void>;
   syncNow(): Promise<void>;
-  /** Each icon reference with its white 96 × 96 picture as a data address. */
+  /** Each icon's reference, and its white 96 × 96 px image as a data URL. */
   setIcons(icons: { account: string; icons: { ref: string; png: string }[] }): Promise<void>;
   preferences(preferences: { reminders: boolean }): Promise<void>;
   pinWidget(): Promise<void>;
@@ -119,13 +119,13 @@ export interface ComingTreatment {
   items: { name: string }[];
 }
 
-/** Reminders while an episode of a symptom lasts. */
+/** Reminders during an episode of a symptom. */
 export interface FlarePhoneService {
   sound(symptom: { symptomUuid: string }): Promise<{ name: string }>;
   comingUp(symptom: { symptomUuid: string }): Promise<{ treatments: ComingTreatment[] }>;
   preview(settings: FlareSettings): Promise<void>;
   pickSound(settings: FlareSettings): Promise<{ name: string }>;
-  /** `name` is the symptom's. */
+  /** `name` is the name of the symptom. */
   sample(settings: FlareSettings & { name: string }): Promise<void>;
   pinWidget(settings: FlareSettings): Promise<void>;
 }

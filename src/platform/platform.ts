@@ -9,8 +9,8 @@ import type {
 import type { TimeRecorder } from './timeRecorder.ts';
 
 /**
- * What the shell around the page offers, as one record built once at start-up. A member that the
- * shell does not offer is null or absent; every caller then does what a web page can do.
+ * Everything that the shell around the page offers, in one object created at start-up. A member that
+ * the shell does not support is null or missing; callers then fall back to what a web page can do.
  */
 export interface Platform {
   info: PlatformInfo;
@@ -45,7 +45,7 @@ export interface PlatformInfo {
   phoneDisplay?: { androidVersion?: string; webViewVersion?: string };
 }
 
-/** Never fails: a store that cannot be reached reads as null and ignores writes. */
+/** Never throws: if the storage is not available, values are null and writes are ignored. */
 export interface KeyValueStore {
   get(key: string): string | null;
   set(key: string, value: string): void;
@@ -60,9 +60,9 @@ export interface SecretStore {
 
 export interface ServerChoice {
   selectable: boolean;
-  /** The chosen server's origin; '' on the web; null in a shell where none has been chosen. */
+  /** The chosen server's origin; '' in a browser; null in a shell if none has been chosen. */
   current(): string | null;
-  /** Gives the normalised origin, or fails with a text for the user. */
+  /** Returns the normalised origin, or fails with a message for the user. */
   check(address: string): Promise<string>;
   select(origin: string): Promise<void>;
   askShellToChange?: () => void;
@@ -92,7 +92,7 @@ export interface PlatformNotification {
   id: string;
   title: string;
   body: string;
-  /** The in-app path that a press opens. */
+  /** The in-app path to open when the notification is pressed. */
   path?: string;
 }
 
@@ -107,12 +107,12 @@ export interface PlatformAppearance {
   setScheme(scheme: 'dark' | 'light'): void;
 }
 
-/** One interface build that the server offers, at /shell/manifest.json. */
+/** An interface build that the server offers, from /shell/manifest.json. */
 export interface ShellManifest {
-  /** Named as a running page names its own build: by the address of its main module script. */
+  /** The address of its main module script, by which a running page also identifies its own build. */
   build: string;
   builtAt?: string;
-  /** The lowest bridge version of each shell that can run the build. */
+  /** The minimum bridge version of each shell for this build. */
   requires: { desktop: number; android: number };
   bundle: { url: string; sha256: string; size: number };
 }
@@ -125,11 +125,11 @@ export interface InterfaceUpdates {
 }
 
 export interface AppUpdates {
-  /** The newest published release, or null when there is none newer. */
+  /** The latest published release, or null if the installed one is up to date. */
   prepare(): Promise<string | null>;
   install(): Promise<void>;
   installation?: {
-    /** Whether a notification brings the user back, and whether the system allows installing. */
+    /** Whether a notification leads the user back to the app, and whether the system allows installing. */
     status(): Promise<{ notifies: boolean; canInstall: boolean }>;
     openSettings(): Promise<void>;
   };
@@ -137,7 +137,7 @@ export interface AppUpdates {
 
 export interface PlatformNavigation {
   openExternal(address: string): void;
-  /** Registers a listener for in-app paths that the shell asks to open; gives its removal. */
+  /** Adds a listener for in-app paths that the shell asks to open; returns a function to remove it. */
   onOpenPath(listener: (path: string) => void): () => void;
   openPath?: (path: string) => void;
   minimizeApp?: () => Promise<void>;
@@ -147,7 +147,7 @@ export interface DesktopExtras {
   secretsEncrypted: boolean;
   tray: {
     setTimer(timer: TrayTimer | null): void;
-    /** Told the id of the time entry that the user stops in the tray; gives the listener's removal. */
+    /** Called with the id of the time entry that is stopped in the tray; returns an unsubscribe function. */
     onStopTimer(listener: (entryId: string) => void): () => void;
   };
   autostart: { get(): Promise<boolean>; set(on: boolean): Promise<void> };
@@ -161,7 +161,7 @@ export interface TrayTimer {
 
 export interface FileShare {
   canShare(file: File): boolean;
-  /** Fails with an `AbortError` when the user changes their mind. */
+  /** Fails with an `AbortError` if the user cancels. */
   share(file: File): Promise<void>;
   composeEmail?: (email: PreparedEmail) => Promise<void>;
 }
@@ -174,6 +174,6 @@ export interface PreparedEmail {
 }
 
 export interface FileSave {
-  /** Fails with an `AbortError` when the user changes their mind. */
+  /** Fails with an `AbortError` if the user cancels. */
   save(file: File): Promise<void>;
 }

@@ -5,7 +5,7 @@ import type { Platform } from './platform.ts';
 type Change<State> = (change: Partial<State>) => void;
 
 /**
- * A small store that all screens share and that exists once per platform record:
+ * A small store shared by all screens, with one instance per `Platform` object:
  *
  *     const useSidebar = createPlatformStore((platform, change) => ({
  *       folded: platform.storage.local.get('…') === 'true',
@@ -13,7 +13,7 @@ type Change<State> = (change: Partial<State>) => void;
  *     }));
  *     const folded = useSidebar((sidebar) => sidebar.folded);
  *
- * A screen is drawn again when the value that it selects changes.
+ * A component re-renders when the value that it selects changes.
  */
 export function createPlatformStore<State extends object>(
   create: (platform: Platform, change: Change<State>, current: () => State) => State,

@@ -1,4 +1,4 @@
-/** A random id, also on a plain http address, where the browser offers no randomUUID. */
+/** A random id. Also works on a plain http address, where the browser has no `randomUUID`. */
 export function randomId(): string {
   if (typeof crypto.randomUUID === 'function') return crypto.randomUUID();
   const bytes = crypto.getRandomValues(new Uint8Array(16));

@@ -1,7 +1,7 @@
 import type * as z from 'zod/mini';
 import type { KeyValueStore } from './platform.ts';
 
-/** The JSON kept under a key, or undefined when there is none, or none of the form asked for. */
+/** The JSON stored under a key, or undefined if there is none or it does not match the schema. */
 export function readStored<Value>(
   store: Pick<KeyValueStore, 'get'>,
   key: string,

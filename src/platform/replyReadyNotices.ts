@@ -3,7 +3,7 @@ import type { NotificationPermissionState, Platform } from './platform.ts';
 const wishKey = 'ostrel-notify-reply-ready';
 const askedKey = 'ostrel-notify-reply-ready-asked';
 
-/** Whether this device tells of a chat's reply while the app is in the background. */
+/** Whether this device shows a notification for a chat reply while the app is in the background. */
 export function replyReadyEnabled({ storage }: Platform): boolean {
   return storage.local.get(wishKey) !== 'false';
 }
@@ -12,7 +12,7 @@ export function setReplyReadyNotifications({ storage }: Platform, on: boolean): 
   storage.local.set(wishKey, String(on));
 }
 
-/** Asks the user once, and from then on only looks at what they answered. */
+/** Asks the user once; afterwards only returns the current permission. */
 export async function askReplyReadyPermission(
   platform: Platform,
 ): Promise<NotificationPermissionState> {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { safeStorage } from './safeStorage.ts';
 
-test('blocked storage reads as empty and ignores writes', () => {
+test('blocked storage looks empty and ignores writes', () => {
   const blocked = safeStorage(() => {
     throw new Error('blocked');
   });

@@ -1,6 +1,6 @@
 import type { KeyValueStore, Platform } from './platform.ts';
 
-/** What the page itself can keep, also inside the shells. */
+/** The page's own storage, which the shells use too. */
 export function browserStorage(): Platform['storage'] {
   return {
     local: safeStorage(() => window.localStorage),
@@ -8,7 +8,7 @@ export function browserStorage(): Platform['storage'] {
   };
 }
 
-/** A browser storage area that never fails: blocked storage reads as null and ignores writes. */
+/** A browser storage area that never throws: if it is blocked, values are null and writes are ignored. */
 export function safeStorage(area: () => Storage): KeyValueStore {
   return {
     get: (key) => {
@@ -22,14 +22,14 @@ export function safeStorage(area: () => Storage): KeyValueStore {
       try {
         area().setItem(key, value);
       } catch {
-        // Full or blocked: the value is not remembered.
+        // The storage is full or blocked: the value is lost.
       }
     },
     remove: (key) => {
       try {
         area().removeItem(key);
       } catch {
-        // Blocked storage holds nothing to remove.
+        // The storage is blocked: there is nothing to remove.
       }
     },
   };

@@ -1,6 +1,6 @@
 import type { Platform } from './platform.ts';
 
-/** Saves a file through the shell, or as a download where it has no way of its own. */
+/** Saves a file through the shell, or as a download if the shell has no way to save files. */
 export async function saveFile(platform: Platform, file: File): Promise<void> {
   if (platform.fileSave) return platform.fileSave.save(file);
   const address = URL.createObjectURL(file);

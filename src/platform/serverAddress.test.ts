@@ -7,7 +7,7 @@ const fullUrl = /^Enter a full server URL, such as /;
 const https = 'Use HTTPS to keep your sign-in and personal data encrypted.';
 const bare = 'Use the app address only, without a path, password, or query.';
 
-test('takes the bare https address of an app', () => {
+test('accepts only a plain https address', () => {
   expect(checkServerAddress('  https://My.Host:443/ ')).toBe('https://my.host');
   expect(checkServerAddress('https://my.host:8443?')).toBe('https://my.host:8443');
   expect(checkServerAddress('http://localhost:4600', true)).toBe('http://localhost:4600');
@@ -44,7 +44,7 @@ test.each([
     reason: 'The server redirected to another address.',
   },
   { answer: Response.json(healthy), from: 'https://my.host/v2/health', reason: null },
-])('a probe ends with: $reason', async ({ answer, from, reason }) => {
+])('a server check ends with the error: $reason', async ({ answer, from, reason }) => {
   if (from) Object.defineProperty(answer, 'url', { value: from });
   vi.stubGlobal('fetch', async () => answer);
   const probe = probeServer('https://my.host');

@@ -3,13 +3,13 @@ export interface ServerHealth {
   status: string;
 }
 
-/** How long a probe waits for an answer, in milliseconds. */
+/** In ms: how long `probeServer` waits for an answer. */
 export const serverProbeTimeout = 10_000;
 
-/** What the server page offers while no server has been chosen: a setting of the build. */
+/** A build setting: the address suggested on the server page until a server is chosen. */
 export const defaultServerAddress: string = import.meta.env.VITE_DEFAULT_SERVER ?? '';
 
-/** Gives the origin of a server's address, or fails with a text for the user. */
+/** Returns the origin of a server's address, or throws with a message for the user. */
 export function checkServerAddress(address: string, allowLocalHttp = false): string {
   let url: URL;
   try {
@@ -27,7 +27,7 @@ export function checkServerAddress(address: string, allowLocalHttp = false): str
   return url.origin.toLowerCase();
 }
 
-/** Asks whether a ready Ostrel server answers at an address, and gives its origin. */
+/** Checks that there is a working Ostrel server at an address, and returns its origin. */
 export async function probeServer(address: string, allowLocalHttp = false): Promise<string> {
   const origin = checkServerAddress(address, allowLocalHttp);
   const stop = new AbortController();

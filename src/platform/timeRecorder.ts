@@ -1,19 +1,19 @@
-/** The recorder of a shell: what the computer or phone is used for, sent to the server by itself. */
+/** A shell's recorder: it records how the computer or phone is used, and sends that to the server itself. */
 export interface TimeRecorder {
   kind: 'computer' | 'phone';
   hostName(): Promise<string>;
   status(): Promise<unknown>;
   check(): Promise<RecorderCheck>;
   retry(): Promise<void>;
-  /** Told how each link of a running set-up gets on; gives the listener's removal. */
+  /** Called with the progress of each link during a set-up; returns an unsubscribe function. */
   onProgress(listener: (progress: RecorderProgress) => void): () => void;
-  /** The state "unsupported" is a failure, told by its reason. */
+  /** The state "unsupported" means failure, with the reason in `reason`. */
   install(device: RecorderSetup): Promise<{ state: string; reason?: string }>;
   remove(): Promise<void>;
   /** Ends the computer's desktop session. */
   logOut(): Promise<void>;
   act?: (action: PhoneRecorderAction) => Promise<void>;
-  /** Told when the app returns to the foreground; gives the listener's removal. */
+  /** Called when the app returns to the foreground; returns an unsubscribe function. */
   onResume?: (listener: () => void) => () => void;
 }
 
@@ -29,7 +29,7 @@ export type PhoneRecorderAction = 'usage-access' | 'battery' | 'skip-battery';
 export type RecorderAction =
   PhoneRecorderAction | 'record' | 'enable' | 'reinstall' | 'retry' | 'log-out';
 
-/** The chain from the device to the server; each link needs the one before it. */
+/** The state of the chain from the device to the server; each link depends on the one before it. */
 export interface RecorderCheck {
   status: { state: string; failure?: string | null; deviceId?: string | null };
   title: string;
@@ -59,7 +59,7 @@ export interface RecorderProgress {
 
 export interface RecorderLink extends RecorderProgress {
   title: string;
-  /** What to call the link while nothing is set up. */
+  /** The title of the link until the recorder is set up. */
   setupTitle: string;
   explain: string;
   details: RecorderDetail[];
@@ -69,6 +69,6 @@ export interface RecorderDetail {
   label: string;
   value?: string;
   at?: string;
-  /** The value is a code. */
+  /** Show the value in a monospaced font. */
   mono?: boolean;
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { saveUpdateReturnPath, takeUpdateReturnPath } from './updateReturnPath.ts';
 
-test('returns to where the user stood, once and for 15 minutes', () => {
+test('returns to the page the user was on, once and within 15 minutes', () => {
   const values = new Map<string, string>();
   const store = {
     get: (key: string) => values.get(key) ?? null,

@@ -3,7 +3,7 @@ import { isInAppPath } from './addresses.ts';
 import type { KeyValueStore, Platform } from './platform.ts';
 import { readStored } from './readStored.ts';
 
-/** Where the user stood when an interface update restarted the page. */
+/** The page that the user was on when an interface update reloaded the app. */
 const returnPathKey = 'ostrel-update-return';
 const returnPathLifetime = 900_000;
 const returnPathSchema = z.object({ path: z.string(), at: z.number() });
@@ -16,7 +16,7 @@ export function clearUpdateReturnPath(store: KeyValueStore): void {
   store.remove(returnPathKey);
 }
 
-/** Gives the saved path once, and only within 15 minutes. */
+/** Returns the saved path once, and only within 15 minutes. */
 export function takeUpdateReturnPath(store: KeyValueStore, now = Date.now()): string | null {
   const saved = readStored(store, returnPathKey, returnPathSchema);
   store.remove(returnPathKey);
@@ -28,10 +28,10 @@ export function refreshUpdateReturnPath(store: KeyValueStore, path: string): voi
   if (store.get(returnPathKey) !== null) saveUpdateReturnPath(store, path);
 }
 
-/** Puts the page where it was before an update, or where the shell asks it to start. */
+/** Opens the page that the user was on before an update, or the one that the shell asks to open. */
 export function restoreUpdateReturnPath(platform: Platform): void {
   let path = takeUpdateReturnPath(platform.storage.local);
-  // A shell that was opened on a path hands it over as soon as somebody listens.
+  // A shell that was started with a path passes it to the first listener at once.
   const stopListening = platform.navigation.onOpenPath((opened) => {
     if (isInAppPath(opened)) path = opened;
   });

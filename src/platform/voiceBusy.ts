@@ -1,6 +1,6 @@
 let underWay = 0;
 
-/** Counts one recording or transcription as under way until the given function is called. */
+/** Marks a recording or transcription as in progress until the returned function is called. */
 export function holdVoiceBusy(): () => void {
   let held = true;
   underWay += 1;
@@ -10,7 +10,7 @@ export function holdVoiceBusy(): () => void {
   };
 }
 
-/** Whether anything said would be lost by leaving the page now. */
+/** Whether leaving the page now would lose a recording. */
 export function isVoiceBusy(): boolean {
   return underWay > 0;
 }

@@ -52,7 +52,7 @@ export function createWebPlatform(): Platform {
 }
 
 function createServerChoice(): ServerChoice {
-  // A phone's web view may host the page and change the server itself.
+  // The page may run in a phone's web view, which then offers its own way to change the server.
   const host = () => (window as { ostrelHost?: HostChannel }).ostrelHost;
   return {
     selectable: false,
