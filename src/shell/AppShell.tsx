@@ -28,7 +28,7 @@ import { WaitingNotice } from './layout/WaitingNotice.tsx';
 import { useRegistry } from './registry.ts';
 import { SearchDialog } from './search/SearchDialog.tsx';
 
-/** What stands around every screen: sidebar and header on a computer, bars and sheets on a phone. */
+/** The frame around every screen: sidebar and header on a computer, bars and sheets on a phone. */
 export function AppShell() {
   const { titles, services, notices, appForPath, mainPlaces } = useRegistry();
   const { pathname } = useLocation();
@@ -55,7 +55,7 @@ export function AppShell() {
       <BreadcrumbsProvider>
         <AppPieces pieces={services} quiet />
         <div className={styles.shell} data-sidebar={phone || sidebarHidden ? 'hidden' : 'shown'}>
-          {/* biome-ignore lint/a11y/useValidAnchor: it is a link to a place on the page. */}
+          {/* biome-ignore lint/a11y/useValidAnchor: it links to an element of the page. */}
           <a className={styles.skipLink} href="#main-content" onClick={skipToContent}>
             Skip to content
           </a>
@@ -96,7 +96,7 @@ export function AppShell() {
   );
 }
 
-/** The matched screen. Another app's page fades in; a move within one app does not. */
+/** The matched screen. It fades in when the app changes, but not within one app. */
 function Page() {
   const firstSegment = useLocation().pathname.split('/')[1];
   return (
@@ -110,7 +110,7 @@ function Page() {
   );
 }
 
-/** Only a sign: the words are the screen's own, which may begin a wait as soon as it is here. */
+/** Without a visible text, as the screen may show its own loading text as soon as its code has loaded. */
 function WaitingForCode() {
   return (
     <LoadingLine>
@@ -119,7 +119,7 @@ function WaitingForCode() {
   );
 }
 
-/** Following the link would be a navigation, which ends a dashboard's edit mode or starts it anew. */
+/** Following the link would be a navigation, which would end or restart a dashboard's edit mode. */
 function skipToContent(event: MouseEvent): void {
   event.preventDefault();
   document.getElementById('main-content')?.focus();

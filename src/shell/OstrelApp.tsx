@@ -18,7 +18,7 @@ interface OstrelAppProps {
   apps?: readonly App[];
 }
 
-/** The root: the platform, the apps, the one query cache and the router around every screen. */
+/** The root component: provides the platform, the apps, the query cache and the router to every screen. */
 export function OstrelApp({ platform, apps = builtInApps }: OstrelAppProps) {
   const [queryCache] = useState(createQueryCache);
   const registry = useMemo(() => createRegistry(apps), [apps]);

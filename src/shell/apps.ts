@@ -12,7 +12,7 @@ import { wallet } from '#/apps/wallet/index.ts';
 import { watch } from '#/apps/watch/index.ts';
 import type { App } from '#/ui/app/app.ts';
 
-/** The apps under the shell. Only the rows of "This phone" follow this order; the rest have their own. */
+/** All apps. Only the rows of "This phone" use this order; everything else has its own. */
 export const builtInApps: readonly App[] = [
   chat,
   notes,

@@ -1,4 +1,4 @@
-/** Sorts by a list of names. What the list does not name comes last. */
+/** Sorts by a list of names. Anything not in the list comes last. */
 export function inFixedOrder<Thing>(
   things: readonly Thing[],
   order: readonly string[],

@@ -5,7 +5,7 @@ import { createRegistry } from './registry.ts';
 
 const entry = (id: string) => ({ id, label: id, path: `/${id}`, icon: House });
 
-test('the apps stand in their fixed order, one without a place in it last, and each path belongs to one or none', () => {
+test('sorts the apps in their fixed order, unknown ones last, and finds the app of a path', () => {
   const { appRegistry, appForPath } = createRegistry([
     { entries: [entry('wallet'), entry('health')], routes: [] },
     { entries: [entry('garden'), entry('grocery')], routes: [] },
@@ -22,7 +22,7 @@ test.each([
   ['/', '', 'Home'],
   ['/dashboards/1', '', ''],
   ['/health/sleep', 'Last night', 'Last night'],
-])('the title of %s with "%s" stated is "%s"', (path, stated, title) => {
+])('the title of %s, whose screen sets "%s", is "%s"', (path, stated, title) => {
   const place = { label: 'Chat', icon: House };
   const chat = { path: '/chat', sidebar: { ...place, label: 'New chat' }, bottomBar: place };
   const { titles } = createRegistry([

@@ -8,11 +8,11 @@ export interface Registry extends KnownApps {
   apps: readonly App[];
   /** The app that a path belongs to; Home, Chat and the shell's own pages belong to none. */
   appForPath: (path: string) => AppEntry | undefined;
-  /** Whether the view on this path takes the whole screen on a phone. */
+  /** Whether the page at this path is full-screen on a phone. */
   isAppFocused: (path: string, query?: string) => boolean;
-  /** The titles of paths whose screens state none; the longest one above a path counts. */
+  /** Default titles by path, for screens that set none; the longest matching prefix wins. */
   titles: Readonly<Record<string, string>>;
-  /** What the apps add to the shell around their screens. */
+  /** The components that the apps add to the shell. */
   services: NonNullable<ShellPieces['services']>;
   notices: NonNullable<ShellPieces['notices']>;
   phoneSettings: NonNullable<ShellPieces['phoneSettings']>;
@@ -24,7 +24,7 @@ export interface Registry extends KnownApps {
   crumbIcons: NonNullable<ShellPieces['crumbIcons']>;
 }
 
-/** Puts the entries of all apps into their fixed order, whatever order the apps come in. */
+/** Collects the entries of all apps in their fixed order, regardless of the order of `apps`. */
 export function createRegistry(apps: readonly App[]): Registry {
   const entries = apps.flatMap((app) => app.entries);
   const appRegistry = inFixedOrder(entries, registryOrder, ({ id }) => id);
@@ -58,7 +58,7 @@ export function createRegistry(apps: readonly App[]): Registry {
   };
 }
 
-/** The order in which the apps are offered everywhere. */
+/** The order of the apps wherever they are listed. */
 const registryOrder = [
   'grocery',
   'meals',
@@ -78,7 +78,7 @@ const registryOrder = [
   'issues',
 ];
 
-/** Offered after the apps to those who may see it. */
+/** Listed after the apps, for users with the right role. */
 export const adminApp: AppEntry = {
   id: 'admin',
   label: 'Administration',
@@ -87,7 +87,7 @@ export const adminApp: AppEntry = {
   roles: ['admin'],
 };
 
-/** The titles of the shell's own pages whose screens state none. */
+/** The titles of the shell's own pages, for screens that set none. */
 const shellTitles = {
   '/': 'Home',
   '/apps': 'Apps',
@@ -98,7 +98,7 @@ const shellTitles = {
 
 export const RegistryContext = createContext(createRegistry([]));
 
-/** The apps that this shell holds: the root is given them, as it is given its platform. */
+/** The apps of this shell, as passed to the root component. */
 export function useRegistry(): Registry {
   return useContext(RegistryContext);
 }

@@ -1,4 +1,4 @@
-/** A file dropped beside its drop area would otherwise open in place of the page. */
+/** Without this, the browser replaces the page with any file that misses its drop area. */
 export function ignoreStrayDrops(): void {
   const ignore = (event: DragEvent) => {
     if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files')) return;

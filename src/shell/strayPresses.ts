@@ -1,21 +1,21 @@
-/** Two taps of a finger or pen are one double tap within this time, in milliseconds, and distance. */
+/** Two taps of a finger or pen within this time (in ms) and distance (in px) are a double tap. */
 const doubleTap = { time: 600, distance: 24 };
 
 const pointerEvents = ['pointerdown', 'touchstart', 'pointerup', 'touchend'];
 const mouseEvents = ['mousedown', 'mouseup', 'click', 'dblclick'];
 
 /**
- * A press changes the page, and the second half of a double click or tap lands on what took the
- * place: the answer to the question that it opened, the next row's "Remove". It counts only on what
- * was pressed first, so that five quick presses of "+" are five. A key held down presses once.
+ * When a press changes the page, the second half of a double click or tap can hit whatever has appeared
+ * there: a button of the dialog that it opened, the next row's "Remove". So it only counts on the element
+ * that was pressed first; five quick presses of "+" still count as five. A held key presses once.
  */
 export function ignoreStrayPresses(): void {
   let lastTap = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY };
   let pressed: Pressed | undefined;
-  /** What was pressed before that. It stays the same while presses are ignored. */
+  /** The element pressed before that. It does not change while presses are ignored. */
   let first: Pressed | undefined;
   let isSecondHalf = false;
-  /** The events of this press that nobody hears of. */
+  /** The types of events suppressed for this press. */
   let ignored: readonly string[] = [];
 
   const isStray = ({ target }: Event) => isSecondHalf && !isSame(first, pressedBy(target));
@@ -23,7 +23,7 @@ export function ignoreStrayPresses(): void {
   const begin = (event: PointerEvent) => {
     if (!event.isPrimary) return;
     const { clientX: x, clientY: y, timeStamp: time } = event;
-    // The browser itself counts the clicks of a mouse.
+    // For a mouse, the browser counts the clicks.
     isSecondHalf =
       event.pointerType !== 'mouse' &&
       time - lastTap.time < doubleTap.time &&
@@ -35,11 +35,11 @@ export function ignoreStrayPresses(): void {
   };
   const count = (event: MouseEvent) => {
     if (event.detail > 1) isSecondHalf = true;
-    // What was pressed may also have changed since the pointer went down.
+    // The pressed element may also have changed since `pointerdown`.
     if (event.detail > 0 && !ignored.length && isStray(event)) ignored = mouseEvents;
   };
   const ignore = (event: Event) => {
-    // A click made by a key or by assistive technology counts none.
+    // A click from the keyboard or from assistive technology has a `detail` of 0.
     const isPointers = event.type !== 'click' || (event as MouseEvent).detail > 0;
     if (!isPointers || !ignored.includes(event.type)) return;
     event.stopImmediatePropagation();
@@ -47,7 +47,7 @@ export function ignoreStrayPresses(): void {
   };
 
   addEventListener('pointerdown', begin, true);
-  // The finger has scrolled the page, and pressed nothing.
+  // The finger scrolled the page instead of tapping.
   addEventListener('pointercancel', () => {
     lastTap.time = Number.NEGATIVE_INFINITY;
   });
@@ -57,7 +57,7 @@ export function ignoreStrayPresses(): void {
   addEventListener('keydown', ignoreHeldEnter, true);
 }
 
-/** Held down, Enter would press this button again and again, and then whatever has the focus. */
+/** A held Enter would press the button repeatedly, and then whatever gets the focus next. */
 function ignoreHeldEnter(event: KeyboardEvent): void {
   const { key, repeat, target } = event;
   const writes =
@@ -69,9 +69,9 @@ function ignoreHeldEnter(event: KeyboardEvent): void {
 }
 
 interface Pressed {
-  /** The control, or where there is none the part of the page. */
+  /** The pressed control, if any. */
   part: Element | null;
-  /** What a button or link does when it is pressed now. */
+  /** Identifies what pressing the button or link currently does. */
   meaning: string | null;
 }
 
@@ -83,7 +83,7 @@ function pressedBy(target: EventTarget | null): Pressed {
   if (!part?.matches('a, button')) return { part, meaning: null };
   const { ariaLabel, textContent, ariaExpanded, ariaPressed, ariaChecked } = part;
   const words = [ariaLabel ?? textContent, ariaExpanded, ariaPressed, ariaChecked].join();
-  // What it is about counts more than its words, where it says so: the episode of "Mark watched".
+  // Its `value`, such as the episode that "Mark watched" applies to, is more reliable than its label.
   return { part, meaning: part.getAttribute('value') ?? words };
 }
 

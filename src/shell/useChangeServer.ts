@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 
-/** The action that changes the server, or none: the shell's own change where it offers one. */
+/** The action that changes the server, if possible: the shell's own one, or else the server page. */
 export function useChangeServer(): (() => void) | null {
   const { server } = usePlatform();
   const navigate = useNavigate();

@@ -19,8 +19,8 @@ import { AccountAccessSection } from './users/AccountAccessSection.tsx';
 const periods = [7, 30, 90];
 
 /**
- * How the instance is used, and what its operator sets. A narrow screen shows one section at a
- * time, named by the address; all of them are there in both layouts.
+ * The usage and the settings of this instance. A narrow screen shows only the section named in the
+ * address; all of them are always rendered.
  */
 export function AdminPage() {
   const [params] = useSearchParams();

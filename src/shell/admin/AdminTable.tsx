@@ -7,16 +7,16 @@ interface AdminTableProps<Row> {
   columns: readonly Column<Row>[];
   rows: readonly Row[];
   keyOf: (row: Row) => string;
-  /** Said in the table's place when it has no rows. */
+  /** Shown instead of the table if it has no rows. */
   emptyText?: string;
-  /** On a phone each row becomes a card that names every value. */
+  /** On a phone, shows each row as a card with labelled values. */
   cardsOnPhone?: boolean;
 }
 
 export interface Column<Row> {
   name: string;
   cell: (row: Row) => ReactNode;
-  /** Figures stand in line at their last digit. */
+  /** Numbers are aligned to the right. */
   isFigure?: boolean;
 }
 

@@ -1,4 +1,4 @@
-/** The sections in their order: `id` is the anchor, and the value of the address's `section`. */
+/** The sections in order. `id` is the anchor, and the value of the query parameter `section`. */
 export const adminSections = [
   { id: 'search-usage', label: 'Search usage' },
   { id: 'token-usage', label: 'Token usage' },

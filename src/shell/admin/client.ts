@@ -21,13 +21,13 @@ import { userQuery } from '#/api/userQuery.ts';
 import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from './records.ts';
 
-// Every key begins with "admin-": by that, "Refresh" finds what it reads again. None holds
-// the token, so that a renewal takes no half-typed setting off the page.
+// Every key starts with "admin-", so that "Refresh" can find the queries. No key contains the token,
+// so that a token renewal does not reset a half-typed setting.
 
 const isAdminRead = ({ queryKey: [first] }: Pick<Query, 'queryKey'>) =>
   typeof first === 'string' && first.startsWith('admin-');
 
-/** Reads again all that the administration shows. */
+/** Refetches everything shown on the administration page. */
 export function useRefreshAdmin() {
   const cache = useQueryClient();
   return {
@@ -58,7 +58,7 @@ function useAdminRead<Data>(
   return useQuery({ ...usage, retry: false, ...options });
 }
 
-/** A read that began before the save would bring back what it has changed. */
+/** Cancels running queries first: one that started before the save would restore the old data. */
 function putSaved(cache: QueryClient, queryKey: readonly unknown[], data: unknown): void {
   cache.cancelQueries({ queryKey });
   cache.setQueryData(queryKey, data);
@@ -73,17 +73,17 @@ const settingsQuery = () =>
 export const useAdminSettings = () => useQuery({ ...settingsQuery(), retry: false });
 
 interface AutosaveOptions {
-  /** Chat and Journal ask again whether their providers are there. */
+  /** Whether Chat and Journal must check again if their providers are configured. */
   refreshesProviderStatus: boolean;
 }
 
-/** The queue of one block of provider settings. */
+/** The save queue for one block of provider settings. */
 export function useAdminSettingsAutosave({ refreshesProviderStatus }: AutosaveOptions) {
   const cache = useQueryClient();
   const { queryKey } = settingsQuery();
   return useAutosaveQueue<AiAdminSettingsChange, Answer<AiAdminSettings>>({
     submit: saveAiSettings,
-    // A new key and its removal concern one setting.
+    // Setting a key and removing it change the same field.
     fieldOf: (field) => field.replace(/^remove_/, ''),
     fallbackError: 'Unable to save settings. Please try again.',
     onSaved: ({ data }) => {
@@ -105,7 +105,7 @@ export const useAdminChatModels = () =>
 
 type ChatModels = readonly ChatModel[];
 
-/** Puts what was changed in the list onto the one that the server has by now. */
+/** Applies the user's changes to the server's latest list. */
 export const useSaveChatModels = (onSaved: (sent: Edit<ChatModels>) => void) =>
   useWrite(
     async ({ from, to }: Edit<ChatModels>) => {
@@ -118,20 +118,20 @@ export const useSaveChatModels = (onSaved: (sent: Edit<ChatModels>) => void) =>
       waitsForReads: false,
       store: (models, _sent, cache) => putSaved(cache, chatModelsKey, models),
       failedAfterLeaving: () => ({ message: 'Could not save the chat models.' }),
-      // The sentence on the screen says what the server wants.
+      // The screen's own text already explains what the server expects.
       reasonOf: () => undefined,
       onSaved,
     },
   );
 
-/** Where another one was made the default elsewhere, the user's choice counts. */
+/** If another model was made the default elsewhere, the user's choice wins. */
 function withOneDefault(models: ChatModels, wished: ChatModels): ChatModels {
   if (models.filter((model) => model.default).length < 2) return models;
   const chosen = wished.find((model) => model.default)?.id;
   return models.map((model) => ({ ...model, default: model.id === chosen }));
 }
 
-/** One page of the accounts; the page before stays on view until it is there. */
+/** One page of accounts; the previous page stays visible until it has loaded. */
 export function useUsers(page: number) {
   const users = userQuery(
     (user) => ['admin-users', user, page],

@@ -1,17 +1,17 @@
-/** What the server counted over a period, for the whole instance. */
+/** The web searches of the whole instance over a period. */
 export interface SearchUsage {
   totals: {
     searches: number;
-    /** Outbound attempts, with retries and redirects. */
+    /** Outgoing requests, including retries and redirects. */
     upstream_requests: number;
     failed: number;
-    /** Of all searches together. */
+    /** The total of all searches. */
     duration_ms: number;
   };
   /** The oldest day first. */
   daily: { day: string; succeeded: number; failed: number }[];
   providers: SearchProviderUsage[];
-  /** Null while nothing has been recorded. */
+  /** Null if nothing has been recorded yet. */
   tracking_since: string | null;
 }
 
@@ -35,7 +35,7 @@ export interface TokenUsage {
     /** Part of the completion tokens. */
     reasoning_tokens: number;
     failed: number;
-    /** The requests whose answer reported its tokens. */
+    /** The number of requests whose response included a token count. */
     with_usage: number;
   };
   /** The oldest day first. */
@@ -56,7 +56,7 @@ export interface ModelTokenUsage {
 }
 
 export interface StorageUsage {
-  /** Of every size that is known. */
+  /** The sum of all known sizes. */
   total_bytes: number;
   files: { label: string; bucket: string; size_bytes: number; object_count: number }[];
   databases: { name: string; size_bytes: number | null }[];

@@ -14,7 +14,7 @@ const brandPalette = [
   { name: 'Mono', color: '#0F172A' },
 ];
 
-/** Neither the logos nor what stands behind them follow the theme. */
+/** Neither the logos nor their backgrounds follow the theme. */
 const previews = [
   { label: 'Color on light', svg: logoColorSvg, background: '#fff' },
   { label: 'Color on dark', svg: logoColorSvg, background: '#1a1a2e' },

@@ -6,7 +6,7 @@ export const logoMonoSvg = logoSvg(
   `fill="#0F172A" fill-opacity="${logoPieceOpacity}"`,
 );
 
-/** An address that holds the picture itself. */
+/** The image as a data URL. */
 export function svgDataUrl(svg: string): string {
   return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`;
 }

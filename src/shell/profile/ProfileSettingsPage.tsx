@@ -27,7 +27,7 @@ import { SectionList } from './SectionList.tsx';
 import { SettingsSection } from './SettingsSection.tsx';
 import { useScrollToSection } from './useScrollToSection.ts';
 
-/** The user's profile and every personal setting: one long page, or on a phone a page a section. */
+/** The user's profile and personal settings: one long page, or on a phone one page per section. */
 export function ProfileSettingsPage() {
   const { section } = useParams();
   const phone = useDeviceClass() === 'mobile';
@@ -58,7 +58,7 @@ interface ProfileAndSettingsProps {
 }
 
 function ProfileAndSettings({ sections, open, phone }: ProfileAndSettingsProps) {
-  // The link that confirms an address is opened in another window.
+  // Refetched on focus because the link that confirms an address opens in another window.
   const profile = useProfileQuery({ query: { refetchOnWindowFocus: 'always' } });
   return (
     <Loaded
@@ -116,7 +116,7 @@ function Section({ id, profile }: { id: ProfileSectionId; profile: UserProfile }
   }
 }
 
-/** A section that an app brings. */
+/** A section provided by an app. */
 function AppSection({ section }: { section: 'health' | 'shopping' }) {
   const piece = useRegistry().profileSections.find((one) => one.section === section);
   return (

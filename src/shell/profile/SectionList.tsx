@@ -19,7 +19,7 @@ interface SectionListProps {
   profile: UserProfile;
 }
 
-/** A phone's way to each section, with what is set there. */
+/** On a phone: links to the sections, each with its current setting. */
 export function SectionList({ sections, profile }: SectionListProps) {
   const values = useSectionValues(profile);
   const signOut = useSignOut();
@@ -61,7 +61,7 @@ export function SectionList({ sections, profile }: SectionListProps) {
   );
 }
 
-/** What is set in a section, where one short text can tell it. */
+/** The current setting of each section that a short text can summarise. */
 function useSectionValues(
   profile: UserProfile,
 ): Partial<Record<ProfileSectionId, string | undefined>> {

@@ -7,7 +7,7 @@ interface SettingRowProps {
   icon?: LucideIcon;
   title: ReactNode;
   line: ReactNode;
-  /** What changes it, at the row's end. */
+  /** The control for the setting, at the end of the row. */
   children?: ReactNode;
 }
 

@@ -7,12 +7,12 @@ import styles from './SettingsSection.module.css';
 interface SettingsSectionProps {
   section: ProfileSectionId;
   label?: string;
-  /** The section's own button, or whether it has saved. */
+  /** The section's button, or its save status. */
   side?: ReactNode;
   children: ReactNode;
 }
 
-/** The frame of a section: a place on the one page, or on a phone the page itself. */
+/** The frame of a section: a part of the long page, or on a phone its own page. */
 export function SettingsSection({ section, label, side, children }: SettingsSectionProps) {
   const phone = useDeviceClass() === 'mobile';
   const { caption, ...known } = getProfileSection(section);
@@ -31,11 +31,11 @@ export function SettingsSection({ section, label, side, children }: SettingsSect
       </section>
     );
   }
-  // These two have the way back in the shell's header.
+  // For these two, the back link is in the shell's header.
   const isBare = section === 'app' || section === 'shopping';
   return (
     <section aria-label={name} className={styles.section}>
-      {/* The headings inside are those of the third level, as on the one page. */}
+      {/* The headings inside are `h3`, as on the long page. */}
       <h2 className="visuallyHidden">{name}</h2>
       {!isBare && (
         <>

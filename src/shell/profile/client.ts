@@ -17,8 +17,8 @@ import { avatarFile, cropAvatar } from './photo/photoFile.ts';
 import { useProfileCache } from './useProfileCache.ts';
 
 /**
- * One change of the account. `done` brings up to date what is known of the user, and says so in the
- * page's notice. `failed` is for the shell, where no piece on view says it.
+ * A change of the account. `done` updates the cached user and shows a notice on the page. `failed` is the
+ * message that the shell shows if no visible component shows the failure.
  */
 function useAccountWrite<Sent, Answered>(
   request: (sent: Sent) => Promise<Answered>,
@@ -54,7 +54,7 @@ export const useResendLink = () =>
     resendEmailVerification,
     "Couldn't send the link again.",
     ({ notify }) => notify('Link sent again'),
-    // The new link may last longer; a refused one has expired or was cancelled elsewhere.
+    // The new link may have a later expiry; if the request fails, the change has expired or was cancelled.
     { changes: profileQueryKey, rereadsAfterFailure: true, waitsForReads: false },
   );
 
@@ -91,7 +91,7 @@ export const useSavePhoto = () =>
     },
   );
 
-/** While its notice is shown, the photo can be put back. */
+/** The photo can be restored while the notice is shown. */
 export function useRemovePhoto() {
   const putBack = useAccountWrite(uploadPhoto, "Couldn't restore your photo.", (account, answer) =>
     account.setProfile(answer),

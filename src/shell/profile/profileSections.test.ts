@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { getProfileSection, listProfileSections } from './profileSections.ts';
 
-test('offers what the shell and the apps have, in one order', () => {
+test('lists the sections that the shell and the apps have, in a fixed order', () => {
   const labels = (options: Parameters<typeof listProfileSections>[0]) =>
     listProfileSections(options).map(({ label }) => label);
   const own = ['Profile', 'Account', 'Appearance', 'Notifications'];

@@ -28,7 +28,7 @@ export interface ProfileSection {
   icon: LucideIcon;
 }
 
-/** Everything about the user and their settings, in the order in which it is offered and drawn. */
+/** All sections, in the order in which they are listed and shown. */
 export const profileSections: readonly ProfileSection[] = [
   {
     id: 'profile',
@@ -82,10 +82,10 @@ export function getProfileSection(id: string): ProfileSection {
 }
 
 interface OfferedSections {
-  /** Whether there is an app around the page. */
+  /** Whether the page runs in a desktop or phone app. */
   shown: boolean;
   phone: boolean;
-  /** The sections that apps bring. */
+  /** The sections provided by apps. */
   fromApps: readonly string[];
 }
 
@@ -98,14 +98,14 @@ export function listProfileSections({ shown, phone, fromApps }: OfferedSections)
     .map((one) => (one.id === 'app' && phone ? { ...one, label: 'This phone' } : one));
 }
 
-/** The sections that this shell and its apps have. */
+/** The sections available in this shell with its apps. */
 export function useProfileSections(): ProfileSection[] {
   const { shell } = usePlatform().info;
   const fromApps = useRegistry().profileSections.map(({ section }) => section);
   return listProfileSections({ shown: shell !== 'web', phone: shell === 'android', fromApps });
 }
 
-/** A section is a page of its own on a phone, and a place on the one page elsewhere. */
+/** On a phone, each section has its own page; elsewhere it is an anchor on the long page. */
 export function profileSectionPath(id: ProfileSectionId, phone: boolean): string {
   return phone ? `/profile/${id}` : `/profile#${id}`;
 }

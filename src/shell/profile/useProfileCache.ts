@@ -7,12 +7,12 @@ import {
 } from '#/api/iam.ts';
 import type { NotificationSettings, SignedInSession, UserProfile } from '#/api/iamRecords.ts';
 
-/** What the sections do to what is known of the user, so that every place shows it at once. */
+/** Updates the cached data of the user, so that a change shows everywhere at once. */
 export function useProfileCache() {
   const cache = useQueryClient();
 
   const put = <T>(queryKey: readonly string[], change: (known: T | undefined) => T | undefined) => {
-    // A read that began before the change would bring the old values back.
+    // A query that started before the change would restore the old values.
     cache.cancelQueries({ queryKey });
     cache.setQueryData<Answer<T>>(queryKey, (answer) => {
       const data = change(answer?.data);

@@ -3,14 +3,14 @@ import { useLocation } from 'react-router';
 
 const userActs = ['wheel', 'pointerdown', 'keydown'] as const;
 
-/** Scrolls to a section, and keeps it there while the page still loads, until the user acts. */
+/** Scrolls to a section and keeps it in place while the page loads, until the user does something. */
 export function useScrollToSection(id: string | undefined): void {
   const { key } = useLocation();
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the same link scrolls there once more.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: following the same link scrolls there again.
   useEffect(() => {
     if (!id) return;
-    // It reports the first size too. An app's section comes only then, with its script.
+    // It also fires for the initial size. An app's section appears later, once its script has loaded.
     const growth = new ResizeObserver(() => document.getElementById(id)?.scrollIntoView());
     growth.observe(document.body);
     const stop = () => growth.disconnect();

@@ -4,13 +4,13 @@ import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 
 interface SectionAutosaveOptions<Payload, Answer> extends AutosaveOptions<Payload, Answer> {
-  /** A save has failed after the section has gone. */
+  /** Called when a save fails after the section was left. */
   onLost?: () => void;
 }
 
 /**
- * The queue of a section that saves itself. What failed is tried once more when the section is
- * left; should that fail too, the shell's notice says so in the section's place.
+ * The queue of a section that saves automatically. A failed save is retried once when the section is
+ * left; if that fails too, the shell shows the failure.
  */
 export function useSectionAutosave<Payload extends object, Answer>({
   onLost,

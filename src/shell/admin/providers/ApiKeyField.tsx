@@ -12,7 +12,7 @@ interface ApiKeyFieldProps {
   apiKey: ProviderKey;
   placeholder: string;
   disabled: boolean;
-  /** Whether the server has a saved key that it can show. */
+  /** Whether the server has a saved key that can be shown. */
   canReadStored: boolean;
   onCommit: () => void;
 }
@@ -70,7 +70,7 @@ export function ApiKeyField({
           id={id}
           className={forms.textControl}
           type={shown ? 'text' : 'password'}
-          // "off" would let a browser put the sign-in password here, and the page would save it.
+          // With "off", browsers may fill in the sign-in password, which would then be saved as the key.
           autoComplete="new-password"
           autoCapitalize="off"
           spellCheck={false}
@@ -119,13 +119,13 @@ interface KeyButtonProps {
   label: string;
   pressed?: boolean;
   disabled: boolean;
-  /** Takes no press, but keeps the focus of a keyboard. */
+  /** Ignores presses, but keeps the focus. */
   busy: boolean;
   onPress: () => void;
   children: ReactNode;
 }
 
-/** A press leaves the focus in the field, so that it saves nothing. */
+/** A press does not blur the field, which would save it. */
 function KeyButton({ label, pressed, disabled, busy, onPress, children }: KeyButtonProps) {
   return (
     <IconButton

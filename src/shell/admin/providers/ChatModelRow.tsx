@@ -9,7 +9,7 @@ import { ProviderModelSelect } from './ProviderModelSelect.tsx';
 interface ChatModelRowProps {
   model: ChatModel;
   saving: boolean;
-  /** Shared by the rows: one of them is the default. */
+  /** The same for all rows, as only one of them is the default. */
   radioName: string;
   onChange: (changed: ChatModel) => void;
   onRemove: () => void;

@@ -13,7 +13,7 @@ import { useAdminChatModels, useSaveChatModels } from '../client.ts';
 import { ChatModelRow } from './ChatModelRow.tsx';
 import styles from './providers.module.css';
 
-/** The models that people can pick in chat. They are saved together, by a press. */
+/** The models available in chat. They are saved together, with a button. */
 export function ChatModelsSettings() {
   const read = useAdminChatModels();
   const { draft, from, change, forget } = useDraft({ models: read.data ?? none }, 'chat-models');
@@ -94,7 +94,7 @@ const newModel = (): ChatModel => ({
   default: false,
 });
 
-/** There is one default: a new one takes it from the last. */
+/** There is only one default: setting a new one clears the old one. */
 const withChanged = (models: readonly ChatModel[], changed: ChatModel) =>
   models.map((model) => {
     if (model.id === changed.id) return changed;

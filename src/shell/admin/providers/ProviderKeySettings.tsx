@@ -7,14 +7,14 @@ import styles from './providers.module.css';
 import { useProviderKey } from './useProviderKey.ts';
 
 interface ProviderKeySettingsProps {
-  /** The provider's, as people read it. */
+  /** The provider's display name. */
   name: string;
   provider: AiKeyName;
   settings: AiAdminSettings;
   save: (change: AiAdminSettingsChange, whenSaved: () => void) => void;
 }
 
-/** A provider's API key: replaced by typing, shown or copied on demand, removed after a question. */
+/** A provider's API key: replaced by typing, shown or copied on demand, removed after confirmation. */
 export function ProviderKeySettings({ name, provider, settings, save }: ProviderKeySettingsProps) {
   const apiKey = useProviderKey(provider);
   const isStored = settings[`${provider}_stored_key`];
@@ -96,5 +96,5 @@ function RemoveKey({ onRemove }: { onRemove: () => void }) {
   );
 }
 
-/** The button that was pressed has gone: the one in its place takes the focus on. */
+/** The pressed button has disappeared: focus the one that replaces it. */
 const takeFocus = (button: HTMLButtonElement | null) => button?.focus();

@@ -10,12 +10,12 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import styles from './ProviderModelSelect.module.css';
 
 interface ProviderModelSelectProps {
-  /** The provider's, as people read it. */
+  /** The provider's display name. */
   name: keyof typeof providerModelDescriptions;
   value: string;
-  /** Given the model with every letter of a custom one. */
+  /** Called with the model at every change, including each character of a custom one. */
   onChange: (model: string) => void;
-  /** Given the model once it is chosen, or its field is left. */
+  /** Called with the model when it is chosen, or when the field for a custom one is left. */
   onCommit: (model: string) => void;
 }
 

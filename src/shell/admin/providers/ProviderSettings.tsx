@@ -31,7 +31,7 @@ export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
 
   const saveModel = (text: string) => {
     const next = text.trim();
-    // After a failure, or while a save is under way, nobody knows what the server holds.
+    // After a failure or during a save, the server's value is unknown.
     const known = sent ? sent.isSaved && sent.model : from.model;
     if (!next || next === known) return;
     setSent({ model: next, isSaved: false });

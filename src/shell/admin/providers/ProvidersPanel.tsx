@@ -5,7 +5,7 @@ import { ChatModelsSettings } from './ChatModelsSettings.tsx';
 import { ProviderSettings } from './ProviderSettings.tsx';
 import { WebSearchSettings } from './WebSearchSettings.tsx';
 
-/** Each block saves by itself, in a queue of its own. */
+/** Each block saves automatically, with its own queue. */
 export function ProvidersPanel() {
   const read = useAdminSettings();
   return (

@@ -15,10 +15,10 @@ const searchProviders = [
   { value: 'brave', label: 'Brave' },
 ] as const;
 
-/** Who searches the web for the assistant. A provider without a key is chosen only with its key. */
+/** The assistant's web search provider. One without a key is only saved together with its key. */
 export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
   const queue = useAdminSettingsAutosave({ refreshesProviderStatus: false });
-  /** Until it is saved, which may need a key first. */
+  /** The choice until it is saved, which may require a key first. */
   const [wish, setWish] = useState<AiAdminSettings['search_provider']>();
   const chosen = wish ?? settings.search_provider;
   const needsBraveKey = chosen === 'brave' && !settings.brave_configured;

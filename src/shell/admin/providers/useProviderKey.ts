@@ -5,19 +5,19 @@ export type ProviderKey = ReturnType<typeof useProviderKey>;
 
 interface KeyField {
   typed?: string | undefined;
-  /** The saved key, once the administrator has asked for it. It lives here and nowhere else. */
+  /** The saved key, once the administrator has asked to see it. It is stored nowhere else on the client. */
   stored?: string | undefined;
   shown: boolean;
-  /** Why the key could not be read or copied. */
+  /** Why the key could not be loaded or copied. */
   problem: string;
 }
 
 const empty: KeyField = { shown: false, problem: '' };
 
-/** What one API key field holds. A saved key is read only when it is asked for. */
+/** The state of an API key field. A saved key is only loaded on request. */
 export function useProviderKey(provider: AiKeyName) {
   const [{ typed, stored, shown, problem }, setField] = useState(empty);
-  /** Moves when the field is typed in or emptied, so that a key that comes late is dropped. */
+  /** Incremented when the field is edited or cleared, so that a key that arrives later is dropped. */
   const changes = useRef(0);
 
   useEffect(
@@ -31,7 +31,7 @@ export function useProviderKey(provider: AiKeyName) {
     value: typed ?? stored ?? '',
     shown,
     problem,
-    /** The new key, when one was typed. */
+    /** The new key, if one was typed. */
     replacement: typed?.trim() && typed !== stored ? typed : undefined,
 
     type(text: string) {
@@ -47,7 +47,7 @@ export function useProviderKey(provider: AiKeyName) {
       setField((current) => ({ ...current, problem: text }));
     },
 
-    /** Gives the key that was typed, else the saved one; nothing when it was typed over meanwhile. */
+    /** Returns the typed key, or else the saved one; undefined if the field was edited while loading it. */
     async resolve(): Promise<string | undefined> {
       if (typed) return typed;
       const before = changes.current;
@@ -57,7 +57,7 @@ export function useProviderKey(provider: AiKeyName) {
       return key;
     },
 
-    /** Gives the step that empties the field once a save has gone through, unless typed in since. */
+    /** Returns a function to call after a save: it clears the field, unless it has been edited since. */
     afterSave() {
       return () => {
         changes.current += 1;

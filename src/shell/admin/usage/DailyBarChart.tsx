@@ -6,7 +6,7 @@ import { formatCount, formatUsageDay } from './figures.ts';
 interface DailyBarChartProps {
   title: string;
   series: readonly { label: string; color: 'primary' | 'secondary' | 'danger' }[];
-  /** One value for each series. */
+  /** Each point has one value per series. */
   points: readonly DailyPoint[];
 }
 
@@ -15,7 +15,7 @@ interface DailyPoint {
   values: readonly number[];
 }
 
-/** Stacked bars, one a day. The day under the pointer or the focus is told in words below. */
+/** One stacked bar per day. The values of the hovered or focused day are shown as text below. */
 export function DailyBarChart({ title, series, points }: DailyBarChartProps) {
   const [chosenDay, setChosenDay] = useState<string>();
   const highest = Math.max(1, ...points.map(sumOf));
@@ -49,7 +49,7 @@ export function DailyBarChart({ title, series, points }: DailyBarChartProps) {
             className={styles.day}
             aria-label={describe(point)}
             aria-pressed={point === selected}
-            // One stop for the Tab key; the arrow keys go from day to day.
+            // Only one bar is in the tab order; the arrow keys move between the days.
             tabIndex={point === selected ? 0 : -1}
             onKeyDown={moveToNeighbour}
             onPointerEnter={() => setChosenDay(point.day)}

@@ -1,6 +1,6 @@
 import styles from './UsageStats.module.css';
 
-/** Figures in tiles, each under its name. */
+/** A row of tiles, each with a figure and its label. */
 export function UsageStats({ figures }: { figures: readonly [label: string, value: string][] }) {
   return (
     <dl className={styles.tiles}>

@@ -7,7 +7,7 @@ import {
   formatUsageDay,
 } from './figures.ts';
 
-test('sizes take the largest unit that fits, and are rounded after that', () => {
+test('chooses the largest unit that fits before rounding a size', () => {
   const sizes = [0, 999, 1000, 1_500_000, 999_950, 1e18];
   expect(sizes.map(formatBytes)).toEqual([
     '0 B',
@@ -19,7 +19,7 @@ test('sizes take the largest unit that fits, and are rounded after that', () => 
   ]);
 });
 
-test('counts, durations and days', () => {
+test('formats counts, durations and days', () => {
   expect(formatCount(12345)).toBe('12,345');
   expect([formatAverageDuration(4500, 3), formatAverageDuration(0, 0)]).toEqual(['1.50 s', '—']);
   expect([formatUsageDay('2026-03-09'), formatUsageDay('unknown')]).toEqual(['Mar 9', 'unknown']);

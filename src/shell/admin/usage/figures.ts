@@ -13,7 +13,7 @@ export const formatFullDay = (moment: string): string => utcDate(moment, { dateS
 
 function utcDate(moment: string, format: Intl.DateTimeFormatOptions): string {
   const date = new Date(moment);
-  // A record that names no day is shown as it is.
+  // A value that is not a date is shown unchanged.
   if (Number.isNaN(date.getTime())) return moment;
   return date.toLocaleDateString('en-US', { ...format, timeZone: 'UTC' });
 }

@@ -11,7 +11,7 @@ import { AdminTable } from '../AdminTable.tsx';
 import { useApproveUser, useUsers } from '../client.ts';
 import styles from './AccountAccessSection.module.css';
 
-/** Who has an account, and who waits for one. */
+/** The users with an account, and those waiting for approval. */
 export function AccountAccessSection() {
   const [page, setPage] = useState(0);
   const users = useUsers(page);
@@ -57,7 +57,7 @@ export function AccountAccessSection() {
         )}
       </Loaded>
       <PageTurner page={page} list={users.data} onTurn={setPage} />
-      {/* Below the table, so that no button moves away under the pointer. */}
+      {/* Below the table, so that no button moves away from under the pointer. */}
       {approved && <Notice tone="success">{approved} is approved and can now sign in.</Notice>}
       <WriteFailure write={approval}>Could not approve this user. Please try again.</WriteFailure>
     </>
@@ -66,7 +66,7 @@ export function AccountAccessSection() {
 
 interface PageTurnerProps {
   page: number;
-  /** Unknown while the first page is read, and when a later one can't be: its way back stays. */
+  /** Undefined while the first page loads, or if a later one failed: "Previous" then still works. */
   list: PagedResult<unknown> | undefined;
   onTurn: (page: number) => void;
 }

@@ -13,7 +13,7 @@ import { type PasswordErrors, passwordChangeErrors } from './changeErrors.ts';
 
 const empty = { current: '', next: '', repeated: '' };
 
-/** Open while it is drawn. */
+/** Open while it is mounted. */
 export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
   const { draft, change } = useDraft(empty);
   const [problems, setProblems] = useState<PasswordErrors>({});

@@ -16,7 +16,7 @@ interface EmailChangeFormProps {
   onClose: () => void;
 }
 
-/** Asks for a link to a new address, which counts once the link is opened. */
+/** Requests a confirmation link for a new address, which applies once the link is opened. */
 export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProps) {
   const [address, setAddress] = useState('');
   const [password, setPassword] = useState('');
@@ -37,7 +37,7 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
     if (found.address || found.password) return;
     save.mutate(
       { address: address.trim(), current_password: password },
-      // Not when the form has been closed meanwhile: something else may be open.
+      // Passed here, it is not called if the form has been closed meanwhile: another one may be open.
       { onSuccess: onClose },
     );
   };
@@ -52,7 +52,7 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
       {errors.form && <Notice tone="error">{errors.form}</Notice>}
       <FormField label={currentAddress ? 'New email' : 'Email'} error={errors.address}>
         <input
-          // biome-ignore lint/a11y/noAutofocus: the press that opened the form asked for it.
+          // biome-ignore lint/a11y/noAutofocus: the user has just opened the form.
           autoFocus
           type="email"
           autoComplete="email"

@@ -10,7 +10,7 @@ interface PendingEmailNoticeProps {
   hasEmail: boolean;
 }
 
-/** A new address waits for its link to be opened. */
+/** Shown while a new address is waiting for confirmation. */
 export function PendingEmailNotice({ pending, hasEmail }: PendingEmailNoticeProps) {
   const resend = useResendLink();
   const cancel = useCancelEmailChange(hasEmail);

@@ -1,6 +1,6 @@
 import { ApiError } from '#/api/ApiError.ts';
 
-/** What a refused change says, at the field it concerns or, as `text`, for the whole form. */
+/** The errors of a rejected change, by field, or for the whole form. */
 export interface EmailErrors {
   address?: string;
   password?: string;

@@ -12,9 +12,9 @@ const typingPause = 600;
 type Texts = { [Field in keyof ProfileChange]-?: string };
 
 /**
- * The profile's texts as they are typed. They save themselves together: a moment after the last key,
- * and at once when a field or the section is left. What could not be saved then is there again when
- * the user comes back, and is sent once more.
+ * The profile's texts while they are edited. They are saved together: shortly after the last key press,
+ * and at once when a field or the section is left. If that fails, they are kept, and sent again when the
+ * user returns to the section.
  */
 export function useProfileDraft({ display_name, name, headline, about }: UserProfile) {
   const { setProfile } = useProfileCache();
@@ -26,7 +26,7 @@ export function useProfileDraft({ display_name, name, headline, about }: UserPro
   const { save, ...queue } = useSectionAutosave({
     submit: async (sent: ProfileChange) => {
       setProfile(await updateProfile(sent, { keepalive: true }));
-      // What was typed over since it was sent stays.
+      // Keep the draft if it was edited after this was sent.
       if (JSON.stringify(latest()) === JSON.stringify(sent)) forget();
     },
     fallbackError: "Couldn't save.",

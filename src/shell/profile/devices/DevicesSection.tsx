@@ -11,7 +11,7 @@ import { SettingRow } from '../SettingRow.tsx';
 import { SettingsSection } from '../SettingsSection.tsx';
 import { deviceLabel } from './deviceLabel.ts';
 
-/** Where the user is signed in, and the way to end it there. */
+/** The devices on which the user is signed in, with buttons to sign them out. */
 export function DevicesSection() {
   const sessions = useSignInSessionsQuery();
   const hasOthers = sessions.data?.data.some(({ current }) => !current);

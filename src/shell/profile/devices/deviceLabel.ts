@@ -3,7 +3,7 @@ interface DeviceLabel {
   kind: 'phone' | 'tablet' | 'computer';
 }
 
-/** Names a device by what its browser says of itself. */
+/** A device's name and kind, from its browser's user agent. */
 export function deviceLabel(userAgent: string | null): DeviceLabel {
   if (!userAgent) return { label: 'Unknown device', kind: 'computer' };
   return { label: labelOf(userAgent), kind: kindOf(userAgent) };
@@ -32,7 +32,7 @@ const systems: Names = [
   [/Linux|X11/, 'Linux'],
 ];
 
-/** Most browsers also name the one they descend from, so the order counts. */
+/** Most browsers also name the one they are based on, so the order matters. */
 const browsers: Names = [
   [/Edg\/|Edge\/|EdgA\/|EdgiOS\//, 'Edge'],
   [/OPR\/|Opera/, 'Opera'],

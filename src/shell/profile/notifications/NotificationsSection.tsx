@@ -85,7 +85,7 @@ function EmailCopies({ email, settings, onChange }: EmailCopiesProps) {
 
 type EmailChoices = NotificationSettings['email_copies'];
 
-/** Each press shows at once, and is put onto the map as the server has it, one save after the other. */
+/** Each press shows at once. Saves run one after another, each applied to the server's latest settings. */
 function useSaveNotifications() {
   const { changeNotificationSettings, refreshNotificationSettings } = useProfileCache();
   const newest = useRef<EmailChoices>(undefined);
@@ -95,7 +95,7 @@ function useSaveNotifications() {
       const { data } = await updateNotificationSettings({
         email_copies: { ...email_copies, ...changed },
       });
-      // The answer to an earlier press must not flip back what was pressed since.
+      // The answer to an earlier press must not undo a later one.
       if (changed === newest.current) changeNotificationSettings(data.email_copies);
     },
     fallbackError: "Couldn't save.",

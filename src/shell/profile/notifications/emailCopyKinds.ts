@@ -14,7 +14,7 @@ export const emailCopyKinds = [
   },
 ] as const;
 
-/** The kinds that are sent now: none before the address is confirmed. */
+/** The kinds currently sent by email: none until the address is confirmed. */
 export function emailedKinds({ email_copies }: NotificationSettings, email: UserProfile['email']) {
   return emailCopyKinds.filter(({ key }) => email?.verified && email_copies[key]);
 }

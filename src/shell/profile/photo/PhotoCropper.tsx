@@ -19,14 +19,14 @@ const keyMoves: Record<string, [x: number, y: number]> = {
   ArrowDown: [0, keyStep],
 };
 
-/** A picture that is moved and enlarged under a circle. */
+/** A picture that the user moves and zooms behind a circle. */
 export function PhotoCropper({ picture, crop, onChange }: PhotoCropperProps) {
   const helpId = useId();
   const frame = useRef<HTMLDivElement>(null);
   const drag = useRef<{ pointerX: number; pointerY: number; crop: Crop }>(null);
   const change = (next: Partial<Crop>) =>
     onChange(clampCrop({ ...crop, ...next }, sizeOf(picture)));
-  // Before the dialog looks for the focus that the chooser took with it.
+  // A layout effect, to run before the dialog restores the focus lost with the file picker.
   useLayoutEffect(() => frame.current?.focus(), []);
 
   const press = (event: PointerEvent<HTMLDivElement>) => {
@@ -57,7 +57,7 @@ export function PhotoCropper({ picture, crop, onChange }: PhotoCropperProps) {
   const percent = (share: number) => `${share * 100}%`;
   return (
     <div className={styles.cropper}>
-      {/* biome-ignore lint/a11y/useSemanticElements: it groups no form fields. */}
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for form fields. */}
       <div
         ref={frame}
         role="group"
@@ -104,7 +104,7 @@ export function PhotoCropper({ picture, crop, onChange }: PhotoCropperProps) {
   );
 }
 
-/** A slider whose every move counts at once. */
+/** For a slider whose value applies at every movement. */
 function followSlider(value: number, set: (value: number) => void) {
   const ignore = () => {};
   return { value, begin: ignore, preview: set, finish: set, blur: ignore, cancel: ignore };

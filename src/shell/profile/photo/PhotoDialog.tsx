@@ -15,12 +15,12 @@ import styles from './PhotoDialog.module.css';
 import { useOpenedPicture } from './useOpenedPicture.ts';
 
 interface PhotoDialogProps {
-  /** Already chosen, on a phone. */
+  /** On a phone, the file is chosen before the dialog opens. */
   file: File | null;
   onClose: () => void;
 }
 
-/** Chooses a picture, then the part of it that becomes the user's photo. Open while it is drawn. */
+/** The user chooses a picture and then crops it. Open while it is mounted. */
 export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
   const [file, setFile] = useState(firstFile);
   const [crop, setCrop] = useState(startCrop);

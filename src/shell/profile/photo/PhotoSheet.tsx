@@ -7,12 +7,12 @@ import styles from './PhotoSheet.module.css';
 
 interface PhotoSheetProps {
   onPick: (file: File) => void;
-  /** There is a photo to remove. */
+  /** Only given if there is a photo. */
   onRemove: (() => void) | undefined;
   onClose: () => void;
 }
 
-/** A phone's ways to another photo. Open while it is drawn. */
+/** On a phone: the ways to change the photo. Open while it is mounted. */
 export function PhotoSheet({ onPick, onRemove, onClose }: PhotoSheetProps) {
   return (
     <Dialog open onOpenChange={(open) => !open && onClose()}>

@@ -10,7 +10,7 @@ import styles from './ProfilePhotoEditor.module.css';
 
 interface ProfilePhotoEditorProps {
   avatarId: string | null;
-  /** Gives the initials where there is no photo. */
+  /** Its initials are shown if there is no photo. */
   name: string;
 }
 

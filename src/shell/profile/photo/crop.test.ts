@@ -8,15 +8,15 @@ test.each<[Crop, typeof tall, Crop]>([
   [{ x: 0.3, y: 0.9, zoom: 1 }, tall, { x: 0, y: 0.5, zoom: 1 }],
   [{ x: -5, y: 5, zoom: 9 }, square, { x: -1, y: 1, zoom: 3 }],
   [{ x: 0, y: -0.2, zoom: 0.5 }, tall, { x: 0, y: -0.2, zoom: 1 }],
-])('%o covers the circle as %3$o', (wished, picture, allowed) => {
+])('%o is limited to %3$o, which covers the circle', (wished, picture, allowed) => {
   const crop = clampCrop(wished, picture);
   expect([crop.x + 0, crop.y, crop.zoom]).toEqual([allowed.x, allowed.y, allowed.zoom]);
 });
 
-test('what is in the frame is what is cut out', () => {
+test('the cropped part is the one visible in the frame', () => {
   expect(pictureBox(startCrop, tall)).toEqual({ left: 0, top: -0.5, width: 1, height: 2 });
   expect(sourceSquare(startCrop, tall)).toMatchObject({ top: 500, side: 1000 });
-  // The picture's right lower corner.
+  // The bottom right corner of the picture.
   expect(sourceSquare({ x: -0.5, y: -0.5, zoom: 2 }, square)).toEqual({
     left: 400,
     top: 400,

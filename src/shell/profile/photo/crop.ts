@@ -1,6 +1,6 @@
 /**
- * Where a picture lies under the circle: the offset of its centre from the circle's, in diameters,
- * and how much larger it is than the smallest size that covers the circle.
+ * The position of a picture behind the circle: the offset between their centres, in diameters of the
+ * circle, and the scale relative to the smallest size that covers the circle.
  */
 export interface Crop {
   x: number;
@@ -16,7 +16,7 @@ export interface Size {
 export const startCrop: Crop = { x: 0, y: 0, zoom: 1 };
 export const largestZoom = 3;
 
-/** Keeps the picture over the whole of the circle's square. */
+/** Limits the crop so that the picture always fills the square around the circle. */
 export function clampCrop({ x, y, zoom }: Crop, picture: Size): Crop {
   const allowedZoom = clamp(zoom, 1, largestZoom);
   const { width, height } = scaledSize(picture, allowedZoom);
@@ -27,13 +27,13 @@ export function clampCrop({ x, y, zoom }: Crop, picture: Size): Crop {
   };
 }
 
-/** The picture's place in the frame, as fractions of the frame. */
+/** The picture's position and size, as fractions of the frame. */
 export function pictureBox({ x, y, zoom }: Crop, picture: Size) {
   const { width, height } = scaledSize(picture, zoom);
   return { left: 0.5 + x - width / 2, top: 0.5 + y - height / 2, width, height };
 }
 
-/** What of the picture lies in the frame, in the picture's own pixels. */
+/** The part of the picture inside the frame, in pixels of the picture. */
 export function sourceSquare(crop: Crop, picture: Size) {
   const { left, top } = pictureBox(crop, picture);
   const side = Math.min(picture.width, picture.height) / crop.zoom;

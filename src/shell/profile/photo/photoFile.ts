@@ -4,7 +4,7 @@ import { type Crop, type Size, sourceSquare } from './crop.ts';
 const side = 512;
 const quality = 0.9;
 
-/** The part of a picture that lies in the circle's square, as small a file as the browser can make. */
+/** Crops the picture to the square around the circle, in the smallest format that the browser supports. */
 export async function cropAvatar(picture: HTMLImageElement, crop: Crop): Promise<Blob> {
   const canvas = document.createElement('canvas');
   canvas.width = side;
@@ -17,7 +17,7 @@ export async function cropAvatar(picture: HTMLImageElement, crop: Crop): Promise
 
   const encode = (type: string) =>
     new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, quality));
-  // A browser that can't write WebP answers with a PNG.
+  // Browsers that can't encode WebP return a PNG.
   const webp = await encode('image/webp');
   if (webp?.type === 'image/webp') return webp;
   const png = webp?.type === 'image/png' ? webp : await encode('image/png');
@@ -33,7 +33,7 @@ export function sizeOf(picture: HTMLImageElement): Size {
   return { width: picture.naturalWidth, height: picture.naturalHeight };
 }
 
-/** Names a photo for its upload by what it is. */
+/** Gives the photo a file name that matches its type. */
 export function avatarFile(photo: Blob): File {
   const endings: Record<string, string> = {
     'image/webp': 'webp',

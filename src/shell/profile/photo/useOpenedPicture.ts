@@ -3,11 +3,11 @@ import { profilePhotoTypes } from '#/api/iamRecords.ts';
 
 interface OpenedPicture {
   file: File;
-  /** Null when the file can't be used. */
+  /** Null if the file can't be opened as an image. */
   picture: HTMLImageElement | null;
 }
 
-/** Opens a chosen file as a picture; undefined while that takes, or when there is none. */
+/** Opens a file as an image; undefined while it loads, or if there is no file. */
 export function useOpenedPicture(file: File | null): HTMLImageElement | null | undefined {
   const [opened, setOpened] = useState<OpenedPicture>();
 
