@@ -8,7 +8,7 @@ import { useDashboards } from '../home/useDashboards.ts';
 import { adminApp, useRegistry } from '../registry.ts';
 import styles from './AppsPage.module.css';
 
-/** A phone's way to every dashboard and app. */
+/** On a phone: links to all dashboards and apps. */
 export function AppsPage() {
   const { appRegistry } = useRegistry();
   const { data: account } = useAccount();

@@ -3,12 +3,12 @@ import { useLocation } from 'react-router';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 
 interface AppPieceProps {
-  /** Should it fail, nothing says so in its place. */
+  /** Shows nothing in its place if it fails. */
   quiet?: boolean;
   children: ReactNode;
 }
 
-/** Around what an app adds to the shell: should it be late, or fail, the rest stands. */
+/** Wraps a component that an app adds to the shell, so that its loading or failure affects nothing else. */
 export function AppPiece({ quiet = false, children }: AppPieceProps) {
   const { pathname } = useLocation();
   return (
@@ -23,10 +23,10 @@ interface AppPiecesProps {
   quiet?: boolean;
 }
 
-/** All that the apps add to one place, each piece by itself. */
+/** All components that the apps add to one place, each wrapped separately. */
 export function AppPieces({ pieces, quiet = false }: AppPiecesProps) {
   return pieces.map((Piece, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: a place's pieces are always the same.
+    // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes.
     <AppPiece key={index} quiet={quiet}>
       <Piece />
     </AppPiece>

@@ -9,12 +9,12 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './FailedSavesNotice.module.css';
 
-/** The saves that failed after their screens had gone. Each stays until it is saved or dismissed. */
+/** The saves that failed after their screens were left. Each stays until it is saved or dismissed. */
 export function FailedSavesNotice() {
   const saves = useFailedSaves();
   if (saves.length === 0) return null;
   return (
-    // A live region stays within reach of a screen reader beside an open dialog.
+    // A live region remains accessible to screen readers while a dialog is open.
     <section className={styles.notice} aria-label="Not saved" aria-live="polite">
       {saves.map((save) => (
         <FailedSaveRow key={save.id} save={save} />

@@ -1,9 +1,9 @@
 import { type RefObject, useEffect } from 'react';
 
 /**
- * What has the focus may go, or be disabled: a device that was signed out, a form that was saved.
- * The keyboard then goes on beside it and not at the page's top, unless the screen names a better
- * place at once.
+ * The focused element may disappear or become disabled, for example when a device is signed out or a
+ * form is saved. This moves the focus to a neighbour, so that it does not jump to the top of the page,
+ * unless the screen itself focuses a better place at once.
  */
 export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void {
   useEffect(() => {
@@ -19,7 +19,7 @@ export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void
     const observer = new MutationObserver((changes) => {
       if (!focused || (focused.isConnected && !focused.matches(':disabled'))) return;
       const gone = focused;
-      // The browser takes the focus off a disabled button a little later.
+      // The browser blurs a disabled button with a short delay.
       const isLost = () => [document.body, gone, null].includes(document.activeElement);
       const place = (isLost() || isInDialog()) && placeOf(gone, changes);
       focused = null;
@@ -28,12 +28,12 @@ export function useFocusBesideRemoved(main: RefObject<HTMLElement | null>): void
         if (isInDialog()) return;
         dialogs?.disconnect();
         requestAnimationFrame(() => {
-          // Another page is begun from its start.
+          // On a new page, the focus starts at the top.
           if (!isLost() || path !== window.location.pathname) return;
           stopBeside(place, page)?.focus({ preventScroll: true });
         });
       };
-      // What asked for a deletion goes with the record, while the question is still open.
+      // The button for a deletion disappears with its record while the confirmation dialog is still open.
       dialogs?.disconnect();
       dialogs = new MutationObserver(goOn);
       dialogs.observe(document.body, { childList: true, subtree: true });
@@ -65,10 +65,10 @@ function placeOf(gone: Element, changes: readonly MutationRecord[]): Place | und
   return removal && { parent: removal.target, before: removal.previousSibling };
 }
 
-/** No text box: on a phone its keyboard would open. */
+/** Without text fields, which would open the keyboard on a phone. */
 const stops = 'a[href], button:enabled, summary';
 
-/** What can be pressed next to where something was, or else the section that it was in. */
+/** The nearest link or button beside the place of a removed element, or else the section around it. */
 function stopBeside({ parent, before }: Place, page: HTMLElement): HTMLElement | undefined {
   const start = before?.isConnected ? before : parent;
   const isAfter = (stop: Element) => {
@@ -80,7 +80,7 @@ function stopBeside({ parent, before }: Place, page: HTMLElement): HTMLElement |
   while (true) {
     const found = [...part.querySelectorAll<HTMLElement>(stops)].filter(isVisible);
     if (found.length) return found.find(isAfter) ?? found.at(-1);
-    // A section may have folded away with its last entry.
+    // A section may have been hidden together with its last entry.
     if ((part.matches('main, section') && isVisible(part)) || !part.parentElement) break;
     part = part.parentElement;
   }

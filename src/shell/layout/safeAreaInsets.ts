@@ -1,4 +1,4 @@
-/** The edges of the screen that belong to the device, for a style made while drawing. */
+/** The safe area insets of the device, for inline styles. */
 export const safeAreaInsets = {
   top: 'var(--ostrel-inset-top)',
   bottom: 'var(--ostrel-inset-bottom)',

@@ -5,7 +5,7 @@ import { useSidebarStore } from './sidebar/sidebarStore.ts';
 export function useSidebarShortcut(active: boolean): void {
   const toggleHidden = useSidebarStore((sidebar) => sidebar.toggleHidden);
   useShortcut('b', active, () => {
-    // A dialog may be the sidebar's own, and would be hidden with it.
+    // The open dialog may belong to the sidebar, and would be hidden with it.
     if (!document.activeElement?.closest('[role=dialog], [role=alertdialog]')) toggleHidden();
   });
 }
@@ -18,10 +18,10 @@ export function useSearchShortcut(active: boolean): void {
   );
 }
 
-/** The keys as assistive technology reads them. */
+/** The shortcut in the format of `aria-keyshortcuts`. */
 export const shortcutKeys = (letter: string) => `Control+${letter} Meta+${letter}`;
 
-/** The keys as this computer's users write them. */
+/** The shortcut as it is written on this computer's system. */
 export function shortcutLabel(letter: string): string {
   return /Mac|iP(hone|ad)/.test(navigator.userAgent) ? `⌘${letter}` : `Ctrl+${letter}`;
 }
@@ -29,10 +29,10 @@ export function shortcutLabel(letter: string): string {
 function useShortcut(letter: string, active: boolean, run: () => void): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const held = (event.ctrlKey || event.metaKey) && !event.altKey;
-    // A key that the focused editor has used, to make text bold say, is not the shell's.
+    // The focused editor may already have handled the key, for example to make text bold.
     if (!held || event.key.toLowerCase() !== letter || event.defaultPrevented) return;
     event.preventDefault();
-    // Keys held down for long switch once.
+    // Held keys toggle only once.
     if (!event.repeat) run();
   });
   useEffect(() => {

@@ -3,15 +3,15 @@ import { useEffect } from 'react';
 import { isReadingFirst } from '#/api/queryCache.ts';
 import { fetchWhenIdle, startIdleFetches } from '#/ui/kit/idleFetches.ts';
 
-// Else the first screen with a large heading looks for another font, and is then laid out again.
+// Without this, the first screen with a large heading shows a fallback font, and is then laid out again.
 fetchWhenIdle(() => document.fonts.load('1em "Fraunces Variable"'));
 
-/** After a key, a press or a move of a drag, in milliseconds. */
+/** In ms: how long to wait after a key press, a pointer press or a drag movement. */
 const restOfHands = 1000;
 
 /**
- * Fetches the other screens once the one on view has all that it reads for the first time. Running
- * an app's code takes longer than a frame, so it also waits while the user types, presses or drags.
+ * Fetches the code of the other screens once the current one has loaded its data. Running an app's code
+ * takes longer than a frame, so this also waits while the user is typing, pressing or dragging.
  */
 export function useIdleFetches(): void {
   const cache = useQueryClient();

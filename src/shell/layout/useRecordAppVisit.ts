@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import { useAppVisits } from '../home/appVisits.ts';
 import { useRegistry } from '../registry.ts';
 
-/** Notes when the user comes into another app: Home and its first widgets follow that order. */
+/** Records when the user opens an app: Home and its initial widgets are ordered by these visits. */
 export function useRecordAppVisit(): void {
   const { appForPath } = useRegistry();
   const appId = appForPath(useLocation().pathname)?.id;

@@ -4,7 +4,7 @@ import { isInAppPath } from '#/platform/addresses.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { refreshUpdateReturnPath } from '#/platform/updateReturnPath.ts';
 
-/** Goes where the shell asks: a pressed notification, a widget, a link from outside. */
+/** Opens the paths that the shell requests: from a notification, a widget or an external link. */
 export function useShellOpenPath(): void {
   const { navigation, storage } = usePlatform();
   const navigate = useNavigate();

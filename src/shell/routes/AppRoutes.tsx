@@ -31,7 +31,7 @@ const ProfileSettingsPage = lazyScreen(
   async () => (await import('../profile/ProfileSettingsPage.tsx')).ProfileSettingsPage,
 );
 const AdminPage = lazyScreen(async () => (await import('../admin/AdminPage.tsx')).AdminPage);
-// Found only by who knows their address, so they are not fetched ahead.
+// No link leads to these pages, so they are not prefetched.
 const ThemeDemoPage = lazy(() => import('../brand/ThemeDemoPage.tsx'));
 const BrandPage = lazy(() => import('../brand/BrandPage.tsx'));
 
@@ -54,7 +54,7 @@ export function AppRoutes() {
   return <ScreenContext value={screen ?? ''}>{useRoutes(routes)}</ScreenContext>;
 }
 
-/** From a path to its screen inside the shell. */
+/** The routes of all screens inside the shell. */
 const pagesOf = (apps: readonly App[]): RouteObject[] => [
   { index: true, element: <DashboardPage /> },
   { path: 'dashboards/:id', element: <DashboardPage /> },
@@ -72,7 +72,7 @@ const pagesOf = (apps: readonly App[]): RouteObject[] => [
   { path: '*', element: <Navigate to="/" replace /> },
 ];
 
-/** The gates in their order, with what stands outside the shell. */
+/** The gates in order, with the pages outside the shell. */
 const routesBehindGates = (pages: RouteObject[]): RouteObject[] => [
   {
     element: <OutsideTheShell />,

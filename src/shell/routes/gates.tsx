@@ -16,20 +16,20 @@ import { useEarlyDashboards } from '../home/useDashboards.ts';
 import { useChangeServer } from '../useChangeServer.ts';
 import styles from './gates.module.css';
 
-/** A shell that lets the user choose a server must have one chosen. */
+/** Requires a chosen server in shells where the user can choose one. */
 export function ServerGate() {
   const { server } = usePlatform();
   if (server.selectable && server.current() === null) return <Navigate to="/server" replace />;
   return <Outlet />;
 }
 
-/** Lets through who is signed in. Once the user is known, a re-read never takes the page away. */
+/** Requires a signed-in user. Once the account has loaded, refetching it never unmounts the page. */
 export function SessionGate() {
   const signedIn = useIsSignedIn();
   const userId = useCurrentUser()?.id;
   const { data: account, error, errorUpdateCount, isPending, isFetching, refetch } = useAccount();
   const refused = isRefusal(error);
-  // Reading again takes the error away; the offline screen stays until there is an answer.
+  // Refetching resets the error, but the offline screen must stay until there is an answer.
   const unreachable = !account && !refused && errorUpdateCount > 0;
   useReadAgainWhenBack(unreachable, refetch);
   useEffect(() => {

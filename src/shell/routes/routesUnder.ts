@@ -1,8 +1,8 @@
 import type { RouteObject } from 'react-router';
 
 /**
- * The routes that a path with this first segment could reach. The router compiles and ranks all
- * that it is given at every change of the address, which for all apps takes longer than a frame.
+ * The routes that can match a path with this first segment. The router compiles and ranks all of its
+ * routes at every navigation, which takes longer than a frame for the routes of all apps.
  */
 export function routesUnder(segment: string, routes: readonly RouteObject[]): RouteObject[] {
   return routes.flatMap((route): RouteObject[] => {

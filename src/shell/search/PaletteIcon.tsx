@@ -5,7 +5,7 @@ import type { PaletteItem } from '#/ui/app/search.ts';
 import { LogoMark } from '#/ui/kit/LogoMark.tsx';
 import { adminApp, useRegistry } from '../registry.ts';
 
-/** The offer's own icon; else that of its kind, or of the app that it leads to. */
+/** The item's own icon, or else that of its kind or of the app that it opens. */
 export function PaletteIcon({ item: { kind, to = '/', icon } }: { item: PaletteItem }) {
   const { appForPath, crumbIcons } = useRegistry();
   const ownIcon = icon ?? (to === '/medicine' && crumbIcons['health:medicine']);

@@ -8,13 +8,13 @@ import { useSearchResults } from './useSearchResults.ts';
 interface SearchComboboxProps {
   variant: 'dialog' | 'page';
   autoFocus?: boolean;
-  /** What the field holds at first. */
+  /** The initial text of the field. */
   firstText?: string;
-  /** An offer was chosen and is being opened. */
+  /** Called when an item is chosen and is about to open. */
   onOpened?: () => void;
 }
 
-/** The text field of search and jump, and under it what there is for the typed text. */
+/** The search field, with the results for the typed text below it. */
 export function SearchCombobox({
   variant,
   autoFocus = false,
@@ -26,7 +26,7 @@ export function SearchCombobox({
   const { groups, nothing, partial, reporters } = useSearchResults(text);
   const open = useOpenPaletteItem(onOpened);
 
-  // Answers still arrive while the user moves through the list: the chosen one stays chosen.
+  // Results may still arrive while the user moves through the list: keep the selected one selected.
   const options = groups.flatMap(({ id, items }) =>
     items.map((item) => ({ key: `${id} ${item.id}`, item })),
   );

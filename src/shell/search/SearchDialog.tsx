@@ -10,12 +10,12 @@ const SearchDialogFrame = lazyScreen(
   async () => (await import('./SearchDialogFrame.tsx')).SearchDialogFrame,
 );
 
-/** Search and jump over the page. Its box is made anew each time it opens. */
+/** Search in a dialog over the page. The search field is remounted each time it opens. */
 export function SearchDialog() {
   const { open, setOpen } = useSearchDialog();
   const { apps } = useRegistry();
   useEffect(() => {
-    // Opened before the page was idle, the apps' parts come beside the box and not after it.
+    // If it opens before the page is idle, fetch the apps' search code in parallel with the dialog's.
     if (open) fetchAppSearches(apps);
     else fetchWhenIdle(() => fetchAppSearches(apps));
   }, [apps, open]);
@@ -32,14 +32,14 @@ function OpenSearchDialog({ onClose }: { onClose: () => void }) {
   );
 }
 
-/** Who opens search by key types on at once, also while the box is still being fetched. */
+/** Catches the keys typed right after the shortcut, while the code of the search field is still loading. */
 function EarlyKeys({ onKey }: { onKey: (key: string) => void }) {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.key.length > 1 || event.ctrlKey || event.metaKey) return;
     event.preventDefault();
     onKey(event.key);
   });
-  // Not a moment longer than it is drawn: the box then takes the keys itself.
+  // A layout effect, so that this stops the moment the field appears and takes the keys itself.
   useLayoutEffect(() => {
     window.addEventListener('keydown', onKeyDown);
     return () => window.removeEventListener('keydown', onKeyDown);

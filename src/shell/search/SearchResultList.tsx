@@ -8,11 +8,11 @@ import styles from './SearchResultList.module.css';
 interface SearchResultListProps {
   id: string;
   groups: readonly PaletteGroup[];
-  /** The place of the active option among all options. */
+  /** The index of the active option among all options. */
   active: number;
-  /** Said above the assistant's group. */
+  /** Texts shown above the assistant's group. */
   notes: readonly string[];
-  /** The page has higher options; the dialog marks the active one with the Enter key. */
+  /** On the page, options are higher; in the dialog, the active one shows the Enter key. */
   variant: 'dialog' | 'page';
   onActivate: (position: number) => void;
   onOpen: (item: PaletteItem) => void;
@@ -34,7 +34,7 @@ export function SearchResultList({
     <div className={styles.results} data-variant={variant}>
       <div id={id} role="listbox" aria-label="Results" className={styles.list}>
         {groups.map((group) => (
-          // biome-ignore lint/a11y/useSemanticElements: no element groups the options of a list box.
+          // biome-ignore lint/a11y/useSemanticElements: there is no element for a group of options.
           <div
             key={group.id}
             role="group"
@@ -60,7 +60,7 @@ export function SearchResultList({
           </div>
         ))}
       </div>
-      {/* A list box holds nothing but options, so the style puts this between its groups. */}
+      {/* A list box may only contain options, so CSS moves this between its groups. */}
       <div role="status" className={styles.notes}>
         {notes.map((note) => (
           <p key={note}>{note}</p>
@@ -85,7 +85,7 @@ function Option({ id, item, active, onActivate, onOpen }: OptionProps) {
   }, [active]);
 
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the keys are pressed in the text field.
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the text field handles the keys.
     <div
       ref={element}
       id={id}

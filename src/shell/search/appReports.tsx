@@ -7,8 +7,8 @@ import type { AppReport } from './paletteResults.ts';
 type Report = (index: number, report: AppReport) => void;
 
 /**
- * Asks every app for the query, each by itself: one that is slow, or breaks, keeps no other back.
- * `reporters` shows nothing, but must be drawn for the apps to be asked.
+ * Searches every app independently, so that a slow or failing one does not delay the others.
+ * `reporters` shows nothing, but must be rendered for the search to run.
  */
 export function useAppReports(query: string): {
   reports: readonly AppReport[];
@@ -23,7 +23,7 @@ export function useAppReports(query: string): {
 
   const reporters = searches.map((search, index) => (
     <ErrorBoundary
-      // biome-ignore lint/suspicious/noArrayIndexKey: the list stays as it is.
+      // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes.
       key={index}
       resetKey={query}
       fallback={<FailedReporter index={index} report={report} />}
@@ -47,7 +47,7 @@ interface AppReporterProps {
   report: Report;
 }
 
-/** Memoised, so that what it reports does not make it report again. */
+/** Memoised, so that its own report does not make it report again. */
 const AppReporter = memo(({ index, search, query, report }: AppReporterProps) => {
   const { useResults = useNoResults, useActions = useNoActions } = search;
   const source = useResults(query);

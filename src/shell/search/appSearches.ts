@@ -3,16 +3,16 @@ import type { App } from '#/ui/app/app.ts';
 import type { AppSearch } from '#/ui/app/search.ts';
 import { useRegistry } from '../registry.ts';
 
-/** Every app's part of search; null for one that could not be fetched. */
+/** The search code of every app; null if it could not be fetched. */
 type AppSearches = readonly (AppSearch | null)[];
 
 const fetches = new WeakMap<readonly App[], Promise<AppSearches>>();
 
-/** Waits for all of them: an action that arrives late would move the offer that Enter opens. */
+/** Waits for all of them, as a late action would change the item that Enter opens. */
 export function useAppSearches(): AppSearches {
   const { apps } = useRegistry();
   const searches = use(fetchAppSearches(apps));
-  // What failed is tried again when search is opened next.
+  // Try again the next time that search is opened.
   useEffect(
     () => () => {
       if (searches.includes(null)) fetches.delete(apps);
@@ -26,7 +26,7 @@ export function fetchAppSearches(apps: readonly App[]): Promise<AppSearches> {
   const known = fetches.get(apps);
   if (known) return known;
   const fetched = Promise.all(apps.flatMap((app) => app.search?.().catch(() => null) ?? []));
-  // Marked as React marks what it has waited for, so that it does not wait for these at all.
+  // React marks resolved promises like this; doing it here lets `use` return at once, without suspending.
   fetched.then((value) => Object.assign(fetched, { status: 'fulfilled', value }));
   fetches.set(apps, fetched);
   return fetched;

@@ -3,7 +3,7 @@ import type { PaletteItem } from '#/ui/app/search.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { adminApp } from '../registry.ts';
 
-/** Every place that can be jumped to: Home, the dashboards, and the apps with what they hold. */
+/** Every page that can be jumped to: Home, the dashboards, and the apps with their sections. */
 export function jumpTargets(
   appRegistry: readonly AppEntry[],
   role: string | undefined,

@@ -7,7 +7,7 @@ export interface PaletteGroup {
   items: readonly PaletteItem[];
 }
 
-/** What one app has said so far; undefined until it has been asked. */
+/** An app's results so far; undefined until it has been searched. */
 export type AppReport =
   | { search: AppSearch; actions: readonly PaletteItem[]; source: SearchSource | null }
   | 'failed'
@@ -15,19 +15,19 @@ export type AppReport =
 
 export interface PaletteResults {
   groups: readonly PaletteGroup[];
-  /** Nothing in the apps matches, and nothing is still being looked for. */
+  /** Whether nothing in the apps matches and all searches are done. */
   nothing: boolean;
-  /** Something could not be searched. */
+  /** Whether some of the searches failed. */
   partial: boolean;
 }
 
 const paletteGroupLimit = 4;
 export const assistantGroupId = 'assistant';
 
-/** The list for a trimmed text, from what stands ready and what the apps have said so far. */
+/** The results for a trimmed text, from local items and the apps' results so far. */
 export function paletteResults(input: {
   query: string;
-  /** The apps have not been asked for this query yet. */
+  /** Whether the apps have yet to be searched for this query. */
   waiting: boolean;
   recents: readonly PaletteItem[];
   jumps: readonly PaletteItem[];
@@ -66,13 +66,13 @@ export function paletteResults(input: {
   };
 }
 
-/** The apps' quick actions, in the order in which they are offered. */
+/** The apps' quick actions, in their fixed order. */
 export function searchActions(reports: readonly AppReport[]): PaletteItem[] {
   const actions = reports.flatMap((report) => (isHere(report) ? report.actions : []));
   return inFixedOrder(actions, actionOrder, ({ id }) => id);
 }
 
-/** A group of the first few items; no group at all when there are none. */
+/** A group with the first few items, or no group if there are none. */
 function makePaletteGroup(
   id: string,
   label: string,

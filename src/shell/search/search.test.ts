@@ -31,7 +31,7 @@ const search = (query: string, reports: AppReport[], waiting = false) => {
   return { ...results, groups };
 };
 
-test('offers places, actions, records and the assistant in their fixed order, four of each', () => {
+test('lists places, actions, records and the assistant in a fixed order, at most four of each', () => {
   const soups = ['1', '2', '3', '4', '5'].map(place);
   const apps = [
     report(null, [action('do:new-routine', 'New routine')]),
@@ -52,7 +52,7 @@ test('offers places, actions, records and the assistant in their fixed order, fo
   ]);
 });
 
-test('says that nothing matches only once everything has answered', () => {
+test('reports that nothing matches only after all searches are done', () => {
   const asked = (source: Partial<SearchSource>) => search('zz', [chat, report(source)]);
   expect(asked({})).toMatchObject({ nothing: true, partial: false });
   expect(asked({ failed: true })).toMatchObject({ nothing: true, partial: true });
@@ -63,7 +63,7 @@ test('says that nothing matches only once everything has answered', () => {
   expect(search('zz', [chat, 'failed'])).toMatchObject({ nothing: true, partial: true });
 });
 
-test('keeps the five last opened items, and reads only what is sound', () => {
+test('keeps the last five opened items, and ignores invalid stored ones', () => {
   const stored = new Map<string, string>();
   const store = {
     get: (key: string) => stored.get(key) ?? null,
@@ -98,7 +98,7 @@ test('keeps the five last opened items, and reads only what is sound', () => {
   }
 });
 
-test('offers a recent action as it is today, and not once it is gone', () => {
+test('lists a recent action in its current form, or not at all if it no longer exists', () => {
   const recents = [
     { id: 'do:scan', kind: 'action', label: 'Scan' },
     { id: 'do:gone', kind: 'action', label: 'Gone' },

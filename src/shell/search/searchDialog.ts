@@ -7,7 +7,7 @@ interface SearchDialogState {
   toggle(): void;
 }
 
-/** Whether search and jump stands over the page. */
+/** Whether the search dialog is open. */
 export const useSearchDialog = createPlatformStore<SearchDialogState>(
   (_platform, change, current) => {
     forgetOnUserChange(() => change({ open: false }));

@@ -29,7 +29,7 @@ const recentSchema = z.object({
 });
 type SearchRecent = z.infer<typeof recentSchema>;
 
-/** What was opened last names records, so each user on each server has a list of their own. */
+/** Recent items contain names of records, so there is a separate list per server and user. */
 export function useSearchRecentsKey(): string {
   const server = usePlatform().server.current() ?? '';
   const userId = useCurrentUser()?.id ?? '';
@@ -42,7 +42,7 @@ export function readSearchRecents(store: KeyValueStore, key: string): SearchRece
     .slice(0, searchRecentsLimit);
 }
 
-/** The records as offers. An action is offered as it is today, or not at all when it is gone. */
+/** The recent items to list. An action is listed in its current form, or left out if it no longer exists. */
 export function loadSearchRecents(
   recents: readonly SearchRecent[],
   actions: readonly PaletteItem[],

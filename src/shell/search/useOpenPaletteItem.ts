@@ -3,7 +3,7 @@ import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { PaletteItem } from '#/ui/app/search.ts';
 import { rememberSearchItem, useSearchRecentsKey } from './searchRecents.ts';
 
-/** Opens an offer and remembers it among the last opened ones. */
+/** Opens an item and adds it to the recent ones. */
 export function useOpenPaletteItem(onOpened?: () => void): (item: PaletteItem) => void {
   const navigate = useNavigate();
   const { storage } = usePlatform();

@@ -14,8 +14,8 @@ const searchMinLength = 2;
 const searchDebounceMs = 200;
 
 /**
- * What there is for the typed text. Places and actions follow every key; the apps are asked once
- * the text has settled. `reporters` shows nothing, but must be drawn for the apps to be asked.
+ * The results for the typed text. Places and actions update at every key press; the apps are searched
+ * after a pause in typing. `reporters` shows nothing, but must be rendered for that search to run.
  */
 export function useSearchResults(text: string): PaletteResults & { reporters: ReactNode } {
   const query = text.trim();

@@ -12,7 +12,7 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useUpdates } from '../updates/useUpdates.ts';
 import { SignInForm, SignInFrame } from './SignInFrame.tsx';
 
-/** Asks a shell's user for the server, checks it, and starts there afresh. */
+/** In a shell: asks for the server's address, checks it, and continues with its sign-in page. */
 export function ServerPage() {
   const { server } = usePlatform();
   const [address, setAddress] = useState(server.current() || defaultServerAddress);
@@ -49,12 +49,12 @@ function useConnect() {
     mutationFn: async (address: string) => {
       const origin = await platform.server.check(address);
       await platform.server.select(origin);
-      // The requests still go to the old server, as its user.
+      // Before the switch, as this needs the old server and its sign-in.
       await endMedicineAlarms(platform);
       setApiBase(origin);
       clearTokens();
       navigate('/login');
-      // Each server offers an interface of its own.
+      // Each server provides its own version of the interface.
       updates?.store.check(false);
     },
   });

@@ -10,12 +10,12 @@ interface SignInFrameProps {
   children: ReactNode;
 }
 
-/** The quiet page outside the app that the sign-in screens share. */
+/** The layout shared by the sign-in screens. */
 export function SignInFrame({ title, line, children }: SignInFrameProps) {
   const heading = useRef<HTMLHeadingElement>(null);
   useWindowTitle(title);
-  // What was pressed has gone with the last page: the next one is read from its heading on.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another title is another page.
+  // The pressed link disappeared with the previous page: start at the heading of this one.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new title means a new page.
   useLayoutEffect(() => {
     if (document.activeElement === document.body) heading.current?.focus();
   }, [title]);
@@ -35,12 +35,12 @@ export function SignInFrame({ title, line, children }: SignInFrameProps) {
   );
 }
 
-/** A form that was refused puts the cursor into its first broken field. */
+/** Focuses the first invalid field if the form can't be submitted. */
 export function SignInForm({ onSend, children }: { onSend: () => void; children: ReactNode }) {
   const send = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
     const form = event.currentTarget;
-    // The broken fields are marked once this is drawn.
+    // Render first, which marks the invalid fields.
     flushSync(onSend);
     form.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
   };

@@ -30,7 +30,7 @@ export function SignInPage() {
     ),
   );
 
-  // In another window: this one follows, as it does when signing out.
+  // The user has signed in in another window: follow, as after a sign-out.
   if (signedIn && !wasSignedIn) return <Navigate to="/" replace />;
   return (
     <SignInFrame title="Sign In" line="Welcome back to Ostrel">

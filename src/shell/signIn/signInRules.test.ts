@@ -3,7 +3,7 @@ import { brokenRules, signUpSchema } from './signInRules.ts';
 
 const good = { username: 'anna-maria_lee_12345', email: 'anna@example.com', password: 'abcdefg1' };
 
-test('a new account shows the first broken rule of each field', () => {
+test('reports the first validation error of each field of a new account', () => {
   expect(brokenRules(signUpSchema, good)).toEqual({});
   const cases: [Partial<typeof good>, string][] = [
     [{ username: 'a.' }, 'Username must be at least 3 characters'],

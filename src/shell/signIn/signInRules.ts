@@ -30,7 +30,7 @@ export const signUpSchema = z.object({
   ),
 });
 
-/** The first broken rule of each field. */
+/** The first validation error of each field. */
 export function brokenRules<T extends object>(
   schema: z.ZodMiniType<T>,
   values: T,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type * as z from 'zod/mini';
 import { brokenRules } from './signInRules.ts';
 
-/** A form whose rules apply when it is sent and, after a refused send, on every key. */
+/** A form that is validated when it is submitted, and from then on at every key press. */
 export function useCheckedForm<T extends Record<string, string>>(
   schema: z.ZodMiniType<T>,
   empty: T,

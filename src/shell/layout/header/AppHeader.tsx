@@ -12,7 +12,7 @@ import styles from './AppHeader.module.css';
 import { BreadcrumbTrail, CrumbIcon } from './BreadcrumbTrail.tsx';
 import { HeaderLeading } from './HeaderLeading.tsx';
 
-/** The bar over every page: the way back, what the page is, and what can be done with it. */
+/** The header of every page: back link, title and actions. */
 export function AppHeader() {
   const { pathname } = useLocation();
   const { appForPath, headerPieces } = useRegistry();
@@ -26,7 +26,7 @@ export function AppHeader() {
   return (
     <header className={classes(styles.header, parentIsTitle && styles.withoutRule)}>
       <HeaderLeading phone={phone} showsParent={parentIsTitle} />
-      {/* Another page isn't loaded as a document: its title is announced as it changes here. */}
+      {/* Navigation does not load a new document, so this announces the new page's title. */}
       <div className={styles.middle} aria-live="polite">
         {Middle && (
           <AppPiece>
@@ -50,7 +50,7 @@ function PhoneTitle() {
   const trail = useShownTrail();
   const last = useTrailIsTitle() ? trail.at(-1) : undefined;
   if (!last) return <Heading text={title} />;
-  // A short label names the place within the one above, whose icon it then takes.
+  // A short label names a part of the parent page, so it gets the parent's icon.
   const icon = last.phoneLabel ? trail.at(-2)?.icon : last.icon;
   return <Heading text={last.phoneLabel ?? last.label} icon={icon} />;
 }

@@ -8,7 +8,7 @@ import styles from './BreadcrumbTrail.module.css';
 
 interface BreadcrumbTrailProps {
   trail: readonly Breadcrumb[];
-  /** The last step is the page's own heading. */
+  /** Renders the last step as the heading of the page. */
   lastIsHeading: boolean;
 }
 
@@ -27,7 +27,7 @@ export function BreadcrumbTrail({ trail, lastIsHeading }: BreadcrumbTrailProps) 
             </>
           );
           return (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a step is known by its depth.
+            // biome-ignore lint/suspicious/noArrayIndexKey: a step is identified by its depth.
             <li key={index}>
               {index > 0 && <ChevronRight size={14} aria-hidden="true" />}
               {last || !crumb.path ? (
@@ -53,7 +53,7 @@ function CrumbMark({ crumb }: { crumb: Breadcrumb }) {
   return <CrumbIcon icon={crumb.icon} />;
 }
 
-/** An icon of a record, or one that an app draws for a name of its own, such as "health:sleep". */
+/** A record's icon, or an icon that an app registers under a name of its own, such as "health:sleep". */
 export function CrumbIcon({ icon }: { icon: Breadcrumb['icon'] }) {
   const { crumbIcons } = useRegistry();
   if (!icon) return null;

@@ -13,11 +13,11 @@ import styles from './HeaderLeading.module.css';
 
 interface HeaderLeadingProps {
   phone: boolean;
-  /** The way back also says in words where it leads. */
+  /** Also shows the name of the page that the back link leads to. */
   showsParent: boolean;
 }
 
-/** The header's first place: the sidebar's button on a computer, the way back on a phone. */
+/** The start of the header: the sidebar button on a computer, the back link on a phone. */
 export function HeaderLeading({ phone, showsParent }: HeaderLeadingProps) {
   const sidebarHidden = useSidebarStore((sidebar) => sidebar.hidden);
   const back = usePhoneBack(showsParent);
@@ -36,7 +36,7 @@ export function HeaderLeading({ phone, showsParent }: HeaderLeadingProps) {
   );
 }
 
-/** Opens what stands in the sidebar on a computer. */
+/** Opens a sheet with the content that the sidebar has on a computer. */
 function SheetButton() {
   const { pathname } = useLocation();
   const { phoneSheets } = useRegistry();
@@ -76,7 +76,7 @@ function usePhoneBack(showsParent: boolean): WayBack | undefined {
   const app = appForPath(pathname);
   let crumb: Breadcrumb | undefined;
   if (app?.headerTrail?.phoneBack === 'parent') crumb = trail.at(-2);
-  // Until a record has been read, its page's trail ends at the parent.
+  // Until a record has loaded, the breadcrumbs of its page end at the parent.
   if (showsParent) crumb ??= trail[0];
   if (app?.headerTrail?.phoneBack === 'root' && app.hideSectionStrip?.(pathname)) crumb = trail[0];
   return crumb?.path ? { path: crumb.path, label: crumb.label, state: crumb.state } : undefined;

@@ -10,7 +10,7 @@ interface BarItem {
   icon: LucideIcon;
 }
 
-/** The few places that a thumb reaches from everywhere. */
+/** On a phone: the main places, within reach of the thumb on every page. */
 export function BottomBar() {
   const { pathname } = useLocation();
   const { mainPlaces } = useRegistry();
@@ -37,7 +37,7 @@ export function BottomBar() {
   );
 }
 
-/** Every app, and whatever has no item of its own, counts as Apps. */
+/** All pages without an item of their own belong to "Apps". */
 function currentItemPath(path: string, mainPlaces: readonly string[]): string {
   if (path === '/' || isUnderPath(path, '/dashboards')) return '/';
   return [...mainPlaces, '/search'].find((place) => isUnderPath(path, place)) ?? '/apps';

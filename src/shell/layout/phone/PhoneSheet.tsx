@@ -16,7 +16,7 @@ interface PhoneSheetProps {
   onClose: () => void;
 }
 
-/** A sheet over the whole phone: what the sidebar holds on a computer, one level at a time. */
+/** A full-screen sheet with the content that the sidebar has on a computer, one level at a time. */
 export function PhoneSheet({ sheet, firstLevels, onClose }: PhoneSheetProps) {
   const [{ levels, direction }, show] = useState({ levels: firstLevels, direction: 'push' });
   useClosedByNavigation(onClose);
@@ -51,7 +51,7 @@ export function PhoneSheet({ sheet, firstLevels, onClose }: PhoneSheetProps) {
   );
 }
 
-/** Each level is one step back. */
+/** Makes Back leave one level at a time. */
 function BackLeaves({ onBack }: { onBack: () => void }) {
   useBackClosesDialog(true, onBack);
   return null;
@@ -82,9 +82,9 @@ function useClosedByNavigation(onClose: () => void): void {
   const { key } = useLocation();
   const [openedAt] = useState(key);
   const follow = useEffectEvent(() => {
-    // A dialog over the sheet may have an entry of its own, for the same page.
+    // A dialog over the sheet may have added its own history entry for the same page.
     if (key !== openedAt && !isDialogEntry()) onClose();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: looked at after every navigation.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: checked after every navigation.
   useEffect(() => follow(), [key]);
 }

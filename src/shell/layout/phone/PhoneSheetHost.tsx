@@ -13,7 +13,7 @@ interface PhoneSheetHostProps {
   onClose: () => void;
 }
 
-/** Draws the sheet that is asked for, once its app knows what to open it on. */
+/** Shows the requested sheet as soon as its app knows the level to open it at. */
 export function PhoneSheetHost({ kind, onClose }: PhoneSheetHostProps) {
   const sheet = useRegistry().phoneSheets.find((one) => one.kind === kind);
   if (!sheet) return null;

@@ -8,10 +8,10 @@ import styles from './PullToRefresh.module.css';
 import { attachPullGesture, pullTrigger } from './pullGesture.ts';
 import { useTextEntryFocus } from './textEntryFocus.ts';
 
-/** So that a refresh that is over at once can still be seen, in milliseconds. */
+/** In ms, so that even an instant refresh is visible. */
 const shortestRefresh = 500;
 
-/** Reads everything on view again when the page is pulled down from its top. */
+/** Refetches everything on screen when the user pulls the page down from its top. */
 export function PullToRefresh({ column }: { column: RefObject<HTMLElement | null> }) {
   const enabled = usePullToRefreshEnabled();
   const queryCache = useQueryClient();
@@ -62,7 +62,7 @@ export function PullToRefresh({ column }: { column: RefObject<HTMLElement | null
   );
 }
 
-/** Only in the phone's shell, and not where a re-read could disturb what is being written. */
+/** Only in the phone shell, and not where a refetch could interfere with something being edited. */
 function usePullToRefreshEnabled(): boolean {
   const inPhoneShell = usePlatform().info.shell === 'android';
   const { pathname, search } = useLocation();

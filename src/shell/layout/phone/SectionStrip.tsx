@@ -4,7 +4,7 @@ import { type AppEntry, currentSection, sectionHref } from '#/ui/app/app.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import styles from './SectionStrip.module.css';
 
-/** Where in the app a phone's user is, and the way to its other sections. */
+/** On a phone: the current section of the app, and links to the others. */
 export function SectionStrip({ app }: { app: AppEntry }) {
   const location = useLocation();
   const navigate = useNavigate();

@@ -1,9 +1,9 @@
-/** How far the page must be pulled for a refresh, and how far it follows at most, in pixels. */
+/** In px: how far the page must be pulled for a refresh, and how far it moves at most. */
 export const pullTrigger = 64;
 const pullLimit = 96;
-/** The page follows the finger at half its speed. */
+/** The page moves half as far as the finger. */
 const pullFactor = 0.5;
-/** A pull starts within this time of the touch, in milliseconds. */
+/** In ms: a pull must start within this time after the touch. */
 const pullStartTime = 500;
 
 interface PullHandlers {
@@ -21,7 +21,7 @@ interface Gesture {
   distance: number;
 }
 
-/** Watches for one finger that pulls the page down from its top. Gives the end of watching. */
+/** Detects a single finger pulling the page down from its top. Returns a function that stops this. */
 export function attachPullGesture(element: HTMLElement, handlers: PullHandlers): () => void {
   let gesture: Gesture | null = null;
 
@@ -76,13 +76,13 @@ export function attachPullGesture(element: HTMLElement, handlers: PullHandlers):
   };
 }
 
-/** Not while the page, or a list under the finger, is scrolled, nor where touch means something else. */
+/** False if the page or a list under the finger is scrolled, or if touch has another meaning there. */
 function canStartPull(target: EventTarget | null): boolean {
   if (window.scrollY > 0) return false;
   let element = target instanceof Element ? target : null;
   while (element) {
     if (element.scrollTop > 0 || getComputedStyle(element).touchAction === 'none') return false;
-    // A long touch picks it up.
+    // A long touch starts dragging it.
     if (element.getAttribute('aria-roledescription') === 'draggable') return false;
     element = element.parentElement;
   }

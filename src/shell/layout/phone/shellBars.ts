@@ -4,7 +4,7 @@ import type { AppEntry } from '#/ui/app/app.ts';
 import { useRegistry } from '../../registry.ts';
 import { useTextEntryFocus } from './textEntryFocus.ts';
 
-/** Which of a phone's bars stand around the page. */
+/** Which of the phone's bars are visible. */
 export function useShellBars(phone: boolean): {
   showBottomBar: boolean;
   stripApp: AppEntry | undefined;

@@ -1,18 +1,18 @@
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 
-/** Whether what is typed now goes into the page, so that a phone's keyboard is open. */
+/** Whether a text field has the focus, which means that a phone's keyboard is open. */
 export function useTextEntryFocus(onPhone: boolean): boolean {
   const { pathname } = useLocation();
   const [typing, setTyping] = useState(() => isTextEntry(document.activeElement));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: begins anew on every other path.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: restarts when the path changes.
   useEffect(() => {
     if (!onPhone) return;
-    // A field that went away with its page took the focus along without an event.
+    // When a focused field disappears with its page, there is no event.
     setTyping(isTextEntry(document.activeElement));
     let pending: ReturnType<typeof setTimeout>;
-    // Between two fields nothing has the focus for a moment.
+    // While the focus moves from one field to another, nothing has it for a moment.
     const checkSoon = () => {
       clearTimeout(pending);
       pending = setTimeout(() => setTyping(isTextEntry(document.activeElement)));

@@ -75,7 +75,7 @@ function MainNavigation() {
   );
 }
 
-/** An app's own list while the user is in that app, else what belongs to no one place. */
+/** The current app's own list, if it has one, or else the default one. */
 function LowerSlot() {
   const { pathname } = useLocation();
   const { sidebarSlots } = useRegistry();

@@ -18,7 +18,7 @@ export function SidebarAppRow({ app, current, expanded, onToggle }: SidebarAppRo
   const line = useRef<HTMLLIElement>(null);
   useEffect(() => {
     if (!current) return;
-    // With the frame: before it, the new page would be laid out once more, without its header.
+    // Scrolling before the next frame would cause an extra layout of the new page, without its header.
     const frame = requestAnimationFrame(() => line.current?.scrollIntoView({ block: 'nearest' }));
     return () => cancelAnimationFrame(frame);
   }, [current]);
@@ -77,7 +77,7 @@ interface SidebarSectionsProps {
   id: string;
 }
 
-/** The app's places with their numbers, which are read only while this is drawn. */
+/** The sections of an app with their counts, which are only loaded while this is mounted. */
 function SidebarSections({ app, current, id }: SidebarSectionsProps) {
   const location = useLocation();
   const useSectionCounts = app.useSectionCounts ?? noCounts;

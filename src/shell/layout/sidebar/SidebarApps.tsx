@@ -9,7 +9,7 @@ import { SidebarAppRow } from './SidebarAppRow.tsx';
 import styles from './SidebarApps.module.css';
 import { useSidebarStore } from './sidebarStore.ts';
 
-/** All apps, or only the current one. Beside a chat the list starts as a single line. */
+/** All apps, or only the current one. In Chat, the list is initially collapsed to a single line. */
 export function SidebarApps() {
   const { pathname } = useLocation();
   const { appRegistry, appForPath } = useRegistry();
@@ -17,7 +17,7 @@ export function SidebarApps() {
   const { folded, toggleFolded } = useFold(isChatPath(pathname));
   const toggle = () => {
     toggleFolded();
-    // The pressed button may go away: the focus moves on to the one that undoes it.
+    // The pressed button may disappear: focus the one that reverses it.
     requestAnimationFrame(() => document.getElementById(foldButtonId)?.focus());
   };
   const currentApp = appForPath(pathname);
@@ -90,7 +90,7 @@ const foldButtonId = 'fold-sidebar-apps';
 
 const isChatPath = (path: string) => isUnderPath(path, '/chat');
 
-/** On chat paths the fold is their own and forgotten with the sidebar; elsewhere it is stored. */
+/** Chat has its own collapsed state, which is lost when the sidebar unmounts; elsewhere it is stored. */
 function useFold(onChatPath: boolean) {
   const stored = useSidebarStore();
   const [chatFolded, setChatFolded] = useState(true);

@@ -3,7 +3,7 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { shortcutKeys, shortcutLabel } from '../shortcuts.ts';
 import { useSidebarStore } from './sidebarStore.ts';
 
-/** One switch in two places: it hides the sidebar from within, and shows it from the header. */
+/** Hides the sidebar if it is in the sidebar, or shows it if it is in the header. */
 export function SidebarToggle({ action }: { action: 'Hide' | 'Show' }) {
   const setHidden = useSidebarStore((sidebar) => sidebar.setHidden);
   const hides = action === 'Hide';
@@ -11,7 +11,7 @@ export function SidebarToggle({ action }: { action: 'Hide' | 'Show' }) {
 
   const flip = () => {
     setHidden(hides);
-    // This button goes away: the focus moves on to the one that undoes it.
+    // This button disappears: focus the one that reverses it.
     requestAnimationFrame(() =>
       document.getElementById(toggleId(hides ? 'Show' : 'Hide'))?.focus(),
     );

@@ -2,7 +2,7 @@ import { createPlatformStore } from '#/platform/platformStore.ts';
 
 interface SidebarState {
   hidden: boolean;
-  /** Only the current app is listed. */
+  /** Whether only the current app is listed. */
   folded: boolean;
   setHidden(hidden: boolean): void;
   toggleHidden(): void;

@@ -20,7 +20,7 @@ import { UserAvatar, useUserDisplayName } from './UserAvatar.tsx';
 import styles from './UserMenu.module.css';
 import { useSignOut } from './useSignOut.ts';
 
-/** What concerns the signed-in person, at the header's end. */
+/** The menu of the signed-in user, at the end of the header. */
 export function UserMenu() {
   const phone = useDeviceClass() === 'mobile';
   const { data: account } = useAccount();

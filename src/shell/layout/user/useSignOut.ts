@@ -4,7 +4,7 @@ import { clearTokens } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { forgetAllRecordedAudio } from '#/ui/voice/recordedAudio.ts';
 
-/** Gives the action that signs the user out here; everything read for them goes with the tokens. */
+/** Returns a function that signs the user out on this device. Clearing the tokens also clears their data. */
 export function useSignOut(): () => Promise<void> {
   const platform = usePlatform();
   const navigate = useNavigate();
