@@ -27,7 +27,7 @@ export async function endMedicineAlarms({ medicineReminders }: Platform): Promis
 const withPatience = (work: Promise<void>) =>
   Promise.race([work, new Promise((resolve) => setTimeout(resolve, 3000))]);
 
-/** Removes the device of a phone whose alarms are off from the server. */
+/** Removes a phone whose alarms are off from the server's list of devices. */
 export const deleteReminderDevice = (deviceId: string) =>
   apiRequest<void>({
     url: serverPath`/api/v1/health/medicines/devices/${deviceId}`,

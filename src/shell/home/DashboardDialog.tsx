@@ -3,16 +3,16 @@ import { OverPage } from '#/ui/page/OverPage.tsx';
 import type { Dashboard } from './dashboards.ts';
 
 export interface DashboardDialogProps {
-  /** The dashboard to change; without one a new dashboard is made. */
+  /** The dashboard to change; if omitted, a new one is created. */
   dashboard?: Dashboard;
-  /** Asks at once whether to delete it. */
+  /** Opens directly with the question whether to delete it. */
   deleteOnly?: boolean;
   onClose: () => void;
 }
 
 const DashboardForm = lazyScreen(async () => (await import('./DashboardForm.tsx')).DashboardForm);
 
-/** Makes, changes or deletes a dashboard. It is open as long as it is drawn. */
+/** Creates, changes or deletes a dashboard. Open while it is mounted. */
 export function DashboardDialog(props: DashboardDialogProps) {
   return (
     <OverPage onClose={props.onClose}>

@@ -19,7 +19,7 @@ import {
 } from './dashboards.ts';
 import { useDashboards, useDashboardsFailure } from './useDashboards.ts';
 
-/** The dialog itself, in a chunk of its own. */
+/** The dialog itself, in a separate chunk. */
 export function DashboardForm({ dashboard, deleteOnly = false, onClose }: DashboardDialogProps) {
   const { document } = useDashboards();
   const error = useDashboardsFailure();
@@ -84,14 +84,14 @@ export function DashboardForm({ dashboard, deleteOnly = false, onClose }: Dashbo
   );
 }
 
-/** The three things the dialog can do; each closes it once it is stored. */
+/** The three actions of the dialog; each closes it once the change is stored. */
 function useDashboardStorage(onClose: () => void) {
   const { save } = useDashboards();
   const { setEditing } = useDashboardEditing();
   const navigate = useNavigate();
   const { pathname } = useLocation();
   const [pending, setPending] = useState(false);
-  // The same at a second try: the first may have reached the server.
+  // The same for every attempt, as a failed one may still have reached the server.
   const [newId] = useState(() => randomId().slice(0, 8));
 
   const store = async (change: DashboardsChange) => {
@@ -113,7 +113,7 @@ function useDashboardStorage(onClose: () => void) {
     remove: async (id: string) => {
       if (!(await store(removeDashboard(id))) || pathname !== `/dashboards/${id}`) return;
       setEditing(false);
-      // Back leads to where the user was before, not to the page that is gone.
+      // Back must not lead to the deleted page.
       navigate('/', { replace: true });
     },
   };

@@ -44,7 +44,7 @@ export function DashboardHeaderActions() {
   );
 }
 
-/** The header's title on a dashboard, which renames it in edit mode; elsewhere the fallback. */
+/** The page title on a dashboard, which can be renamed in edit mode; on other pages the fallback. */
 export function DashboardTitle({ fallback }: { fallback: ReactNode }) {
   const dashboard = useDashboardOnView();
   const { editing } = useDashboardEditing();

@@ -8,20 +8,20 @@ import { DashboardIcon } from './DashboardIcon.tsx';
 import { type Dashboard, maxDashboards } from './dashboards.ts';
 import { useDashboards } from './useDashboards.ts';
 
-/** The style classes of the place that shows the list. */
+/** CSS classes from the component that contains the list. */
 interface DashboardListLooks {
-  /** Around a dashboard's link and its menu. */
+  /** For the element around a dashboard's link and its menu. */
   row?: string | undefined;
-  /** A dashboard's link, and the button for a new one. */
+  /** For a dashboard's link, and for the button that creates a new one. */
   link?: string | undefined;
   menuButton?: string | undefined;
 }
 
-/** The user's own dashboards, each with its menu, and the way to a new one. */
+/** The user's own dashboards, each with its menu, and a button to create a new one. */
 export function DashboardList({ looks }: { looks: DashboardListLooks }) {
   const { document } = useDashboards();
   const { pathname } = useLocation();
-  // Held here: a dashboard's row goes as soon as its deletion is sent, and may come back.
+  // Kept here because a dashboard's row disappears as soon as its deletion is sent, and may reappear.
   const [dialog, setDialog] = useState<Omit<DashboardDialogProps, 'onClose'> | null>(null);
   return (
     <>

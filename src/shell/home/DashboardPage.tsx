@@ -51,7 +51,7 @@ function DashboardView() {
   const { editing, gallery, setGallery } = useDashboardEditing();
   const { place } = useWidgetRegistry();
   const phone = useDeviceClass() === 'mobile';
-  // The same ones at each drawing, so that a change draws one widget anew and not all.
+  // Stable callbacks, so that a change re-renders only one widget.
   const gridEvents = useMemo<Pick<WidgetGridProps, 'onChange' | 'onRemove' | 'onReorder'>>(
     () => ({
       onChange: (key, changeOne) => change(changeWidget(key, changeOne)),
@@ -116,13 +116,13 @@ function DashboardView() {
 }
 
 interface ShownWidgets {
-  /** The page's title; none when there is no such dashboard. */
+  /** The page's title; undefined if the dashboard does not exist. */
   name: string | undefined;
   widgets: PlacedWidget[];
   change: (change: WidgetsChange) => void;
 }
 
-/** The list on view, and the way to change it. */
+/** The widgets of the current page, and a function to change them. */
 function useShownWidgets(id: string | undefined): ShownWidgets {
   const { document, save } = useDashboards();
   const { defaultHome, find } = useWidgetRegistry();

@@ -8,11 +8,11 @@ import { useWidgetRegistry } from './widgetRegistry.ts';
 
 interface PlacedWidgetViewProps {
   placed: PlacedWidget;
-  /** On a phone a widget is as tall as its content. */
+  /** On a phone, a widget is as high as its content. */
   phone: boolean;
 }
 
-/** One widget as its app draws it; nothing when its app is not here. */
+/** Renders a widget; nothing if its app is missing. */
 export const PlacedWidgetView = memo(function PlacedWidgetView({
   placed,
   phone,
@@ -41,7 +41,7 @@ export const PlacedWidgetView = memo(function PlacedWidgetView({
   );
 });
 
-/** How many widget rows the user has added to the height that the content is designed for. */
+/** The number of widget rows that the user has added to the widget's standard height. */
 function extraWidgetRows({ h, height }: WidgetDefinition, placedRows = h): number {
   return height ? Math.max(0, placedRows - h) : 0;
 }
@@ -50,7 +50,7 @@ type OptionNames = Readonly<Record<string, readonly { id: string; name: string }
 
 const OptionNamesContext = createContext<OptionNames>({});
 
-/** Knows what the placed per-option widgets are called, such as "Chats in Garden". */
+/** Provides the names of the placed per-option widgets, such as "Chats in Garden". */
 export function WidgetOptionNamesProvider({ children }: { children: ReactNode }) {
   const { definitions } = useWidgetRegistry();
   const names: Record<string, readonly { id: string; name: string }[]> = {};
@@ -63,7 +63,7 @@ export function WidgetOptionNamesProvider({ children }: { children: ReactNode })
   return <OptionNamesContext value={value}>{children}</OptionNamesContext>;
 }
 
-/** Gives the function from a placed widget to the name it has for the user. */
+/** Returns a function that gives the display name of a placed widget. */
 export function usePlacedWidgetName(): (placed: PlacedWidget) => string {
   const { find } = useWidgetRegistry();
   const names = useContext(OptionNamesContext);

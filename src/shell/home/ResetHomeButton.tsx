@@ -6,7 +6,7 @@ import { resetHome } from './dashboardChanges.ts';
 import { useDashboardEditing } from './dashboardEditing.ts';
 import { useDashboards, useDashboardsFailure } from './useDashboards.ts';
 
-/** Takes Home back to the widgets it started with. */
+/** Resets Home to its default widgets. */
 export function ResetHomeButton() {
   const { save } = useDashboards();
   const error = useDashboardsFailure();

@@ -3,7 +3,7 @@ import type { KeyValueStore } from '#/platform/platform.ts';
 import { createPlatformStore } from '#/platform/platformStore.ts';
 import { readStored } from '#/platform/readStored.ts';
 
-/** From an app's id to when it was last opened on this device, in milliseconds since the epoch. */
+/** By app id: when the app was last opened on this device, in milliseconds since the epoch. */
 export type AppVisits = Readonly<Record<string, number>>;
 
 const appVisitsKey = 'ostrel:home:app-visits';
@@ -22,7 +22,7 @@ export const useAppVisits = createPlatformStore<AppVisitsState>(({ storage }, ch
   },
 }));
 
-/** The latest visit always has the highest time, also after the clock went back. */
+/** The latest visit always gets the highest time, even if the clock has been set back. */
 function visitNow(visits: AppVisits, appId: string, now: number): AppVisits {
   return { ...visits, [appId]: Math.max(now, ...Object.values(visits).map((time) => time + 1)) };
 }
@@ -36,7 +36,7 @@ function isVisit(entry: [string, unknown]): entry is [string, number] {
   return Number.isFinite(entry[1]) && Number(entry[1]) > 0;
 }
 
-/** The last opened first; apps never opened keep their order at the end. */
+/** Most recently opened first; apps never opened keep their order at the end. */
 export function sortAppsByVisits<App extends { id: string }>(
   apps: readonly App[],
   visits: AppVisits,

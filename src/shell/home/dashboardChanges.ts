@@ -9,12 +9,12 @@ import {
 
 export type WidgetsChange = (widgets: PlacedWidget[]) => PlacedWidget[];
 
-/** Changes Home's list; the first change of the default Home stores it whole. */
+/** Changes the widgets of Home; the first change stores the entire default Home. */
 export function changeHome(defaultHome: PlacedWidget[], change: WidgetsChange): DashboardsChange {
   return (document) => ({ ...document, home: change(document.home ?? defaultHome) });
 }
 
-/** Back to the default Home. */
+/** Restores the default Home. */
 export const resetHome: DashboardsChange = ({ version, dashboards }) => ({ version, dashboards });
 
 export function changeDashboard(
@@ -27,7 +27,7 @@ export function changeDashboard(
   });
 }
 
-/** Leaves the document as it is when it is full, or has this one already. */
+/** Does nothing if the document is full or already has this dashboard. */
 export function addDashboard(dashboard: Dashboard): DashboardsChange {
   return (document) =>
     document.dashboards.length >= maxDashboards ||
@@ -55,7 +55,7 @@ export function removeWidget(key: string): WidgetsChange {
   return (widgets) => widgets.filter((placed) => placedWidgetKey(placed) !== key);
 }
 
-/** Adds it at the end, unless it is there already or the list is full. */
+/** Adds the widget at the end, unless it is already there or the list is full. */
 export function addWidget(added: PlacedWidget): WidgetsChange {
   return (widgets) => {
     const key = placedWidgetKey(added);
@@ -65,8 +65,8 @@ export function addWidget(added: PlacedWidget): WidgetsChange {
 }
 
 /**
- * Puts the widgets with these keys into their order. Any other keeps its place: another device has
- * added it, or this one can't draw it.
+ * Sorts the widgets with these keys into the given order. All others keep their position: they were
+ * added on another device, or are unknown to this version.
  */
 export function reorderWidgets(keys: readonly string[]): WidgetsChange {
   const position = (placed: PlacedWidget) => keys.indexOf(placedWidgetKey(placed));

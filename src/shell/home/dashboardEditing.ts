@@ -18,8 +18,8 @@ const useEditingStore = createPlatformStore<EditingState>((_platform, change, cu
 }));
 
 /**
- * Whether the page on view is in edit mode, and its gallery open. Edit mode belongs to one entry of
- * the history: going elsewhere ends it, going back finds it again.
+ * Whether the current page is in edit mode, and whether its gallery is open. Edit mode belongs to a
+ * history entry: navigating away ends it, and going back restores it.
  */
 export function useDashboardEditing() {
   const { key } = useLocation();
@@ -33,7 +33,7 @@ export function useDashboardEditing() {
   };
 }
 
-/** The navigation state with which a page opens in edit mode, its gallery open. */
+/** The navigation state that opens a page in edit mode with the gallery open. */
 export const editDashboardState = { editDashboard: true };
 
 export function useEditingFromNavigation(): void {
@@ -44,7 +44,7 @@ export function useEditingFromNavigation(): void {
     if (!state?.usr?.editDashboard) return;
     setEntry(key);
     setGallery(true);
-    // Once only: not again after a reload or on the way back.
+    // Only once: not again after a reload or when going back.
     window.history.replaceState({ ...state, usr: null }, '');
   }, [key, setEntry, setGallery]);
 }

@@ -3,7 +3,7 @@ import type { DashboardsDocument } from './dashboards.ts';
 
 const url = '/api/v1/iam/user/me/dashboards';
 
-/** Gives whatever is stored: it is checked where it is read. */
+/** Returns the stored document unchecked; `parseDashboards` validates it. */
 export const getDashboards = (signal?: AbortSignal) =>
   apiRequest<Answer<unknown>>({ url, method: 'GET', signal });
 

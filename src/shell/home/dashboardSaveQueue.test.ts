@@ -53,7 +53,7 @@ const shown = () => names(client.getQueryData(dashboardsQueryKey));
 const stored = async () => names((await getDashboards()).data);
 const writes = () => server.requests.filter((request) => !request.startsWith('GET'));
 
-/** Holds back the next request of this method, or its answer, until the given function is called. */
+/** Delays the next request with this method, or its answer, until the returned function is called. */
 function hold(what: 'request' | 'answer', method: string): () => void {
   const send = fetch;
   let release = () => {};
@@ -73,7 +73,7 @@ function hold(what: 'request' | 'answer', method: string): () => void {
   return release;
 }
 
-/** Refuses the next write. */
+/** Makes the next write fail. */
 function failNextWrite(): void {
   const send = fetch;
   vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
@@ -95,7 +95,7 @@ test('shows changes at once and sends them one after the other', async () => {
   expect((await getDashboards()).data).toBe(null);
 });
 
-test('a failed save takes only its own change back', async () => {
+test('a failed save only undoes its own change', async () => {
   queue.view();
   failNextWrite();
   const saves = [queue.save(add('one')), queue.save(add('two'))];
@@ -107,7 +107,7 @@ test('a failed save takes only its own change back', async () => {
   expect(queue.snapshot()).toBe(null);
 });
 
-test('a read that meets a save never brings back what was there before it', async () => {
+test('a query that overlaps with a save never restores the old document', async () => {
   const answerOldRead = hold('answer', 'GET');
   const oldRead = read();
   const sendSave = hold('request', 'PUT');
@@ -126,14 +126,14 @@ test('a read that meets a save never brings back what was there before it', asyn
   expect(await stored()).toEqual(['one', 'two']);
 });
 
-test('a save builds on what another window has stored meanwhile', async () => {
+test('a save keeps the changes that another window has stored meanwhile', async () => {
   await saveDashboards(add('elsewhere')({ version: 2, dashboards: [] }));
   await queue.save(add('here'));
   expect(shown()).toEqual(['elsewhere', 'here']);
   expect(await stored()).toEqual(['elsewhere', 'here']);
 });
 
-test('a lost answer is no failure; one that nobody on view says is said by the shell', async () => {
+test('a lost answer is not a failure; the shell shows a failure that no component shows', async () => {
   const send = fetch;
   vi.stubGlobal('fetch', async (address: string, init?: RequestInit) => {
     const answer = await send(address, init);
@@ -150,7 +150,7 @@ test('a lost answer is no failure; one that nobody on view says is said by the s
   expect(await stored()).toEqual(['one', 'two']);
 });
 
-test('signing out discards what has not been sent', async () => {
+test('signing out discards unsent changes', async () => {
   const answerSave = hold('answer', 'PUT');
   const saves = [queue.save(add('one')), queue.save(add('two'))];
   await vi.waitFor(() => expect(writes()).toHaveLength(1));

@@ -5,12 +5,12 @@ import { deleteDashboards, getDashboards, saveDashboards } from './dashboardRequ
 import { type DashboardsDocument, emptyDashboards, parseDashboards } from './dashboards.ts';
 import type { WidgetRegistry } from './widgetRegistry.ts';
 
-/** Applied to what the screen shows, and again to what the server holds when its turn comes. */
+/** Applied to the document on screen at once, and to the server's latest version when it is sent. */
 export type DashboardsChange = (document: DashboardsDocument) => DashboardsDocument;
 
 export const dashboardsQueryKey = ['account-dashboards'] as const;
 
-/** How long a document is shown without being read again, in milliseconds. */
+/** In ms: how long the document counts as fresh. */
 export const dashboardsFreshness = 60_000;
 
 const failureText = 'Could not save dashboards. Try again.';
@@ -22,17 +22,17 @@ interface PendingSave {
 }
 
 /**
- * Shows each change of the dashboards at once and sends the changes one at a time, in their order.
- * The server keeps one whole document, so each save reads it first: another device may have changed it.
+ * Shows each change of the dashboards at once, and sends the changes one at a time and in order. The
+ * server stores a single document, so each save loads it first: another device may have changed it.
  */
 export class DashboardSaveQueue {
   private queue: PendingSave[] = [];
   private flushing: Promise<void> | null = null;
   private confirmed: DashboardsDocument = emptyDashboards;
-  /** Moves with every reset: what was under way for the last user must not touch the next one's. */
+  /** Incremented with every reset: a save still running for one user must not affect the next. */
   private generation = 0;
   private error: string | null = null;
-  /** The pieces on view that show it: without one, the shell does. */
+  /** The number of visible components that show the error: if there is none, the shell does. */
   private viewers = 0;
   private readonly listeners = new Set<() => void>();
   private readonly client: QueryClient;
@@ -49,22 +49,22 @@ export class DashboardSaveQueue {
   }
 
   /**
-   * Gives true once the change is stored, false when it failed or was discarded. `tell` says a failure;
-   * by default the pieces on view do, or the shell.
+   * Resolves to true once the change is stored, or to false if it failed or was discarded. `tell` shows a
+   * failure; by default, a visible component or the shell does.
    */
   save = (change: DashboardsChange, tell = this.tellFailure): Promise<boolean> => {
     this.announce(null);
     const isSameUser = rememberUser();
     const fail = () => tell(change, isSameUser);
     const stored = new Promise<boolean>((settle) => this.queue.push({ change, fail, settle }));
-    // An answer on its way is older than what the user now sees.
+    // A pending answer would be older than what the user now sees.
     this.client.cancelQueries({ queryKey: dashboardsQueryKey });
     this.show(change(this.client.getQueryData(dashboardsQueryKey) ?? emptyDashboards));
     this.flushing ??= this.flush();
     return stored;
   };
 
-  /** Reads the document. It waits for the saves under way, whose outcome the answer could miss. */
+  /** Loads the document, after any pending saves, which the answer might otherwise lack. */
   async read(signal: AbortSignal): Promise<DashboardsDocument> {
     while (this.flushing) await this.flushing;
     const document = await this.request(signal);
@@ -78,10 +78,10 @@ export class DashboardSaveQueue {
     return () => this.listeners.delete(listener);
   };
 
-  /** The failure text on show, or null. */
+  /** The current error text, or null. */
   snapshot = () => this.error;
 
-  /** Says that a piece which shows the failure has come; gives what to call when it goes. */
+  /** Registers a visible component that shows the error; returns a function to call when it unmounts. */
   view = () => {
     this.viewers += 1;
     return () => {
@@ -113,7 +113,7 @@ export class DashboardSaveQueue {
     try {
       await (isDefault ? deleteDashboards() : saveDashboards(next));
     } catch (failure) {
-      // Only the answer may have been lost.
+      // Perhaps only the answer was lost.
       if (hashKey([await this.request()]) !== hashKey([next])) throw failure;
     }
     if (!isOver()) this.confirmed = next;
@@ -145,7 +145,7 @@ export class DashboardSaveQueue {
     for (const tell of this.listeners) tell();
   }
 
-  /** The user has signed out, or nothing has shown the dashboards for long. */
+  /** Called when the user signs out, or when the dashboards have not been shown for a long time. */
   private reset(): void {
     const discarded = this.queue;
     this.generation += 1;

@@ -58,17 +58,17 @@ test.each([
     { version: 2, dashboards: [{ id: 'x', name: ` ${'n'.repeat(50)}` }, dashboard('x')] },
     { version: 2, dashboards: [dashboard('x', { name: 'n'.repeat(40) })] },
   ],
-])('reads %s', (_, stored, document) => {
+])('parses %s', (_, stored, document) => {
   expect(parseDashboards(stored, registry.find)).toEqual(document);
 });
 
-test('reads at most 12 dashboards', () => {
+test('parses at most 12 dashboards', () => {
   const dashboards = Array.from({ length: 13 }, (_, index) => dashboard(`d${index}`));
   const document = parseDashboards({ version: 2, dashboards }, registry.find);
   expect(document.dashboards).toEqual(dashboards.slice(0, 12));
 });
 
-test('reads the placed widgets, each once, and mends their sizes', () => {
+test('parses the placed widgets without duplicates, and corrects their sizes', () => {
   const notes = { widget: 'notes/recent', w: 4 };
   const project = { widget: 'chat/project', w: 12 };
   const stored = [
@@ -83,7 +83,7 @@ test('reads the placed widgets, each once, and mends their sizes', () => {
   ];
   expect(parseWidgetList(stored, registry.find)).toEqual([
     { ...notes, h: 2, actions: false },
-    // Other devices may know what this one doesn't.
+    // Other devices may know widgets that this one doesn't.
     { widget: 'newer/widget', option: 'a', w: 8, h: 3 },
     { ...project, option: 'a', w: 6 },
     { ...project, option: 'b' },
@@ -92,14 +92,14 @@ test('reads the placed widgets, each once, and mends their sizes', () => {
   expect(parseWidgetList(many, registry.find)).toEqual(many.slice(0, 64));
 });
 
-test('the first Home holds every widget but Chat’s, the last opened app first', () => {
+test('the default Home has all widgets except Chat’s, most recently opened app first', () => {
   const home = (visits: Record<string, number>) =>
     registry.defaultHome(visits).map((placed) => placed.widget);
   expect(home({})).toEqual(['grocery/soon', 'grocery/trips', 'notes/recent', 'wallet/balance']);
   expect(home({ notes: 5, grocery: 3 })[0]).toBe('notes/recent');
 });
 
-test('a new order leaves the widgets in their place that it doesn’t name', () => {
+test('a new order does not move the widgets that it doesn’t include', () => {
   const [soon, trips, notes] = ['grocery/soon', 'grocery/trips', 'notes/recent'].map((id) =>
     registry.place(id),
   );

@@ -1,10 +1,10 @@
 import type { WidgetDefinition } from '#/ui/app/app.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 
-/** Home and the user's own dashboards: one record, stored and read back whole. */
+/** Home and the user's own dashboards, stored as a single record. */
 export interface DashboardsDocument {
   version: 2;
-  /** Absent until the user has changed Home. */
+  /** Missing until the user changes Home. */
   home?: PlacedWidget[];
   dashboards: Dashboard[];
 }
@@ -18,12 +18,12 @@ export interface Dashboard {
 }
 
 export interface PlacedWidget {
-  /** The id of its definition, which this version may not have. */
+  /** The id of its definition, which may be unknown to this version. */
   widget: string;
-  /** The chosen thing of a per-option widget. */
+  /** For a per-option widget: the chosen option. */
   option?: string;
   w: WidgetWidth;
-  /** The minimum height in widget rows; without it the widget is as tall as its content. */
+  /** The minimum height in widget rows; by default, a widget is as high as its content. */
   h?: number;
   /** False hides the quick actions. */
   actions?: boolean;
@@ -43,7 +43,7 @@ const maxOption = 64;
 
 export const emptyDashboards: DashboardsDocument = { version: 2, dashboards: [] };
 
-/** Tells two widgets of one list apart; a list holds each key once. */
+/** Identifies a widget within its list, where each key is unique. */
 export function placedWidgetKey({ widget, option }: PlacedWidget): string {
   return option === undefined ? widget : `${widget}#${option}`;
 }
@@ -54,7 +54,7 @@ export function isWidgetWidth(value: unknown): value is WidgetWidth {
 
 type FindWidget = (id: string) => WidgetDefinition | undefined;
 
-/** Reads a stored document. Whatever breaks a rule is dropped or replaced; it never fails. */
+/** Parses a stored document. Invalid parts are dropped or replaced; this never throws. */
 export function parseDashboards(value: unknown, findWidget: FindWidget): DashboardsDocument {
   if (!isPlainObject(value) || value.version !== 2) return emptyDashboards;
   return {
@@ -82,7 +82,7 @@ export function parseWidgetList(value: unknown, findWidget: FindWidget): PlacedW
     placedWidgetKey,
     ({ widget, option, w, h, actions }) => {
       if (typeof widget !== 'string') return null;
-      // One that isn't known here stays in the list: a newer Ostrel on another device draws it.
+      // Keep unknown widgets: another device may have a newer version of Ostrel that can show them.
       const definition = findWidget(widget);
       if (definition?.perOption && !isOption(option)) return null;
       const canHaveOption = !definition || definition.perOption;
@@ -97,7 +97,7 @@ export function parseWidgetList(value: unknown, findWidget: FindWidget): PlacedW
   );
 }
 
-/** The first `limit` entries of a list that can be read, each key once. */
+/** The first `limit` valid entries of a list, without duplicate keys. */
 function takeUnique<Item>(
   list: unknown,
   limit: number,

@@ -14,7 +14,7 @@ import {
 import { emptyDashboards } from './dashboards.ts';
 import { useWidgetRegistry, type WidgetRegistry } from './widgetRegistry.ts';
 
-/** Home and the user's dashboards: what is stored, and the one way to change it. */
+/** Home and the user's dashboards, and the only function that changes them. */
 export function useDashboards() {
   const queue = useDashboardSaveQueue();
   const read = useQuery(dashboardsRead(queue));
@@ -24,19 +24,19 @@ export function useDashboards() {
     isPending: read.isPending,
     isError: read.isError,
     readAgain: read.refetch,
-    /** Takes a function from the document to the new one; gives whether the change was stored. */
+    /** Takes a function that returns the changed document; resolves to whether the change was stored. */
     save: queue.save,
   };
 }
 
-/** Why the last save failed, until the next one, for a piece that shows it. */
+/** For a component that shows why the last save failed. Reset by the next save. */
 export function useDashboardsFailure(): string | null {
   const { view, subscribe, snapshot } = useDashboardSaveQueue();
   useEffect(view, [view]);
   return useSyncExternalStore(subscribe, snapshot);
 }
 
-/** Begins to read them before there is a screen, which then opens as the user has arranged it. */
+/** Starts loading the dashboards before any screen is rendered, so that Home opens with its real widgets. */
 export function useEarlyDashboards(): void {
   usePrefetchQuery(dashboardsRead(useDashboardSaveQueue()));
 }

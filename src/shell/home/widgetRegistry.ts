@@ -5,9 +5,9 @@ import { type Registry, useRegistry } from '../registry.ts';
 import { type AppVisits, sortAppsByVisits } from './appVisits.ts';
 import type { PlacedWidget } from './dashboards.ts';
 
-/** Every widget there is, and the apps they belong to. */
+/** All available widgets, and the apps they belong to. */
 export class WidgetRegistry {
-  /** The apps that can own widgets: Chat, which is no entry of the apps registry, and all others. */
+  /** The apps that can have widgets: Chat, which is not in the app registry, and all others. */
   readonly homeApps: readonly AppEntry[];
   readonly definitions: readonly WidgetDefinition[];
 
@@ -30,7 +30,7 @@ export class WidgetRegistry {
     return { widget: id, ...(option !== undefined && { option }), w: definition.w };
   };
 
-  /** What Home shows until the user changes it: every widget but Chat's, the last opened app first. */
+  /** Home until the user changes it: all widgets except Chat's, most recently opened app first. */
   defaultHome = (visits: AppVisits): PlacedWidget[] =>
     sortAppsByVisits(this.homeApps.slice(1), visits).flatMap((app) =>
       this.definitions

@@ -9,7 +9,7 @@ import type { UpdateStore } from '../updates/updateStore.ts';
 import { useUpdates } from '../updates/useUpdates.ts';
 import styles from './thisApp.module.css';
 
-/** Which app and which interface run, and what is newer. */
+/** The versions of the app and of its interface, and any available updates. */
 export function AppVersionRows() {
   const { info } = usePlatform();
   const updates = useUpdates();

@@ -5,7 +5,7 @@ import styles from './thisApp.module.css';
 
 const sides = ['top', 'right', 'bottom', 'left'] as const;
 
-/** What helps to understand a picture of the screen: the system, its web view and the screen's edges. */
+/** Details that help to interpret a user's screenshot: the system, its web view and the screen insets. */
 export function PhoneDisplayLine() {
   const { androidVersion, webViewVersion } = usePlatform().info.phoneDisplay ?? {};
   const probe = useRef<HTMLElement>(null);
@@ -20,7 +20,7 @@ export function PhoneDisplayLine() {
       );
     };
     read();
-    // The shell sets its own insets as style variables of the root.
+    // The shell sets its insets as CSS variables on the root element.
     const rootStyle = new MutationObserver(read);
     rootStyle.observe(document.documentElement, { attributeFilter: ['style'] });
     window.addEventListener('resize', read);

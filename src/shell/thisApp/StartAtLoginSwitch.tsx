@@ -37,7 +37,7 @@ export function StartAtLoginSwitch({ autostart }: { autostart: DesktopExtras['au
         title="Start Ostrel at login"
         line={
           setting.isPending ? (
-            // In place of the line: the shell answers at once, and the rows below should stay put.
+            // Replaces the line, so that the rows below don't move when the shell answers a moment later.
             <span role="status">Loading app settings…</span>
           ) : (
             'Start in the tray without opening a window.'

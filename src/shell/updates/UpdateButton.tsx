@@ -5,12 +5,12 @@ import styles from './UpdateButton.module.css';
 import { useUpdates } from './useUpdates.ts';
 
 interface UpdateButtonProps {
-  /** Stands there also while there is nothing to update. */
+  /** Shows the button even if there is nothing to update. */
   always?: boolean;
   appearance?: 'header' | 'action';
 }
 
-/** Applies what is ready, or opens the dialog that tells what is needed. */
+/** Applies an update that is ready, or opens the dialog that explains what is needed. */
 export function UpdateButton({ always = false, appearance = 'header' }: UpdateButtonProps) {
   const updates = useUpdates();
   if (!updates) return null;
@@ -39,7 +39,7 @@ export function UpdateButton({ always = false, appearance = 'header' }: UpdateBu
   );
 }
 
-/** The same button on the pages that have no header to hold it. */
+/** The same button for pages without a header. */
 export function SignInUpdateButton() {
   return (
     <div className={styles.corner}>

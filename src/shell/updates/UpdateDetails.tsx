@@ -67,7 +67,7 @@ function MainButton({ store, state }: UpdateDetailsProps) {
   const [working, setWorking] = useState(false);
   const seeksRelease = build === 'needs-newer-app' && !release;
   const byHand = seeksRelease && !appUpdates;
-  // Without a page to send the user to, a button would do nothing.
+  // Without a download page, the button would do nothing.
   if (byHand && !appDownloadPage) return null;
 
   const goOn = async () => {

@@ -6,7 +6,7 @@ import styles from './UpdateDialog.module.css';
 import type { UpdateStore } from './updateStore.ts';
 import { useUpdates } from './useUpdates.ts';
 
-/** What an update needs or costs: below its button on a computer, a bottom sheet on a phone. */
+/** Explains what an update requires or may lose: below its button on a computer, in a sheet on a phone. */
 export function UpdateDialog() {
   const updates = useUpdates();
   useCloseWithPage(updates?.store);
@@ -28,7 +28,7 @@ export function UpdateDialog() {
   );
 }
 
-/** The dialog does not come along to another page. */
+/** Closes the dialog when the user navigates to another page. */
 function useCloseWithPage(store: UpdateStore | undefined) {
   const { pathname } = useLocation();
   const openedOn = useRef(pathname);
@@ -37,7 +37,7 @@ function useCloseWithPage(store: UpdateStore | undefined) {
   }, [pathname, store]);
 }
 
-/** Where the header's button would be. */
+/** The position of the button in the header. */
 const topRightCorner = {
   getBoundingClientRect: () => new DOMRect(window.innerWidth - 64, 56, 0, 0),
 };

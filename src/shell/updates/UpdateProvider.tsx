@@ -14,7 +14,7 @@ import { UpdateContext, useUpdates } from './useUpdates.ts';
 const fetchDialog = async () => (await import('./UpdateDialog.tsx')).UpdateDialog;
 const UpdateDialog = lazyScreen(fetchDialog);
 
-/** Keeps one store of updates around every screen, and covers the screen while one is applied. */
+/** Provides the update store to every screen, and covers the screen while an update is being applied. */
 export function UpdateProvider({ children }: { children: ReactNode }) {
   const platform = usePlatform();
   const queryCache = useQueryClient();
@@ -30,7 +30,7 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
   useRegularChecks(store, losesWork);
   useEffect(() => followTyping(document), []);
   useEffect(() => {
-    // The update that the dialog is about may take this build's files off the server.
+    // Fetched early, as an update on the server may delete the files of this build.
     const timer = setTimeout(() => fetchDialog().catch(() => {}), 1000);
     return () => clearTimeout(timer);
   }, []);

@@ -2,7 +2,7 @@ import * as z from 'zod/mini';
 import type { KeyValueStore } from '#/platform/platform.ts';
 import { readStored } from '#/platform/readStored.ts';
 
-/** The user left to allow installing; coming back soon enough goes on with it. */
+/** Set when the user leaves to allow installing, so that the installation continues if they return soon. */
 const installWishKey = 'ostrel-install-wish';
 const wishLifetime = 300_000;
 
@@ -18,7 +18,7 @@ export function dropInstallWish(store: KeyValueStore): void {
   store.remove(installWishKey);
 }
 
-/** Whether the user still wants this release; a wish that no longer counts is forgotten. */
+/** Whether the user still wants to install this release. Removes an outdated wish. */
 export function hasInstallWish(store: KeyValueStore, release: string): boolean {
   const wish = readStored(store, installWishKey, wishSchema);
   const age = Date.now() - (wish?.at ?? Number.NaN);

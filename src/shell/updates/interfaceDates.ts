@@ -4,12 +4,12 @@ import { readStored } from '#/platform/readStored.ts';
 
 const interfaceDatesKey = 'ostrel-interface-dates';
 
-/** When an interface build was made, as far as a manifest has told. */
+/** The date of an interface build, if a manifest has provided it. */
 export function interfaceDate(store: KeyValueStore, build: string | null): string | null {
   return build === null ? null : (readDates(store).get(build) ?? null);
 }
 
-/** Keeps the dates of the running build and of the one on offer, and of no other. */
+/** Stores only the dates of the running build and of the available one. */
 export function rememberInterfaceDate(
   store: KeyValueStore,
   running: string,

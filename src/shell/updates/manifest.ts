@@ -16,14 +16,14 @@ const manifestSchema: z.ZodMiniType<ShellManifest> = z.object({
   }),
 });
 
-/** The interface build that the chosen server offers, or null when it names none. */
+/** The interface build that the chosen server offers, or null if there is none. */
 export async function fetchShellManifest(): Promise<ShellManifest | null> {
   const response = await fetch(apiUrl('/shell/manifest.json'), { cache: 'no-store' });
   if (!response.ok) return null;
   return manifestSchema.safeParse(await response.json()).data ?? null;
 }
 
-/** The build of the running page, as a manifest would name it. */
+/** The build of the running page, as named in a manifest. */
 export function runningBuild(): string | null {
   return document.querySelector('script[type="module"][src]')?.getAttribute('src') || null;
 }

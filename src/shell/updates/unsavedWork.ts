@@ -5,35 +5,35 @@ const halfAnHour = 1_800_000;
 interface ComingBack {
   shell: PlatformInfo['shell'];
   hiddenMs: number;
-  /** A newer interface can be applied, and nothing else is going on. */
+  /** Whether a newer interface can be applied and no other update is in progress. */
   ready: boolean;
   dialogOpen: boolean;
   hasText: boolean;
   losesWork: boolean;
 }
 
-/** Whether the phone may restart the interface by itself: nobody notices, and nothing is lost. */
+/** Whether the phone may restart the interface automatically, because nobody notices and nothing is lost. */
 export function shouldAutoApplyUpdate(page: ComingBack): boolean {
   const { shell, hiddenMs, ready, dialogOpen, hasText, losesWork } = page;
   const wasAway = shell === 'android' && hiddenMs >= halfAnHour;
   return wasAway && ready && !dialogOpen && !hasText && !losesWork;
 }
 
-/** Whether some field holds text, typed or filled in by the page. */
+/** Whether any field contains text, whether typed or filled in by the page. */
 export function pageHasTypedText(page: Document): boolean {
   return filledFields(page).length > 0;
 }
 
 const typedIn = new WeakSet<EventTarget>();
 
-/** Remembers where the user types: a form that only shows what is saved has nothing to lose. */
+/** Remembers the fields that the user types in, as a form that only shows saved data has nothing to lose. */
 export function followTyping(page: Document): () => void {
   const remember = ({ target }: Event) => target && typedIn.add(target);
   page.addEventListener('input', remember, true);
   return () => page.removeEventListener('input', remember, true);
 }
 
-/** Whether text that the user typed on this page is still there. */
+/** Whether a field still contains text that the user typed on this page. */
 export function userHasTyped(page: Document): boolean {
   return filledFields(page).some((field) => typedIn.has(field));
 }

@@ -5,7 +5,7 @@ import type { ChangeUpdateState } from './updateState.ts';
 
 const releaseCheckPause = 3_600_000;
 
-/** Looks for a newer interface on the server, and for a newer release of the app itself. */
+/** Checks for a newer interface on the server, and for a newer release of the app itself. */
 export function createUpdateChecker(platform: Platform, change: ChangeUpdateState) {
   const { updates, appUpdates, server, info } = platform;
   const { local } = platform.storage;
@@ -51,7 +51,7 @@ export function createUpdateChecker(platform: Platform, change: ChangeUpdateStat
   }
 
   return {
-    /** `again` downloads the build anew, also when it is already there. */
+    /** With `again`, the build is downloaded again even if it has been already. */
     checkInterface: (again = false): Promise<void> => {
       if (again) downloadedBuild = null;
       interfaceCheck ??= compareInterface().finally(() => {
@@ -59,7 +59,7 @@ export function createUpdateChecker(platform: Platform, change: ChangeUpdateStat
       });
       return interfaceCheck;
     },
-    /** Asks the installer at most once an hour, unless `now`. */
+    /** Asks the installer at most once an hour, unless `now` is true. */
     checkRelease: async (now = false): Promise<void> => {
       if (!releaseCheck) {
         if (!now && Date.now() - releaseCheckedAt < releaseCheckPause) return;

@@ -1,26 +1,26 @@
 export interface UpdateState {
-  /** "ready": a newer interface is downloaded; "needs-newer-app": it can't run in this shell. */
+  /** "ready": a newer interface has been downloaded; "needs-newer-app": it can't run in this shell. */
   build: 'none' | 'ready' | 'needs-newer-app';
-  /** The version of a newer app that can be installed. */
+  /** The version of a newer app that is available. */
   release: string | null;
   /** When the running interface was built. */
   interfaceDate: string | null;
   checkedAt: number | null;
   checkError: string | null;
   checking: boolean;
-  /** The server offers the very build that runs. */
+  /** Whether the running build is the one that the server offers. */
   current: boolean;
-  /** The dialog is open. */
+  /** Whether the dialog is open. */
   open: boolean;
-  /** What is being replaced at this moment. */
+  /** The part that is currently being updated. */
   busy: 'interface' | 'app' | null;
   /** Why the last step failed. */
   error: string | null;
-  /** The user must first allow the app to install its releases. */
+  /** Whether the user must first allow the app to install its releases. */
   permission: boolean;
-  /** A notification brings the user back after installing. */
+  /** Whether a notification leads the user back after installing. */
   notifies: boolean;
-  /** Updating at once would have lost what the user was doing. */
+  /** Whether updating at once would have lost unsaved work. */
   unsaved: boolean;
 }
 

@@ -10,8 +10,8 @@ import type { ChangeUpdateState, UpdateState } from './updateState.ts';
 export type UpdateStore = ReturnType<typeof createUpdateStore>;
 
 /**
- * Everything about updates that the screens share: what is there to update, and the steps to it.
- * `losesWork` tells whether a restart now would lose what the user is doing.
+ * The shared state of updates: what is available, and the actions to install it. `losesWork` returns
+ * whether a restart would lose unsaved work.
  */
 export function createUpdateStore(platform: Platform, losesWork: () => boolean) {
   const { appUpdates, updates } = platform;
@@ -51,7 +51,7 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
     change({ busy: null, open: true, error: updateErrorText(failure) });
   };
 
-  /** Looks for everything new; the installer is asked again within the hour only when `now`. */
+  /** Checks for all updates; asks the installer more than once an hour only if `now` is true. */
   async function check(now = true): Promise<void> {
     change({ checking: true, checkError: null });
     const results = await Promise.allSettled([checker.checkInterface(), checker.checkRelease(now)]);
@@ -62,7 +62,7 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
     await resumeInstall();
   }
 
-  /** Restarts the page on the newer interface. */
+  /** Restarts the page with the newer interface. */
   async function apply(): Promise<void> {
     if (state.busy) return;
     rememberPlace();
@@ -75,7 +75,7 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
     }
   }
 
-  /** Installs the newer app. `resumed` goes on only while the user still wishes it. */
+  /** Installs the newer app. If `resumed`, only while the user still wants it. */
   async function install(resumed = false): Promise<void> {
     const { release } = state;
     if (!appUpdates || !release || state.busy || installing) return;
@@ -98,7 +98,7 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
     }
   }
 
-  /** Goes on with an install that the user left to allow it. */
+  /** Continues an installation after the user has left to allow it. */
   async function resumeInstall(): Promise<void> {
     const { release, busy } = state;
     if (!appUpdates?.installation || !release || busy || !hasInstallWish(local, release)) return;
@@ -111,7 +111,7 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
     }
   }
 
-  /** Asks whether the system lets the app install, and shows what the user has to know about it. */
+  /** Checks whether the system allows the installation, and updates the state for the dialog. */
   async function mayInstall(): Promise<boolean> {
     const installation = await appUpdates?.installation?.status();
     if (installation) {
@@ -143,7 +143,7 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },
-    /** The element that opened the dialog last. */
+    /** The element that last opened the dialog. */
     trigger: () => trigger,
     check,
     apply,
@@ -156,7 +156,7 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
       clearUpdateReturnPath(local);
     },
 
-    /** A press on an update button: a ready interface is applied at once when nothing is lost by it. */
+    /** Called when an update button is pressed: applies a ready interface at once if that loses no work. */
     press: async (button: HTMLElement | null = null): Promise<void> => {
       trigger = button;
       const { build, release, error } = state;
@@ -173,7 +173,7 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
       }
     },
 
-    /** The main button of the dialog. */
+    /** Called when the main button of the dialog is pressed. */
     action: async (): Promise<void> => {
       const { permission, release, build, error } = state;
       if (permission && appUpdates?.installation && release) return openInstallSettings(release);
@@ -185,10 +185,10 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
           change({ error: updateErrorText(failure) });
           return;
         }
-        // Whoever closed the dialog meanwhile expects no restart any more.
+        // Don't restart if the user has closed the dialog meanwhile.
         if (!state.open) return;
         if (state.build === 'ready') return apply();
-        // The server has gone back to the running build, or on to one that this app can't run.
+        // The server now offers the running build again, or one that this app can't run.
         change({ error: null, open: state.build !== 'none' });
         return;
       }
@@ -198,12 +198,12 @@ export function createUpdateStore(platform: Platform, losesWork: () => boolean) 
   };
 }
 
-/** Where a newer app is downloaded by hand: a setting of the build. */
+/** A build setting: the page for downloading a newer app manually. */
 export const appDownloadPage: string = import.meta.env.VITE_APP_DOWNLOAD_PAGE ?? '';
 
 const updateErrorText = (failure: unknown) => errorText(failure, 'Could not update Ostrel.');
 
-/** Lets the busy screen show before the shell takes over. */
+/** Makes sure that the busy screen is visible before the shell takes over. */
 function nextFrameDrawn(): Promise<void> {
   return new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 }

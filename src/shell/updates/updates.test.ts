@@ -34,7 +34,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('takes only a manifest that names everything', async () => {
+test('only accepts a complete manifest', async () => {
   answerWith({ ...manifest, more: true });
   expect(await fetchShellManifest()).toEqual(manifest);
   const broken = [
@@ -65,7 +65,7 @@ function checkerIn(info: Partial<Platform['info']>) {
   return { checker, state, ...platform };
 }
 
-test('downloads a newer interface once, and drops it when the server goes back', async () => {
+test('downloads a newer interface once, and discards it if the server reverts to the old one', async () => {
   const { checker, state, updates } = checkerIn({});
   answerWith(manifest);
   updates.download.mockRejectedValueOnce(new Error('The disk is full.'));
@@ -81,7 +81,7 @@ test('downloads a newer interface once, and drops it when the server goes back',
   expect(state).toEqual({ build: 'none', current: true, interfaceDate: manifest.builtAt });
 });
 
-test('downloads nothing that this shell cannot run', async () => {
+test('does not download an interface that this shell cannot run', async () => {
   const { checker, state, updates } = checkerIn({ bridgeVersion: 2 });
   answerWith(manifest);
   await checker.checkInterface();
@@ -89,7 +89,7 @@ test('downloads nothing that this shell cannot run', async () => {
   expect(updates.download).not.toHaveBeenCalled();
 });
 
-test('trying again downloads anew, and restarts nothing once the dialog is closed', async () => {
+test('retrying downloads again, and does not restart once the dialog is closed', async () => {
   const { updates, ...shell } = checkerIn({});
   const apply = vi.fn(async () => {
     throw new Error('The disk is full.');
@@ -110,7 +110,7 @@ test('trying again downloads anew, and restarts nothing once the dialog is close
   expect(apply).toHaveBeenCalledOnce();
 });
 
-test('asks the installer once an hour, and at once when told to', async () => {
+test('asks the installer once an hour, or immediately on request', async () => {
   const { checker, state, appUpdates } = checkerIn({});
   await checker.checkRelease();
   vi.advanceTimersByTime(3_599_999);
@@ -124,7 +124,7 @@ test('asks the installer once an hour, and at once when told to', async () => {
   expect(state.release).toBe('1.5.0');
 });
 
-test('a wish to install counts for five minutes and one release', () => {
+test('the wish to install is valid for five minutes and one release', () => {
   const store = memoryStore();
   const wishAfter = (milliseconds: number, release = '1.5.0') => {
     writeInstallWish(store, '1.5.0');
@@ -140,7 +140,7 @@ test('a wish to install counts for five minutes and one release', () => {
   expect(hasInstallWish(store, '1.5.0')).toBe(false);
 });
 
-test('restarts by itself only on a phone that was away for long and loses nothing', () => {
+test('restarts automatically only on a phone that was hidden for long, if nothing is lost', () => {
   const away = {
     shell: 'android',
     hiddenMs: 1_800_000,

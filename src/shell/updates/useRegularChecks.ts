@@ -6,7 +6,7 @@ import type { UpdateStore } from './updateStore.ts';
 const firstCheckAfter = 1000;
 const checkEvery = 600_000;
 
-/** Looks for updates while the page is visible, and again whenever it comes back. */
+/** Checks for updates regularly while the page is visible, and whenever it becomes visible again. */
 export function useRegularChecks(store: UpdateStore, losesWork: () => boolean): void {
   const { shell } = usePlatform().info;
   useEffect(() => {

@@ -13,7 +13,7 @@ interface GalleryTileProps {
   onPress: (button: HTMLButtonElement) => void;
 }
 
-/** One widget to add, as it would look, under a button that covers it. */
+/** A preview of a widget, covered by the button that adds it. */
 export function GalleryTile({ app, item, span, onPress }: GalleryTileProps) {
   const { definition, placed, free } = item;
   return (
@@ -42,7 +42,7 @@ export function GalleryTile({ app, item, span, onPress }: GalleryTileProps) {
 
 const galleryPreviewChipLimit = 5;
 
-/** What a per-option widget could be placed for. */
+/** Shows the options available for a per-option widget. */
 function PerOptionWidgetPreview({
   app,
   definition: { name, actions, perOption },

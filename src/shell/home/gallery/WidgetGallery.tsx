@@ -20,15 +20,15 @@ import styles from './WidgetGallery.module.css';
 import { WidgetOptionChooser } from './WidgetOptionChooser.tsx';
 
 interface WidgetGalleryProps {
-  /** What is on the dashboard already. */
+  /** The widgets already on the dashboard. */
   placed: readonly PlacedWidget[];
   onAdd: (definitionId: string, option?: string) => void;
   onClose: () => void;
-  /** Why the last one was not added: the page's own notice is behind the dialog. */
+  /** Shown if adding a widget failed, as the page's own notice is behind the dialog. */
   failure: ReactNode;
 }
 
-/** All widgets that can still be added: in the grid's place on a phone, else in a dialog over it. */
+/** All widgets that can still be added: instead of the grid on a phone, otherwise in a dialog over it. */
 export function WidgetGallery({ placed, onAdd, onClose, failure }: WidgetGalleryProps) {
   const phone = useDeviceClass() === 'mobile';
   if (phone) {
@@ -51,7 +51,7 @@ export function WidgetGallery({ placed, onAdd, onClose, failure }: WidgetGallery
   );
 }
 
-/** It takes the place of a page that may have been scrolled far down, and gives the focus back. */
+/** Scrolls to the top, as the page it replaces may have been scrolled; restores the focus when it closes. */
 function startAtTop(gallery: HTMLElement): () => void {
   const opener = document.activeElement;
   window.scrollTo(0, 0);
@@ -117,7 +117,7 @@ function GalleryContent({
           }
         />
       )}
-      {/* Always there, so that what comes into it is announced. */}
+      {/* Always rendered, so that its content is announced when it appears. */}
       <div role="status">
         {groups.length === 0 && (
           <p className={styles.nothing}>
@@ -169,7 +169,7 @@ function Groups({
                   item={item}
                   span={Math.min(width, galleryTileSpan(item))}
                   onPress={(button) => {
-                    // The pressed tile may go; the keyboard stays in the gallery.
+                    // The pressed tile may disappear: keep the focus in the gallery.
                     (neighbourOf(button, area.current) ?? area.current)?.focus(quietly);
                     onPress(item.definition);
                   }}

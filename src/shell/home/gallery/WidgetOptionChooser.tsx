@@ -13,7 +13,7 @@ interface WidgetOptionChooserProps {
   onBack: () => void;
 }
 
-/** Asks what a per-option widget should show. */
+/** Asks for the option of a per-option widget. */
 export function WidgetOptionChooser({
   definition,
   choices,

@@ -7,9 +7,9 @@ export interface GalleryItem {
   definition: WidgetDefinition;
   /** At its default size. */
   placed: PlacedWidget;
-  /** What it is found by, besides its app's label. */
+  /** The words by which the search finds it, besides its app's label. */
   words: string;
-  /** The things of a per-option widget that are not on the dashboard yet. */
+  /** For a per-option widget: the options that are not on the dashboard yet. */
   free?: readonly WidgetChoice[];
 }
 
@@ -18,7 +18,7 @@ export interface GalleryGroup {
   items: readonly GalleryItem[];
 }
 
-/** From a per-option widget's id to what it can be placed for. */
+/** The options of each per-option widget, by its id. */
 export type WidgetOptionChoices = Readonly<Record<string, readonly WidgetChoice[]>>;
 
 export function galleryItems(
@@ -39,7 +39,7 @@ export function galleryItems(
   });
 }
 
-/** The items that match the search, under their apps. */
+/** The items that match the search, grouped by app. */
 export function galleryGroups(
   apps: readonly AppEntry[],
   items: readonly GalleryItem[],
@@ -58,7 +58,7 @@ export function galleryGroups(
 const galleryColumnWidth = 256;
 const galleryGap = 16;
 
-/** How many columns of tiles fit into a width in pixels. */
+/** The number of columns of tiles that fit into a width in px. */
 export function galleryColumns(width: number): number {
   const fitting = Math.floor((width + galleryGap) / (galleryColumnWidth + galleryGap));
   return Math.max(1, Math.min(6, fitting));

@@ -15,7 +15,7 @@ interface EditLayerProps extends Omit<WidgetGridProps, 'editing'> {
   onPreview: (preview: GridPreview) => void;
 }
 
-/** What edit mode lays over the widgets. The widgets themselves stay as they are underneath. */
+/** The controls that edit mode puts over the widgets, which remain unchanged underneath. */
 export const EditLayer = memo(function EditLayer({
   grid,
   widgets,
@@ -48,7 +48,7 @@ export const EditLayer = memo(function EditLayer({
       if (target instanceof Element && !target.closest('[data-widget]')) setSelected(null);
     };
     document.addEventListener('pointerdown', clearOutside);
-    // The settings would cover what the keyboard has gone on to.
+    // The settings could cover the newly focused element.
     document.addEventListener('focusin', clearOutside);
     return () => {
       document.removeEventListener('pointerdown', clearOutside);
@@ -84,7 +84,7 @@ export const EditLayer = memo(function EditLayer({
           />
         );
       })}
-      {/* Beside the page: a dialog can then put all of the page out of reach. */}
+      {/* Rendered outside the page, so that a dialog can make the whole page inert. */}
       {createPortal(
         <>
           <p id={instructions} hidden>

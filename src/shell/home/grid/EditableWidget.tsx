@@ -13,19 +13,19 @@ interface EditableWidgetProps extends Pick<WidgetGridProps, 'onChange' | 'onRemo
   grid: HTMLElement;
   placed: PlacedWidget;
   name: string;
-  /** The id of the text that says how to move a widget by keys. */
+  /** The id of the text that explains how to move a widget with the keyboard. */
   instructions: string;
   phone: boolean;
-  /** It is being moved. */
+  /** Whether it is being moved. */
   held: boolean;
   selected: boolean;
-  /** Selects the widget with this key; the selected one is let go. */
+  /** Selects the widget with this key, or deselects it if it is selected. */
   onSelect: (key: string) => void;
   onPreview: (preview: GridPreview) => void;
   onResizing: (resizing: boolean) => void;
 }
 
-/** What lies over one widget in edit mode: its surface to hold, its handles and its settings. */
+/** The controls over a widget in edit mode: the surface to drag it by, its handles and its settings. */
 export const EditableWidget = memo(function EditableWidget({
   grid,
   placed,
@@ -67,7 +67,7 @@ export const EditableWidget = memo(function EditableWidget({
   if (!place) return null;
   return createPortal(
     <>
-      {/* Covers the widget: hold it to move the widget, press it to configure it. */}
+      {/* Covers the widget: drag it to move the widget, press it to configure the widget. */}
       <button
         type="button"
         aria-label={`Move ${name}`}
@@ -107,7 +107,7 @@ export const EditableWidget = memo(function EditableWidget({
   );
 });
 
-/** The element of a widget on the grid; none before the grid has drawn it. */
+/** The element of a widget on the grid; null until the grid has rendered it. */
 function usePlaceOf(widget: string, grid: HTMLElement): Element | null {
   const [place, setPlace] = useState<Element | null>(null);
   useLayoutEffect(() => {

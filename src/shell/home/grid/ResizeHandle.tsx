@@ -16,10 +16,10 @@ export interface ResizeHandleProps {
   /** The widget's name. */
   name: string;
   edge: 'left' | 'right' | 'bottom';
-  /** The width in columns; at the bottom edge the minimum height in widget rows. */
+  /** The width in columns, or for the bottom edge the minimum height in widget rows. */
   value: number;
   onChange: (value: number) => void;
-  /** Given what the value would become; null when it stays as it was. */
+  /** Called with the value that a drop would set; null if it would not change. */
   onPreview: (value: number | null) => void;
   onResizing: (resizing: boolean) => void;
 }
@@ -101,13 +101,13 @@ export function ResizeHandle({
   );
 }
 
-/** A drag of a handle: where it began, the size it began with, and the pixels of one step. */
+/** A drag of a handle: its start position, the size at the start, and the number of pixels per step. */
 interface Pull {
   x: number;
   y: number;
   size: number;
   unit: number;
-  /** The value last pulled to: a quick hand lets go before it is drawn. */
+  /** The latest value, as the user may release the handle before it has been rendered. */
   last: number | null;
 }
 

@@ -60,7 +60,7 @@ export function WidgetConfigBar({ placed, name, phone, onChange, onRemove }: Wid
   );
 }
 
-/** The keyboard goes on at the next widget, not at the page's top. */
+/** Moves the focus to the next widget, so that it does not jump to the top of the page. */
 function focusNeighbour(removed: Element): void {
   const widget = removed.closest('[data-widget]');
   const neighbour = widget?.nextElementSibling ?? widget?.previousElementSibling;

@@ -12,28 +12,28 @@ import { columnSpan, gridColumns, gridGap } from './gridRules.ts';
 import { useWidgetRowSpan } from './useWidgetRowSpan.ts';
 import styles from './WidgetGrid.module.css';
 
-// What moves and resizes widgets is fetched apart: Home shows without it.
+// The code for moving and resizing is fetched separately, as Home can be shown without it.
 const EditLayer = lazyScreen(async () => (await import('./EditLayer.tsx')).EditLayer);
 
 export interface WidgetGridProps {
-  /** In the order in which the grid places them. */
+  /** In the order in which they are placed on the grid. */
   widgets: readonly PlacedWidget[];
   editing: boolean;
   onChange: (key: string, change: (placed: PlacedWidget) => PlacedWidget) => void;
   onRemove: (key: string) => void;
-  /** Given the keys in their new order. */
+  /** Called with the keys in their new order. */
   onReorder: (keys: string[]) => void;
 }
 
-/** How the grid looks while the user holds a widget, before anything has changed. */
+/** The state of the grid while the user drags a widget or a handle, before anything is changed. */
 export interface GridPreview {
-  /** The keys in the order they would have. */
+  /** The keys in the order that a drop would give them. */
   order?: readonly string[];
-  /** A widget at the size it would have. */
+  /** The widget at the size that a drop would give it. */
   resized?: PlacedWidget;
 }
 
-/** The placed widgets on their grid. In edit mode a layer over them moves, resizes and removes. */
+/** The grid of placed widgets. In edit mode, a layer over them lets the user move, resize and remove them. */
 export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: WidgetGridProps) {
   const device = useDeviceClass();
   const { setEditing } = useDashboardEditing();
@@ -41,7 +41,7 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
   const [preview, setPreview] = useState<GridPreview>({});
   const [previewed, setPreviewed] = useState(widgets);
   if (previewed !== widgets) {
-    // The list has changed: the preview has done its work.
+    // The list has changed, so the preview is no longer needed.
     setPreviewed(widgets);
     setPreview({});
   }
@@ -90,25 +90,25 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
 
 const widgetsAFrame = 6;
 
-/** A dashboard that is opened shows its top at once, and the rest over the next frames. */
+/** When a dashboard opens, its top is rendered at once, and the rest over the next frames. */
 function useArrivingWidgets(widgets: readonly PlacedWidget[]): readonly PlacedWidget[] {
   const frames = Math.floor(widgets.length / widgetsAFrame);
   const toWait = useFramesToWait(frames);
   const count = toWait > 0 ? Math.max(1, frames - toWait + 1) * widgetsAFrame : widgets.length;
-  // Another list at every drawing would have the places kept anew each time, without end.
+  // Memoised, as a new array at every render would cause an endless loop in `useKeptPlaces`.
   return useMemo(() => widgets.slice(0, count), [widgets, count]);
 }
 
 interface KeptPlace {
-  /** Counted from 1. */
+  /** Starts at 1. */
   column: number;
-  /** Its turn to be placed: the top-most first. */
+  /** The order in which the widgets are placed, from top to bottom. */
   order: number;
 }
 
 /**
- * Where each widget stood at first. One that turns out higher or lower than last time moves only what
- * is below it: none changes its column or jumps over another. An edit places them all anew.
+ * The initial place of each widget. If a widget's height then changes, only those below it move: none
+ * changes its column or jumps over another. After an edit, all are placed again.
  */
 function useKeptPlaces(
   grid: HTMLElement | null,
@@ -137,7 +137,7 @@ interface StaticWidgetProps {
   device: DeviceClass;
   order: number;
   column: number | undefined;
-  /** In edit mode the widget itself takes no input. */
+  /** In edit mode, the widget itself is inert. */
   editing: boolean;
 }
 

@@ -9,21 +9,21 @@ import type { Offset } from './followPress.ts';
 import { gridColumns, gridGap } from './gridRules.ts';
 
 interface MovedWidget {
-  /** All widgets of the grid, in their order. */
+  /** The keys of all widgets of the grid, in order. */
   keys: readonly string[];
   sizes: readonly WidgetSize[];
-  /** The position of the one that is moved. */
+  /** The index of the moved widget. */
   from: number;
   gridWidth: number;
 }
 
-/** One widget on its way. Everything is measured when it is picked up; a move only compares. */
+/** A widget being moved. Everything is measured when it is picked up, so that moving it is fast. */
 export class WidgetMove {
-  /** Where it would land now; nowhere when it is held outside the grid. */
+  /** The place where it would land now; undefined if it is outside the grid. */
   spot: DropSpot | undefined;
   private readonly widget: MovedWidget;
   private readonly spots: readonly DropSpot[];
-  /** A column with its gap, in pixels. */
+  /** In px: the width of a column and its gap. */
   private readonly columnStep: number;
   private readonly start: Offset;
 
@@ -35,7 +35,7 @@ export class WidgetMove {
     this.start = this.cornerOf(this.spot);
   }
 
-  /** Holds it this far from where it was picked up; gives whether it would now land elsewhere. */
+  /** Moves it to this offset from where it was picked up; returns whether its landing place has changed. */
   hold(offset: Offset): boolean {
     const before = this.spot;
     const corner = { x: this.start.x + offset.x, y: this.start.y + offset.y };
@@ -45,7 +45,7 @@ export class WidgetMove {
     return this.spot !== before;
   }
 
-  /** Takes it to the next spot in the direction of an arrow key, if there is one. */
+  /** Moves it to the next spot in the direction of an arrow key; returns whether there is one. */
   step(key: string): boolean {
     const next = this.spot && neighbourSpot(this.spots, this.spot, key, this.columnStep);
     if (!next) return false;
@@ -72,7 +72,7 @@ export class WidgetMove {
     return { x: (spot?.column ?? 0) * this.columnStep, y: spot?.top ?? 0 };
   }
 
-  /** Its middle has left the grid at the top or a side; below the grid is still its end. */
+  /** Whether its centre is above or beside the grid. Below the grid, it still lands at the end. */
   private isOutside(corner: Offset): boolean {
     const { sizes, from, gridWidth } = this.widget;
     const { columns = 0, height = 0 } = sizes[from] ?? {};

@@ -3,8 +3,8 @@ import { dropSpots, nearestSpot, neighbourSpot } from './dropSpots.ts';
 
 const size = (columns: number, height = 100) => ({ columns, height });
 
-test('a widget can land wherever a position in the list would put it', () => {
-  // Two thirds, two thirds and one third, which fills the hole beside the first.
+test('there is a drop spot for every place that a position in the list leads to', () => {
+  // Two thirds, two thirds and one third, which fills the gap beside the first.
   const spots = dropSpots([size(8), size(8), size(4)], 2);
   expect(spots).toEqual([
     { index: 0, column: 0, top: 0 },
@@ -17,7 +17,7 @@ test('a widget can land wherever a position in the list would put it', () => {
   ]);
 });
 
-test('the nearest spot counts, and an arrow key leads to the next one on its side', () => {
+test('finds the nearest spot, and the next one in the direction of an arrow key', () => {
   const spots = dropSpots([size(4), size(4), size(4), size(4), size(4)], 0);
   const [first, second, third, fourth] = spots;
   expect(nearestSpot(spots, { x: 350, y: 20 }, 80)).toBe(second);

@@ -1,6 +1,6 @@
 import { gridColumns } from './gridRules.ts';
 
-/** What a widget takes of the grid: columns, and pixels with the gap below. */
+/** A widget's size on the grid: its columns, and its height in px including the gap below. */
 export interface WidgetSize {
   columns: number;
   height: number;
@@ -11,14 +11,14 @@ interface Place {
   top: number;
 }
 
-/** A place where a moved widget can land, and its position in the list there. */
+/** A place where a moved widget can land, and the index it would get in the list. */
 export interface DropSpot extends Place {
   index: number;
 }
 
 /**
- * All places where one widget can land. The grid gives every widget, in list order, the first free
- * place, so its position in the list decides, and only the widgets before it matter.
+ * All places where a widget can land. The grid puts each widget, in list order, into the first free
+ * place. So its place depends only on its index and on the widgets before it.
  */
 export function dropSpots(sizes: readonly WidgetSize[], moved: number): DropSpot[] {
   const size = sizes[moved];
@@ -34,14 +34,14 @@ export function dropSpots(sizes: readonly WidgetSize[], moved: number): DropSpot
       spots.push({ index, ...place });
       continue;
     }
-    // Several positions lead to this place: the present one wins, else the one that reads in order.
+    // Several indexes lead to this place: prefer the current one, or else the one in reading order.
     const readsInOrder = last.index === position && comesBefore(otherPlace, place);
     if (index === moved || (last.index !== moved && readsInOrder)) last.index = index;
   }
   return spots;
 }
 
-/** The spot nearest to a point of the grid; a column is `columnStep` pixels wide with its gap. */
+/** The spot nearest to a point on the grid; `columnStep` is the width of a column and its gap in px. */
 export function nearestSpot(
   spots: readonly DropSpot[],
   point: { x: number; y: number },
@@ -52,7 +52,7 @@ export function nearestSpot(
   return spots.toSorted((one, other) => distance(one) - distance(other))[0];
 }
 
-/** The next spot from here in the direction of an arrow key. */
+/** The next spot from `from` in the direction of an arrow key. */
 export function neighbourSpot(
   spots: readonly DropSpot[],
   from: DropSpot,
@@ -70,19 +70,19 @@ export function neighbourSpot(
           : key === 'ArrowDown'
             ? [y, x]
             : [-y, x];
-    // Straight ahead counts for more than near by.
+    // Prefer a spot straight ahead over a nearer one to the side.
     return along > 0 ? { spot, effort: along + 3 * Math.abs(aside) } : [];
   });
   return steps.sort((one, other) => one.effort - other.effort)[0]?.spot;
 }
 
-/** The grid while it is filled, one widget after another. */
+/** A grid that is filled with one widget after another. */
 class FilledGrid {
   private readonly taken: (Place & WidgetSize)[] = [];
-  /** Where a widget can start: at the top or right below another one, unless that row is full. */
+  /** The possible top positions: the top of the grid and the bottom of each widget, except in full rows. */
   private tops = [0];
 
-  /** The top-most place that is free, and there the left-most. */
+  /** The topmost free place, and the leftmost one there. */
   firstFreePlace({ columns, height }: WidgetSize): Place {
     for (const top of this.tops) {
       const busy = this.busyColumns(top, height);
@@ -102,7 +102,7 @@ class FilledGrid {
     return place;
   }
 
-  /** One bit for each column in which something stands between `top` and `top + height`. */
+  /** A bit mask of the columns that are occupied between `top` and `top + height`. */
   private busyColumns(top: number, height: number): number {
     let busy = 0;
     for (const other of this.taken) {

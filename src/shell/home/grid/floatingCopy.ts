@@ -1,13 +1,13 @@
 import styles from './floatingCopy.module.css';
 
-/** Lays a copy of a widget over it, as it is drawn: its content isn't drawn and read a second time. */
+/** Puts a copy of a widget's DOM over it, which avoids rendering the widget and loading its data again. */
 export function floatingCopy(widget: HTMLElement): HTMLElement {
   const copy = document.createElement('div');
   copy.className = styles.copy ?? '';
   copy.setAttribute('aria-hidden', 'true');
   if (widget.firstElementChild) copy.append(widget.firstElementChild.cloneNode(true));
   layOver(copy, widget);
-  // Outside the grid, which would have to be laid out anew.
+  // Outside the grid, to avoid a new layout of it.
   document.body.append(copy);
   return copy;
 }

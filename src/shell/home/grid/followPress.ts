@@ -7,19 +7,19 @@ export interface Offset {
 
 interface HoldEvents {
   onHold: () => void;
-  /** Given how far it is from where it was pressed: in the window, and on the page, which scrolls. */
+  /** Called with the offset from the start: within the window, and on the page, which may have scrolled. */
   onMove: (inWindow: Offset, onPage: Offset) => void;
   onLetGo: (dropped: boolean) => void;
 }
 
-/** How far a mouse or pen moves before it holds, and a finger at most while it rests, in pixels. */
+/** In px: how far a mouse or pen must move to start a drag, and how far a resting finger may move. */
 const slack = 8;
-/** How long a finger rests before it holds, in milliseconds. */
+/** In ms: how long a finger must rest to start a drag. */
 const restingTime = 250;
 
 /**
- * Follows a pressed pointer until it is let go. A mouse or pen takes hold by moving, a finger by
- * resting: one that moves at once scrolls the page. Gives the function that ends it early.
+ * Follows a pressed pointer until it is released. A mouse or pen starts dragging by moving, a finger by
+ * resting, since one that moves at once scrolls the page. Returns a function that cancels the drag.
  */
 export function followPress(
   press: PointerEvent,
@@ -30,10 +30,10 @@ export function followPress(
   const { signal } = over;
   let isHeld = false;
   let offset: Offset = { x: 0, y: 0 };
-  /** How far the page has scrolled meanwhile; asking at each move would lay it out once more. */
+  /** How far the page has scrolled since. Reading this at every move would force a layout. */
   let scrolled = 0;
 
-  // Whatever else is under the pointer on its way takes no notice.
+  // Other elements under the pointer must not react.
   surface.setPointerCapture(press.pointerId);
 
   const move = () => onMove(offset, { x: offset.x, y: offset.y + scrolled });
@@ -79,18 +79,18 @@ export function followPress(
   listen('pointercancel', cancel);
   window.addEventListener('keydown', ({ key }) => key === 'Escape' && cancel(), { signal });
   window.addEventListener('resize', cancel, { signal });
-  // Another window might be the one to hear that the pointer is let go.
+  // The release of the pointer may go to another window.
   window.addEventListener('blur', cancel, { signal });
-  // A long touch would open the browser's menu.
+  // A long touch would open the context menu.
   window.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
   return cancel;
 }
 
-/** Letting go makes a click, after Escape even much later. It is no press; the next one is. */
+/** Suppresses the click that follows when the pointer is released, which after Escape may be much later. */
 function ignoreClick(): void {
   const over = new AbortController();
   const options = { capture: true, signal: over.signal };
-  // Keys make clicks without a count.
+  // Clicks from the keyboard have a `detail` of 0.
   const ignore = (event: MouseEvent) => event.detail > 0 && event.stopPropagation();
   window.addEventListener('click', ignore, options);
   window.addEventListener('pointerdown', () => over.abort(), options);

@@ -3,9 +3,9 @@ import { widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { maxWidgetRows, minWidgetRows, type WidgetWidth, widgetWidths } from '../dashboards.ts';
 
 export const gridColumns = 12;
-/** The height of one grid row, in pixels. */
+/** In px: the height of one grid row. */
 const gridRowUnit = 8;
-/** Between columns, and below each widget. */
+/** In px: the gap between columns, and below each widget. */
 export const gridGap = 16;
 const gridUnitsPerWidgetRow = widgetRowUnit / gridRowUnit;
 
@@ -15,7 +15,7 @@ export function widthLabel(width: number): string {
   return widthLabels[width] ?? '';
 }
 
-/** How many of the grid's columns a widget takes on this device. */
+/** The number of grid columns that a widget spans on this device. */
 export function columnSpan(width: WidgetWidth, device: DeviceClass): number {
   if (device === 'mobile') return gridColumns;
   if (device === 'tablet') return width <= 6 ? 6 : gridColumns;
@@ -30,7 +30,7 @@ export function widgetRowsForHeight(height: number): number {
   return Math.max(1, Math.ceil((height + gridGap) / widgetRowUnit));
 }
 
-/** A widget is as tall as its content, and at least as many widget rows as the user has set. */
+/** A widget is as high as its content, but at least as high as the number of widget rows set by the user. */
 export function gridRowSpan(contentRows: number, minRows = 0): number {
   return Math.max(contentRows, minRows * gridUnitsPerWidgetRow);
 }
@@ -41,7 +41,7 @@ export function nearestWidth(columns: number): WidgetWidth {
   return columns < 10 ? 8 : 12;
 }
 
-/** The next smaller or larger width; the smallest and the largest stay. */
+/** The next smaller or larger width, if there is one. */
 export function stepWidth(width: number, step: -1 | 1): number {
   const widths: readonly number[] = widgetWidths;
   return widths[widths.indexOf(width) + step] ?? width;

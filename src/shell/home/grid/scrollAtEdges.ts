@@ -1,11 +1,11 @@
-/** The part of the window's height at its top and bottom where a held widget scrolls the page. */
+/** The fraction of the window's height, at its top and bottom, where dragging scrolls the page. */
 const edge = 0.2;
-/** At the very edge, in pixels a millisecond. */
+/** In px per ms: the speed at the very edge. */
 const topSpeed = 2;
 
 /**
- * Scrolls the page while the pointer is held near the window's top or bottom, faster the nearer.
- * Not before it has moved that way: it may have been pressed there.
+ * Scrolls the page while the pointer is near the top or bottom of the window, faster the closer it is.
+ * This starts only once the pointer has moved in that direction, as it may have been pressed there.
  */
 export function scrollAtEdges(pressedY: number, pointerY: () => number, signal: AbortSignal): void {
   let last = performance.now();
@@ -21,7 +21,7 @@ export function scrollAtEdges(pressedY: number, pointerY: () => number, signal: 
   requestAnimationFrame(scroll);
 }
 
-/** From -1 at the window's top over 0 between the edges to 1 at its bottom. */
+/** From -1 at the top of the window, through 0 between the edges, to 1 at the bottom. */
 function edgeDepth(height: number): number {
   if (height < edge) return Math.max(-1, height / edge - 1);
   return Math.min(1, Math.max(0, 1 - (1 - height) / edge));

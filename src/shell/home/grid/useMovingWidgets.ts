@@ -19,25 +19,25 @@ interface MovingWidgetsOptions {
 }
 
 interface HeldWidget {
-  /** The list it was picked up from. */
+  /** The list at the time when the widget was picked up. */
   widgets: readonly PlacedWidget[];
   name: string;
   element: HTMLElement;
-  /** Follows the pointer by its style alone: React draws only what changes on the grid. */
+  /** Follows the pointer through its style alone, so that React only renders changes of the grid. */
   copy: HTMLElement;
   move: WidgetMove;
-  /** Then the keys move it and let it go, and not the pointer. */
+  /** Whether the keyboard moves it, and not the pointer. */
   byKeys: boolean;
 }
 
 interface MovingWidgets {
-  /** The key of the widget that is held. */
+  /** The key of the widget being moved. */
   heldKey: string | null;
-  /** The element whose text a screen reader says. */
+  /** The live region for screen readers. */
   said: RefObject<HTMLParagraphElement | null>;
 }
 
-/** Moves the widgets of a grid by pointer, touch and keyboard. */
+/** Lets the user move the widgets of a grid with pointer, touch and keyboard. */
 export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
   const { grid, widgets, device, nameOf, onStart, onPreview, onReorder } = options;
   const [heldKey, setHeldKey] = useState<string | null>(null);
@@ -91,7 +91,7 @@ export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
       return;
     }
     say(`Dropped ${name} at ${move.position()}.`);
-    // The preview stays on view until the list itself has the new order.
+    // The preview stays visible until the list itself has the new order.
     if (move.hasMoved()) onReorder(move.order());
   };
 
@@ -114,7 +114,7 @@ export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
   const pressKey = useEffectEvent((event: KeyboardEvent) => {
     const element = moveSurfaceAt(event)?.closest<HTMLElement>('[data-widget]');
     if (!element || held.current?.byKeys === false) return;
-    // A key that stays down is pressed once.
+    // A held key counts once.
     if (event.repeat && ['Space', 'Enter'].includes(event.code)) return event.preventDefault();
     if (!held.current) {
       if (event.code !== 'Space') return;
@@ -141,13 +141,13 @@ export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
     letGo(false);
   });
 
-  // A save that failed may take back what was there when the widget was picked up.
+  // A failed save may undo changes that were visible when the widget was picked up.
   useEffect(() => cancelOnChange(widgets), [widgets]);
 
   useEffect(() => {
     const over = new AbortController();
     const { signal } = over;
-    // A held widget moves, not the page. The browser asks for this before the finger is down.
+    // Keeps the page from scrolling during a drag. The listener must exist before the touch begins.
     const keepPage = (event: TouchEvent) => {
       if (held.current && event.cancelable) event.preventDefault();
     };
@@ -167,7 +167,7 @@ export function useMovingWidgets(options: MovingWidgetsOptions): MovingWidgets {
   return { heldKey, said };
 }
 
-/** The surface by which a widget is held; none when something else of it was pressed. */
+/** The surface for dragging a widget; null if another part of it was pressed. */
 function moveSurfaceAt({ target }: Event): Element | null {
   return target instanceof Element ? target.closest('[aria-roledescription="draggable"]') : null;
 }

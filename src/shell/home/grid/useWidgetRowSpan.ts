@@ -2,7 +2,7 @@ import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { gridRowSpan, gridRowsForHeight } from './gridRules.ts';
 
-/** Gives the element to measure, and how many grid rows it takes: none on a phone. */
+/** Returns a ref for the element to measure, and the number of grid rows it needs: undefined on a phone. */
 export function useWidgetRowSpan(
   minRows: number | undefined,
   phone: boolean,
@@ -14,11 +14,11 @@ export function useWidgetRowSpan(
     if (!element || phone) return;
     const measure = () => setContentRows(gridRowsForHeight(element.offsetHeight));
     measure();
-    // Placed anew within the same frame: a widget that grows never covers the one below.
+    // Updates the layout within the same frame, so that a growing widget never covers the one below.
     const observer = new ResizeObserver(() => {
       const top = element.matches(':focus-within') ? element.getBoundingClientRect().top : null;
       flushSync(measure);
-      // Grown out of its gap, it may land far away: who is working in it comes along.
+      // A widget that no longer fits into its place may move far away: follow it if it has the focus.
       if (top !== null && element.getBoundingClientRect().top !== top) {
         element.scrollIntoView({ block: 'nearest' });
       }
