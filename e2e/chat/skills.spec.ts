@@ -95,6 +95,24 @@ test("a text that can't be saved is kept, even after leaving", async ({ signedIn
     .toMatchObject({ body: 'Only verbs.' });
 });
 
+test('a text that was changed elsewhere too is kept through a reload, also under another title', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/chat/skills/portuguese-drill/edit');
+  const text = page.getByLabel('Skill text');
+  await text.waitFor();
+  const theirs = { title: 'Drill', description: 'For Lisbon', body: 'Only nouns.' };
+  await requestElsewhere(page, 'PUT /ai/chat/skills/portuguese-drill/text', theirs);
+  await text.fill('Only verbs.');
+  await expect(main(page).getByRole('status')).toContainText('It now reads: “Only nouns.”');
+  await page.reload();
+  await expect(text).toHaveValue('Only verbs.');
+  await button(page, 'Retry').click();
+  await expect
+    .poll(() => requestElsewhere(page, '/ai/chat/skills/portuguese-drill'))
+    .toMatchObject({ ...theirs, body: 'Only verbs.' });
+});
+
 test('a change to a shipped skill is added to the override @everywhere', async ({
   signedIn: page,
 }) => {

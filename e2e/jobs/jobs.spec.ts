@@ -215,7 +215,17 @@ test('text typed just before a reload is saved, and a place is added only once',
   answer();
   await button(page, 'Add place').click();
   await expect(page.getByLabel('Add a place')).toHaveValue('');
-  expect((await profile()).places.filter(({ name }) => name === 'Porto')).toHaveLength(1);
+  const names = async () => (await profile()).places.map(({ name }) => name);
+  expect((await names()).filter((name) => name === 'Porto')).toHaveLength(1);
+
+  // A place that gets an earlier name of another one isn't renamed with it.
+  await page.getByLabel('Place 4', { exact: true }).fill('Faro');
+  const renamed = page.getByRole('listitem').filter({ has: page.getByLabel('Note for Faro') });
+  await expect(renamed.getByRole('status').first()).toHaveText(/^Saved/);
+  await page.getByLabel('Add a place').fill('Porto');
+  await button(page, 'Add place').click();
+  await expect(page.getByLabel('Place 5', { exact: true })).toHaveValue('Porto');
+  expect((await names()).slice(3)).toEqual(['Faro', 'Porto']);
 });
 
 test('a card in a reply saves, answers, and is still marked as done later', async ({

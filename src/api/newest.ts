@@ -50,11 +50,20 @@ export async function readOneOf<Listed extends { id: unknown } | { uuid: unknown
   return found;
 }
 
-/** A conflict that only the user can resolve: never retried automatically. */
-export class ChangedElsewhere extends Error {}
-
 /** The two texts of each conflict already shown: a user who saves again wants their own. */
 const saidConflicts = new Set<string>();
+
+/** A conflict that only the user can resolve: never retried automatically. */
+export class ChangedElsewhere extends Error {
+  /** Identifies the two texts. Created again after a reload, it still counts as shown. */
+  readonly texts: string;
+
+  constructor(message: string, texts: string) {
+    super(message);
+    this.texts = texts;
+    saidConflicts.add(texts);
+  }
+}
 
 /** The changes sent from here whose answer was lost, field by field. */
 let lostChanges: { field: string; from: unknown; to: unknown; sent: unknown }[] = [];
@@ -95,11 +104,11 @@ const wordsOf = (text: unknown) => String(text ?? '').trim();
 export function refuseToOverwrite(from: unknown, to: unknown, now: unknown): void {
   const [before, mine, theirs] = [wordsOf(from), wordsOf(to), wordsOf(now)];
   if (before === mine || before === theirs || mine === theirs) return;
-  const conflict = hashKey([to, now]);
-  if (saidConflicts.delete(conflict)) return;
-  saidConflicts.add(conflict);
+  const texts = hashKey([to, now]);
+  if (saidConflicts.delete(texts)) return;
   throw new ChangedElsewhere(
     `This text was changed somewhere else too. Save again to put yours in its place. It now reads: “${now ?? ''}”`,
+    texts,
   );
 }
 

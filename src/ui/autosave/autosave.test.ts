@@ -72,7 +72,7 @@ test('a text that was changed elsewhere too is put in its place only when the us
   await type('mine');
   receive('theirs', true);
   const flushed = flush();
-  await answer(new ChangedElsewhere());
+  await answer(new ChangedElsewhere('', ''));
   expect([await flushed, await flush()]).toEqual([false, false]);
   retry();
   await answer();
@@ -84,7 +84,10 @@ test('what an earlier page left is sent at once, but a conflict waits for the us
   const left = { draft: 'mine', from: 'old' };
   expect(await createAutosave('old', save, left).flush()).toBe(true);
   expect(save).toHaveBeenCalledWith('mine', 'old');
-  const conflicting = createAutosave('theirs', save, { ...left, conflict: 'It now reads: theirs' });
+  const conflicting = createAutosave('theirs', save, {
+    ...left,
+    conflict: { message: 'It now reads: theirs', texts: '' },
+  });
   expect(await conflicting.flush()).toBe(false);
   conflicting.retry();
   expect(await conflicting.flush()).toBe(true);

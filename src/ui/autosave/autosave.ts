@@ -16,7 +16,7 @@ export interface Unsaved<Draft> {
   draft: Draft;
   from: Draft;
   /** Why only the user can send it: what was said of a text from elsewhere. */
-  conflict?: string | undefined;
+  conflict?: Pick<ChangedElsewhere, 'message' | 'texts'> | undefined;
 }
 
 /**
@@ -33,7 +33,8 @@ export function createAutosave<Draft>(
   let state: Autosaved<Draft> = { draft: stored, status: 'untouched' };
   if (unsaved) state = { draft: unsaved.draft, status: 'waiting' };
   if (unsaved?.conflict) {
-    state = { ...state, status: 'failed', error: new ChangedElsewhere(unsaved.conflict) };
+    const { message, texts } = unsaved.conflict;
+    state = { ...state, status: 'failed', error: new ChangedElsewhere(message, texts) };
   }
   /** What the server holds, as JSON; unknown after a failure, which may have been the answer's only. */
   let onServer = unsaved ? undefined : JSON.stringify(stored);
@@ -82,7 +83,8 @@ export function createAutosave<Draft>(
     unsaved(): Unsaved<Draft> | undefined {
       if (isSaved()) return undefined;
       const { draft, error } = state;
-      return { draft, from, ...(error instanceof ChangedElsewhere && { conflict: error.message }) };
+      if (!(error instanceof ChangedElsewhere)) return { draft, from };
+      return { draft, from, conflict: { message: error.message, texts: error.texts } };
     },
     follow(tell: () => void) {
       listeners.add(tell);

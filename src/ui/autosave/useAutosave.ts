@@ -23,7 +23,7 @@ export interface UseAutosaveOptions<Draft, Id> {
   delay?: number;
   /** What can be copied from the shell's notice, where the draft is more than a text. */
   textOf?: (draft: Draft) => string;
-  /** Names the draft on this device, where the record's id lasts no longer than the page. */
+  /** Names the draft on this device, where `what` or the record's id may be another after a reload. */
   keptAs?: string | undefined;
 }
 
@@ -84,7 +84,7 @@ export function useAutosave<Draft, Id extends string | number>(
 const keptSchema = z.object({
   draft: z.unknown(),
   from: z.unknown(),
-  conflict: z.optional(z.string()),
+  conflict: z.optional(z.object({ message: z.string(), texts: z.string() })),
 });
 
 function startEditing<Draft, Id>(
@@ -101,7 +101,8 @@ function startEditing<Draft, Id>(
     const { what, record, keptAs = `${what} ${record}` } = latest.options;
     return `ostrel-autosave:${user ?? 'signed-out'}:${keptAs}`;
   };
-  const kept = readStored(store, keptAs(), keptSchema) as Unsaved<Draft> | undefined;
+  let name = keptAs();
+  const kept = readStored(store, name, keptSchema) as Unsaved<Draft> | undefined;
   const autosave = createAutosave(
     value,
     async (draft, from) => {
@@ -111,9 +112,10 @@ function startEditing<Draft, Id>(
     typeof kept?.draft === typeof value ? kept : undefined,
   );
   autosave.follow(() => {
+    store.remove(name);
+    name = keptAs();
     const unsaved = autosave.unsaved();
-    if (unsaved) store.set(keptAs(), JSON.stringify(unsaved));
-    else store.remove(keptAs());
+    if (unsaved) store.set(name, JSON.stringify(unsaved));
   });
 
   const leave = async () => {

@@ -11,6 +11,7 @@ export function useSkillAutosave({ name, title, description, body }: ChatSkill) 
   const autosave = useAutosave<SkillText, string>({
     record: name,
     what: `the skill “${title}”`,
+    keptAs: `the skill ${name}`,
     value: { title, description, body },
     save: async (to, _name, from) => {
       const save = changeSkillText(name, version.current);

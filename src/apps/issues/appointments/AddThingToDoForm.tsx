@@ -129,7 +129,7 @@ export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPh
             disabled={!canSubmit}
             busy={isPending}
           >
-            {madeId !== null && adding.isError ? 'Retry linking visit' : 'Add'}
+            {madeId !== null && !adding.isPending ? 'Retry linking visit' : 'Add'}
           </Button>
         </form>
       )}

@@ -1,4 +1,5 @@
 import { type FormEvent, useRef, useState } from 'react';
+import { afterSaving, rememberDrafts } from '#/api/drafts.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
@@ -30,14 +31,13 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
     box.current?.focus();
     setAdding(true);
     const name = draft.name.trim();
+    const sent = { name };
+    rememberDrafts(sent);
     // The place is in the list already if only the response to the first press was lost.
     edit((all) =>
       all.some((row) => row.name === name) ? all : [...all, { id: randomId(), name, note: '' }],
     )
-      .then(() => {
-        // Anything typed in the meantime is the next place.
-        if ((box.current?.value.trim() ?? name) === name) forget();
-      }, fail)
+      .then(() => afterSaving(sent, forget), fail)
       .finally(() => setAdding(false));
   };
   const move = (id: string, onto: string) =>

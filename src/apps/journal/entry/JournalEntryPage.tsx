@@ -91,7 +91,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
   const kind = entryKindLabel(entry, reflection.data?.preset.name ?? entry.preset_name);
   return (
     <>
-      {reflection.data && <UnsentReply reflection={reflection.data.id} />}
+      {reflection.data && <UnsentReply reflection={reflection.data} />}
       <PageHeader
         title={entryHeading(entry)}
         eyebrow={`Journal · ${kind}`}

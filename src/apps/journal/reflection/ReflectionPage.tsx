@@ -62,7 +62,7 @@ function Reflection({ session }: { session: ReflectionSession }) {
     leave();
   };
   const discard = useDiscardReflection(session, afterDiscarding);
-  const reply = useReplyDraft(session.id);
+  const reply = useReplyDraft(session);
   const keep = useKeepReflection(session);
   const switchPreset = useSwitchPreset(session.id);
   const hasReplied = answerCount(session) > 0;

@@ -21,11 +21,14 @@ export type ReplyDraft = ReturnType<typeof useReplyDraft>;
 /** `triedAt` is the turn's position when it was last sent. It identifies the reply once it is recorded. */
 const blank: { text: string; triedAt: number | null } = { text: '', triedAt: null };
 
-/** What was typed but isn't recorded yet. */
-export function useReplyDraft(reflection: string) {
-  const keptAs = replyKeptAs(reflection);
+/** What was typed. It may be recorded already, if nobody received the response. */
+export function useReplyDraft(session: ReflectionSession) {
+  const keptAs = replyKeptAs(session.id);
   const { draft, change, forget } = useDraft(blank, keptAs);
-  return { keptAs, ...draft, change, forget };
+  const { text, triedAt } = draft;
+  const isRecorded =
+    triedAt !== null && hasRecorded(session, { content: text.trim(), position: triedAt });
+  return { keptAs, ...draft, isRecorded, change, forget };
 }
 
 interface ReflectionReplyBoxProps {
@@ -42,7 +45,7 @@ interface ReflectionReplyBoxProps {
 
 export function ReflectionReplyBox(props: ReflectionReplyBoxProps) {
   const { session, reply, hidden, waiting, onSend } = props;
-  const { text, triedAt } = reply;
+  const { text, triedAt, isRecorded } = reply;
   const [sending, setSending] = useState<'audio' | 'reply'>();
   const [uploadFailure, setUploadFailure] = useState<string>();
   const type = (typed: string) => reply.change({ text: typed, triedAt: null });
@@ -60,9 +63,6 @@ export function ReflectionReplyBox(props: ReflectionReplyBoxProps) {
     reply.forget();
     voice.reset();
   };
-  // Also true if nobody received the response, because the page was closed or reloaded.
-  const isRecorded =
-    triedAt !== null && hasRecorded(session, { content: text.trim(), position: triedAt });
   const endWhenRecorded = useEffectEvent(end);
   useEffect(() => {
     if (isRecorded) endWhenRecorded();

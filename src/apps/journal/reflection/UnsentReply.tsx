@@ -3,13 +3,14 @@ import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
 import shared from '../journal.module.css';
+import type { ReflectionSession } from '../records.ts';
 import { useReplyDraft } from './ReflectionReplyBox.tsx';
 import styles from './reflection.module.css';
 
 /** Nothing can be added to a reflection that was already kept, but unsent text stays available. */
-export function UnsentReply({ reflection }: { reflection: string }) {
-  const { text, forget } = useReplyDraft(reflection);
-  if (!text.trim()) return null;
+export function UnsentReply({ reflection }: { reflection: ReflectionSession }) {
+  const { text, isRecorded, forget } = useReplyDraft(reflection);
+  if (!text.trim() || isRecorded) return null;
   return (
     <>
       <Notice tone="warning">
