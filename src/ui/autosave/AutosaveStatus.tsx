@@ -9,7 +9,7 @@ export interface AutosaveStatusProps extends AutosaveState {
   retryLabel?: string;
 }
 
-/** How a queue stands: `<AutosaveStatus {...queue} />`. */
+/** Shows the state of a queue: `<AutosaveStatus {...queue} />`. */
 export function AutosaveStatus({
   status,
   error,
@@ -18,14 +18,14 @@ export function AutosaveStatus({
 }: AutosaveStatusProps) {
   const line = useRef<HTMLDivElement>(null);
   const tryAgain = () => {
-    // The button goes away while it is tried; the keyboard goes on from here.
+    // The button disappears during the retry; the keyboard continues from here.
     line.current?.focus();
     retry();
   };
 
   return (
     <div ref={line} tabIndex={-1} className={styles.line}>
-      {/* Always there, so that a change in it is announced. */}
+      {/* Always rendered, so that changes in it are announced. */}
       <span role="status" className={styles.status}>
         {status === 'saving' && 'Saving…'}
         {status === 'saved' && (

@@ -27,7 +27,7 @@ function editing() {
   return { ...autosave, sent, froms, type, answer };
 }
 
-test('a pause saves the last text, and never while another save is under way', async () => {
+test('a pause saves the latest text, but never while another save is in progress', async () => {
   const { type, answer, sent, state } = editing();
   await type('a', 799);
   await type('ab', 800);
@@ -41,7 +41,7 @@ test('a pause saves the last text, and never while another save is under way', a
   expect([sent.length, state().status]).toEqual([2, 'waiting']);
 });
 
-test('a flush ends when all is saved, also what was typed during it', async () => {
+test('flush resolves once everything is saved, including what was typed meanwhile', async () => {
   const { type, answer, sent, flush } = editing();
   await type('a');
   const flushed = flush();
@@ -67,7 +67,7 @@ test('a failed save keeps the text, and only the next flush sends it again', asy
   expect([await retried, sent]).toEqual([true, ['a', 'a']]);
 });
 
-test('a text that was changed elsewhere too is put in its place only when the user says so', async () => {
+test('a text that was also changed elsewhere is overwritten only if the user asks for it', async () => {
   const { type, answer, sent, froms, receive, flush, retry } = editing();
   await type('mine');
   receive('theirs', true);
@@ -79,7 +79,7 @@ test('a text that was changed elsewhere too is put in its place only when the us
   expect([await flush(), sent, froms]).toEqual([true, ['mine', 'mine'], ['old', 'old']]);
 });
 
-test('what an earlier page left is sent at once, but a conflict waits for the user', async () => {
+test('what an earlier page left unsaved is sent at once, but a conflict waits for the user', async () => {
   const save = vi.fn(async () => {});
   const left = { draft: 'mine', from: 'old' };
   expect(await createAutosave('old', save, left).flush()).toBe(true);
@@ -94,7 +94,7 @@ test('what an earlier page left is sent at once, but a conflict waits for the us
   expect(save).toHaveBeenCalledTimes(2);
 });
 
-test('the old text is sent again only when the server may hold another', async () => {
+test('the old text is sent again only if the server may have another', async () => {
   const { type, answer, sent } = editing();
   await type('a');
   await type('old', 800);
@@ -105,7 +105,7 @@ test('the old text is sent again only when the server may hold another', async (
   expect(sent).toEqual(['a', 'old']);
 });
 
-test("the server's text replaces only a draft that is saved and not held", async () => {
+test("the server's text replaces only a draft that is saved and not being edited", async () => {
   const { type, answer, receive, state } = editing();
   await type('mine', 800);
   receive('theirs', false);

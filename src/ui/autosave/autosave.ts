@@ -2,26 +2,26 @@ import { ChangedElsewhere } from '#/api/newest.ts';
 import { rememberUser } from '#/api/tokens.ts';
 
 export interface Autosaved<Draft> {
-  /** What the box shows. */
+  /** What the text box shows. */
   draft: Draft;
   /** "waiting" is the pause after a change. */
   status: 'untouched' | 'waiting' | 'saving' | 'saved' | 'failed';
-  /** Why, while it is "failed". */
+  /** The reason, while the status is "failed". */
   error?: unknown;
   savedAt?: number;
 }
 
-/** A draft, and what the server held when its changes began. */
+/** A draft, and the server's value when its changes began. */
 export interface Unsaved<Draft> {
   draft: Draft;
   from: Draft;
-  /** Why only the user can send it: what was said of a text from elsewhere. */
+  /** Why only the user can send it: the error message about a change made elsewhere. */
   conflict?: Pick<ChangedElsewhere, 'message' | 'texts'> | undefined;
 }
 
 /**
- * Saves a draft after a pause in its changes, one save at a time. Nothing is sent for another user.
- * `unsaved` is what an earlier page had left.
+ * Saves a draft after a pause in its changes, one save at a time. Nothing is sent as another user.
+ * `unsaved` is what an earlier page didn't get to save.
  */
 export function createAutosave<Draft>(
   stored: Draft,
@@ -36,7 +36,7 @@ export function createAutosave<Draft>(
     const { message, texts } = unsaved.conflict;
     state = { ...state, status: 'failed', error: new ChangedElsewhere(message, texts) };
   }
-  /** What the server holds, as JSON; unknown after a failure, which may have been the answer's only. */
+  /** The server's value as JSON; unknown after a failure, as only the response may have been lost. */
   let onServer = unsaved ? undefined : JSON.stringify(stored);
   let from = unsaved ? unsaved.from : stored;
   let changes = 0;
@@ -64,11 +64,11 @@ export function createAutosave<Draft>(
       onServer = undefined;
       outcome = { draft, status: 'failed', error };
     }
-    // Otherwise the newer change's save decides what is shown.
+    // Otherwise the save of the newer change decides what is shown.
     if (change === changes) show(outcome);
   };
 
-  /** Ends the pause: the draft goes out when the save before it has ended. */
+  /** Ends the pause: the draft is sent when the previous save has ended. */
   const sendInTurn = () => {
     clearTimeout(pause);
     if (state.status !== 'waiting' && state.status !== 'failed') return;
@@ -96,12 +96,12 @@ export function createAutosave<Draft>(
       pause = setTimeout(sendInTurn, delay);
       show({ draft, status: 'waiting' });
     },
-    /** The user wants the draft saved, also in place of a text that came from elsewhere. */
+    /** The user wants the draft saved, even if it overwrites a text from elsewhere. */
     retry() {
       if (state.status === 'failed') show({ draft: state.draft, status: 'waiting' });
       sendInTurn();
     },
-    /** Saves at once, also what is typed meanwhile, and says whether all of it is on the server. */
+    /** Saves now, including what is typed meanwhile, and resolves to whether all of it is on the server. */
     async flush(): Promise<boolean> {
       do {
         sendInTurn();
@@ -109,7 +109,7 @@ export function createAutosave<Draft>(
       } while (state.status === 'waiting' || state.status === 'saving');
       return isSaved();
     },
-    /** Hears of the server's value, which never replaces a draft that is unsaved or `held`. */
+    /** Receives the server's value, which never replaces a draft that is unsaved or `held`. */
     receive(value: Draft, held: boolean) {
       const text = JSON.stringify(value);
       if (text === onServer) return;

@@ -10,7 +10,7 @@ type Payload = Record<string, unknown>;
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** A queue whose requests stay open until the test answers them, in order. */
+/** A queue whose requests stay pending until the test answers them, in order. */
 function openQueue(fieldOf?: (field: string) => string) {
   const sent: Payload[] = [];
   const requests: { answer: (payload: Payload) => void; refuse: (failure: unknown) => void }[] = [];
@@ -47,7 +47,7 @@ function openQueue(fieldOf?: (field: string) => string) {
   };
 }
 
-test('payloads go one at a time, in order, and never twice in a row', async () => {
+test('payloads are sent one at a time, in order, and never twice in a row', async () => {
   const { save, pending, sent, succeed, state } = openQueue();
   save({ a: 1 });
   save({ a: 1 });
@@ -67,7 +67,7 @@ test('payloads go one at a time, in order, and never twice in a row', async () =
   expect(sent).toHaveLength(4);
 });
 
-test('"Saved" goes after two seconds, unless a new save comes', async () => {
+test('"Saved" disappears after two seconds, unless there is a new save', async () => {
   const { save, succeed, state } = openQueue();
   save({ a: 1 });
   await succeed();
@@ -80,7 +80,7 @@ test('"Saved" goes after two seconds, unless a new save comes', async () => {
   expect(state()?.status).toBe('idle');
 });
 
-test('a failure is told when the queue is empty, in the server’s words or the screen’s', async () => {
+test('a failure is shown when the queue is empty, in the server’s words or the screen’s', async () => {
   const { save, fail, succeed, state } = openQueue();
   save({ a: 1 });
   save({ b: 1 });
@@ -93,7 +93,7 @@ test('a failure is told when the queue is empty, in the server’s words or the 
   expect(state()).toEqual({ status: 'error', error: 'Couldn’t save.' });
 });
 
-test('an answer that the screen can’t read is a failure, and the queue goes on', async () => {
+test('a response that the screen can’t process is a failure, and the queue continues', async () => {
   const { save, onSaved, sent, succeed, state } = openQueue();
   onSaved.mockImplementationOnce(() => {
     throw new TypeError('data is undefined');
@@ -106,7 +106,7 @@ test('an answer that the screen can’t read is a failure, and the queue goes on
   expect(state()).toEqual({ status: 'error', error: 'Couldn’t save.' });
 });
 
-test('failures add up, and a retry sends what nothing later has saved', async () => {
+test('failures are combined, and a retry sends only what no later save has replaced', async () => {
   const { save, retry, sent, fail, succeed, state } = openQueue();
   const [first, second] = [vi.fn(), vi.fn()];
   save({ name: 'A', about: 'old' }, first);
@@ -137,7 +137,7 @@ test('a later save of the same setting under another name clears the failure', a
   expect(state()).toEqual({ status: 'saved', error: '' });
 });
 
-test('when the screen has gone, what is queued is still sent and only the cache hears of it', async () => {
+test('after the screen has closed, the queue is still sent and only the cache is updated', async () => {
   const { save, setShown, sent, succeed, onSaved, state } = openQueue();
   const step = vi.fn();
   save({ a: 1 }, step);
@@ -151,7 +151,7 @@ test('when the screen has gone, what is queued is still sent and only the cache 
   expect(state()?.status).toBe('saving');
 });
 
-test('a failure after the screen has gone is shown by the shell, which can try it again', async () => {
+test('a failure after the screen has closed is shown by the shell, which can retry', async () => {
   const { save, setShown, sent, succeed, fail, onSaved } = openQueue();
   save({ a: 1 });
   setShown(false);

@@ -4,11 +4,11 @@ import { rememberUser } from '#/api/tokens.ts';
 
 export interface AutosaveOptions<Payload, Answer> {
   submit: (payload: Payload) => Promise<Answer>;
-  /** Receives each answer, also when the screen has gone away. */
+  /** Receives every response, even after the screen has closed. */
   onSaved?: (answer: Answer) => void;
-  /** The setting that a payload's field concerns, where two fields concern one. */
+  /** The setting that a payload's field belongs to, if two fields change the same setting. */
   fieldOf?: (field: string) => string;
-  /** Shown when a failure brings no text of its own. */
+  /** Shown if an error has no text of its own. */
   fallbackError: string;
 }
 
@@ -25,8 +25,8 @@ interface Entry<Payload> {
 const savedShownFor = 2000;
 
 /**
- * Sends payloads one at a time, in order. A failed one is held for `retry`, less what later ones
- * have saved since. Nothing is sent once another user has signed in.
+ * Sends payloads one at a time, in order. A failed one is kept for `retry`, without the settings that
+ * later ones have saved. Nothing is sent once another user has signed in.
  */
 export function createAutosaveQueue<Payload extends object, Answer>(
   options: () => AutosaveOptions<Payload, Answer>,
@@ -63,7 +63,7 @@ export function createAutosaveQueue<Payload extends object, Answer>(
   const send = async (entry: Entry<Payload>) => {
     try {
       const answer = await options().submit(entry.payload);
-      // An answer that can't be read is a failure too, and must not stop the queue.
+      // A response that can't be processed is a failure too, and must not stop the queue.
       options().onSaved?.(answer);
     } catch (failure) {
       failed = failed ? merge(failed, entry) : entry;
@@ -85,13 +85,13 @@ export function createAutosaveQueue<Payload extends object, Answer>(
   };
   const keyOf = (payload: Payload) => `settings ${Object.keys(payload).sort()}`;
 
-  /** Two failures become one payload, so that neither is lost; the later value of a setting wins. */
+  /** Combines two failures into one payload, so that neither is lost; the later value of a setting wins. */
   const merge = (earlier: Entry<Payload>, later: Entry<Payload>): Entry<Payload> => ({
     payload: { ...without(earlier.payload, later.payload), ...later.payload },
     whenSaved: [...earlier.whenSaved, ...later.whenSaved],
   });
 
-  /** What of a payload concerns other settings than a newer payload does. */
+  /** The part of a payload whose settings a newer payload doesn't change. */
   const without = (payload: Payload, newer: Payload): Payload => {
     const { fieldOf = (field: string) => field } = options();
     const overwritten = new Set(Object.keys(newer).map(fieldOf));
@@ -100,25 +100,28 @@ export function createAutosaveQueue<Payload extends object, Answer>(
   };
 
   return {
-    /** Saves a payload, unless it is the one just before it; `whenSaved` runs while the screen is shown. */
+    /**
+     * Saves a payload, unless it equals the previous one; `whenSaved` is called only while the screen
+     * is open.
+     */
     save(payload: Payload, whenSaved?: () => void) {
       const before = waiting.at(-1) ?? sending;
       if (JSON.stringify(before?.payload) === JSON.stringify(payload)) return;
       add({ payload, whenSaved: whenSaved ? [whenSaved] : [] });
     },
-    /** Whether a value of the field is waiting or being sent. */
+    /** Whether a value of the field is queued or being sent. */
     pending(field: keyof Payload) {
       return [sending, ...waiting].some((entry) => entry?.payload[field] !== undefined);
     },
     retry() {
-      // While something is being sent, it may hold newer values than the failed payload.
+      // A payload being sent may have newer values than the failed one.
       if (!failed || sending) return;
       const entry = failed;
       failed = undefined;
       error = '';
       add(entry);
     },
-    /** What is queued is still sent when its screen has gone away; the shell then shows a failure. */
+    /** After the screen has closed, the queue is still sent; the shell then shows failures. */
     setShown(now: boolean) {
       shown = now;
       if (!now) clearTimeout(toIdle);

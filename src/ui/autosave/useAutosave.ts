@@ -8,29 +8,29 @@ import { readStored } from '#/platform/readStored.ts';
 import { createAutosave, type Unsaved } from './autosave.ts';
 
 export interface UseAutosaveOptions<Draft, Id> {
-  /** The id of what is edited. With another one the box starts anew, and the old draft is saved. */
+  /** The id of the edited record. When it changes, the old draft is saved and editing starts afresh. */
   record: Id;
-  /** What is edited of it, as the user calls it: "the notes". */
+  /** What is edited, in the user's words: "the notes". */
   what: string;
-  /** What the server holds. */
+  /** The server's value. */
   value: Draft;
   /**
-   * Saves to the record that it is given, which may no longer be on view; fails when that fails.
-   * `from` is what the server held when the changes began.
+   * Saves to the given record, which may no longer be on screen; rejects if that fails. `from` is the
+   * server's value when the changes began.
    */
   save: (draft: Draft, record: Id, from: Draft) => Promise<unknown>;
   /** The pause after a change, in ms. */
   delay?: number;
-  /** What can be copied from the shell's notice, where the draft is more than a text. */
+  /** The text to copy from the shell's error message, if the draft isn't a string. */
   textOf?: (draft: Draft) => string;
-  /** Names the draft on this device, where `what` or the record's id may be another after a reload. */
+  /** Identifies the draft on this device, if `what` or the record's id may change with a reload. */
   keptAs?: string | undefined;
 }
 
 /**
- * A text that saves itself after a pause, when its box is left, when the page is hidden and when its
- * screen goes away; a failure after that is shown by the shell. Until it is saved it is kept on this
- * device, and there again after a reload. Await `flush` before whatever needs the text on the server.
+ * A text that saves itself after a pause, on blur, when the page is hidden and when its screen closes;
+ * the shell shows a later failure. Until it is saved, it is kept on this device and restored after a
+ * reload. Await `flush` before anything that needs the text on the server.
  */
 export function useAutosave<Draft, Id extends string | number>(
   options: UseAutosaveOptions<Draft, Id>,
@@ -47,7 +47,7 @@ export function useAutosave<Draft, Id extends string | number>(
     latest.options = options;
   });
   const receive = useEffectEvent(() => autosave.receive(value, latest.hasFocus));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a value that differs is news
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a different value matters
   useLayoutEffect(() => receive(), [JSON.stringify(value)]);
 
   useEffect(() => {
@@ -55,7 +55,7 @@ export function useAutosave<Draft, Id extends string | number>(
       if (document.visibilityState === 'hidden') editing.autosave.flush();
     };
     document.addEventListener('visibilitychange', whenHidden);
-    // What an earlier page had left goes out at once.
+    // Sends at once what an earlier page left unsaved.
     editing.autosave.flush();
     return () => {
       document.removeEventListener('visibilitychange', whenHidden);
@@ -68,7 +68,7 @@ export function useAutosave<Draft, Id extends string | number>(
     update: (draft: Draft) => autosave.update(draft, delay),
     flush: autosave.flush,
     retry: autosave.retry,
-    /** For the box: while it has the focus no answer replaces its text. */
+    /** For the text box: while it has the focus, no response replaces its text. */
     handlers: {
       onFocus: () => {
         latest.hasFocus = true;
@@ -96,7 +96,7 @@ function startEditing<Draft, Id>(
   const key = `${what} ${record}`;
   const isSameUser = rememberUser();
   const latest = { options, hasFocus: false };
-  // As it is called now: its record may have another name by the time of the next page.
+  // Computed on each use: the record may have another name by the time the page reloads.
   const keptAs = () => {
     const { what, record, keptAs = `${what} ${record}` } = latest.options;
     return `ostrel-autosave:${user ?? 'signed-out'}:${keptAs}`;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { type AutosaveOptions, type AutosaveState, createAutosaveQueue } from './autosaveQueue.ts';
 
-/** The queue of settings that save themselves; `AutosaveStatus` shows how it stands. */
+/** A queue for settings that save themselves; `AutosaveStatus` shows its state. */
 export function useAutosaveQueue<Payload extends object, Answer>(
   options: AutosaveOptions<Payload, Answer>,
 ) {

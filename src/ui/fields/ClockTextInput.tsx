@@ -4,15 +4,16 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import type { DateInputProps } from './DateInput.tsx';
 
 /**
- * A time typed as "HH:MM", on the 24-hour clock whatever the device's is. It is told as soon as it
- * is whole, and the empty text too unless the box is `required`; anything else only stays in the box.
+ * A time typed as "HH:MM", on the 24-hour clock whatever the device uses. `onChange` is called as soon
+ * as the time is complete, or when the input is emptied unless it is `required`; anything else stays in
+ * the input.
  */
 export function ClockTextInput({ value, onChange, ...rest }: DateInputProps) {
   const [typed, setTyped] = useState<string>();
   const [hasFocus, setHasFocus] = useState(false);
   const counts = (text: string) => isClockTime(text) || (text === '' && !rest.required);
 
-  // A new value takes the place of a wrong text, but never of one that is being typed.
+  // A new value replaces an invalid text, but never one that is being typed.
   const [seen, setSeen] = useState(value);
   if (seen !== value) {
     setSeen(value);
@@ -35,7 +36,7 @@ export function ClockTextInput({ value, onChange, ...rest }: DateInputProps) {
         if (typed === value) setTyped(undefined);
       }}
       onChange={(text) => {
-        // A phone's number keys have no colon.
+        // A phone's numeric keypad has no colon.
         const time = text.replace(/^(\d\d)(\d\d)$/, '$1:$2');
         setTyped(time);
         if (counts(time)) onChange(time);

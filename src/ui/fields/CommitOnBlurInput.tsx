@@ -8,11 +8,11 @@ type BoxProps = Omit<
 >;
 
 export interface CommitOnBlurInputProps extends CommitOnBlurOptions, BoxProps {
-  /** Escape drops what was typed and calls this: for a box that a press has opened. */
+  /** Escape discards what was typed and calls this: for an input that was opened by a press. */
   onCancel?: () => void;
 }
 
-/** A text box that saves when the user leaves it; Enter leaves it. */
+/** A text input that saves on blur; Enter also leaves it. */
 export function CommitOnBlurInput({
   value,
   onCommit,

@@ -8,11 +8,11 @@ export interface CommitOnBlurNumberProps
     >,
     NumberRange {
   value: number | null;
-  /** Given null when the box was emptied, which `required` forbids. */
+  /** Called with null if the input was emptied, which `required` forbids. */
   onCommit: (value: number | null) => void;
 }
 
-/** A number box that saves when the user leaves it with a number of its range. */
+/** A number input that saves on blur if the number is valid and in range. */
 export function CommitOnBlurNumber({
   value,
   onCommit,

@@ -4,28 +4,32 @@ import { useCommitOnBlur } from './useCommitOnBlur.ts';
 
 export interface DateInputProps
   extends Omit<TextInputProps, 'type' | 'ref' | 'onFocus' | 'onBlur' | 'revealPassword'> {
-  /** 2026-03-09, 14:05 or 2026-03-09T14:05, as the box is; the empty text for none. */
+  /** 2026-03-09, 14:05 or 2026-03-09T14:05, depending on the input; an empty string for none. */
   value: string;
-  /** For a form as well as for what saves itself. */
+  /** Works in a form as well as for values that save themselves. */
   onChange: (value: string) => void;
-  /** Escape drops what was typed and calls this: for a box that a press has opened. */
+  /** Escape discards what was typed and calls this: for an input that was opened by a press. */
   onCancel?: () => void;
 }
 
 /**
- * A day. The browser takes the first digit of a typed year for a year, so a typed day is told when
- * the box is left; one picked from the calendar, or typed where none was, as soon as it is complete.
+ * A date input. The browser takes the first digit of a typed year for the year, so a typed date is
+ * reported on blur; one picked from the calendar, or typed into an empty input, as soon as it is
+ * complete.
  */
 export function DateInput(props: DateInputProps) {
   return <SegmentedInput min="1000-01-01" max="9999-12-31" {...props} type="date" />;
 }
 
-/** A time of day, with the device's own picker; told as a day is. */
+/** A time input with the device's own picker; it reports values like `DateInput`. */
 export function TimeInput(props: DateInputProps) {
   return <SegmentedInput {...props} type="time" />;
 }
 
-/** A day with a time, told as a day is: `toLocalDateTimeValue` in, `localDateTimeToInstant` out. */
+/**
+ * A date and time, reported like a date. Use `toLocalDateTimeValue` for its value, and
+ * `localDateTimeToInstant` to convert the result.
+ */
 export function DateTimeInput(props: DateInputProps) {
   return (
     <SegmentedInput
@@ -53,7 +57,7 @@ function SegmentedInput({ value, onChange, onCancel, ...rest }: DateInputProps &
       }}
       onKeyDown={(event: KeyboardEvent) => {
         typing.current = true;
-        // Enter submits the form around the box, which then needs the value.
+        // Enter submits the surrounding form, which then needs the value.
         if (event.key === 'Enter') commit();
         if (event.key === 'Escape' && onCancel) {
           event.stopPropagation();

@@ -5,17 +5,17 @@ import forms from '#/ui/kit/forms.module.css';
 export interface FormFieldProps {
   label: ReactNode;
   hint?: ReactNode;
-  /** Takes the hint's place. Mark the control itself with `aria-invalid` when its text is wrong. */
+  /** Replaces the hint. If the control's text is wrong, also set `aria-invalid` on it. */
   error?: Exclude<ReactNode, boolean>;
-  /** Spans every column of its `formRow`. */
+  /** Spans all columns of its `formRow`. */
   wide?: boolean;
-  /** The one control, which gets its id and description from here. */
+  /** A single control, which gets its id and description from here. */
   children: ReactElement<{ id?: string | undefined; 'aria-describedby'?: string | undefined }>;
 }
 
 /**
- * Labels any one control of a form; label and note can hold elements. The control's own `label` is for
- * a text box or select that stands alone, so leave it out here.
+ * Labels a form control of any kind; label and hint can contain elements. The control's own `label`
+ * prop is for text inputs and selects used without a `FormField`, so omit it here.
  */
 export function FormField({ label, hint, error, wide = false, children }: FormFieldProps) {
   const id = useId();
@@ -27,7 +27,7 @@ export function FormField({ label, hint, error, wide = false, children }: FormFi
       {cloneElement(children, { id, 'aria-describedby': note ? noteId : undefined })}
       {note && (
         <span
-          // Another element than the hint, so that the error is announced: the focus may not come by.
+          // A separate element from the hint, so that the error is announced even without the focus.
           key={error ? 'error' : 'hint'}
           id={noteId}
           role={error ? 'alert' : undefined}

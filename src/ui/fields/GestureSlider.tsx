@@ -6,11 +6,11 @@ import type { SliderGesture } from './useSliderGesture.ts';
 export interface GestureSliderProps
   extends Omit<ComponentProps<'input'>, 'type' | 'value' | 'onChange' | 'onBlur'> {
   gesture: SliderGesture;
-  /** Where an unset slider stands, without its knob. */
+  /** The position of an unset slider, which has no knob. */
   fallback: number;
 }
 
-/** A slider for a `useSliderGesture`. Its style may set `--slider-color`. */
+/** A slider for a `useSliderGesture`. The caller's style may set `--slider-color`. */
 export function GestureSlider({
   gesture,
   fallback,
@@ -26,12 +26,12 @@ export function GestureSlider({
 
   const press = (event: PointerEvent<HTMLInputElement>) => {
     const slider = event.currentTarget;
-    // A disabled slider still hears of pointers, and a second finger moves nothing.
+    // A disabled slider still receives pointer events, and a second finger should be ignored.
     if (event.button !== 0 || !event.isPrimary || slider.matches(':disabled')) return;
     gesture.begin();
     gesture.preview(slider.valueAsNumber);
-    // A slider follows the pointer beyond its edges by itself: capturing it would stop Safari's. But
-    // it may not hear where the pointer is let go.
+    // A slider follows the pointer beyond its edges on its own, and capturing the pointer would stop
+    // that in Safari. But it may miss the release, so the window listens for it.
     const over = new AbortController();
     const letGo = ({ type, pointerId }: globalThis.PointerEvent) => {
       if (pointerId !== event.pointerId) return;

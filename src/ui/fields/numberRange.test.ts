@@ -13,7 +13,7 @@ test.each([
   expect(readNumber(text)).toBe(number);
 });
 
-test('a number must be of its range and on its steps', () => {
+test('a number must be in range and match the step', () => {
   const tenths = { min: 0, max: 2, step: 0.1 };
   expect(['0', '0.3', '1,7', '2'].map((text) => numberProblem(text, tenths))).toEqual(
     Array(4).fill(undefined),

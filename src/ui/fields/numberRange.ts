@@ -1,17 +1,17 @@
 export interface NumberRange {
   min: number;
   max: number;
-  /** Counted from 0. */
+  /** Steps count from 0. */
   step?: number;
 }
 
-/** Reads a number as a person types it, with a point or a comma; anything else gives none. */
+/** Parses a number as typed, with a point or a comma; undefined for anything else. */
 export function readNumber(text: string): number | undefined {
   const digits = text.trim().replace(',', '.');
   return /^-?(\d+(\.\d*)?|\.\d+)$/.test(digits) ? Number(digits) : undefined;
 }
 
-/** What keeps a text from being a number of the range, said to the user. */
+/** The message for a text that isn't a number in the range; undefined if it is. */
 export function numberProblem(text: string, { min, max, step = 1 }: NumberRange) {
   const number = readNumber(text);
   const steps = (number ?? Number.NaN) / step;

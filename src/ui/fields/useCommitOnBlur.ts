@@ -5,15 +5,15 @@ export interface CommitOnBlurOptions {
   value: string;
   /** Saves the trimmed text. */
   onCommit: (text: string) => void;
-  /** Commits every change as typed, and nothing more when the box is left. */
+  /** Commits every change as typed, and nothing more on blur. */
   saveOnChange?: boolean | undefined;
-  /** What is wrong with a text, beyond the box's own constraints; the platform shows it. */
+  /** What is wrong with a text, beyond the input's own constraints; the browser shows it. */
   problemOf?: ((text: string) => string | undefined) | undefined;
 }
 
 /**
- * `box` makes a text box or text area save when it is left, when its screen goes away and when the
- * page is hidden. Give the box the record's id as its `key`, so that no text moves to another record.
+ * `box` makes an input or text area save on blur, when its screen closes and when the page is hidden.
+ * Use the record's id as the `key` of the input, so that no text ends up in another record.
  */
 export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaElement>({
   value,
@@ -23,21 +23,21 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
 }: CommitOnBlurOptions) {
   const ref = useRef<Box>(null);
   const [text, setText] = useState(value);
-  // A saved text is saved again only when the user comes back to it, as after a failure.
+  // A saved text is saved again only if the user comes back to it, for example after a failure.
   const stage = useRef<'untouched' | 'typed' | 'saved' | 'returned'>('untouched');
   const unanswered = useRef<string>(undefined);
   const reported = useRef<string>(undefined);
 
   useLayoutEffect(() => {
     unanswered.current = undefined;
-    // The answer to an earlier save must not wipe the letters typed since.
+    // The response to an earlier save must not discard letters typed since.
     const typing = stage.current === 'typed' && document.activeElement === ref.current;
     if (typing) return;
     stage.current = 'untouched';
     setText(value);
   }, [value]);
 
-  /** Saves what the box holds, unless its constraints forbid it. */
+  /** Saves the input's text, unless its constraints forbid it. */
   const commit = (): boolean => {
     const box = ref.current;
     if (!box) return false;
@@ -45,10 +45,10 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
       box.setCustomValidity(problemOf?.(box.value) ?? '');
       if (!box.checkValidity()) return false;
     }
-    // A box may show a value differently, such as without its line breaks: that is no change.
+    // An input may show a value differently, for example without line breaks: that isn't a change.
     if (stage.current === 'untouched') return true;
     stage.current = 'saved';
-    // Putting the old text back while another one is being saved is a change, too.
+    // Restoring the old text while another one is being saved is a change too.
     const isChanged = box.value !== value || box.value !== (unanswered.current ?? value);
     if (!saveOnChange && isChanged) {
       const trimmed = box.value.trim();
@@ -70,10 +70,10 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
   };
 
   return {
-    /** Takes what the box holds now, for a box that gives a text in place of an event. */
+    /** Updates the text, for an input that passes a string instead of an event. */
     type,
     commit,
-    /** Forgets what was typed. */
+    /** Discards what was typed. */
     reset: () => {
       stage.current = 'untouched';
       setText(value);
@@ -87,9 +87,9 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
       },
       onBlur: () => {
         if (stage.current === 'saved' || commit()) return;
-        // Another window has the focus, and this box keeps its own for later.
+        // Another window has the focus, and this input will get it back later.
         if (document.activeElement === ref.current) return;
-        // The message takes the focus back: once for a text, or the keyboard could never leave.
+        // The message takes the focus back: only once per text, or the keyboard could never leave.
         if (reported.current !== text) ref.current?.reportValidity();
         reported.current = text;
       },

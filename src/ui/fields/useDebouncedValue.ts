@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** Takes the value once it has not changed for `delay` ms: the text of a search that asks the server. */
+/** Returns the value once it hasn't changed for `delay` ms: for a search that queries the server. */
 export function useDebouncedValue<Value>(value: Value, delay: number): Value {
   const [settled, setSettled] = useState(value);
   useEffect(() => {

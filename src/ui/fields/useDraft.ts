@@ -17,17 +17,17 @@ import { randomId } from '#/platform/randomId.ts';
 import { readStored } from '#/platform/readStored.ts';
 
 /**
- * What a form holds until it is sent: `change({ amount })` replaces some of it. A field that the user
- * has not changed follows `start`, and so the newest record; a function is asked only once.
+ * The values of a form until it is submitted: `change({ amount })` updates some of them. A field that
+ * the user has not changed follows `start`, and so the newest record; a function is called only once.
  *
- * `from` is the same draft without the user's changes. A change of a record sends both, so that only
- * what differs is put onto the record as the server has it by then.
+ * `from` is the same draft without the user's changes. To update a record, send both, so that only the
+ * difference is applied to the record as it is on the server by then.
  *
- * `forget` is called when the changes were saved, or the user threw them away. In `onSaved` of a write
- * it forgets only what was sent.
+ * Call `forget` when the changes were saved, or the user discarded them. In `onSaved` of a write it
+ * only forgets what was sent.
  *
- * With `keptAs` the changes stay on this device until then, whatever becomes of the form and its page:
- * also what was typed while a form saved that then closed.
+ * With `keptAs` the changes are kept on this device until then, even if the form or its page closes.
+ * This includes anything typed while a form was saving, if the form then closed.
  */
 export function useDraft<Draft extends object>(start: Draft | (() => Draft), keptAs?: string) {
   const { session } = usePlatform().storage;
@@ -43,7 +43,7 @@ export function useDraft<Draft extends object>(start: Draft | (() => Draft), kep
 
   const isOpen = useRef(false);
   const hold = (changed: DraftChanges) => {
-    // First, as the form then asks there what it holds.
+    // Storage first, because the form then reads from it.
     if (keptAs && changed === unchanged) session.remove(key);
     else if (keptAs) session.set(key, JSON.stringify(changed));
     holdDraft(key, changed);
@@ -76,11 +76,11 @@ export function useDraft<Draft extends object>(start: Draft | (() => Draft), kep
     from: { ...newest, ...changes.from },
     change,
     forget: () => void forget(savedDraft(key)),
-    /** The same for a form that closes then. It stays open if something was typed while it saved. */
+    /** The same for a form that then closes. It stays open if something was typed while it was saving. */
     endWith: (close: () => void) => () => {
       if (forget(savedDraft(key))) close();
     },
-    /** For a form whose page is left by this: it is not emptied under the user's eyes before. */
+    /** For a form whose page closes afterwards: its fields aren't emptied while they are still visible. */
     forgetOnLeaving: () => {
       if (isOpen.current) savedWithPage.current = savedDraft(key);
       else forget(savedDraft(key));
@@ -91,7 +91,7 @@ export function useDraft<Draft extends object>(start: Draft | (() => Draft), kep
 const fields = z.record(z.string(), z.unknown());
 const changesSchema = z.object({ from: fields, to: fields });
 
-/** A form may have other fields by now, or of another kind. */
+/** The form may have got other fields since, or fields of another type. */
 function storedChanges(store: KeyValueStore, key: string, start: object): DraftChanges {
   const { from, to } = readStored(store, key, changesSchema) ?? unchanged;
   const known = (part: Record<string, unknown>) =>

@@ -2,9 +2,9 @@ import { useEffectEvent, useLayoutEffect } from 'react';
 import { rememberUser } from '#/api/tokens.ts';
 
 /**
- * Calls `save` when the screen goes away, by Back as well, and when the page is hidden, as a phone
- * does before it ends a program. `save` looks itself whether there is anything left to save. A screen
- * that goes because its user does saves nothing.
+ * Calls `save` when the screen closes, including by Back, and when the page is hidden, as on a phone
+ * before it ends an app. `save` itself has to check whether there is anything to save. It is not called
+ * when the screen closes because the user signed out.
  */
 export function useSaveOnLeaving(save: () => void): void {
   const saveLatest = useEffectEvent(save);

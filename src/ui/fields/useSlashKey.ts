@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 const typedInto =
   'input, textarea, select, [role="textbox"], [contenteditable]:not([contenteditable="false"])';
 
-/** Calls `run`, which leads to the page's search, when "/" is pressed anywhere but where it is typed. */
+/** Calls `run`, which should focus the page's search, when "/" is pressed outside a text input. */
 export function useSlashKey(run: () => void): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const held = event.ctrlKey || event.metaKey || event.altKey;

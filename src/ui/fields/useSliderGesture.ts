@@ -2,24 +2,24 @@ import { useEffect, useRef, useState } from 'react';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
 export interface SliderGesture {
-  /** What to show: the value under the user's hand, else the saved one, null when unset. */
+  /** The value to show: the one being dragged, otherwise the saved one; null if unset. */
   value: number | null;
-  /** The pointer went down. */
+  /** On pointer down. */
   begin: () => void;
   preview: (value: number) => void;
-  /** The pointer went up. */
+  /** On pointer up. */
   finish: (value: number) => void;
   /** The focus went elsewhere. */
   blur: () => void;
-  /** The system took the pointer, to scroll say. */
+  /** The system took over the pointer, for example to scroll. */
   cancel: () => void;
 }
 
 const keyboardPause = 600;
 
 /**
- * Commits a slider's value once for each drag, and once for a run of key presses. The slider then
- * shows `value` again, so change that at once and not with the server's answer.
+ * Commits a slider's value once per drag, and once for a series of key presses. The slider then shows
+ * `value` again, so update that immediately, not when the server responds.
  */
 export function useSliderGesture(
   value: number | null,
@@ -63,7 +63,7 @@ export function useSliderGesture(
       if (!pressed.current) timer.current = setTimeout(commitWaiting, keyboardPause);
     },
     finish: (next) => {
-      // A press with another button has no beginning.
+      // A press with another mouse button didn't call `begin`.
       if (!pressed.current) return;
       pressed.current = false;
       commit(next);

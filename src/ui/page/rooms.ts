@@ -8,29 +8,29 @@ import { createPlatformStore } from '#/platform/platformStore.ts';
 import { readStored } from '#/platform/readStored.ts';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 
-/** The route of the screen on view, such as "/medicine/:id": one record's page stands for all. */
+/** The route of the visible screen, such as "/medicine/:id": the pages of all records share one. */
 export const ScreenContext = createContext('');
 
-/** An element, or the fragment around several. */
+/** An element, or a fragment with several. */
 interface Contents {
   getClientRects(): Iterable<DOMRect>;
 }
 
 interface Room {
-  /** In pixels, as its contents were when this device last showed them; undefined before that. */
+  /** In pixels, the height of the contents when this device last showed them; undefined before that. */
   height: number | undefined;
-  /** The `ref` of the contents. */
+  /** A `ref` for the contents. */
   contents: RefCallback<Contents>;
 }
 
 /**
- * What waits for its first read keeps the room that its contents took last time, so that nothing
- * below it moves when they come. The name tells it from the screen's other ones.
+ * Reserves the space that the contents took last time while they are loading, so that nothing below
+ * moves when they appear. `name` distinguishes it from other reserved spaces on the screen.
  */
 export function useRoom(name: string): Room {
   const rooms = useRooms();
   const cache = useQueryClient();
-  // Asked once: a screen has dozens of rooms, and the browser takes its time to answer.
+  // Only once: a screen calls this hook dozens of times, and the media queries are slow.
   const [device] = useState(currentDeviceClass);
   const key = `${device} ${useContext(ScreenContext)} ${name}`;
   const contents = useCallback(
@@ -43,10 +43,10 @@ export function useRoom(name: string): Room {
 const storageKey = 'ostrel:rooms';
 const storedRooms = z.object({ user: z.string(), heights: z.record(z.string(), z.number()) });
 
-/** Two hundred screens at two widths; what was not seen for longest is forgotten. */
+/** Enough for two hundred screens at two widths; the least recently seen are dropped. */
 const keptAtMost = 800;
 
-/** Once nothing has been read for the first time for so long, a screen is complete. */
+/** A screen is complete once no first request has been pending for this long, in milliseconds. */
 const calm = 300;
 
 class Rooms {
@@ -64,7 +64,10 @@ class Rooms {
     return this.#ofThisUser().get(key);
   }
 
-  /** All at once, from when the screen is complete until they rest; gives how to do without. */
+  /**
+   * Measures all contents together, from when the screen is complete until their heights settle.
+   * Returns the function that cancels it.
+   */
   measureLater(key: string, contents: Contents, cache: QueryClient): () => void {
     this.#toMeasure.set(key, contents);
     this.#awaitCalm(cache);
@@ -81,7 +84,7 @@ class Rooms {
     }, calm);
   }
 
-  /** Gives whether any has another height than was known. */
+  /** Returns whether any height has changed. */
   #measure(): boolean {
     const heights = this.#ofThisUser();
     const changed = [...this.#toMeasure]
@@ -89,7 +92,7 @@ class Rooms {
       .filter(({ key, height }) => heights.get(key) !== height);
     if (changed.length === 0) return false;
     for (const { key, height } of changed) {
-      // The latest stand last.
+      // The most recent come last.
       heights.delete(key);
       heights.set(key, height);
     }

@@ -5,9 +5,9 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './voice.module.css';
 
 interface RecordButtonProps {
-  /** The server can transcribe. Undefined while that is not known: off, without saying why. */
+  /** Whether the server can transcribe. While undefined, the button is disabled without an explanation. */
   configured: boolean | undefined;
-  /** The user can set it up, and is shown where. */
+  /** Whether the user can set it up: then a link shows where. */
   admin?: boolean | undefined;
   disabled?: boolean | undefined;
   label?: string;

@@ -12,7 +12,7 @@ interface RecordedAudioChipProps {
   onRemove: () => void;
 }
 
-/** What was just recorded, to be heard again, kept or thrown away. */
+/** The latest recording, to play, keep or discard. */
 export function RecordedAudioChip({ audio, onKeep, onRemove }: RecordedAudioChipProps) {
   const address = useLocalAddress(audio.blob);
   return (

@@ -10,16 +10,16 @@ import shared from './voice.module.css';
 
 type RecordingPanelProps = Pick<VoiceInput, 'state' | 'duration' | 'level' | 'stop' | 'cancel'>;
 
-/** From asking for the microphone until the words are there. */
+/** Shown from the request for the microphone until the transcript arrives. */
 export function RecordingPanel({ state, duration, level, stop, cancel }: RecordingPanelProps) {
   const cancelOnEscape = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return;
-    // Nothing around it is to close, or to stop a reply.
+    // Escape must not also close something around it, or stop a reply.
     event.stopPropagation();
     cancel();
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the buttons inside.
+    // biome-ignore lint/a11y/noStaticElementInteractions: it handles the keys of the buttons inside.
     <div
       className={classes(shared.row, styles.panel)}
       aria-live="polite"
@@ -56,7 +56,7 @@ function Running({ duration, level }: Pick<VoiceInput, 'duration' | 'level'>) {
     <div className={styles.running}>
       <span className={styles.dot} />
       <span>Recording</span>
-      {/* Read out every second, the clock would talk into the recording. */}
+      {/* If the clock were announced every second, the recording would pick it up. */}
       <span role="timer" aria-live="off" className={styles.clock}>
         {formatMinSec(duration)}
       </span>

@@ -6,16 +6,16 @@ import { useAuthenticatedAudio } from './useAuthenticatedAudio.ts';
 import styles from './VoiceNotePlayer.module.css';
 
 interface VoiceNotePlayerProps {
-  /** A path of the journal on the server, or a local address. */
+  /** A journal path on the server, or a local URL. */
   source: string;
   /** In seconds. */
   duration?: number | null | undefined;
   label?: string | undefined;
 }
 
-/** Plays a recording, of which nothing is loaded until then. */
+/** Plays a recording, which is only loaded when first played. */
 export function VoiceNotePlayer(props: VoiceNotePlayerProps) {
-  // Another recording starts afresh: neither playing nor failed.
+  // Another recording resets the state.
   return <Player key={props.source} {...props} />;
 }
 
@@ -50,7 +50,7 @@ function Player({ source, duration, label = 'Voice note' }: VoiceNotePlayerProps
         <IconButton
           className={styles.button}
           label={`${isPlaying ? 'Pause' : 'Play'} ${label}`}
-          // Only said to be disabled, so that the keyboard is still here to pause.
+          // Not `disabled`, so that the button keeps the focus and can pause.
           aria-disabled={state === 'starting' || undefined}
           onClick={press}
         >
@@ -62,7 +62,7 @@ function Player({ source, duration, label = 'Voice note' }: VoiceNotePlayerProps
           {typeof duration === 'number' && ` · ${formatMinSec(duration)}`}
         </span>
       </div>
-      {/* biome-ignore lint/a11y/useMediaCaption: what was said stands beside it as text. */}
+      {/* biome-ignore lint/a11y/useMediaCaption: the transcript is shown beside it. */}
       <audio
         ref={audio}
         preload="none"

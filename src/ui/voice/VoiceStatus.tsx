@@ -7,11 +7,11 @@ import styles from './voice.module.css';
 
 interface VoiceStatusProps {
   voice: VoiceInput;
-  /** Offers the finished recording to be heard and kept. */
+  /** Lets the user play and keep the finished recording. */
   showAudio?: boolean;
 }
 
-/** All there is to say about a voice input, under its text box; nothing while it rests. */
+/** The state of a voice input, shown below its text box; nothing while idle. */
 export function VoiceStatus({ voice, showAudio = true }: VoiceStatusProps) {
   return (
     <>

@@ -18,20 +18,20 @@ interface VoiceTextComposerProps {
   onChange: (text: string) => void;
   onSubmit: () => void;
   voice: VoiceInput;
-  /** The server can transcribe; undefined while that is not known. */
+  /** Whether the server can transcribe; undefined while unknown. */
   configured: boolean | undefined;
   admin?: boolean;
   busy?: boolean;
   textOnly?: boolean;
-  /** Also the name of the box. */
+  /** Also the text box's accessible name. */
   placeholder: string;
-  /** Enter begins a new line, and submits only with Ctrl or ⌘. */
+  /** Enter starts a new line; only Ctrl+Enter or ⌘+Enter submits. */
   multiline?: boolean;
-  /** What ends the row under the box, such as a submit button. */
+  /** Shown at the end of the row below the text box, such as a submit button. */
   children?: ReactNode;
 }
 
-/** A box to type or speak into. */
+/** A text box to type or speak into. */
 export function VoiceTextComposer({
   text,
   onChange,
@@ -56,7 +56,7 @@ export function VoiceTextComposer({
     if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
     if ((event.ctrlKey || event.metaKey) === multiline) submit(event);
   };
-  // Heard on the form, since "Stop" has the focus while recording.
+  // Handled by the form, because "Stop" has the focus while recording.
   const recordOnCtrlM = (event: KeyboardEvent) => {
     if (!event.ctrlKey || event.altKey || event.key.toLowerCase() !== 'm') return;
     if (textOnly || !configured || busy) return;
@@ -101,11 +101,11 @@ export function VoiceTextComposer({
   );
 }
 
-/** Recording and sending take the focus from the box; it returns unless the user has gone elsewhere. */
+/** Recording and sending take the focus from the text box; it returns unless the user has moved on. */
 function useFocusAfterwards(isOccupied: boolean) {
   const box = useRef<HTMLTextAreaElement>(null);
   const wasOccupied = useRef(false);
-  // It waits on the form: on a button nearby, such as "Stop", the next space typed would press that.
+  // Meanwhile the form has it: on a button nearby, such as "Stop", the next space typed would press it.
   useLayoutEffect(() => {
     const form = box.current?.form;
     const focused = document.activeElement;
@@ -116,7 +116,7 @@ function useFocusAfterwards(isOccupied: boolean) {
   useEffect(() => {
     const hasEnded = wasOccupied.current && !isOccupied;
     wasOccupied.current = isOccupied;
-    // On a touch screen the keyboard would cover what has just arrived.
+    // On a touch screen, the keyboard would cover what has just arrived.
     if (!hasEnded || matchMedia('(pointer: coarse)').matches) return;
     const { activeElement, body } = document;
     if (activeElement === body || box.current?.form?.contains(activeElement)) {

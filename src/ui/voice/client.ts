@@ -23,7 +23,7 @@ const getJournalStatus = (userId: string, signal?: AbortSignal) =>
     signal,
   });
 
-/** Administration marks this stale when a provider's key changes. */
+/** Administration invalidates this query when a provider's key changes. */
 export const useJournalStatus = () =>
   useQuery(
     userQuery(

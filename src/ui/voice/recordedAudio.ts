@@ -3,29 +3,30 @@ import { forgetOnUserChange, getAccessToken, useCurrentUser, userIdOf } from '#/
 import type { Recording } from './recording.ts';
 
 export interface RecordedAudio extends Recording {
-  /** Whether the user wants it stored beside the text. */
+  /** Whether the user wants it stored with the text. */
   keep: boolean;
-  /** Until the server has written it down, or the user types instead. */
+  /** True until the server has transcribed it, or the user chooses to type instead. */
   awaitsWords: boolean;
 }
 
 /** The text that a recording belongs to. */
 export interface TextBeside {
-  /** What `useDraft` keeps it as. */
+  /** The `keptAs` of its `useDraft`. */
   keptAs: string;
   text: string;
 }
 
 type Change = (audio: RecordedAudio | null) => RecordedAudio | null;
 
-/** By place. Null is known to be none; a place that is missing has not been read yet. */
+/** By storage key. Null means there is none; a missing key hasn't been read yet. */
 const recordings = new Map<string, RecordedAudio | null>();
 const listeners = new Set<() => void>();
 forgetOnUserChange(() => recordings.clear());
 
 /**
- * What was recorded and is not saved yet. Beside a text that is kept it is there again after another
- * screen, a reload or a new sign-in, until it is set to null; otherwise it goes with its screen.
+ * The recording that isn't saved yet. If its text is kept on the device, so is the recording: it
+ * survives navigation, a reload and a new sign-in, until it is set to null. Otherwise it ends with its
+ * screen.
  */
 export function useRecordedAudio(beside: TextBeside | undefined) {
   const user = useCurrentUser()?.id;
@@ -33,7 +34,7 @@ export function useRecordedAudio(beside: TextBeside | undefined) {
   const [unkept, setUnkept] = useState<RecordedAudio | null>(null);
   const kept = useSyncExternalStore(follow, () => (place && recordings.get(place)) || null);
 
-  // It outlasts the window, and the text does not: then its words are asked for again.
+  // The recording survives closing the window, but the text doesn't: then it is transcribed again.
   const lacksWords = useEffectEvent(() => beside?.text.trim() === '');
   useEffect(() => {
     if (!place || recordings.has(place)) return;
@@ -48,13 +49,13 @@ export function useRecordedAudio(beside: TextBeside | undefined) {
   return [kept, (change: Change) => keep(place, change(recordings.get(place) ?? null))] as const;
 }
 
-/** For when the text beside it has become pointless out of view. */
+/** For when the text of a recording is no longer needed, while its screen is closed. */
 export function forgetRecordedAudio(keptAs: string): void {
   const user = userIdOf(getAccessToken());
   if (user) keep(placeOf(user, keptAs), null);
 }
 
-/** For a sign-out that the user asked for: unlike the texts, recordings would outlast the window. */
+/** For signing out on purpose: unlike the texts, recordings would survive closing the window. */
 export async function forgetAllRecordedAudio(): Promise<void> {
   const user = userIdOf(getAccessToken());
   if (!user) return;
@@ -88,8 +89,8 @@ const longestKept = 30 * 86_400_000;
 let database: Promise<IDBDatabase> | undefined;
 
 /**
- * Sound is too large for the stores of texts. Where the device keeps nothing, full or blocked, a
- * recording lasts as long as the page.
+ * Audio is too large for the stores used for texts. If the device stores nothing, because it is full or
+ * blocked, a recording lasts as long as the page.
  */
 async function onDevice<Answer>(
   ask: (store: IDBObjectStore) => IDBRequest<Answer>,
@@ -98,7 +99,7 @@ async function onDevice<Answer>(
     database ??= openDatabase();
     const transaction = (await database).transaction('recordings', 'readwrite');
     const answer = answerOf(ask(transaction.objectStore('recordings')));
-    // At once: the page may be closed or loaded anew right after a save.
+    // Immediately, because the page may be closed or reloaded right after a save.
     transaction.commit();
     return await answer;
   } catch {
@@ -112,7 +113,7 @@ async function openDatabase(): Promise<IDBDatabase> {
   opening.onupgradeneeded = () =>
     opening.result.createObjectStore('recordings').createIndex('keptAt', 'keptAt');
   const opened = await answerOf(opening);
-  // What nobody came back for in a month would fill the device.
+  // Deletes recordings that nobody came back to within a month, so that they don't fill the device.
   const store = opened.transaction('recordings', 'readwrite').objectStore('recordings');
   const old = IDBKeyRange.upperBound(Date.now() - longestKept);
   for (const place of await answerOf(store.index('keptAt').getAllKeys(old))) store.delete(place);

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { MicrophoneError } from '#/platform/platform.ts';
 import { startRecording } from './recording.ts';
 
-/** Like the browser's, it hands over its last slice and says that it has stopped a little later. */
+/** Like the browser's recorder, it delivers its last chunk and the stop event a little later. */
 class Recorder {
   static last: Recorder;
   static formats: string[];
@@ -79,7 +79,7 @@ test.each([
   [new MicrophoneError('unavailable'), 'unsupported'],
   [new MicrophoneError('denied'), 'denied'],
   [new Error('In use'), 'denied'],
-])('a microphone that answers %s is %s', async (failure, why) => {
+])('a microphone that fails with %s is %s', async (failure, why) => {
   const { outcomes } = begin(failure);
   await wait(1)();
   expect(outcomes).toEqual([why]);

@@ -8,16 +8,16 @@ export interface Recording {
 }
 
 export interface RecordingListener {
-  /** At the start, then ten times a second. The level goes from 0 to 1. */
+  /** Called at the start, then ten times a second. The level ranges from 0 to 1. */
   onTick(duration: number, level: number): void;
   onRecorded(recording: Recording): void;
   onFailed(why: 'unsupported' | 'denied'): void;
 }
 
 export interface Take {
-  /** The listener is given what was recorded until now, if the microphone was on. */
+  /** Ends the recording. The listener gets what was recorded so far, if the microphone was on. */
   stop(): void;
-  /** Keeps nothing, and the listener hears no more. */
+  /** Discards the recording; the listener isn't called again. */
   cancel(): void;
 }
 
@@ -32,7 +32,7 @@ const recorderMimeTypes = [
 
 export const canRecord = () => typeof MediaRecorder !== 'undefined';
 
-/** Records once. However that ends, the microphone is given back. */
+/** Records once, and always releases the microphone at the end. */
 export function startRecording(microphone: Microphone, listener: RecordingListener): Take {
   let isOver = false;
   let recorder: MediaRecorder | undefined;
@@ -52,7 +52,7 @@ export function startRecording(microphone: Microphone, listener: RecordingListen
 
   const record = (stream: MediaStream) => {
     held.push(...stream.getTracks().map((track) => () => track.stop()));
-    // The user may have gone while being asked for permission.
+    // The user may have left while being asked for permission.
     if (isOver) return stop();
     const mimeType = recorderMimeTypes.find((type) => MediaRecorder.isTypeSupported(type));
     if (!mimeType) return fail('unsupported');
@@ -91,7 +91,7 @@ export function startRecording(microphone: Microphone, listener: RecordingListen
   return { stop: () => (recorder ? stop() : end()), cancel: () => end() };
 }
 
-/** How loud it is. A device that cannot tell records all the same. */
+/** Measures the volume. A device that can't do so still records. */
 function levelMeter(stream: MediaStream) {
   const context = typeof AudioContext === 'undefined' ? undefined : new AudioContext();
   const close = () => void context?.close().catch(() => {});

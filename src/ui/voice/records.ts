@@ -1,7 +1,7 @@
-/** What the server is set up for. */
+/** What the server is configured for. */
 export interface JournalStatus {
   transcription_configured: boolean;
-  /** Someone is there to ask the questions of a reflection. */
+  /** Whether a model can ask the questions of a reflection. */
   interview_configured: boolean;
 }
 
@@ -9,6 +9,6 @@ export interface Transcript {
   text: string;
 }
 
-/** A text with what was said added on a line of its own. */
+/** The text with the transcript added on a new line. */
 export const withTranscript = (text: string, transcript: string): string =>
   transcript.trim() ? [text, transcript].filter(Boolean).join('\n') : text;

@@ -9,8 +9,8 @@ const silent = (state: RecorderState) => ({ state, duration: 0, level: 0 });
 const atRest = () => silent(canRecord() ? 'idle' : 'unsupported');
 
 /**
- * The microphone of one screen: it records one take at a time. When the screen goes away it stops, and
- * `onRecorded` is still given what was said until then.
+ * The microphone of a screen, for one recording at a time. It stops when the screen closes, and
+ * `onRecorded` still gets what was recorded so far.
  */
 export function useAudioRecorder() {
   const { microphone } = usePlatform();

@@ -3,13 +3,13 @@ import { createLocalAddress } from '#/ui/files/localAddress.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
 
 /**
- * Gives the way to an address that an `audio` can play. That element sends no sign-in, so a note on
- * the server is fetched, when first asked for, and held until the source changes.
+ * Returns a function that resolves to a URL for an `audio` element. Such an element sends no access
+ * token, so a note on the server is fetched when first needed, and kept until the source changes.
  */
 export function useAuthenticatedAudio(source: string): () => Promise<string> {
   const held = useRef<{ request: AbortController; address?: string }>(undefined);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what is held belongs to one source.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the request and its URL belong to one source.
   useEffect(
     () => () => {
       held.current?.request.abort(new DOMException('Playback cancelled', 'AbortError'));

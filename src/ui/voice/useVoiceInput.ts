@@ -10,9 +10,9 @@ export type VoiceInput = ReturnType<typeof useVoiceInput>;
 export type VoiceState = Exclude<RecorderState, 'stopped'> | 'transcribing' | 'ready' | 'failed';
 
 /**
- * Speaking in place of typing: records, has the server write it down, and gives `onText` the words.
- * Beside a text that is kept the recording stays, as `audio`, until `reset`. Who left before its words
- * had come finds them later.
+ * Speaking instead of typing: records, has the server transcribe it, and passes the text to `onText`.
+ * If the text it belongs to is kept on the device, the recording stays available as `audio` until
+ * `reset`. A user who leaves before the transcript arrives finds it later.
  */
 export function useVoiceInput(onText: (text: string) => void, beside?: TextBeside) {
   const user = useCurrentUser();
@@ -22,7 +22,7 @@ export function useVoiceInput(onText: (text: string) => void, beside?: TextBesid
   const awaitsWords = audio?.awaitsWords ?? false;
   const isTranscribing = awaitsWords && problem === undefined;
 
-  // Asked for when the words have come: the user may have typed meanwhile.
+  // Called when the transcript arrives: the user may have typed meanwhile.
   const receive = useEffectEvent((text: string) => {
     endTranscription();
     if (!text.trim()) setProblem('No speech detected');
@@ -73,7 +73,7 @@ export function useVoiceInput(onText: (text: string) => void, beside?: TextBesid
 
   return {
     state,
-    /** The microphone is asked for or on, or the words are awaited. */
+    /** Whether the microphone is requested or on, or the transcript is pending. */
     isActive,
     duration: recorder.duration,
     level: recorder.level,
