@@ -86,6 +86,18 @@ test('a link in the address is imported once, and its lines survive a visit to t
   expect([imports.length, made.length]).toEqual([1, 1]);
 });
 
+test('a second new recipe does not replace the first', async ({ signedIn: page }) => {
+  for (const name of ['Plum cake', 'Pea soup']) {
+    await page.goto('/grocery/recipes/new');
+    await page.getByText('Write it myself').click();
+    await page.getByLabel('Recipe name').fill(name);
+    await button(page, 'Save recipe').click();
+    await expect(page.getByRole('main').getByRole('heading', { name })).toBeVisible();
+  }
+  await page.goto('/grocery/recipes');
+  await expect(cards(page).filter({ hasText: /^(Plum cake|Pea soup)$/ })).toHaveCount(2);
+});
+
 test('a recipe is edited, copied as text and deleted', async ({ signedIn: page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   await openRecipe(page, 'Lentil soup');

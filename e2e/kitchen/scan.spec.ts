@@ -41,10 +41,14 @@ test('a receipt review survives a change of tab and a failure, and is imported o
   mend();
   await page.getByRole('tab', { name: 'Barcode' }).click();
   await page.getByRole('tab', { name: 'Receipt' }).click();
+  const importNow = await holdRequests(page, 'POST /grocery/scan/receipt/import');
   await importing.click();
+  await line('BANANAS').getByLabel('Line cost (€)').fill('2');
+  importNow();
   await expect(
     page.getByText('Added 2 items to stock and recorded €3.99 spent at Corner Larder.'),
   ).toBeVisible();
+  await expect(importing).toBeHidden();
 
   const bought = { ingredient_id: expect.any(String), location: 'fridge' };
   expect(imports).toHaveLength(2);

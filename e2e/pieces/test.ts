@@ -12,6 +12,7 @@ export const test = withServer.extend<Fixtures>({
       await serveOwnPages(context, server, { source: import.meta.dirname, path: '/pieces/' });
       await use(async (name) => {
         await page.goto(`/pieces/index.html?${name}`);
+        await page.locator('main').waitFor();
       });
     },
     // The first test builds the pages, which must not count towards its own timeout.

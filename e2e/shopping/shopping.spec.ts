@@ -5,6 +5,7 @@ import { button, messageBox, openNewChat, send } from '../chat/composing.ts';
 import {
   failRequests,
   holdAnswers,
+  holdRequests,
   loseAnswers,
   requestElsewhere,
   sentBodies,
@@ -44,6 +45,22 @@ test('a thing is added, given a link and dropped', async ({ newcomer: page }) =>
   await page.goBack();
   await expect(box).toBeVisible();
   await expect(main).not.toContainText('Sorrel 8');
+});
+
+test('a thing that was added after its page was left is not in the box again', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/shopping');
+  const box = page.getByLabel('Paste a link, or say what you need');
+  const add = await holdRequests(page, 'POST /wallet/shopping');
+  await box.fill('Sorrel 8');
+  await box.press('Enter');
+  await page.getByRole('link', { name: 'Wallet', exact: true }).click();
+  await expect(page).toHaveURL(/wallet$/);
+  add();
+  await page.goBack();
+  await expect(page.getByRole('main')).toContainText('Sorrel 8');
+  await expect(box).toHaveValue('');
 });
 
 test('options are judged, one is bought, and Wallet links back to it @everywhere', async ({

@@ -55,11 +55,9 @@ export const savedDraft = (key: string): DraftChanges => savedDrafts.get(key) ??
 
 /** The changes that remain when some of them have been saved. */
 export function changedSince(saved: DraftChanges, now: DraftChanges): DraftChanges {
-  const later = Object.entries(now.to).filter(
-    ([field, value]) => !(field in saved.to) || !isSame(saved.to[field], value),
-  );
-  if (later.length === 0) return unchanged;
   const before = { ...now.from, ...saved.to };
+  const later = Object.entries(now.to).filter(([field, value]) => !isSame(before[field], value));
+  if (later.length === 0) return unchanged;
   return {
     from: Object.fromEntries(later.map(([field]) => [field, before[field]])),
     to: Object.fromEntries(later),

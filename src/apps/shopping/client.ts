@@ -77,8 +77,9 @@ const post = (url: string, data?: object) =>
   requestData<ShoppingThing>({ url, method: 'POST', data });
 const put = (url: string, data: object) => requestData<ShoppingThing>({ url, method: 'PUT', data });
 
-export const useCreateThing = () =>
+export const useCreateThing = (onSaved: () => void) =>
   useSaveThing(undefined, (thing: NewThing) => post(shopping, thing), {
+    onSaved,
     madeIn: madeIn(thingsQuery(), (things, { title }) =>
       things.filter((one) => saysAll(one, { title })),
     ),

@@ -48,6 +48,11 @@ function NewRecipe() {
   const link = params.get('import') ?? '';
   const form = useDraft(newRecipe, `new recipe ${link}`);
   const { isBegun, readFrom, madeAs } = form.draft;
+  const forgetOnLeaving = () => {
+    // What was typed during the save is kept for the next new recipe, which must not replace this one.
+    form.change({ madeAs: '' });
+    form.forgetOnLeaving();
+  };
   const heading = useRef<HTMLHeadingElement>(null);
   useEffect(() => {
     if (isBegun) heading.current?.focus();
@@ -67,7 +72,7 @@ function NewRecipe() {
       )}
       {isBegun ? (
         <RecipeEditor
-          form={form}
+          form={{ ...form, forgetOnLeaving }}
           recipeId={madeAs || undefined}
           onCreated={(id) => form.change({ madeAs: id })}
           back={recipesCrumb.path}

@@ -70,7 +70,8 @@ export function ScanGroceriesPage() {
   const importing = useImportReceipt((sent) => {
     // After "Start over", a different receipt may be under review.
     if (sent.purchase_id !== receipt.purchaseId) return;
-    forget();
+    // Also what was changed during the import, or the whole receipt could be imported again.
+    change(noReceipt);
     setImported(importedText(sent));
   });
 

@@ -1,6 +1,5 @@
 import { ArrowRight, Plus } from 'lucide-react';
 import { useNavigate } from 'react-router';
-import { afterSaving } from '#/api/drafts.ts';
 import { parseHttpUrl } from '#/platform/addresses.ts';
 import { useDraft } from '#/ui/fields/useDraft.ts';
 import { classes } from '#/ui/kit/classes.ts';
@@ -17,8 +16,8 @@ const invitation = 'Paste a link, or say what you need';
 
 export function ShoppingAddBox() {
   const navigate = useNavigate();
-  const create = useCreateThing();
   const { draft, change, forget } = useDraft({ typed: '' }, 'shopping-thing');
+  const create = useCreateThing(forget);
   const { typed } = draft;
   const text = typed.trim();
   const link = parseHttpUrl(text);
@@ -26,11 +25,7 @@ export function ShoppingAddBox() {
 
   const add = (kind: ThingKind) => {
     const thing = newThing(text, kind);
-    if (!thing) return;
-    create.send(thing, ({ uuid }) => {
-      afterSaving(thing, forget);
-      navigate(thingPath(uuid));
-    });
+    if (thing) create.send(thing, ({ uuid }) => navigate(thingPath(uuid)));
   };
 
   return (
