@@ -2,6 +2,7 @@ import { Plus } from 'lucide-react';
 import { Link } from 'react-router';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
@@ -42,6 +43,7 @@ export function GroceryTodayPage() {
         }
       />
       {isNew && <KitchenSetupCard />}
+      {mayBeNew && <LoadingLine>Loading your kitchen…</LoadingLine>}
       {/* Hidden, not unmounted, so that the cards can load in the meantime. */}
       <div hidden={mayBeNew}>
         <div className={styles.columns}>
