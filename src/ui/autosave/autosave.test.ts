@@ -94,6 +94,18 @@ test('what an earlier page left unsaved is sent at once, but a conflict waits fo
   expect(save).toHaveBeenCalledTimes(2);
 });
 
+test('after a reload, only a text from another device is a conflict', async () => {
+  const save = vi.fn(async () => {});
+  const left = { draft: 'mine, longer', from: 'old', sent: 'mine' };
+  expect(await createAutosave('mine', save, left).flush()).toBe(true);
+  expect(save).toHaveBeenCalledWith('mine, longer', 'mine');
+  const autosave = createAutosave('theirs', save, left);
+  expect(await autosave.flush()).toBe(false);
+  expect(autosave.state().error).toBeInstanceOf(ChangedElsewhere);
+  autosave.retry();
+  expect(await autosave.flush()).toBe(true);
+});
+
 test('the old text is sent again only if the server may have another', async () => {
   const { type, answer, sent } = editing();
   await type('a');

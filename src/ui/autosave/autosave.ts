@@ -1,4 +1,5 @@
-import { ChangedElsewhere } from '#/api/newest.ts';
+import { saysAll } from '#/api/lostAnswers.ts';
+import { ChangedElsewhere, refuseToOverwrite } from '#/api/newest.ts';
 import { rememberUser } from '#/api/tokens.ts';
 
 export interface Autosaved<Draft> {
@@ -15,6 +16,8 @@ export interface Autosaved<Draft> {
 export interface Unsaved<Draft> {
   draft: Draft;
   from: Draft;
+  /** An earlier draft that was sent, and may have arrived. */
+  sent?: Draft | undefined;
   /** Why only the user can send it: the error message about a change made elsewhere. */
   conflict?: Pick<ChangedElsewhere, 'message' | 'texts'> | undefined;
 }
@@ -30,15 +33,13 @@ export function createAutosave<Draft>(
 ) {
   const isSameUser = rememberUser();
   const listeners = new Set<() => void>();
-  let state: Autosaved<Draft> = { draft: stored, status: 'untouched' };
-  if (unsaved) state = { draft: unsaved.draft, status: 'waiting' };
-  if (unsaved?.conflict) {
-    const { message, texts } = unsaved.conflict;
-    state = { ...state, status: 'failed', error: new ChangedElsewhere(message, texts) };
-  }
+  let state: Autosaved<Draft> = unsaved
+    ? restored(unsaved, stored)
+    : { draft: stored, status: 'untouched' };
   /** The server's value as JSON; unknown after a failure, as only the response may have been lost. */
   let onServer = unsaved ? undefined : JSON.stringify(stored);
-  let from = unsaved ? unsaved.from : stored;
+  let from = unsaved ? startOf(unsaved, stored) : stored;
+  let sent = unsaved?.sent;
   let changes = 0;
   let pause: ReturnType<typeof setTimeout> | undefined;
   let lastTurn = Promise.resolve();
@@ -56,7 +57,11 @@ export function createAutosave<Draft>(
     let outcome: Autosaved<Draft>;
     try {
       if (!isSameUser()) throw new Error('You were signed out before that.');
-      if (text !== onServer) await save(draft, from);
+      if (text !== onServer) {
+        sent = draft;
+        await save(draft, from);
+      }
+      sent = undefined;
       onServer = text;
       from = draft;
       outcome = { draft, status: 'saved', savedAt: Date.now() };
@@ -83,8 +88,8 @@ export function createAutosave<Draft>(
     unsaved(): Unsaved<Draft> | undefined {
       if (isSaved()) return undefined;
       const { draft, error } = state;
-      if (!(error instanceof ChangedElsewhere)) return { draft, from };
-      return { draft, from, conflict: { message: error.message, texts: error.texts } };
+      if (!(error instanceof ChangedElsewhere)) return { draft, from, sent };
+      return { draft, from, sent, conflict: { message: error.message, texts: error.texts } };
     },
     follow(tell: () => void) {
       listeners.add(tell);
@@ -120,4 +125,21 @@ export function createAutosave<Draft>(
       show({ ...state, draft: value });
     },
   };
+}
+
+/** What the server has from an earlier page is not a change from another device. */
+function startOf<Draft>({ from, sent }: Unsaved<Draft>, stored: Draft): Draft {
+  return sent !== undefined && saysAll({ draft: stored }, { draft: sent }) ? stored : from;
+}
+
+/** A single text that was changed elsewhere since waits for the user; of a record, `save` decides. */
+function restored<Draft>(unsaved: Unsaved<Draft>, stored: Draft): Autosaved<Draft> {
+  const { draft, conflict } = unsaved;
+  try {
+    if (conflict) throw new ChangedElsewhere(conflict.message, conflict.texts);
+    if (typeof draft === 'string') refuseToOverwrite(startOf(unsaved, stored), draft, stored);
+    return { draft, status: 'waiting' };
+  } catch (error) {
+    return { draft, status: 'failed', error };
+  }
 }

@@ -84,6 +84,7 @@ export function useAutosave<Draft, Id extends string | number>(
 const keptSchema = z.object({
   draft: z.unknown(),
   from: z.unknown(),
+  sent: z.optional(z.unknown()),
   conflict: z.optional(z.object({ message: z.string(), texts: z.string() })),
 });
 
