@@ -20,5 +20,5 @@ test.each([
   [0.25, null, '0.25 tablet'],
 ])('%s of %s reads "%s"', (amount, strength, text) => {
   const unit = { one: 'tablet', many: 'tablets' };
-  expect(doseAmountText(amount, { strength, unit }).replace('\u00a0', ' ')).toBe(text);
+  expect(doseAmountText(amount, { strength, unit })).toBe(text);
 });

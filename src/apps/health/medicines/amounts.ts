@@ -19,7 +19,7 @@ export function doseAmountText(amount: number, medicine: Pick<Medicine, 'strengt
   const [, each, measure] =
     medicine.strength?.trim().match(/^(\d+(?:\.\d+)?)\s*([a-zµμ]+)$/i) ?? [];
   const units = amountWithUnit(amount, medicine.unit);
-  return each ? `${units} · ${Number((Number(each) * amount).toFixed(4))}\u00a0${measure}` : units;
+  return each ? `${units} · ${Number((Number(each) * amount).toFixed(4))} ${measure}` : units;
 }
 
 /** Parses a typed number in steps of a quarter, with a decimal point or comma. */

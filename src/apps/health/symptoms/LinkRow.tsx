@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Link, type LinkProps } from 'react-router';
+import { classes } from '#/ui/kit/classes.ts';
 import look from './symptoms.module.css';
 
 export interface LinkRowProps extends LinkProps {
@@ -16,7 +17,7 @@ export function LinkRow({ start, end, children, ...link }: LinkRowProps) {
     <Link {...link} className={look.row}>
       {start}
       <span className={look.words}>{children}</span>
-      {end && <span className={look.quiet}>{end}</span>}
+      {end && <span className={classes(look.quiet, look.unbroken)}>{end}</span>}
       <Chevron />
     </Link>
   );

@@ -68,13 +68,22 @@ export function CompactDoseRow({ dose, actions, now, withStrip, urgent }: Compac
   const isSkipped = status === 'skipped';
   const isLate = !isTaken && !isSkipped && time !== null && momentOf(day, time) < now;
   const shownTime = isTaken && taken_at ? formatClockTime(taken_at) : time;
+  const [count, strength] = doseAmountText(dose.amount, medicine).split(' · ');
   const standing = isSkipped ? 'skipped, was due' : isLate ? 'late, was due' : 'due';
   return (
     <li className={classes(rows.row, urgent && styles.urgent)}>
       <div className={rows.words}>
         <span className={styles.what}>
           <strong className={rows.name}>{medicine.name}</strong>{' '}
-          <span className={rows.note}>{doseAmountText(dose.amount, medicine)}</span>
+          <span className={rows.note}>
+            {count}
+            {strength && (
+              <>
+                {' · '}
+                <span className={styles.unbroken}>{strength}</span>
+              </>
+            )}
+          </span>
         </span>
         {withStrip && <SevenDayStrip dose={dose} />}
       </div>

@@ -40,11 +40,7 @@ export function OpenEpisodeRow({ symptom, episode }: { symptom: Symptom; episode
         aria-label={`Open ${symptom.name.toLowerCase()} episode`}
         start={<span className={styles.dot} />}
         end={
-          day ? (
-            `Day\u00a0${day}`
-          ) : (
-            <DurationText minutes={minutesBetween(episode.started_at, now)} />
-          )
+          day ? `Day ${day}` : <DurationText minutes={minutesBetween(episode.started_at, now)} />
         }
       >
         <strong>{startText(episode, day !== null, now)}</strong>

@@ -36,7 +36,7 @@ function OpenEpisodePlaces({ symptom, episodes }: { symptom: Symptom; episodes: 
       key={episode.uuid}
       to={episodePath(symptom, episode)}
       start={symptom.map && <PlaceThumbnail going placeKey={episode.details.place?.key} />}
-      end={`Day\u00a0${episodeCalendarDay(episode.started_at, episode.ended_at ?? now)}`}
+      end={`Day ${episodeCalendarDay(episode.started_at, episode.ended_at ?? now)}`}
     >
       <strong>{episode.details.place?.name ?? symptom.name}</strong>
     </LinkRow>
