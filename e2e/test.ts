@@ -125,6 +125,8 @@ const axeOptions = {
 
 /** Fails if the current page breaks a rule of accessibility. */
 export async function expectAccessible(page: Page): Promise<void> {
+  // Before that the page is still blank.
+  await page.locator('main').first().waitFor({ state: 'attached' });
   expect(await accessibilityFindings(page)).toEqual([]);
 }
 
