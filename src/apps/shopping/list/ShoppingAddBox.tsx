@@ -16,8 +16,8 @@ const invitation = 'Paste a link, or say what you need';
 
 export function ShoppingAddBox() {
   const navigate = useNavigate();
-  const { draft, change, forget } = useDraft({ typed: '' }, 'shopping-thing');
-  const create = useCreateThing(forget);
+  const { draft, change, forgetOnLeaving } = useDraft({ typed: '' }, 'shopping-thing');
+  const create = useCreateThing(forgetOnLeaving);
   const { typed } = draft;
   const text = typed.trim();
   const link = parseHttpUrl(text);
