@@ -20,6 +20,8 @@ test('drinks are logged and removed, coffees counted @everywhere', async ({ newc
   await expect(page.getByRole('button', { name: '5 coffees', pressed: false })).toBeVisible();
   await page.getByRole('button', { name: '4 coffees' }).click();
   await expect(page.getByRole('img', { name: /Mon 9 Mar: 3 coffees$/ })).toBeVisible();
+  await page.getByRole('button', { name: '2 coffees' }).dblclick();
+  await expect(page.getByRole('img', { name: /Mon 9 Mar: 2 coffees$/ })).toBeVisible();
 
   await water.getByRole('link', { name: 'Open Water page' }).click();
   await page.getByRole('button', { name: 'Select Sun 8 Mar' }).click();

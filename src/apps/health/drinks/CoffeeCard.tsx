@@ -27,24 +27,23 @@ export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
       hideName={!linked}
     >
       <fieldset className={styles.vessels} aria-label="Coffees">
-        {cups.map((cup) => (
-          <button
-            key={cup}
-            type="button"
-            className={styles.cup}
-            aria-label={plural(cup, 'coffee')}
-            aria-pressed={cup <= count}
-            onClick={() =>
-              saving.mutate({
-                date: day.date,
-                kind: 'coffee',
-                count: cup === count ? cup - 1 : cup,
-              })
-            }
-          >
-            <Coffee size={24} strokeWidth={1.75} aria-hidden="true" />
-          </button>
-        ))}
+        {cups.map((cup) => {
+          const next = cup === count ? cup - 1 : cup;
+          return (
+            <button
+              key={cup}
+              type="button"
+              className={styles.cup}
+              aria-label={plural(cup, 'coffee')}
+              aria-pressed={cup <= count}
+              // The second half of a double press would remove the cup that the first one set.
+              value={next}
+              onClick={() => saving.mutate({ date: day.date, kind: 'coffee', count: next })}
+            >
+              <Coffee size={24} strokeWidth={1.75} aria-hidden="true" />
+            </button>
+          );
+        })}
       </fieldset>
       {children}
       <SaveFailure write={saving} />
