@@ -72,6 +72,10 @@ test('a failed rename can be retried while its row comes and goes, and the focus
   await page.getByLabel('Chat title').fill('  ');
   await expect(button(page, 'Save')).toBeDisabled();
   await page.getByLabel('Chat title').fill('Boxes');
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('ContextMenu');
+  await entry(page, 'Rename').click();
+  await expect(page.getByLabel('Chat title')).toHaveValue('Boxes');
   const mend = await failRequests(page, 'PATCH /ai/chat/sessions/*');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('dialog').getByRole('alert')).toHaveText(

@@ -1,12 +1,13 @@
-import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import { useDraft } from '#/ui/fields/useDraft.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import type { ChatSession } from '../records.ts';
 import { useChatPatch } from './client.ts';
 
 export function RenameChatDialog({ chat, onClose }: { chat: ChatSession; onClose: () => void }) {
-  const [title, setTitle] = useState(chat.title);
-  const patch = useChatPatch();
+  const { draft, change, forget } = useDraft({ title: chat.title }, `chat-title:${chat.id}`);
+  const { title } = draft;
+  const patch = useChatPatch(forget);
   return (
     <FormDialog
       open
@@ -19,13 +20,14 @@ export function RenameChatDialog({ chat, onClose }: { chat: ChatSession; onClose
       failed="Could not update this chat."
       onSubmit={() => patch.mutate({ id: chat.id, title }, { onSuccess: onClose })}
       onClose={onClose}
+      onCancel={forget}
     >
       <TextInput
         aria-label="Chat title"
         autoFocus
         maxLength={255}
         value={title}
-        onChange={setTitle}
+        onChange={(typed) => change({ title: typed })}
         onFocus={({ target }) => target.select()}
       />
     </FormDialog>

@@ -46,7 +46,7 @@ export type ChatBatch = { session_ids: string[] } & (
 );
 
 /** Changes one chat. The lists show the change at once, and undo it if it fails. */
-export function useChatPatch() {
+export function useChatPatch(onSaved?: () => void) {
   const cache = useQueryClient();
   const user = useCurrentUser()?.id;
   const queryKey = chatQueryKeys.conversations(user);
@@ -72,7 +72,7 @@ export function useChatPatch() {
       else changesAhead.delete(id);
     }
   };
-  return useWrite(patch, { changes: chatListKeys(user) });
+  return useWrite(patch, { changes: chatListKeys(user), onSaved });
 }
 
 const pick = (chat: ChatSession, fields: string[]): ChatPatch =>
