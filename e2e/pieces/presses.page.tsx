@@ -14,6 +14,14 @@ export default function PressesPage() {
   const [episode, setEpisode] = useState(1);
   const [shelf, setShelf] = useState(0);
   const [isTicked, setTicked] = useState(false);
+  const [doses, setDoses] = useState(0);
+  const [isSaving, setSaving] = useState(false);
+  const recordDose = () => {
+    setDoses(doses + 1);
+    setSaving(true);
+    // Before the second half of a double press.
+    setTimeout(() => setSaving(false));
+  };
   return (
     <main style={{ padding: 24, display: 'grid', gap: 12, justifyItems: 'start' }}>
       <h1>Presses</h1>
@@ -34,6 +42,9 @@ export default function PressesPage() {
       <Button value={episode} onClick={() => setEpisode(episode + 1)}>
         Mark watched
       </Button>
+      <Button busy={isSaving} onClick={recordDose}>
+        Record dose
+      </Button>
       <label>
         <input type="checkbox" checked={isTicked} onChange={() => setTicked(!isTicked)} />
         Bread
@@ -45,7 +56,7 @@ export default function PressesPage() {
       ))}
       <output>
         {cups} cups, {rows.length} rows, {isDeleted ? 'deleted' : 'kept'}, {isOn ? 'on' : 'off'},
-        episode {episode}, {isTicked ? 'ticked' : 'open'}, shelf {shelf}
+        episode {episode}, {doses} doses, {isTicked ? 'ticked' : 'open'}, shelf {shelf}
       </output>
     </main>
   );

@@ -21,11 +21,11 @@ async function tap(page: Page, target: Locator, times: number) {
   }
 }
 
-const once = '1 cups, 2 rows, kept, off, episode 2';
+const once = '1 cups, 2 rows, kept, off, episode 2, 1 doses';
 
 test('the second half of a double click does nothing else', async ({ page }) => {
   await button(page, '+').click();
-  for (const name of ['Delete workout', 'Disable', 'Mark watched', 'Remove']) {
+  for (const name of ['Delete workout', 'Disable', 'Mark watched', 'Record dose', 'Remove']) {
     await button(page, name).dblclick();
   }
   await expect(page.getByRole('status')).toContainText(once);
@@ -40,7 +40,7 @@ test('the second half of a double click does nothing else', async ({ page }) => 
 
 test('the second half of a double tap does nothing else @phone', async ({ page }) => {
   await button(page, '+').tap();
-  for (const name of ['Delete workout', 'Disable', 'Mark watched', 'Remove']) {
+  for (const name of ['Delete workout', 'Disable', 'Mark watched', 'Record dose', 'Remove']) {
     await tap(page, button(page, name), 3);
   }
   await expect(page.getByRole('status')).toContainText(once);

@@ -4,6 +4,7 @@ import {
   isValidElement,
   type MouseEvent,
   type ReactElement,
+  useState,
 } from 'react';
 import styles from './Button.module.css';
 import { classes } from './classes.ts';
@@ -39,6 +40,7 @@ export function Button({
   ...rest
 }: ButtonProps) {
   const working = loading || busy;
+  const timesDone = useTimesDone(working);
   const look = classes(
     styles.button,
     styles[variant],
@@ -52,6 +54,8 @@ export function Button({
   }
   return (
     <button
+      // However quickly the work is done, the second half of a double press must not start it again.
+      value={timesDone}
       {...rest}
       type={type}
       className={look}
@@ -73,6 +77,15 @@ export function Button({
       )}
     </button>
   );
+}
+
+/** How often the button's work has ended, if it has. */
+function useTimesDone(working: boolean): number | undefined {
+  const [last, setLast] = useState({ working, count: 0 });
+  if (last.working !== working) {
+    setLast({ working, count: working ? last.count : last.count + 1 });
+  }
+  return last.count || undefined;
 }
 
 /** Also prevents the form from being submitted again. */
