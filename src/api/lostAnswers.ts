@@ -4,7 +4,7 @@ import {
   type QueryClient,
   type QueryKey,
 } from '@tanstack/react-query';
-import { ApiError } from './ApiError.ts';
+import { wasRejected } from './ApiError.ts';
 import { forgetOnUserChange } from './tokens.ts';
 
 /** Where to look for a record that must not be created twice, in case the answer is lost. */
@@ -82,10 +82,10 @@ export async function sendOnce<Sent, Made>(
   try {
     return await request(sent);
   } catch (failure) {
-    const wasRefused = failure instanceof ApiError && failure.status < 500;
-    const made = wasRefused ? undefined : await findNew(before).catch(() => undefined);
+    const isRejected = wasRejected(failure);
+    const made = isRejected ? undefined : await findNew(before).catch(() => undefined);
     if (made) return made;
-    if (!wasRefused) unanswered.set(sending, { sent, form, before });
+    if (!isRejected) unanswered.set(sending, { sent, form, before });
     throw failure;
   }
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { ApiError } from './ApiError.ts';
 import { merged, onNewest } from './newest.ts';
 
 const glass = { name: 'Glass', size_ml: 250 };
@@ -107,4 +108,24 @@ test('a stored change whose answer was lost does not count as a conflict', async
   isCutOff = false;
   await save({ from, to: { note: 'Call Ada', times: ['10:00'] } });
   expect(stored).toEqual({ note: 'Call Ada', times: ['10:00'] });
+});
+
+test('a rejected change does not count as one whose answer was lost', async () => {
+  let stored = { tags: ['Aura'] };
+  let isRejected = true;
+  const save = onNewest({
+    read: async () => stored,
+    put: async (record: typeof stored) => {
+      if (isRejected) throw new ApiError('Rejected', 422, null);
+      stored = record;
+    },
+  });
+  const from = stored;
+  const change = { from, to: { tags: ['Aura', 'Noise'] } };
+  await expect(save(change)).rejects.toThrow('Rejected');
+  isRejected = false;
+  await save(change);
+  // Another page, which has not refetched the record yet.
+  await save({ from, to: { tags: ['Aura', 'Light'] } });
+  expect(stored.tags).toEqual(expect.arrayContaining(['Aura', 'Noise', 'Light']));
 });

@@ -1,4 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
+import { wasRejected } from './ApiError.ts';
 import { readData } from './appData.ts';
 import { isSame } from './isSame.ts';
 import { saysAll } from './lostAnswers.ts';
@@ -32,7 +33,7 @@ export const onNewest =
     try {
       return await put(changed);
     } catch (failure) {
-      for (const field of changedFields({ from, to })) {
+      for (const field of wasRejected(failure) ? [] : changedFields({ from, to })) {
         lostChanges.push({ field, from: from[field], to: to[field], sent: changed[field] });
       }
       throw failure;
