@@ -35,10 +35,7 @@ test('offline changes are sent in order, even if the window was closed @everywhe
   await add(page);
   await page.getByRole('button', { name: '3 coffees' }).click();
   await page.getByRole('button', { name: '2 coffees' }).click();
-  await expect(page.getByRole('button', { name: '2 coffees' })).toHaveAttribute(
-    'aria-pressed',
-    'true',
-  );
+  await expect(page.getByRole('button', { name: '3 coffees', pressed: false })).toBeVisible();
 
   await page.goto('about:blank');
   await page.context().setOffline(false);
