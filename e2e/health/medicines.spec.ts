@@ -170,7 +170,9 @@ test('quick changes to a medicine build on each other, and a rejected one is und
   await expect.poll(() => sent[1]).toMatchObject({ paused: true, weekly_limit: 6.5 });
 
   await page.goto(magnesium);
-  await failRequests(page, edits, { status: 422, json: { detail: 'invalid_schedule' } });
+  // Only its own: a change that was still being saved when its page closed is sent again.
+  const ownEdits = `PUT /health/medicines/${sampleMedicineId(401)}` as const;
+  await failRequests(page, ownEdits, { status: 422, json: { detail: 'invalid_schedule' } });
   await toggle(page, 'Snooze').click();
   await expect(page.getByRole('alert')).toContainText('The schedule is not valid.');
   await expect(toggle(page, 'Snooze')).toBeChecked();
