@@ -1,5 +1,6 @@
 import { hashKey, type QueryClient } from '@tanstack/react-query';
 import { reportFailedSave } from '#/api/failedSaves.ts';
+import { createFailureView } from '#/api/failureView.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import { deleteDashboards, getDashboards, saveDashboards } from './dashboardRequests.ts';
 import { type DashboardsDocument, emptyDashboards, parseDashboards } from './dashboards.ts';
@@ -32,8 +33,7 @@ export class DashboardSaveQueue {
   /** Incremented with every reset: a save still running for one user must not affect the next. */
   private generation = 0;
   private error: string | null = null;
-  /** The number of visible components that show the error: if there is none, the shell does. */
-  private viewers = 0;
+  private readonly failureView = createFailureView(undefined);
   private readonly listeners = new Set<() => void>();
   private readonly client: QueryClient;
   private readonly widgets: WidgetRegistry;
@@ -82,12 +82,7 @@ export class DashboardSaveQueue {
   snapshot = () => this.error;
 
   /** Registers a visible component that shows the error; returns a function to call when it unmounts. */
-  view = () => {
-    this.viewers += 1;
-    return () => {
-      this.viewers -= 1;
-    };
-  };
+  view = () => this.failureView.open(failureText);
 
   private async flush(): Promise<void> {
     const { generation } = this;
@@ -121,7 +116,7 @@ export class DashboardSaveQueue {
   }
 
   private tellFailure = (change: DashboardsChange, isSameUser: () => boolean): void => {
-    if (this.viewers > 0) {
+    if (this.failureView.isSaid()) {
       this.announce(failureText);
       return;
     }

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useIsShown } from '#/api/appData.ts';
 import type { AutosaveOptions } from '#/ui/autosave/autosaveQueue.ts';
 import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
@@ -16,19 +16,12 @@ export function useSectionAutosave<Payload extends object, Answer>({
   onLost,
   ...options
 }: SectionAutosaveOptions<Payload, Answer>) {
-  const gone = useRef(false);
-  useEffect(() => {
-    gone.current = false;
-    return () => {
-      gone.current = true;
-    };
-  }, []);
-
+  const isShown = useIsShown();
   const queue = useAutosaveQueue({
     ...options,
     submit: (payload: Payload) =>
       options.submit(payload).catch((failure: unknown) => {
-        if (gone.current) onLost?.();
+        if (!isShown.current) onLost?.();
         throw failure;
       }),
   });
