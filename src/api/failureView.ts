@@ -1,6 +1,8 @@
-import { useLayoutEffect, useState } from 'react';
+import { useQueryClient } from '@tanstack/react-query';
+import { useCallback, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { ApiError, errorText } from './ApiError.ts';
 import type { FailedSave } from './failedSaves.ts';
+import { factsOf, type Save, unsaved } from './saves.ts';
 
 /**
  * Tracks whether a visible component shows that a write has failed. If there is none, because its
@@ -35,10 +37,51 @@ export function createFailureView(reasonOf: FailedSave['reasonOf']): FailureView
   };
 }
 
+/** The failed saves of which a component says right now why they failed. */
+const onView = new Set<Save>();
+const listeners = new Set<() => void>();
+
+function putOnView(save: Save): () => void {
+  const tell = () => {
+    for (const listener of listeners) listener();
+  };
+  onView.add(save);
+  tell();
+  return () => {
+    onView.delete(save);
+    tell();
+  };
+}
+
+/** What has failed, and nobody on view says so. One that is tried again stays until it is saved. */
+export function useUnsaidFailures(): Save[] {
+  const cache = useQueryClient();
+  const find = () =>
+    unsaved(cache).filter((save) => factsOf(save).reason !== undefined && !onView.has(save));
+  const follow = useCallback(
+    (tell: () => void) => {
+      const stop = cache.getMutationCache().subscribe(tell);
+      listeners.add(tell);
+      return () => {
+        stop();
+        listeners.delete(tell);
+      };
+    },
+    [cache],
+  );
+  useSyncExternalStore(follow, () =>
+    find()
+      .map((save) => `${factsOf(save).id} ${save.state.status}`)
+      .join(),
+  );
+  return find();
+}
+
 /** The part of a write that a component needs to show why it failed. */
 export interface FailingWrite {
   error: unknown;
   failureView: FailureView;
+  failed?: Save | undefined;
 }
 
 export type FailingWrites = FailingWrite | readonly FailingWrite[];
@@ -71,5 +114,7 @@ export function useFailureText(
   const [old, setOld] = useState<readonly unknown[]>(title === undefined ? [] : errors);
   if (!isOnView && errors.some((error) => error && !old.includes(error))) setOld(errors);
   const failed = all.find(({ error }) => error && !(isOnView && old.includes(error)));
+  const shownSave = isOnView ? failed?.failed : undefined;
+  useLayoutEffect(() => shownSave && putOnView(shownSave), [shownSave]);
   return failed?.failureView.textOf(failed.error, sentence);
 }

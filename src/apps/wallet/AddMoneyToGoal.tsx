@@ -1,7 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
@@ -24,19 +24,16 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
       kind === 'spending' && id !== goal.account_id && balance.currency_code === currency,
   );
   const [isOpen, setOpen] = useState(false);
-  const { draft, change, forget } = useDraft({ amount: '' });
-  const { amount } = draft;
+  const form = useForm({ amount: '' }, { staysOpen: true });
+  const { amount } = form.draft;
   const [sourceId, setSourceId] = useState(() => String(sources[0]?.id ?? ''));
   const source = accountById(sources, sourceId);
   const canSave = source !== undefined && isValidWalletAmount(amount);
-  const saving = useRecordTransaction(() => {
-    forget();
-    setOpen(false);
-  });
+  const saving = useRecordTransaction({ form, onSaved: () => setOpen(false) });
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (!canSave || saving.isPending) return;
+    if (!canSave) return;
     saving.mutate({
       account_id: source.id,
       kind: 'transfer',
@@ -59,7 +56,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
           size="sm"
           placeholder="0.00"
           value={amount}
-          onChange={(typed) => change({ amount: typed })}
+          onChange={(typed) => form.change({ amount: typed })}
         />
         <Select
           aria-label="From account"

@@ -2,7 +2,7 @@ import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useChangeTransaction } from './client.ts';
@@ -35,11 +35,9 @@ export function EditTransactionDialog({
   transaction,
   onClose,
 }: EditTransactionDialogProps) {
-  const { draft, from, change, forget, endWith } = useDraft(
-    draftOf(transaction),
-    `transaction ${transaction.ledger_id}`,
-  );
-  const saving = useChangeTransaction(transaction.ledger_id, endWith(onClose));
+  const form = useForm(draftOf(transaction));
+  const { draft, from, change } = form;
+  const saving = useChangeTransaction(transaction.ledger_id, { form, onSaved: onClose });
   const account = accountById(accounts, draft.accountId);
   const currency = account?.balance.currency_code;
   const entry = entryOfDraft(draft, accounts);
@@ -55,7 +53,7 @@ export function EditTransactionDialog({
       onSubmit={() =>
         entry && saving.mutate({ from: entryOfDraft(from, accounts) ?? {}, to: entry })
       }
-      onCancel={forget}
+      onCancel={form.discard}
       onClose={onClose}
     >
       <FormField label="Type">

@@ -1,7 +1,7 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -15,13 +15,10 @@ export interface NewWalletAccountDialogProps {
 
 /** Creates an account, or a savings goal with the account behind it. "Cancel" keeps the draft. */
 export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialogProps) {
-  const { draft, change, forget } = useDraft(emptyDraft, `new-wallet-${kind}`);
-  const finish = () => {
-    forget();
-    onClose();
-  };
-  const creatingAccount = useCreateAccount(finish);
-  const creatingGoal = useCreateGoal(finish);
+  const form = useForm(emptyDraft, { keptAs: `new wallet ${kind}` });
+  const { draft, change } = form;
+  const creatingAccount = useCreateAccount({ form, onSaved: onClose });
+  const creatingGoal = useCreateGoal({ form, onSaved: onClose });
 
   const isGoal = kind === 'goal';
   const { amount, account_type, ...shared } = { ...draft, name: draft.name.trim() };

@@ -1,17 +1,10 @@
-import {
-  type FormEvent,
-  type KeyboardEvent,
-  useEffect,
-  useEffectEvent,
-  useRef,
-  useState,
-} from 'react';
+import { type FormEvent, type KeyboardEvent, useRef, useState } from 'react';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -55,28 +48,24 @@ export function QuickTransactionForm({
     description: '',
     day: '',
   }));
-  const { draft: typed, change, forget } = useDraft(start, 'new transaction');
+  const form = useForm(start, { keptAs: 'new transaction', staysOpen: true });
+  const { change } = form;
   // Today, unless a day was chosen; also on a page that was left open overnight.
-  const draft = { ...typed, day: typed.day || today };
-  const isBegun = draft.amount !== '' || draft.description !== '';
-  const endForm = useEffectEvent(() => isBegun || forget());
-  useEffect(() => () => void endForm(), []);
+  const draft = { ...form.draft, day: form.draft.day || today };
   const account = accountById(accounts, draft.accountId);
   const entry = entryOfDraft(draft, accounts);
-
-  const recording = useRecordTransaction((sent) => {
-    storage.local.set(lastAccountKey, String(sent.account_id));
-    // Keeps the next entry if the user has already begun it.
-    if (draft.amount !== sent.amount || draft.description.trim() !== sent.description) return;
-    // The next entry starts with the same choices while the page is open.
-    setStart({ ...typed, amount: '', description: '' });
-    forget();
-    amountBox.current?.focus();
+  const recording = useRecordTransaction({
+    form,
+    onSaved: ({ account_id }) => storage.local.set(lastAccountKey, String(account_id)),
   });
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (entry && !recording.isPending) recording.mutate(entry);
+    if (!entry) return;
+    recording.mutate(entry);
+    // The next entry starts with the same choices while the page is open.
+    setStart({ ...form.draft, amount: '', description: '' });
+    amountBox.current?.focus();
   };
 
   return (
@@ -163,13 +152,11 @@ function startAccountId(accounts: readonly WalletAccount[], lastId: string | nul
 }
 
 function NewCategory({ account }: { account: WalletAccount }) {
-  const { draft, change, forget } = useDraft({ name: '' });
-  const { name } = draft;
-  const creating = useCreateCategory(forget);
+  const form = useForm({ name: '' }, { staysOpen: true });
+  const { name } = form.draft;
+  const creating = useCreateCategory({ form });
   const create = () => {
-    if (name.trim() && !creating.isPending) {
-      creating.mutate({ account_id: account.id, name: name.trim() });
-    }
+    if (name.trim()) creating.mutate({ account_id: account.id, name: name.trim() });
   };
   const createOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
@@ -188,7 +175,7 @@ function NewCategory({ account }: { account: WalletAccount }) {
             size="sm"
             maxLength={32}
             value={name}
-            onChange={(typed) => change({ name: typed })}
+            onChange={(typed) => form.change({ name: typed })}
             onKeyDown={createOnEnter}
           />
           <Button

@@ -34,7 +34,7 @@ export const TransactionRow = memo(function TransactionRow({
   onRemoved,
 }: TransactionRowProps) {
   const [isEditing, setEditing] = useState(false);
-  const removing = useRemoveTransaction(transaction.ledger_id, () => onRemoved(transaction));
+  const removing = useRemoveTransaction(transaction, () => onRemoved(transaction));
   const { kind, description, shopping_thing_id } = transaction;
   const isTransfer = kind === 'transfer';
   const isIncoming =
@@ -79,7 +79,7 @@ export const TransactionRow = memo(function TransactionRow({
       />
       <MoreMenu label={`Actions for ${description}`}>
         <MenuItem onSelect={() => setEditing(true)}>Edit transaction</MenuItem>
-        <MenuItem danger disabled={removing.isPending} onSelect={removing.mutate}>
+        <MenuItem danger disabled={removing.isPending} onSelect={() => removing.mutate()}>
           Remove transaction
         </MenuItem>
       </MoreMenu>

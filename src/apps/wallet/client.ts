@@ -1,20 +1,19 @@
 import { useQuery } from '@tanstack/react-query';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { onNewest } from '#/api/newest.ts';
+import { readData } from '#/api/appData.ts';
+import { changeNewest, create, remove, request } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, type Call, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { dayOfInstant } from '#/ui/dates/dates.ts';
-import {
-  type AccountType,
-  type SavingsGoal,
-  type TransactionKind,
-  transactionDay,
-  type WalletAccount,
-  type WalletCategory,
-  type WalletData,
-  type WalletTransaction,
+import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import type {
+  AccountType,
+  SavingsGoal,
+  TransactionKind,
+  WalletAccount,
+  WalletCategory,
+  WalletData,
+  WalletTransaction,
 } from './records.ts';
 import { readAccounts, walletKey } from './shared/client.ts';
 
@@ -52,12 +51,8 @@ export interface NewAccount extends Decoration {
   currency: string;
   account_type: AccountType;
 }
-export const useCreateAccount = (onSaved: () => void) =>
-  useWalletCreation<NewAccount>(
-    'accounts',
-    ({ accounts }, sent) => accounts.filter(({ name }) => name === sent.name),
-    onSaved,
-  );
+export const useCreateAccount = (options: WalletSave<NewAccount>) =>
+  useWalletSave((data: NewAccount) => create({ url: `${wallet}/accounts`, data }), options);
 
 export interface NewGoal extends Decoration {
   name: string;
@@ -65,20 +60,12 @@ export interface NewGoal extends Decoration {
   /** The target amount. */
   amount: string;
 }
-export const useCreateGoal = (onSaved: () => void) =>
-  useWalletCreation<NewGoal>(
-    'goals',
-    ({ goals }, sent) => goals.filter(({ name }) => name === sent.name),
-    onSaved,
-  );
+export const useCreateGoal = (options: WalletSave<NewGoal>) =>
+  useWalletSave((data: NewGoal) => create({ url: `${wallet}/goals`, data }), options);
 
-export const useCreateCategory = (onSaved: () => void) =>
-  useWalletCreation<Pick<WalletCategory, 'account_id' | 'name'>>(
-    'categories',
-    ({ categories }, sent) =>
-      categories.filter((one) => one.account_id === sent.account_id && one.name === sent.name),
-    onSaved,
-  );
+type NewCategory = Pick<WalletCategory, 'account_id' | 'name'>;
+export const useCreateCategory = (options: WalletSave<NewCategory>) =>
+  useWalletSave((data: NewCategory) => create({ url: `${wallet}/categories`, data }), options);
 
 export interface TransactionEntry {
   account_id: WalletAccount['id'];
@@ -92,34 +79,49 @@ export interface TransactionEntry {
   /** Only for an expense or income that has a category. */
   category_id?: number | undefined;
 }
-export const useRecordTransaction = (onSaved: (sent: TransactionEntry) => void) =>
-  useWalletCreation<TransactionEntry>(
-    'transactions',
-    ({ transactions }, sent) =>
-      transactions.filter(
-        (one) =>
-          one.account_id === sent.account_id &&
-          one.description === sent.description &&
-          Number(one.amount.amount) === Number(sent.amount) &&
-          transactionDay(one) === dayOfInstant(sent.timestamp),
-      ),
-    onSaved,
+export const useRecordTransaction = (options: WalletSave<TransactionEntry>) =>
+  useWalletSave(
+    (data: TransactionEntry) =>
+      create({
+        url: `${wallet}/transactions`,
+        data,
+        changedBy: 'PUT /api/v1/wallet/transactions/{ledger_id}',
+      }),
+    {
+      ifFailed: ({ description, amount }) => ({
+        message: `Could not add “${description}”, ${amount}.`,
+      }),
+      ...options,
+    },
   );
 
 type LedgerId = WalletTransaction['ledger_id'];
 const transactionPath = (id: LedgerId) => serverPath`/api/v1/wallet/transactions/${id}`;
 
-export const useChangeTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletWrite(
-    onNewest<TransactionEntry, unknown>({
-      read: async () => {
-        const newest = (await readTransactions()).find((one) => one.ledger_id === id);
-        if (!newest) throw new Error('This transaction is no longer there.');
-        return entryOf(newest);
+const changeTransaction = sender(
+  'wallet/change-transaction',
+  ({ id, ...edit }: Edit<Partial<TransactionEntry>> & { id: LedgerId }, memory) =>
+    changeNewest(
+      {
+        read: async () => {
+          const newest = (await readTransactions()).find((one) => one.ledger_id === id);
+          if (!newest) throw new Error('This transaction is no longer there.');
+          return entryOf(newest);
+        },
+        put: (data) => attempt(memory, { url: transactionPath(id), method: 'PUT', data }),
       },
-      put: (data) => apiRequest({ url: transactionPath(id), method: 'PUT', data }),
-    }),
-    { onSaved, scope: transactionPath(id) },
+      edit,
+      memory,
+    ),
+);
+
+export const useChangeTransaction = (
+  id: LedgerId,
+  options: WalletSave<Edit<Partial<TransactionEntry>>>,
+) =>
+  useWalletSave(
+    (edit: Edit<Partial<TransactionEntry>>) => changeTransaction({ id, ...edit }),
+    options,
   );
 
 const entryOf = (transaction: WalletTransaction): TransactionEntry => ({
@@ -132,33 +134,23 @@ const entryOf = (transaction: WalletTransaction): TransactionEntry => ({
   category_id: transaction.category_id ?? undefined,
 });
 
-export const useRemoveTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletWrite(() => requestDeletion(transactionPath(id)), { onSaved });
+export const useRemoveTransaction = (
+  { ledger_id: id, description }: WalletTransaction,
+  onSaved: () => void,
+) =>
+  useWalletSave(() => remove(transactionPath(id)), {
+    onSaved,
+    ifFailed: () => ({ message: `Could not remove “${description}”.` }),
+  });
 
 export const useRestoreTransaction = (id: LedgerId, onSaved: () => void) =>
-  useWalletWrite(
-    () => apiRequest({ url: `${transactionPath(id)}/restore`, method: 'POST', data: {} }),
-    {
-      onSaved,
-      failedAfterLeaving: () => ({ message: 'Could not bring the transaction back.' }),
-    },
+  useWalletSave(
+    () => request({ url: `${transactionPath(id)}/restore`, method: 'POST', data: {}, sets: true }),
+    { onSaved, ifFailed: () => ({ message: 'Could not bring the transaction back.' }) },
   );
 
-/** `alike` finds the sent record in the wallet, so that a lost response doesn't lead to a duplicate. */
-function useWalletCreation<Sent>(
-  path: 'accounts' | 'goals' | 'categories' | 'transactions',
-  alike: (all: WalletData, sent: Sent) => { id: number | string }[],
-  onSaved: (sent: Sent) => void,
-) {
-  return useWalletWrite(
-    (data: Sent): Promise<unknown> =>
-      apiRequest({ url: `${wallet}/${path}`, method: 'POST', data }),
-    { onSaved, madeIn: madeIn(walletQuery(), alike) },
-  );
-}
+type WalletSave<Sent> = Partial<SaveOptions<Sent>>;
 
-/** Refetches the whole wallet before `onSaved`, and after a refusal, when the screen may be outdated. */
-const useWalletWrite = <Sent = void, Answered = unknown>(
-  request: (sent: Sent) => Promise<Answered>,
-  options: Partial<WriteOptions<Sent, Answered>>,
-) => useWrite(request, { changes: walletKey, rereadsAfterFailure: true, ...options });
+/** Refetches the whole wallet before `onSaved`. */
+const useWalletSave = <Sent = void>(callOf: (sent: Sent) => Call, options: WalletSave<Sent>) =>
+  useSave(callOf, { changes: walletKey, madeIn: walletQuery().queryKey, ...options });

@@ -1,49 +1,75 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { CircleAlert, X } from 'lucide-react';
-import {
-  dismissFailedSave,
-  retryFailedSave,
-  type ShownFailedSave,
-  useFailedSaves,
-} from '#/api/failedSaves.ts';
+import { dismissFailedSave, retryFailedSave, useFailedSaves } from '#/api/failedSaves.ts';
+import { useUnsaidFailures } from '#/api/failureView.ts';
+import { dismiss, factsOf, repeat } from '#/api/saves.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import styles from './FailedSavesNotice.module.css';
 
-/** The saves that failed after their screens were left. Each stays until it is saved or dismissed. */
+/** What failed to save, and nobody on the page says so. Each stays until it is saved or dismissed. */
 export function FailedSavesNotice() {
-  const saves = useFailedSaves();
-  if (saves.length === 0) return null;
+  const cache = useQueryClient();
+  const saves = useUnsaidFailures();
+  const earlier = useFailedSaves();
+  if (saves.length + earlier.length === 0) return null;
   return (
     // A live region remains accessible to screen readers while a dialog is open.
     <section className={styles.notice} aria-label="Not saved" aria-live="polite">
-      {saves.map((save) => (
-        <FailedSaveRow key={save.id} save={save} />
+      {saves.map((save) => {
+        const { id, message, reason = '', text } = factsOf(save);
+        return (
+          <FailedSaveRow
+            key={id}
+            {...{ message, reason, text }}
+            retrying={save.state.status === 'pending'}
+            onRetry={() => repeat(cache, save)}
+            onDismiss={() => dismiss(cache, save)}
+          />
+        );
+      })}
+      {earlier.map((save) => (
+        <FailedSaveRow
+          key={save.id}
+          {...save}
+          onRetry={() => retryFailedSave(save)}
+          onDismiss={() => dismissFailedSave(save.id)}
+        />
       ))}
     </section>
   );
 }
 
-function FailedSaveRow({ save }: { save: ShownFailedSave }) {
+interface FailedSaveRowProps {
+  message: string;
+  reason: string;
+  text?: string | undefined;
+  retrying: boolean;
+  onRetry: () => void;
+  onDismiss: () => void;
+}
+
+function FailedSaveRow({
+  message,
+  reason,
+  text,
+  retrying,
+  onRetry,
+  onDismiss,
+}: FailedSaveRowProps) {
   return (
     <div className={styles.row}>
       <CircleAlert className={styles.icon} size={16} strokeWidth={1.75} aria-hidden="true" />
       <p role="alert" className={styles.message}>
-        {save.message} <span className={styles.reason}>{save.reason}</span>
+        {message} <span className={styles.reason}>{reason}</span>
       </p>
-      <Button
-        size="sm"
-        variant="ghost"
-        loading={save.retrying}
-        onClick={() => retryFailedSave(save)}
-      >
+      <Button size="sm" variant="ghost" loading={retrying} onClick={onRetry}>
         Retry
       </Button>
-      <IconButton label="Dismiss" onClick={() => dismissFailedSave(save.id)}>
+      <IconButton label="Dismiss" onClick={onDismiss}>
         <X size={16} aria-hidden="true" />
       </IconButton>
-      {save.text && (
-        <textarea readOnly className={styles.text} aria-label="Unsaved text" value={save.text} />
-      )}
+      {text && <textarea readOnly className={styles.text} aria-label="Unsaved text" value={text} />}
     </div>
   );
 }

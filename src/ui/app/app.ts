@@ -17,6 +17,8 @@ export interface App {
   widgets?: WidgetDefinition[];
   /** Its part of search and jump, fetched with the search box. */
   search?: () => Promise<AppSearch>;
+  /** Fetches the modules that name its senders, for a save that was left on this device. */
+  senders?: () => Promise<unknown>;
   /** Its cards in the assistant's replies. */
   reply?: ReplyPieces;
   /** Its parts of the shell around the screens. A slot that no app fills takes no space. */

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { Activity, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import styles from './Disclosure.module.css';
 
@@ -15,6 +15,7 @@ export interface DisclosureProps {
 /** Content that is rarely needed, behind a short label. */
 export function Disclosure({ summary, open, onOpenChange, className, children }: DisclosureProps) {
   const details = useRef<HTMLDetailsElement>(null);
+  const [isOpen, setOpen] = useState(open ?? false);
   useLayoutEffect(() => {
     const { current } = details;
     // Keeps the focus here when the parent closes it, for example after submitting a form inside.
@@ -27,10 +28,14 @@ export function Disclosure({ summary, open, onOpenChange, className, children }:
       ref={details}
       className={classes(styles.disclosure, className)}
       open={open}
-      onToggle={(event) => onOpenChange?.(event.currentTarget.open)}
+      onToggle={({ currentTarget }) => {
+        setOpen(currentTarget.open);
+        onOpenChange?.(currentTarget.open);
+      }}
     >
       <summary>{summary}</summary>
-      {children}
+      {/* What is folded away tells nobody why something failed: then the shell does. */}
+      <Activity mode={isOpen ? 'visible' : 'hidden'}>{children}</Activity>
     </details>
   );
 }

@@ -1,0 +1,161 @@
+import { hashKey } from '@tanstack/react-query';
+import { ApiError } from './ApiError.ts';
+import type { ApiRequestConfig } from './apiRequest.ts';
+import { readData } from './appData.ts';
+import { isSame } from './isSame.ts';
+import { type Edit, merged } from './merging.ts';
+import { idOf, isAlike, recordsIn } from './recognition.ts';
+import { attempt, type Call, type Memory, sender } from './senders.ts';
+
+/** The calls that most saves consist of. What needs more is a `sender` of its app. */
+
+interface Request extends Pick<ApiRequestConfig, 'url' | 'method' | 'data' | 'params'> {
+  /** For a POST: it sets values, so that it may as well arrive twice. */
+  sets?: boolean;
+}
+
+/** A single request. Without an answer, a POST is only repeated if the user asks for it. */
+export const request = <Answered = unknown>(sent: Request) => sendRequest(sent) as Call<Answered>;
+
+const sendRequest = sender('request', ({ sets, ...sent }: Request, memory) => {
+  if (sent.method === 'POST' && !sets && memory.mayBeThere && !memory.isAsked) {
+    throw new Error('No answer came. It may have been saved: look before you try again.');
+  }
+  return attempt(memory, sent);
+});
+
+/** Deletes the record at a path. It succeeds too if the record is already gone. */
+export const remove = (url: string, data?: object): Call => sendRemoval({ url, data });
+
+const sendRemoval = sender('remove', (sent: Pick<Request, 'url' | 'data'>, memory) =>
+  attempt(memory, { ...sent, method: 'DELETE' }).catch((failure: unknown) => {
+    if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
+  }),
+);
+
+interface Creation {
+  url: string;
+  data: object;
+  /** The path of a query that lists the new record, if `url` doesn't. */
+  listed?: { url: string; params?: object | undefined } | undefined;
+  /** The values sent as the record shows them, if it shows them otherwise. */
+  shown?: object | undefined;
+  /** How to change the record, with its fields in braces: "PUT /api/v1/wallet/goals/{id}". */
+  changedBy?: `${'PUT' | 'PATCH'} /${string}` | undefined;
+}
+
+/**
+ * Creates a record. After an attempt without an answer, it looks for one that has the values sent and an
+ * id that the client didn't know when it was first pressed.
+ */
+export const create = <Answered = unknown>(sent: Creation) => sendCreation(sent) as Call<Answered>;
+
+const sendCreation = sender('create', async (sent: Creation, memory) => {
+  const { url, data, listed = { url }, shown = data, changedBy } = sent;
+  const read = async () => recordsIn(await readData<unknown>(listed.url, undefined, listed.params));
+  if (memory.mayBeThere) {
+    const found = oldestNew(await read(), memory.made ?? shown, memory.known ?? []);
+    if (found && isSame(memory.made ?? shown, shown)) return found;
+    // The form was changed after the attempt that did arrive.
+    if (found) return attempt(memory, changeOf(found, data, changedBy));
+  }
+  // Usually the cache knows them.
+  memory.known ??= (await read()).flatMap((one) => idOf(one) ?? []);
+  memory.made = shown;
+  return attempt(memory, { url, method: 'POST', data });
+});
+
+/** Of several new records that have these values, the oldest one belongs to the save that was pressed first. */
+function oldestNew(records: Record<string, unknown>[], values: object, known: string[]) {
+  const isKnown = (record: object) => known.includes(idOf(record) ?? '');
+  const alike = records.filter((one) => !isKnown(one) && isAlike(one, values));
+  const isNewestFirst = !records[0] || !isKnown(records[0]);
+  return alike.at(isNewestFirst ? -1 : 0);
+}
+
+function changeOf(found: object, data: object, changedBy = ''): ApiRequestConfig {
+  const [method, path = ''] = changedBy.split(' ');
+  if (!path) throw new Error('The first try was saved after all. Make your change there.');
+  const fields = new Map(Object.entries(found));
+  const url = path.replaceAll(/\{(\w+)\}/g, (_, name) => encodeURIComponent(fields.get(name)));
+  return { url, method: method as 'PUT' | 'PATCH', data };
+}
+
+interface Change extends Edit<object> {
+  /** Takes the changed fields (PATCH) or the whole record (PUT), as the server shows them. */
+  url: string;
+  method: 'PUT' | 'PATCH';
+  /** The path to read the record from, if it isn't `url`; with an `id` it is one in a list. */
+  read?: string | undefined;
+  id?: string | number | undefined;
+  texts?: readonly string[] | undefined;
+}
+
+export const change = <Answered = unknown>(sent: Change) => sendChange(sent) as Call<Answered>;
+
+const sendChange = sender('change', async (sent: Change, memory) => {
+  const { url, method, read = url, id, from, to, texts } = sent;
+  const isChanged = ([field]: [string, unknown]) =>
+    !isSame(from[field as never], to[field as never]) && field in to;
+  const put = (record: object) => {
+    const changed = Object.fromEntries(Object.entries(record).filter(isChanged));
+    return attempt(memory, { url, method, data: method === 'PATCH' ? changed : record });
+  };
+  // The server adds these fields to the newest record.
+  if (method === 'PATCH' && !texts && !memory.mayBeThere) return put(to);
+  const readNewest = async () => {
+    const answer = await readData<object>(read);
+    if (id === undefined) return answer;
+    const found = recordsIn(answer).find((one) => idOf(one) === idOf({ id }));
+    if (!found) throw new Error('This is no longer there.');
+    return found;
+  };
+  return changeNewest({ read: readNewest, put, texts: texts as never }, { from, to }, memory);
+});
+
+export interface WholeRecord<Fields extends object, Answered> {
+  /** The record as the server has it now. */
+  read: () => Promise<Fields>;
+  put: (record: Fields) => Promise<Answered>;
+  /** Long texts: one that was changed on both sides is overwritten only if the user saves again. */
+  texts?: readonly (keyof Fields)[] | undefined;
+}
+
+/**
+ * Applies the user's change to the newest version of a record. If an earlier attempt may have arrived, a
+ * value that is neither the old nor the new one comes from elsewhere: it stays, and the user is told.
+ */
+export async function changeNewest<Fields extends object, Answered>(
+  { read, put, texts = [] }: WholeRecord<Fields, Answered>,
+  { from, to }: Edit<Partial<Fields>>,
+  memory: Memory,
+): Promise<Answered> {
+  const now = await read();
+  const told = new Set(memory.told ?? []);
+  const changed = merged({ ...from, ...arrived(memory, now) }, to, now, (mine, theirs, field) => {
+    const version = hashKey([theirs]);
+    const asks = memory.mayBeThere || texts.includes(field as keyof Fields);
+    if (!asks || told.has(version)) return mine;
+    memory.told = [...told, version];
+    throw new ChangedElsewhere(theirs);
+  });
+  memory.made = to;
+  return put(changed);
+}
+
+/** The values that an attempt without an answer did save. */
+function arrived({ mayBeThere, made = {} }: Memory, now: object): object {
+  const values = Object.entries(now).filter(
+    ([field, value]) => field in made && isAlike(value, made[field as never]),
+  );
+  return mayBeThere ? Object.fromEntries(values) : {};
+}
+
+/** Only the user can decide this. */
+class ChangedElsewhere extends Error {
+  constructor(theirs: unknown) {
+    const isText = typeof theirs === 'string' || theirs === null;
+    const reads = isText ? ` It now reads: “${theirs ?? ''}”` : '';
+    super(`This was changed somewhere else too. Save again to put yours in its place.${reads}`);
+  }
+}

@@ -1,0 +1,192 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { connectToTestServer, signIn } from '#server/testBed.ts';
+import { change, create } from './calls.ts';
+import { createQueryCache } from './queryCache.ts';
+import { idOf, recordsIn } from './recognition.ts';
+import { factsOf, press, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
+import type { StoredSave } from './savesOnDevice.ts';
+import type { Call } from './senders.ts';
+import { getAccessToken } from './tokens.ts';
+
+/** What this device keeps from one start to the next. */
+const device = vi.hoisted(() => new Map<string, StoredSave>());
+vi.mock('./savesOnDevice.ts', () => ({
+  storeSave: async (save: StoredSave) => void device.set(save.id, structuredClone(save)),
+  forgetSave: async (id: string) => void device.delete(id),
+  storedSaves: async () =>
+    [...device.values()].map((save) => ({ ...save, holder: 'a closed page' })),
+  takeOverSaves: async () => structuredClone([...device.values()]),
+}));
+vi.mock('./windowHolds.ts', () => ({
+  holdName: () => () => {},
+  whenNotHeld: (_name: string, act: () => Promise<void>) => act(),
+}));
+
+const expenses = '/api/v1/wallet/transactions';
+const settings = '/api/v1/health/settings';
+
+interface Settings {
+  water_goal_ml: number;
+  water_containers: { name: string; size_ml: number; icon: string }[];
+}
+
+const isUnderWay = ({ state }: Save) => state.status === 'pending';
+const pause = (milliseconds: number) => new Promise((goOn) => setTimeout(goOn, milliseconds));
+
+/** The same numbers for the same seed. */
+function chances(seed: number): () => number {
+  let state = seed * 2_654_435_761;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    const mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+let server: ReturnType<typeof connectToTestServer>;
+beforeEach(async () => {
+  device.clear();
+  server = connectToTestServer();
+  await signIn();
+});
+
+/** A request from another device, which has a good line. */
+async function elsewhere<Data>(url: string, data?: object): Promise<Data> {
+  const headers = {
+    Authorization: `Bearer ${getAccessToken()}`,
+    'Content-Type': 'application/json',
+  };
+  const init = data && { method: 'PUT', body: JSON.stringify(data) };
+  return (await (await server.app.request(url, { headers, ...init })).json()).data;
+}
+
+/** A page whose requests may be refused, or get lost on the way there or back. */
+function openPage(next: () => number) {
+  const cache = createQueryCache();
+  const line = { isBad: true, isOpen: true };
+  const arriving = new Set<unknown>();
+  const reach = async (address: string, init: RequestInit) => {
+    const answer = server.app.request(address, init);
+    arriving.add(answer);
+    return answer;
+  };
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const chance = line.isBad ? next() : 1;
+    await pause(chance * 4);
+    const answer = async () => {
+      if (!line.isOpen || chance < 0.1) throw new TypeError('It never arrived.');
+      if (chance < 0.2 && init.method !== 'GET') return new Response('{}', { status: 500 });
+      const answered = await reach(address, init);
+      if (chance < 0.4) throw new TypeError('Its answer was lost.');
+      return answered;
+    };
+    return answer().finally(() => line.isOpen || new Promise(() => {}));
+  });
+  const send = (call: Call, known?: string[]) => {
+    const facts = {
+      source: '',
+      call,
+      memory: { ...(known && { known }) },
+      changes: [],
+      message: '',
+    };
+    const nothing = { whenAnswered: async () => {}, reasonOf: String };
+    press(cache, {}, facts, nothing).answer.catch(() => {});
+  };
+  const retry = () => {
+    for (const save of unsaved(cache)) if (save.state.status === 'error') repeat(cache, save);
+  };
+  /** A request on its way arrives before the next page has opened. */
+  const close = async () => {
+    line.isOpen = false;
+    cache.clear();
+    await pause(5);
+    await Promise.all(arriving);
+  };
+  return { cache, line, send, retry, close };
+}
+
+/** Somebody adds expenses, some of them equal, and removes containers, while another device sets the goal. */
+async function play(seed: number) {
+  const next = chances(seed);
+  const log: string[] = [];
+  const names = ['Cup', 'Flask', 'Jug', 'Mug'];
+  const water_containers = names.map((name) => ({ name, size_ml: 250, icon: 'icon:glass-water' }));
+  const before = { ...(await elsewhere<Settings>(settings)), water_containers };
+  await elsewhere(settings, before);
+  const idsThere = async () =>
+    recordsIn(await elsewhere(expenses)).flatMap((one) => idOf(one) ?? []);
+  const earlier = await idsThere();
+  /** What the page has listed when it was opened. */
+  let known = earlier;
+  const added: string[] = [];
+  let goal = before.water_goal_ml;
+  let shown = before;
+  let page = openPage(next);
+  for (let step = 0; step < 14; step += 1) {
+    const chance = next();
+    if (chance < 0.4) {
+      const description = next() < 0.6 ? 'Bread' : 'Milk';
+      log.push(`adds ${description}`);
+      added.push(description);
+      const entry = { account_id: 1, kind: 'expense', amount: '3.00', description };
+      const data = { ...entry, timestamp: '2026-03-09T11:00:00.000Z' };
+      page.send(create({ url: expenses, data }), [...known]);
+    } else if (chance < 0.55 && shown.water_containers.length > 2) {
+      const [first, ...rest] = shown.water_containers;
+      log.push(`removes ${first?.name}`);
+      const to = { ...shown, water_containers: rest };
+      page.send(change({ url: settings, method: 'PUT', from: shown, to }));
+      shown = to;
+      // These settings are sent whole: nothing helps against a change between reading and writing them.
+    } else if (chance < 0.65 && !unsaved(page.cache).some(isUnderWay)) {
+      const now = await elsewhere<Settings>(settings);
+      goal = 1000 + 100 * step;
+      await elsewhere(settings, { ...now, water_goal_ml: goal });
+      log.push(`another device sets ${goal}`);
+    } else if (chance < 0.8) {
+      log.push('retries');
+      page.retry();
+    } else if (chance < 0.9) {
+      log.push('reloads');
+      await page.close();
+      page = openPage(next);
+      known = await idsThere();
+      await restoreSaves(page.cache, async () => {});
+    }
+    await pause(next() * 8);
+  }
+  page.line.isBad = false;
+  for (let round = 0; round < 20 && unsaved(page.cache).length > 0; round += 1) {
+    await pause(20);
+    page.retry();
+  }
+  const made = (await elsewhere<{ id: string; description: string }[]>(expenses)).filter(
+    ({ id }) => !earlier.includes(String(id)),
+  );
+  const { water_goal_ml, water_containers: left } = await elsewhere<Settings>(settings);
+  return {
+    log:
+      `${JSON.stringify([...device.values()].map((d) => [d.mutation.state.status, d.mutation.meta, d.mutation.state.error]))}` +
+      `${log.join(', ')}${unsaved(page.cache).map((one) => `; left: ${one.state.status} ${factsOf(one).reason}`)}`,
+    isOver: unsaved(page.cache).length === 0 && device.size === 0,
+    made: made.map(({ description }) => description).sort(),
+    added: added.sort(),
+    settings: { water_goal_ml, left: left.map(({ name }) => name) },
+    wanted: {
+      water_goal_ml: goal,
+      left: shown.water_containers.map(({ name }) => name),
+    },
+  };
+}
+
+test('whatever the line does, everything is saved once, and nothing else changes', async () => {
+  for (let seed = 1; seed <= 40; seed += 1) {
+    const { log, isOver, made, added, settings, wanted } = await play(seed);
+    expect({ isOver, made, settings }, `course ${seed}: ${log}`).toEqual({
+      isOver: true,
+      made: added,
+      settings: wanted,
+    });
+  }
+});

@@ -1,0 +1,296 @@
+import {
+  dehydrate,
+  hydrate,
+  type Mutation,
+  type MutationFunctionContext,
+  type MutationKey,
+  onlineManager,
+  type QueryClient,
+  type QueryKey,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { useCallback, useSyncExternalStore } from 'react';
+import { randomId } from '#/platform/randomId.ts';
+import { ApiError, errorText } from './ApiError.ts';
+import { idOf, recordsIn } from './recognition.ts';
+import {
+  forgetSave,
+  type StoredSave,
+  storedSaves,
+  storeSave,
+  takeOverSaves,
+} from './savesOnDevice.ts';
+import {
+  type Call,
+  covers,
+  deliver,
+  gotNoAnswer,
+  isSenderKnown,
+  type Memory,
+  subjectOf,
+} from './senders.ts';
+import { apiUrl } from './serverBase.ts';
+import { forgetOnUserChange, getAccessToken, userIdOf } from './tokens.ts';
+import { holdName, whenNotHeld } from './windowHolds.ts';
+
+/**
+ * A save is what one press, or one pause in typing, sends. All saves are mutations of the query library:
+ * forms, fields, the shell's notice and the store on this device look into its cache, and keep no lists of
+ * their own. A save stays there until it is answered or dismissed.
+ */
+export type Save = Mutation<unknown, Error, unknown, unknown>;
+
+/** What a save carries as its `meta`: plain data, kept with it on this device. */
+export interface SaveFacts {
+  id: string;
+  /** The form, button or field that it was sent from. */
+  source: string;
+  /** The server and the user that it belongs to. */
+  owner: string;
+  /** Missing for work that only this page can do. */
+  call?: Call | undefined;
+  memory: Memory;
+  /** The queries to refetch. */
+  changes: readonly QueryKey[];
+  /** What the shell says if it fails and nobody else does: the message, and the text that was typed. */
+  message: string;
+  text?: string | undefined;
+  /** Why it failed, in words. */
+  reason?: string;
+}
+
+/** What belongs to a save only while the page is open that it was sent from. */
+export interface PageOfSave {
+  work?: (() => Promise<unknown>) | undefined;
+  /** The save is pending until this has ended. It can't make it fail. */
+  whenAnswered: (answer: unknown) => Promise<void>;
+  reasonOf: (failure: Error) => string;
+}
+
+const pages = new WeakMap<SaveFacts, PageOfSave>();
+
+export const factsOf = ({ meta }: Save) => meta?.save as SaveFacts;
+
+const currentOwner = () => `${apiUrl('')}:${userIdOf(getAccessToken())}`;
+const isOwn = ({ owner }: SaveFacts) => owner === currentOwner();
+
+/** What was not answered yet, or has failed; the oldest first. */
+export const unsaved = (cache: QueryClient): Save[] =>
+  savesIn(cache).filter(({ state }) => state.status !== 'success');
+
+const savesIn = (cache: QueryClient): Save[] =>
+  cache.getMutationCache().findAll({ predicate: ({ meta }) => meta?.save !== undefined });
+
+/** What a component needs to know of the list: drawn again as soon as that changes. */
+export function useListOfSaves<Found>(find: (cache: QueryClient) => Found): Found {
+  const cache = useQueryClient();
+  const follow = useCallback(
+    (tell: () => void) => cache.getMutationCache().subscribe(tell),
+    [cache],
+  );
+  return useSyncExternalStore(follow, () => find(cache));
+}
+
+let lastPress = 0;
+
+/** Adds a save to the list. It is sent when those before it in its `scope` have ended. */
+export function press(
+  cache: QueryClient,
+  sent: unknown,
+  facts: Omit<SaveFacts, 'id' | 'owner'>,
+  page: PageOfSave,
+  {
+    scope,
+    mutationKey,
+  }: { scope?: string | undefined; mutationKey?: MutationKey | undefined } = {},
+): { save: Save; answer: Promise<unknown> } {
+  lastPress = Math.max(lastPress + 1, Date.now());
+  const save: SaveFacts = { ...facts, id: `${lastPress} ${randomId()}`, owner: currentOwner() };
+  pages.set(save, page);
+  // Records that were just made, but may not be in the lists yet, are known too.
+  save.memory.known?.push(...savesIn(cache).flatMap(({ state }) => idsIn(state.data)));
+  const turn = scope ?? (save.call && subjectOf(save.call));
+  const mutation = cache.getMutationCache().build(cache, {
+    ...options,
+    ...(!save.call && { retry: false }),
+    ...(turn !== undefined && { scope: { id: turn } }),
+    ...(mutationKey && { mutationKey }),
+    meta: { save },
+  });
+  return { save: mutation, answer: follow(cache, mutation, mutation.execute(sent)) };
+}
+
+/** Keeps a save on this device until it is answered, and on the list a little longer: its record is known. */
+function follow<Answer>(cache: QueryClient, save: Save, answer: Promise<Answer>): Promise<Answer> {
+  store(cache, save);
+  answer.then(
+    () => setTimeout(() => cache.getMutationCache().remove(save), 60_000),
+    () => store(cache, save),
+  );
+  return answer;
+}
+
+/** Sends a failed save once more, behind those that wait. */
+export function repeat(cache: QueryClient, save: Save): void {
+  const saves = cache.getMutationCache();
+  if (save.state.status === 'pending') return;
+  factsOf(save).memory.isAsked = true;
+  saves.remove(save);
+  saves.add(save);
+  follow(cache, save, save.execute(save.state.variables)).catch(() => {});
+}
+
+/** Takes a save off the list for good. */
+export function dismiss(cache: QueryClient, save: Save): void {
+  cache.getMutationCache().remove(save);
+  forget(factsOf(save));
+}
+
+const idsIn = (answer: unknown) => recordsIn(answer).flatMap((record) => idOf(record) ?? []);
+
+/** The same for a save just pressed and for one from an earlier start. */
+const options = {
+  mutationFn: (_sent: unknown, { client, meta }: MutationFunctionContext) =>
+    send(client, meta?.save as SaveFacts),
+  // Always try once, even offline: the server may run on this machine.
+  networkMode: 'offlineFirst' as const,
+  // Without an answer, ask once more at once. After that, wait for the network if that is what is missing.
+  retry: (failures: number, failure: Error) =>
+    gotNoAnswer(failure) && (failures !== 1 || isOffline()),
+  retryDelay: (failures: number) => (failures === 0 ? 0 : Math.min(15_000, 1000 * 2 ** failures)),
+  gcTime: Number.POSITIVE_INFINITY,
+  onSuccess: (
+    answer: unknown,
+    _sent: unknown,
+    _result: unknown,
+    { client, meta }: MutationFunctionContext,
+  ) => finish(client, meta?.save as SaveFacts, answer),
+  onError: (
+    failure: Error,
+    _sent: unknown,
+    _result: unknown,
+    { client, meta }: MutationFunctionContext,
+  ) => {
+    const save = meta?.save as SaveFacts;
+    save.reason = pages.get(save)?.reasonOf(failure) ?? errorText(failure, '');
+    // Whatever was refused may have changed elsewhere.
+    if (isOwn(save)) readAgain(client, save);
+  },
+};
+
+function isOffline(): boolean {
+  // The query library is notified only of changes, and the page may have been opened offline.
+  if (globalThis.navigator?.onLine === false) onlineManager.setOnline(false);
+  return !onlineManager.isOnline();
+}
+
+async function send(cache: QueryClient, save: SaveFacts): Promise<unknown> {
+  const untilNextSignIn = new Promise<never>(() => {});
+  if (!isOwn(save)) return untilNextSignIn;
+  const keep = () => {
+    for (const one of savesIn(cache)) if (factsOf(one) === save) store(cache, one);
+  };
+  const { call, memory } = save;
+  try {
+    const answer = await (call ? deliver(call, memory, keep) : pages.get(save)?.work?.());
+    return isOwn(save) ? answer : untilNextSignIn;
+  } catch (failure) {
+    const isSignedOut = call && failure instanceof ApiError && failure.status === 401;
+    if (isSignedOut || !isOwn(save)) return untilNextSignIn;
+    throw failure;
+  }
+}
+
+async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Promise<void> {
+  const made = save.memory.known ? idsIn(answer) : [];
+  for (const other of unsaved(cache)) {
+    const { call, memory } = factsOf(other);
+    if (call && save.call && other.state.status === 'error' && covers(save.call, call)) {
+      dismiss(cache, other);
+    } else if (made.length > 0 && memory.known) {
+      // One record answers for one save.
+      memory.known.push(...made);
+      store(cache, other);
+    }
+  }
+  // From here on it is saved, whatever happens to the page.
+  forget(save);
+  const page = pages.get(save);
+  if (page) await page.whenAnswered(answer);
+  else readAgain(cache, save);
+}
+
+function readAgain(cache: QueryClient, { changes }: SaveFacts): void {
+  for (const queryKey of changes) void cache.invalidateQueries({ queryKey });
+}
+
+/** While this name is held, other windows know that this one sends its saves itself. */
+let holder: { name: string; letGo: () => void } | undefined;
+
+forgetOnUserChange(() => {
+  holder?.letGo();
+  holder = undefined;
+});
+
+function holderOfThisWindow(): string {
+  if (!holder) {
+    const name = `ostrel-saves:${randomId()}`;
+    holder = { name, letGo: holdName(name) };
+  }
+  return holder.name;
+}
+
+const forgotten = new WeakSet<SaveFacts>();
+
+function forget(save: SaveFacts): void {
+  forgotten.add(save);
+  forgetSave(save.id).catch(() => {});
+}
+
+/** If the browser can't store it, it lasts only as long as the page. */
+function store(cache: QueryClient, save: Save): void {
+  const facts = factsOf(save);
+  const { id, owner, call } = facts;
+  if (!call || !isOwn(facts) || forgotten.has(facts)) return;
+  const [mutation] = dehydrate(cache, {
+    shouldDehydrateMutation: (one) => one === save,
+    shouldDehydrateQuery: () => false,
+  }).mutations;
+  if (mutation) storeSave({ id, owner, holder: holderOfThisWindow(), mutation }).catch(() => {});
+}
+
+/**
+ * Puts the saves back on the list that closed windows, or this one before a sign-out, have left on this
+ * device, and goes on with them. `loadSenders` fetches the code of the apps.
+ */
+export async function restoreSaves(
+  cache: QueryClient,
+  loadSenders: () => Promise<unknown>,
+): Promise<void> {
+  const owner = currentOwner();
+  const left = (await storedSaves()).filter((save) => save.owner === owner);
+  for (const from of new Set(left.map((save) => save.holder))) {
+    if (from === holder?.name) continue;
+    // Not awaited: the other window may be open for days.
+    whenNotHeld(from, async () => {
+      if (owner !== currentOwner()) return;
+      const taken = await takeOverSaves(from, holderOfThisWindow());
+      const calls = taken.flatMap(
+        ({ mutation }) => (mutation.meta?.save as SaveFacts | undefined)?.call ?? [],
+      );
+      if (!calls.every(isSenderKnown)) await loadSenders();
+      goOn(cache, taken);
+    });
+  }
+}
+
+function goOn(cache: QueryClient, taken: StoredSave[]): void {
+  const mutations = taken.map(({ mutation }) => mutation);
+  hydrate(cache, { mutations }, { defaultOptions: { mutations: options } });
+  const ids = new Set(taken.map(({ id }) => id));
+  for (const save of unsaved(cache)) {
+    if (!ids.has(factsOf(save).id) || save.state.status !== 'pending') continue;
+    factsOf(save).memory.mayBeThere = true;
+    follow(cache, save, save.continue()).catch(() => {});
+  }
+}

@@ -1,0 +1,224 @@
+import {
+  type MutationKey,
+  partialMatchKey,
+  type QueryClient,
+  type QueryKey,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { randomId } from '#/platform/randomId.ts';
+import { screensHaveHeard } from './appData.ts';
+import { createFailureView } from './failureView.ts';
+import { idOf, recordsIn } from './recognition.ts';
+import {
+  dismiss,
+  factsOf,
+  type PageOfSave,
+  press,
+  type Save,
+  unsaved,
+  useListOfSaves,
+} from './saves.ts';
+import { type Call, isRepeated, type Memory } from './senders.ts';
+
+export interface SaveOptions<Sent, Answered = unknown> {
+  /** A query key, or a list of them: every query whose key starts with one is refetched. */
+  changes: QueryKey | readonly QueryKey[];
+  /** Those of them that would fail if refetched: the queries of the record that this deletes. */
+  deletes?: QueryKey | undefined;
+  /** Those of them that this save does not affect: marked as stale, but not refetched while in use. */
+  spares?: ((read: QueryKey, sent: Sent) => boolean) | undefined;
+  /** For something new: the key of the query whose data will hold it. */
+  madeIn?: QueryKey | undefined;
+  /** The form that it is sent from: a `useDraft`. */
+  form?: SavedForm | undefined;
+  /** Saves with the same scope are sent one at a time and in order; by default those to the same path. */
+  scope?: string | undefined;
+  /** Pressing again does nothing while it is on its way. A form that closes needs no mention. */
+  single?: boolean | undefined;
+  /** For code elsewhere that observes this kind of save. */
+  mutationKey?: MutationKey | undefined;
+  /** Puts the answer into the cache, before anything is refetched. */
+  store?: ((answer: Answered, sent: Sent, cache: QueryClient) => void) | undefined;
+  /** If false, it is done as soon as the server answers, and does not wait for the refetches. */
+  waitsForReads?: boolean | undefined;
+  /** What the shell says if it fails and the screen is gone, and the text that was typed. */
+  ifFailed?: ((sent: Sent) => { message?: string; text?: string | undefined }) | undefined;
+  /** Turns the server's error into the reason that is shown. */
+  reasonOf?: Parameters<typeof createFailureView>[0];
+  /** Called when it is done, even if its component has unmounted by then. */
+  onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
+}
+
+/** What a save needs of its form. */
+export interface SavedForm {
+  source: string;
+  /** It is empty as soon as it is sent, for the next one. */
+  staysOpen: boolean;
+  /** Hands over what was typed, and what is remembered of a failed attempt with it. */
+  take: () => Memory;
+  took: (save: Save) => void;
+  /** Whether something was typed since. */
+  hasMore: () => boolean;
+  /** Whether the form shows what this save has sent. */
+  shows: (save: Save | undefined) => boolean;
+}
+
+/**
+ * Something that the user saves: `callOf` describes what to send. It is pending until the visible screens
+ * show the change, so that a dialog closes onto fresh data. Its failure is shown by `WriteFailure` or the
+ * dialog that is given it, and by the shell as soon as neither is on view.
+ */
+export const useSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options: SaveOptions<Sent, Answered>,
+) => usePresses<Sent, Answered>((sent) => ({ call: callOf(sent) }), options);
+
+/** The same for work that only this page can do, such as asking the phone. A reload ends it. */
+export const useWork = <Sent = void, Answered = unknown>(
+  work: (sent: Sent) => Promise<Answered>,
+  options: SaveOptions<Sent, Answered>,
+) => usePresses<Sent, Answered>((sent) => ({ work: () => work(sent) }), options);
+
+function usePresses<Sent, Answered>(
+  whatOf: (sent: Sent) => { call?: Call; work?: () => Promise<unknown> },
+  options: SaveOptions<Sent, Answered>,
+) {
+  const cache = useQueryClient();
+  const [ownSource] = useState(randomId);
+  const [view] = useState(() => createFailureView(options.reasonOf));
+  const latest = useRef({ whatOf, options });
+  useLayoutEffect(() => {
+    latest.current = { whatOf, options };
+  });
+  const { form } = options;
+  const source = form?.source ?? ownSource;
+
+  const [last, setLast] = useState<Save>();
+  // A form also shows that what an earlier visit sent is still on its way.
+  const state = useListOfSaves(() => (last || !form ? last : underWay(cache, source))?.state);
+
+  const mutateAsync = useCallback(
+    (sent: Sent): Promise<Answered> => {
+      const { whatOf, options } = latest.current;
+      const { form, madeIn, changes, ifFailed } = options;
+      const { call, work } = whatOf(sent);
+      const facts = {
+        source,
+        call,
+        memory: {
+          ...(madeIn && { known: idsIn(cache, madeIn) }),
+          ...(form ? form.take() : takeFailed(cache, source, call)),
+        },
+        changes: listOfKeys(changes),
+        message: view.sentence() ?? 'Could not save your last change.',
+        ...ifFailed?.(sent),
+      };
+      const page: PageOfSave = {
+        work,
+        reasonOf: (failure) => view.textOf(failure, ''),
+        whenAnswered: async (answer) => {
+          const { store, deletes } = latest.current.options;
+          store?.(answer as Answered, sent, cache);
+          await readAgain(cache, latest.current.options, sent);
+          const { form, onSaved } = latest.current.options;
+          // What was typed since keeps its form open.
+          if (!form?.hasMore()) onSaved?.(sent, answer as Answered);
+          if (deletes) forgetOnceLeft(cache, deletes);
+        },
+      };
+      const { save, answer } = press(cache, sent, facts, page, options);
+      form?.took(save);
+      setLast(save);
+      return answer as Promise<Answered>;
+    },
+    [cache, source, view],
+  );
+  const mutate = useCallback(
+    (sent: Sent, whenSaved?: (answer: Answered) => void): void => {
+      const { form, single = form && !form.staysOpen } = latest.current.options;
+      if (single && underWay(cache, source)) return;
+      // Its failure is in `error`.
+      mutateAsync(sent).then(whenSaved, () => {});
+    },
+    [mutateAsync, cache, source],
+  );
+  const reset = useCallback(() => {
+    if (last?.state.status === 'error') dismiss(cache, last);
+    setLast(undefined);
+  }, [cache, last]);
+
+  const failed = state?.status === 'error' && form?.shows(last) !== false ? last : undefined;
+  return {
+    mutate,
+    mutateAsync,
+    isPending: state?.status === 'pending',
+    error: failed?.state.error ?? null,
+    /** What was sent last. */
+    variables: state?.variables as Sent,
+    /** Takes back what failed. */
+    reset,
+    failed,
+    failureView: view,
+  };
+}
+
+/** A button whose failure is shown is pressed again: that is the same save, not a second one. */
+function takeFailed(cache: QueryClient, source: string, call: Call | undefined): Memory {
+  const failed = unsaved(cache).findLast(
+    (save) => save.state.status === 'error' && factsOf(save).source === source,
+  );
+  if (!failed || !call) return {};
+  const { call: earlier, memory } = factsOf(failed);
+  if (!earlier || !isRepeated(call, earlier)) return {};
+  dismiss(cache, failed);
+  return { ...memory, isAsked: true };
+}
+
+const underWay = (cache: QueryClient, source: string): Save | undefined =>
+  unsaved(cache).findLast(
+    (save) => save.state.status === 'pending' && factsOf(save).source === source,
+  );
+
+/** Undefined if that isn't in the cache: the save then looks for itself. */
+function idsIn(cache: QueryClient, key: QueryKey): string[] | undefined {
+  const listed = cache.getQueryData(key);
+  return listed === undefined ? undefined : recordsIn(listed).flatMap((one) => idOf(one) ?? []);
+}
+
+const listOfKeys = (changes: QueryKey | readonly QueryKey[]): readonly QueryKey[] =>
+  changes.every(Array.isArray) ? (changes as readonly QueryKey[]) : [changes];
+
+async function readAgain<Sent>(
+  cache: QueryClient,
+  { changes, spares, deletes, scope, waitsForReads = true }: SaveOptions<Sent, never>,
+  sent: Sent,
+): Promise<void> {
+  const isChanged = ({ queryKey }: { queryKey: QueryKey }) =>
+    listOfKeys(changes).some((key) => partialMatchKey(queryKey, key)) &&
+    !(deletes && partialMatchKey(queryKey, deletes));
+  if (spares) void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
+  const isFollowed =
+    scope !== undefined &&
+    cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
+  const reads = cache.invalidateQueries({
+    predicate: (read) => isChanged(read) && !spares?.(read.queryKey, sent),
+    // Of several saves in a row, the last one refetches.
+    refetchType: isFollowed ? 'none' : 'active',
+  });
+  if (waitsForReads) await reads;
+  await screensHaveHeard();
+}
+
+/** Not earlier: a page that still shows the record would request it again. */
+function forgetOnceLeft(cache: QueryClient, queryKey: QueryKey): void {
+  const reads = cache.getQueryCache();
+  const forget = () => {
+    cache.removeQueries({ queryKey, type: 'inactive' });
+    if (reads.findAll({ queryKey }).length === 0) stop();
+  };
+  const stop = reads.subscribe(({ type }) => {
+    if (type === 'observerRemoved') forget();
+  });
+  forget();
+}

@@ -1,0 +1,17 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { restoreSaves } from '#/api/saves.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import { useRegistry } from '../registry.ts';
+
+/** Goes on with the user's saves that closed windows have left on this device. */
+export function useStoredSaves(): void {
+  const cache = useQueryClient();
+  const { apps } = useRegistry();
+  const userId = useCurrentUser()?.id;
+  useEffect(() => {
+    const loadSenders = () => Promise.all(apps.map((app) => app.senders?.()));
+    // If the browser stores nothing, there is nothing to go on with.
+    if (userId) restoreSaves(cache, loadSenders).catch(() => {});
+  }, [cache, apps, userId]);
+}

@@ -1,0 +1,163 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useReducer, useState } from 'react';
+import * as z from 'zod/mini';
+import { isSame } from '#/api/isSame.ts';
+import type { Edit } from '#/api/merging.ts';
+import { dismiss, factsOf, type Save, useListOfSaves } from '#/api/saves.ts';
+import type { Memory } from '#/api/senders.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
+import type { SavedForm } from '#/api/useSave.ts';
+import { usePlatform } from '#/platform/PlatformProvider.tsx';
+import type { KeyValueStore } from '#/platform/platform.ts';
+import { randomId } from '#/platform/randomId.ts';
+import { readStored } from '#/platform/readStored.ts';
+
+/** Changed fields: as they were just before, and as they are now. */
+interface Typed extends Edit<Record<string, unknown>> {
+  /** Of an attempt to save them that failed. */
+  memory?: Memory | undefined;
+}
+
+const nothing: Typed = { from: {}, to: {} };
+const isNothing = ({ to }: Typed) => Object.keys(to).length === 0;
+
+export interface FormOptions<Draft> {
+  /**
+   * For a form that makes something new: what is typed is kept on this device under this name, until it
+   * is sent or thrown away. The name says for which thing, place and kind.
+   */
+  keptAs?: string | undefined;
+  /** For a form of a stored record: only these texts, which are written at length, are kept. */
+  texts?: readonly (keyof Draft & string)[];
+  /** The form stays open for the next one, so it is empty as soon as it is sent. */
+  staysOpen?: boolean;
+}
+
+/**
+ * The values of a form: `change({ amount })` updates some of them, `from` has them without the user's
+ * changes. Fields that the user has not changed follow `start`; a function is called only once.
+ *
+ * Give it to the `useSave` that sends it. What was typed is in one place at a time: the form hands it over
+ * at the press. If that fails, the form shows it again and gets it back with the next key; once the form is
+ * gone, the shell's notice has it.
+ */
+export function useForm<Draft extends object>(
+  start: Draft | (() => Draft),
+  { keptAs, texts, staysOpen = false }: FormOptions<Draft> = {},
+) {
+  const { session } = usePlatform().storage;
+  const user = useCurrentUser()?.id;
+  const cache = useQueryClient();
+  const [first] = useState(start);
+  const newest = typeof start === 'function' ? first : start;
+  const storedAs = keptAs && `ostrel-form:${user}:${keptAs}`;
+  const [source] = useState(() => keptAs ?? randomId());
+  const [form] = useState(() => {
+    const typed = storedAs ? storedTyped(session, storedAs, newest) : nothing;
+    return {
+      typed,
+      isLeftOver: !isNothing(typed),
+      sent: nothing,
+      save: undefined as Save | undefined,
+    };
+  });
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  useListOfSaves(() => form.save?.state.status);
+
+  const hold = (typed: Typed) => {
+    form.typed = typed;
+    form.isLeftOver &&= !isNothing(typed);
+    // A new thing's form comes back as it was seen, with the choices that it began with.
+    const to = texts ? pick(typed.to, texts) : { ...newest, ...sent().to, ...typed.to };
+    const kept = isNothing(typed) ? typed : { ...typed, to };
+    if (storedAs && isNothing(kept)) session.remove(storedAs);
+    else if (storedAs) session.set(storedAs, JSON.stringify(kept));
+    redraw();
+  };
+  const shows = (save: Save | undefined) => {
+    // What has failed comes back to a form that stays open, unless the next one was begun.
+    if (staysOpen) return save?.state.status === 'error' && isNothing(form.typed);
+    // A new thing's form may still be seen for a moment after it is saved.
+    return save?.state.status !== 'success' || (keptAs !== undefined && !texts);
+  };
+  const sent = () => (form.save && shows(form.save) ? form.sent : nothing);
+  const failed = () =>
+    form.save?.state.status === 'error' && shows(form.save) ? form.save : undefined;
+  /** Takes back what has failed: from here on it is only in the form. */
+  const takeBack = (): Typed => {
+    const [save, { typed }] = [failed(), form];
+    const memory = save ? factsOf(save).memory : typed.memory;
+    const all = {
+      from: { ...typed.from, ...sent().from },
+      to: { ...sent().to, ...typed.to },
+      memory,
+    };
+    if (save) dismiss(cache, save);
+    return all;
+  };
+  const change = (part: Partial<Draft>) => {
+    if (failed()) {
+      form.typed = takeBack();
+      form.save = undefined;
+    }
+    const before = { ...newest, ...sent().to } as Record<string, unknown>;
+    const { from, to, memory } = form.typed;
+    const next = { from: { ...from }, to: { ...to }, memory };
+    for (const [field, value] of Object.entries(part)) {
+      if (!(field in next.from)) next.from[field] = before[field];
+      next.to[field] = value;
+      // A field that was set back has nothing to remember.
+      if (!isSame(before[field], value)) continue;
+      delete next.from[field];
+      delete next.to[field];
+    }
+    hold(next);
+  };
+  const discard = () => {
+    takeBack();
+    form.save = undefined;
+    hold(nothing);
+  };
+
+  const handedOver: SavedForm = {
+    source,
+    staysOpen,
+    take() {
+      form.sent = takeBack();
+      hold(nothing);
+      return { ...form.sent.memory, isAsked: form.sent.memory !== undefined };
+    },
+    took(save) {
+      form.save = save;
+      redraw();
+    },
+    hasMore: () => !staysOpen && !isNothing(form.typed),
+    shows,
+  };
+  return {
+    ...handedOver,
+    draft: { ...newest, ...sent().to, ...form.typed.to } as Draft,
+    from: { ...newest, ...sent().from, ...form.typed.from } as Draft,
+    change,
+    /** Throws away what was typed, also for the next visit. */
+    discard,
+    /** Whether it shows texts of an earlier visit that were never saved. */
+    isLeftOver: form.isLeftOver,
+  };
+}
+
+const pick = (values: Record<string, unknown>, fields: readonly string[]) =>
+  Object.fromEntries(Object.entries(values).filter(([field]) => fields.includes(field)));
+
+const fields = z.record(z.string(), z.unknown());
+const typedSchema = z.object({ from: fields, to: fields, memory: z.optional(fields) });
+
+/** The form may have got other fields since, or fields of another type. */
+function storedTyped(store: KeyValueStore, key: string, start: object): Typed {
+  const { from, to, memory } = readStored(store, key, typedSchema) ?? nothing;
+  const known = Object.keys(to).filter((field) => {
+    const [before, value] = [start[field as keyof typeof start], to[field]];
+    return field in start && (before == null || value === null || typeof value === typeof before);
+  });
+  return { from: pick(from, known), to: pick(to, known), memory };
+}
