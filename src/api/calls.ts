@@ -4,7 +4,7 @@ import type { ApiRequestConfig } from './apiRequest.ts';
 import { readData } from './appData.ts';
 import { isSame } from './isSame.ts';
 import { type Edit, merged } from './merging.ts';
-import { idOf, isAlike, recordsIn } from './recognition.ts';
+import { idOf, isAlike, newRecord, recordsIn } from './recognition.ts';
 import { attempt, type Call, type Memory, sender } from './senders.ts';
 
 /** The calls that most saves consist of. What needs more is a `sender` of its app. */
@@ -54,7 +54,7 @@ const sendCreation = sender('create', async (sent: Creation, memory) => {
   const { url, data, listed = { url }, shown = data, changedBy } = sent;
   const read = async () => recordsIn(await readData<unknown>(listed.url, undefined, listed.params));
   if (memory.mayBeThere) {
-    const found = oldestNew(await read(), memory.made ?? shown, memory.known ?? []);
+    const found = newRecord(await read(), memory.made ?? shown, memory.known ?? []);
     if (found && isSame(memory.made ?? shown, shown)) return found;
     // The form was changed after the attempt that did arrive.
     if (found) return attempt(memory, changeOf(found, data, changedBy));
@@ -64,14 +64,6 @@ const sendCreation = sender('create', async (sent: Creation, memory) => {
   memory.made = shown;
   return attempt(memory, { url, method: 'POST', data });
 });
-
-/** Of several new records that have these values, the oldest one belongs to the save that was pressed first. */
-function oldestNew(records: Record<string, unknown>[], values: object, known: string[]) {
-  const isKnown = (record: object) => known.includes(idOf(record) ?? '');
-  const alike = records.filter((one) => !isKnown(one) && isAlike(one, values));
-  const isNewestFirst = !records[0] || !isKnown(records[0]);
-  return alike.at(isNewestFirst ? -1 : 0);
-}
 
 function changeOf(found: object, data: object, changedBy = ''): ApiRequestConfig {
   const [method, path = ''] = changedBy.split(' ');

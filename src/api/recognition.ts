@@ -13,6 +13,17 @@ export function recordsIn(answer: unknown): Record<string, unknown>[] {
 }
 
 /**
+ * The record with these values whose id was not known. Of several, the oldest belongs to the save that was
+ * pressed first.
+ */
+export function newRecord(records: Record<string, unknown>[], values: object, known: string[]) {
+  const isKnown = (record: object) => known.includes(idOf(record) ?? '');
+  const alike = records.filter((one) => !isKnown(one) && isAlike(one, values));
+  const isNewestFirst = !records[0] || !isKnown(records[0]);
+  return alike.at(isNewestFirst ? -1 : 0);
+}
+
+/**
  * Whether a record has every value that was sent, as far as it shows them: the server may trim texts, write
  * numbers and times in its own way, and show an amount with its currency.
  */

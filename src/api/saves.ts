@@ -12,7 +12,7 @@ import {
 import { useCallback, useSyncExternalStore } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { ApiError, errorText } from './ApiError.ts';
-import { idOf, recordsIn } from './recognition.ts';
+import { idOf, newRecord, recordsIn } from './recognition.ts';
 import {
   forgetSave,
   type StoredSave,
@@ -92,6 +92,19 @@ export function useListOfSaves<Found>(find: (cache: QueryClient) => Found): Foun
 }
 
 let lastPress = 0;
+
+/** A save that got no answer is saved after all as soon as a screen shows the record that it made. */
+export function noticeArrivals(cache: QueryClient): () => void {
+  return cache.getQueryCache().subscribe((event) => {
+    if (event.type !== 'updated' || event.action.type !== 'success') return;
+    for (const save of unsaved(cache)) {
+      const { memory } = factsOf(save);
+      if (save.state.status !== 'error' || !memory.mayBeThere || !memory.known) continue;
+      const records = recordsIn(event.query.state.data);
+      if (newRecord(records, memory.made ?? {}, memory.known)) repeat(cache, save);
+    }
+  });
+}
 
 /** Adds a save to the list. It is sent when those before it in its `scope` have ended. */
 export function press(

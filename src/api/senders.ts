@@ -117,12 +117,14 @@ export async function attempt<Answered>(
   memory: Memory,
   request: ApiRequestConfig,
 ): Promise<Answered> {
+  const mayBeThere = memory.mayBeThere ?? false;
   memory.mayBeThere = true;
   try {
     const answer = await apiRequest<{ data?: Answered } | undefined>(request);
     return answer?.data as Answered;
   } catch (failure) {
-    memory.mayBeThere = gotNoAnswer(failure);
+    // A refusal says nothing about an earlier attempt, which may even arrive later.
+    memory.mayBeThere = mayBeThere || gotNoAnswer(failure);
     throw failure;
   }
 }
