@@ -18,11 +18,15 @@ interface Request extends Pick<ApiRequestConfig, 'url' | 'method' | 'data' | 'pa
 export const request = <Answered = unknown>(sent: Request) => sendRequest(sent) as Call<Answered>;
 
 const sendRequest = sender('request', ({ sets, ...sent }: Request, memory) => {
-  if (sent.method === 'POST' && !sets && memory.mayBeThere && !memory.isAsked) {
-    throw new Error('No answer came. It may have been saved: look before you try again.');
-  }
+  if (sent.method === 'POST' && !sets) askBeforeRepeating(memory);
   return attempt(memory, sent);
 });
+
+/** For what can't be found out. */
+function askBeforeRepeating({ mayBeThere, isAsked }: Memory): void {
+  if (!mayBeThere || isAsked) return;
+  throw new Error('No answer came. It may have been saved: look before you try again.');
+}
 
 /** Deletes the record at a path. It succeeds too if the record is already gone. */
 export const remove = (url: string, data?: object): Call => sendRemoval({ url, data });
@@ -50,12 +54,13 @@ interface Creation {
  */
 export const create = <Answered = unknown>(sent: Creation) => sendCreation(sent) as Call<Answered>;
 
-const sendCreation = sender('create', async (sent: Creation, memory) => {
+/** The same inside another sender. */
+export async function createRecord<Answered>(sent: Creation, memory: Memory): Promise<Answered> {
   const { url, data, listed = { url }, shown = data, changedBy } = sent;
   const read = async () => recordsIn(await readData<unknown>(listed.url, undefined, listed.params));
   if (memory.mayBeThere) {
     const found = newRecord(await read(), memory.made ?? shown, memory.known ?? []);
-    if (found && isSame(memory.made ?? shown, shown)) return found;
+    if (found && isSame(memory.made ?? shown, shown)) return found as Answered;
     // The form was changed after the attempt that did arrive.
     if (found) return attempt(memory, changeOf(found, data, changedBy));
   }
@@ -63,7 +68,9 @@ const sendCreation = sender('create', async (sent: Creation, memory) => {
   memory.known ??= (await read()).flatMap((one) => idOf(one) ?? []);
   memory.made = shown;
   return attempt(memory, { url, method: 'POST', data });
-});
+}
+
+const sendCreation = sender('create', createRecord);
 
 function changeOf(found: object, data: object, changedBy = ''): ApiRequestConfig {
   const [method, path = ''] = changedBy.split(' ');
@@ -73,13 +80,44 @@ function changeOf(found: object, data: object, changedBy = ''): ApiRequestConfig
   return { url, method: method as 'PUT' | 'PATCH', data };
 }
 
-interface Change extends Edit<object> {
+/** Where a record is shown: alone at this path or, with an `id`, among others. */
+interface Place {
+  read: string;
+  id?: string | number | undefined;
+}
+
+async function recordAt({ read, id }: Place): Promise<object | undefined> {
+  const answer = await readData<object>(read).catch((failure: unknown) => {
+    if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
+  });
+  if (!answer || id === undefined) return answer ?? undefined;
+  return recordsIn(answer).find((one) => idOf(one) === String(id));
+}
+
+interface Action extends Place {
+  url: string;
+  data?: object;
+  /** Some values of the record before the action, and after it; null if it is gone then. */
+  from: object;
+  to: object | null;
+}
+
+/** A POST that does something to a record, such as using up food. The record tells whether it was done. */
+export const act = <Answered = unknown>(sent: Action) => sendAction(sent) as Call<Answered>;
+
+const sendAction = sender('act', async ({ url, data = {}, from, to, ...place }: Action, memory) => {
+  if (memory.mayBeThere) {
+    const now = await recordAt(place);
+    if (now ? to && isAlike(now, to) : !to) return now;
+    if (!now || !isAlike(now, from)) askBeforeRepeating(memory);
+  }
+  return attempt(memory, { url, method: 'POST', data });
+});
+
+interface Change extends Edit<object>, Partial<Place> {
   /** Takes the changed fields (PATCH) or the whole record (PUT), as the server shows them. */
   url: string;
   method: 'PUT' | 'PATCH';
-  /** The path to read the record from, if it isn't `url`; with an `id` it is one in a list. */
-  read?: string | undefined;
-  id?: string | number | undefined;
   texts?: readonly string[] | undefined;
 }
 
@@ -93,12 +131,11 @@ const sendChange = sender('change', async (sent: Change, memory) => {
     const changed = Object.fromEntries(Object.entries(record).filter(isChanged));
     return attempt(memory, { url, method, data: method === 'PATCH' ? changed : record });
   };
-  // The server adds these fields to the newest record.
-  if (method === 'PATCH' && !texts && !memory.mayBeThere) return put(to);
+  const needsMerge = texts !== undefined || Object.values(to).some(Array.isArray);
+  // The server itself sets these fields of the newest record.
+  if (method === 'PATCH' && !needsMerge && !memory.mayBeThere) return put(to);
   const readNewest = async () => {
-    const answer = await readData<object>(read);
-    if (id === undefined) return answer;
-    const found = recordsIn(answer).find((one) => idOf(one) === idOf({ id }));
+    const found = await recordAt({ read, id });
     if (!found) throw new Error('This is no longer there.');
     return found;
   };

@@ -83,6 +83,8 @@ export function subjectOf({ by, sent }: Call): string {
 function fieldsSet({ by, sent }: Call): string[] | undefined {
   const { from, to, data, method, sets } = (isRecord(sent) ? sent : {}) as Record<string, never>;
   if (by === 'create' || (method === 'POST' && !sets)) return undefined;
+  // An action whose result is not what was sent, such as using some more.
+  if (to !== undefined && data !== undefined && !isSame(to, data)) return undefined;
   const values: object = to ?? data ?? {};
   const changed = Object.entries(values).filter(([field, value]) => !isSame(from?.[field], value));
   return changed.some(([, value]) => Array.isArray(value))
@@ -91,7 +93,8 @@ function fieldsSet({ by, sent }: Call): string[] | undefined {
 }
 
 /** Whether pressing once more means the same: a record that was to be made, or values to be set. */
-export function isRepeated(later: Call, earlier: Call): boolean {
+export function isRepeated(later: Call | undefined, earlier: Call | undefined): boolean {
+  if (!later || !earlier) return false;
   const wish = ({ by, sent }: Call) =>
     isRecord(sent) && sent.shown ? [by, sent.url, sent.shown] : [by, sent];
   return isSame(wish(later), wish(earlier)) || covers(later, earlier);
@@ -121,6 +124,7 @@ export async function attempt<Answered>(
   memory.mayBeThere = true;
   try {
     const answer = await apiRequest<{ data?: Answered } | undefined>(request);
+    memory.mayBeThere = false;
     return answer?.data as Answered;
   } catch (failure) {
     // A refusal says nothing about an earlier attempt, which may even arrive later.

@@ -30,8 +30,10 @@ export interface SaveOptions<Sent, Answered = unknown> {
   spares?: ((read: QueryKey, sent: Sent) => boolean) | undefined;
   /** For something new: the key of the query whose data will hold it. */
   madeIn?: QueryKey | undefined;
-  /** The form that it is sent from: a `useDraft`. */
+  /** The form that it is sent from: a `useForm`. */
   form?: SavedForm | undefined;
+  /** A name that several components share, to show each other's saves. */
+  source?: string | undefined;
   /** Saves with the same scope are sent one at a time and in order; by default those to the same path. */
   scope?: string | undefined;
   /** Pressing again does nothing while it is on its way. A form that closes needs no mention. */
@@ -92,7 +94,7 @@ function usePresses<Sent, Answered>(
     latest.current = { whatOf, options };
   });
   const { form } = options;
-  const source = form?.source ?? ownSource;
+  const source = form?.source ?? options.source ?? ownSource;
 
   const [last, setLast] = useState<Save>();
   // A form also shows that what an earlier visit sent is still on its way.
@@ -153,6 +155,7 @@ function usePresses<Sent, Answered>(
     mutate,
     mutateAsync,
     isPending: state?.status === 'pending',
+    isSuccess: state?.status === 'success',
     error: failed?.state.error ?? null,
     /** What was sent last. */
     variables: state?.variables as Sent,
@@ -163,16 +166,15 @@ function usePresses<Sent, Answered>(
   };
 }
 
-/** A button whose failure is shown is pressed again: that is the same save, not a second one. */
+/** What has failed is pressed again: that is the same save, not a second one. */
 function takeFailed(cache: QueryClient, source: string, call: Call | undefined): Memory {
-  const failed = unsaved(cache).findLast(
-    (save) => save.state.status === 'error' && factsOf(save).source === source,
-  );
-  if (!failed || !call) return {};
-  const { call: earlier, memory } = factsOf(failed);
-  if (!earlier || !isRepeated(call, earlier)) return {};
+  const failed = unsaved(cache).findLast((save) => {
+    const { source: from, call: earlier } = factsOf(save);
+    return save.state.status === 'error' && from === source && isRepeated(call, earlier);
+  });
+  if (!failed) return {};
   dismiss(cache, failed);
-  return { ...memory, isAsked: true };
+  return { ...factsOf(failed).memory, isAsked: true };
 }
 
 const underWay = (cache: QueryClient, source: string): Save | undefined =>

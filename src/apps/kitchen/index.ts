@@ -76,6 +76,7 @@ const mealsWidgets: WidgetDefinition[] = [
 
 export const kitchen: App = {
   entries: [grocery, meals],
+  senders: () => import('./screens.ts'),
   routes: [
     { path: 'grocery', Component: screen('GroceryTodayPage') },
     { path: 'grocery/inventory', Component: screen('StockPage') },

@@ -53,7 +53,7 @@ export function EditTransactionDialog({
       onSubmit={() =>
         entry && saving.mutate({ from: entryOfDraft(from, accounts) ?? {}, to: entry })
       }
-      onCancel={form.discard}
+      form={form}
       onClose={onClose}
     >
       <FormField label="Type">

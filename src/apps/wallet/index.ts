@@ -22,5 +22,5 @@ export const wallet: App = {
   entries: [{ id: 'wallet', label: 'Wallet', path: '/wallet', icon: Wallet }],
   routes: [{ path: 'wallet', Component: screen('WalletPage') }],
   widgets: walletWidgets,
-  senders: () => import('./client.ts'),
+  senders: () => import('./screens.ts'),
 };

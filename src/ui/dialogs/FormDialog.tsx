@@ -1,5 +1,6 @@
 import { type FormEvent, type ReactElement, type ReactNode, useId } from 'react';
 import { type FailingWrite, useFailureText } from '#/api/failureView.ts';
+import { type LeftOverForm, LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
@@ -37,6 +38,8 @@ export interface FormDialogProps {
   onSubmit: () => void;
   /** The user asks to close the dialog; it stays until `open` is false. */
   onClose: () => void;
+  /** Its `useForm`, if "Cancel" throws away what was typed; every other way of closing keeps it. */
+  form?: LeftOverForm;
   /** "Cancel" was pressed. Called just before `onClose`: only "Cancel" also discards what was typed. */
   onCancel?: () => void;
   /** The element that opens the dialog with its own press handler; it gets the focus back. */
@@ -65,6 +68,7 @@ export function FormDialog({
   className,
   onSubmit,
   onClose,
+  form,
   onCancel,
   trigger,
   children,
@@ -99,6 +103,7 @@ export function FormDialog({
             <Button
               variant="ghost"
               onClick={() => {
+                form?.discard();
                 onCancel?.();
                 onClose();
               }}
@@ -123,6 +128,7 @@ export function FormDialog({
               {failure}
             </Notice>
           )}
+          {form && <LeftOverText form={form} />}
           {children}
         </form>
       </DialogContent>

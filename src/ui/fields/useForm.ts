@@ -141,8 +141,10 @@ export function useForm<Draft extends object>(
     change,
     /** Throws away what was typed, also for the next visit. */
     discard,
-    /** Whether it shows texts of an earlier visit that were never saved. */
-    isLeftOver: form.isLeftOver,
+    /** Whether it has something that was typed and not saved. */
+    isTouched: !isNothing(form.typed),
+    /** A stored record's form shows texts of an earlier visit that were never saved. */
+    isLeftOver: texts !== undefined && form.isLeftOver,
   };
 }
 

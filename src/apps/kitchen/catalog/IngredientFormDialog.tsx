@@ -1,7 +1,7 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -23,7 +23,7 @@ export interface IngredientFormDialogProps {
 }
 
 export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDialogProps) {
-  const { draft, from, change, forget } = useDraft(
+  const form = useForm(
     {
       name: ingredient?.name ?? '',
       category: toIngredientCategory(ingredient?.category ?? 'produce_vegetable'),
@@ -31,19 +31,17 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
       keeps: String(ingredient?.default_shelf_life_days ?? ''),
       notes: ingredient?.notes ?? '',
     },
-    `ingredient ${ingredient?.id ?? 'new'}`,
+    ingredient ? {} : { keptAs: 'new ingredient' },
   );
-  const saving = useSaveIngredient(ingredient?.id, () => {
-    forget();
-    onClose();
-  });
+  const { draft, from, change } = form;
+  const saving = useSaveIngredient(ingredient?.id, { form, onSaved: onClose });
   const areDaysWrong = parseWholeNumber(draft.keeps) === null && draft.keeps.trim() !== '';
-  const bodyOf = (form: typeof draft) => ({
-    name: form.name.trim(),
-    category: form.category,
-    default_unit: form.unit,
-    default_shelf_life_days: parseWholeNumber(form.keeps),
-    notes: trimmedOrNull(form.notes),
+  const bodyOf = (typed: typeof draft) => ({
+    name: typed.name.trim(),
+    category: typed.category,
+    default_unit: typed.unit,
+    default_shelf_life_days: parseWholeNumber(typed.keeps),
+    notes: trimmedOrNull(typed.notes),
   });
 
   return (
@@ -56,7 +54,7 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
       write={saving}
       failed="Could not save the ingredient. Try again."
       onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
-      onCancel={forget}
+      form={form}
       onClose={onClose}
     >
       <div className={forms.formRow}>

@@ -1,7 +1,7 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
@@ -28,18 +28,13 @@ export interface IngredientNutritionDialogProps {
 export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNutritionDialogProps) {
   const { id, name, default_unit: usualUnit } = ingredient;
   const reading = useIngredientNutrition(id);
-  const { draft, change, forget } = useDraft(
-    {
-      form: nutritionFormValues(undefined, usualUnit),
-      chosen: undefined as ReferenceFood | undefined,
-      isEdited: false,
-    },
-    `nutrition ${id}`,
-  );
-  const saving = useSaveNutrition(id, () => {
-    forget();
-    onClose();
+  const entry = useForm({
+    form: nutritionFormValues(undefined, usualUnit),
+    chosen: undefined as ReferenceFood | undefined,
+    isEdited: false,
   });
+  const { draft, change } = entry;
+  const saving = useSaveNutrition(id, { form: entry, onSaved: onClose });
   const { chosen } = draft;
   const savedOnView = chosen || draft.isEdited ? undefined : reading.data;
   const form = savedOnView ? nutritionFormValues(savedOnView, usualUnit) : draft.form;
@@ -57,7 +52,6 @@ export function IngredientNutritionDialog({ ingredient, onClose }: IngredientNut
       write={saving}
       failed="Could not save nutrition. Try again."
       onSubmit={() => facts && saving.mutate(foodCode ? { food_code: foodCode } : facts)}
-      onCancel={forget}
       onClose={onClose}
     >
       <Disclosure summary="Look up European nutrition">

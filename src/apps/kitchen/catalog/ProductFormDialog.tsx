@@ -1,7 +1,7 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Text } from '#/ui/kit/Text.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -20,7 +20,7 @@ export interface ProductFormDialogProps {
 }
 
 export function ProductFormDialog({ product, ingredientName, onClose }: ProductFormDialogProps) {
-  const { draft, from, change, forget } = useDraft(
+  const form = useForm(
     {
       ingredientId: '',
       name: product?.name ?? '',
@@ -30,22 +30,20 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
       unit: toGroceryUnit(product?.default_quantity?.unit ?? 'g'),
       notes: product?.notes ?? '',
     },
-    `product ${product?.id ?? 'new'}`,
+    product ? {} : { keptAs: 'new product' },
   );
-  const saving = useSaveProduct(product?.id, () => {
-    forget();
-    onClose();
-  });
+  const { draft, from, change } = form;
+  const saving = useSaveProduct(product?.id, { form, onSaved: onClose });
   const isPackWrong = parsePositiveNumber(draft.amount) === null && draft.amount.trim() !== '';
-  const bodyOf = ({ ingredientId, unit, ...form }: typeof draft) => {
-    const amount = parsePositiveNumber(form.amount);
+  const bodyOf = ({ ingredientId, unit, ...typed }: typeof draft) => {
+    const amount = parsePositiveNumber(typed.amount);
     return {
       ...(!product && { ingredient_id: ingredientId }),
-      name: form.name.trim(),
-      brand: trimmedOrNull(form.brand),
-      barcode: trimmedOrNull(form.barcode),
+      name: typed.name.trim(),
+      brand: trimmedOrNull(typed.brand),
+      barcode: trimmedOrNull(typed.barcode),
       default_quantity: amount === null ? null : { amount, unit },
-      notes: trimmedOrNull(form.notes),
+      notes: trimmedOrNull(typed.notes),
     };
   };
 
@@ -59,7 +57,7 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
       write={saving}
       failed="Could not save the product. Try again."
       onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
-      onCancel={forget}
+      form={form}
       onClose={onClose}
     >
       {product ? (

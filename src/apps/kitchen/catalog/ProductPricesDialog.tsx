@@ -1,10 +1,10 @@
-import type { FormEvent } from 'react';
+import { type FormEvent, useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
@@ -49,17 +49,16 @@ export function ProductPricesDialog({
 
 /** Store and day are kept for the next price. */
 function PriceForm({ productId }: { productId: string }) {
-  const { draft, change } = useDraft({ store: '', day: toIsoDate() });
-  const next = useDraft({ price: '' });
-  const saving = useRecordProductPrice(productId, next.forget);
+  const [draft, setDraft] = useState({ store: '', day: toIsoDate() });
+  const next = useForm({ price: '' }, { staysOpen: true });
+  const saving = useRecordProductPrice(productId, { form: next });
   const store = draft.store.trim();
   const amount = parseNonNegativeNumber(next.draft.price);
   const isComplete = store !== '' && amount !== null && draft.day !== '';
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (isComplete && !saving.isPending)
-      saving.mutate({ retailer_name: store, amount, recorded_at: draft.day });
+    if (isComplete) saving.mutate({ retailer_name: store, amount, recorded_at: draft.day });
   };
 
   return (
@@ -69,14 +68,14 @@ function PriceForm({ productId }: { productId: string }) {
           <TextInput
             placeholder="e.g. Lidl"
             value={draft.store}
-            onChange={(store) => change({ store })}
+            onChange={(store) => setDraft({ ...draft, store })}
           />
         </FormField>
         <FormField label="Price (€)">
           <NumberInput value={next.draft.price} onChange={(price) => next.change({ price })} />
         </FormField>
         <FormField label="Date">
-          <DateInput value={draft.day} onChange={(day) => change({ day })} />
+          <DateInput value={draft.day} onChange={(day) => setDraft({ ...draft, day })} />
         </FormField>
         <Button type="submit" disabled={!isComplete} loading={saving.isPending}>
           Save price

@@ -1,19 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { apiRequest } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
-import { type Edit, readOneOf } from '#/api/newest.ts';
+import { change, create, request } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { toCents } from '../amounts.ts';
 import {
   grocery,
+  type KitchenSave,
   kitchenQuery,
-  patchNewest,
-  useKitchenAction,
+  useKitchenCreation,
   useKitchenDeletion,
   useKitchenQuery,
-  useKitchenWrite,
-  useMadeIn,
+  useKitchenSave,
 } from '../client.ts';
 import { type IngredientId, sortedByName } from '../records.ts';
 import type {
@@ -43,20 +41,24 @@ export function useSortedIngredients(): Ingredient[] {
 }
 
 /** Creates a new ingredient if there is no id. */
-export const useSaveIngredient = (id: IngredientId | undefined, onSaved: () => void) => {
-  const made = useMadeIn<Ingredient[], Edit<IngredientBody>, Ingredient>(
-    ingredients,
-    (all, { to }) => all.filter(({ name }) => name === to.name),
+export const useSaveIngredient = (
+  id: IngredientId | undefined,
+  options: KitchenSave<Edit<IngredientBody>>,
+) => useSaveIn(ingredients, id, options);
+
+/** Adds to a list, or changes the record with the given id. */
+const useSaveIn = <Body extends object>(
+  url: string,
+  id: string | undefined,
+  options: KitchenSave<Edit<Body>>,
+) =>
+  useKitchenSave<Edit<Body>>(
+    ({ from, to }) =>
+      id
+        ? change({ url: url + serverPath`/${id}`, method: 'PATCH', read: url, id, from, to })
+        : create({ url, data: to, changedBy: `PATCH ${url}/{id}` as `PATCH /${string}` }),
+    { madeIn: kitchenQuery(url).queryKey, ...options },
   );
-  return useKitchenWrite<Edit<IngredientBody>>(
-    id
-      ? patchNewest<IngredientBody>(ingredientPath(id), () =>
-          readOneOf<Ingredient>(ingredients, id),
-        )
-      : ({ to: data }) => apiRequest({ url: ingredients, method: 'POST', data }),
-    { onSaved, madeIn: id ? undefined : made },
-  );
-};
 
 export const useDeleteIngredient = (id: IngredientId, onDeleted: () => void) =>
   useKitchenDeletion(ingredientPath(id), onDeleted);
@@ -71,13 +73,13 @@ export const useIngredientNutrition = (id: IngredientId) =>
 /** Values from a label, or the code of a reference food whose values the server should use. */
 export type NutritionEntry = Omit<NutritionFacts, 'source'> | { food_code: string };
 
-export const useSaveNutrition = (id: IngredientId, onSaved: () => void) =>
-  useKitchenWrite(
+export const useSaveNutrition = (id: IngredientId, options: KitchenSave<NutritionEntry>) =>
+  useKitchenSave(
     (data: NutritionEntry) =>
       'food_code' in data
-        ? apiRequest({ url: `${nutritionPath(id)}/reference`, method: 'POST', data })
-        : apiRequest({ url: nutritionPath(id), method: 'PUT', data }),
-    { onSaved },
+        ? request({ url: `${nutritionPath(id)}/reference`, method: 'POST', data, sets: true })
+        : request({ url: nutritionPath(id), method: 'PUT', data }),
+    options,
   );
 
 /** The reference data never changes, so its key is outside those that the kitchen's writes invalidate. */
@@ -94,18 +96,10 @@ export const useNutritionReferenceSearch = (q: string) =>
 export const useProducts = () => useKitchenQuery<Product[]>(products);
 
 /** Creates a new product if there is no id. */
-export const useSaveProduct = (id: string | undefined, onSaved: () => void) => {
-  const made = useMadeIn<Product[], Edit<NewProduct | ProductBody>, Product>(
-    products,
-    (all, { to }) => all.filter(({ name, brand }) => name === to.name && brand === to.brand),
-  );
-  return useKitchenWrite<Edit<NewProduct | ProductBody>>(
-    id
-      ? patchNewest<ProductBody>(productPath(id), () => readOneOf<Product>(products, id))
-      : ({ to: data }) => apiRequest({ url: products, method: 'POST', data }),
-    { onSaved, madeIn: id ? undefined : made },
-  );
-};
+export const useSaveProduct = (
+  id: string | undefined,
+  options: KitchenSave<Edit<NewProduct | ProductBody>>,
+) => useSaveIn(products, id, options);
 
 export const useDeleteProduct = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(productPath(id), onDeleted);
@@ -113,18 +107,5 @@ export const useDeleteProduct = (id: string, onDeleted: () => void) =>
 export const useProductPrices = (id: string) =>
   useKitchenQuery<ProductPrice[]>(`${productPath(id)}/price`);
 
-export const useRecordProductPrice = (id: string, onSaved: () => void) =>
-  useKitchenAction<NewProductPrice>(
-    'POST',
-    `${productPath(id)}/price`,
-    onSaved,
-    useMadeIn<ProductPrice[], NewProductPrice, ProductPrice>(
-      `${productPath(id)}/price`,
-      (all, sent) =>
-        all.filter(
-          (price) =>
-            price.recorded_at === sent.recorded_at &&
-            toCents(price.amount) === toCents(sent.amount),
-        ),
-    ),
-  );
+export const useRecordProductPrice = (id: string, options: KitchenSave<NewProductPrice>) =>
+  useKitchenCreation(`${productPath(id)}/price`, options);

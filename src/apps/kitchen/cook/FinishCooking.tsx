@@ -1,7 +1,7 @@
+import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useIsShown } from '#/api/appData.ts';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
@@ -33,7 +33,8 @@ export function FinishCooking({ recipe }: { recipe: Recipe }) {
   const navigate = useNavigate();
   const isShown = useIsShown();
   const check = useRecipeCookability(recipe.id);
-  const { draft, change } = useDraft(firstChoices);
+  const [draft, setDraft] = useState(firstChoices);
+  const change = (part: Partial<typeof draft>) => setDraft({ ...draft, ...part });
   const finishing = useCookRecipe(recipe, (sent) => {
     const cooked: Cooked = {
       logged: 'log_servings' in sent,

@@ -1,7 +1,7 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { parseNonNegativeNumber } from '../amounts.ts';
@@ -11,10 +11,9 @@ import { eachMacro, macroFields } from './records.ts';
 /** All four targets are saved together, so they can't be edited until the current ones have loaded. */
 export function DailyGoalsDialog({ onClose }: { onClose: () => void }) {
   const goal = useNutritionGoal();
-  const { draft, from, change, endWith } = useDraft(
-    eachMacro((key) => String(goal.data?.[key] ?? '')),
-  );
-  const saving = useSaveNutritionGoal(endWith(onClose));
+  const form = useForm(eachMacro((key) => String(goal.data?.[key] ?? '')));
+  const { draft, from, change } = form;
+  const saving = useSaveNutritionGoal({ form, onSaved: onClose });
   const targetsOf = (texts: typeof draft) => eachMacro((key) => parseNonNegativeNumber(texts[key]));
   const isWrong = eachMacro(
     (key) => parseNonNegativeNumber(draft[key]) === null && draft[key].trim() !== '',

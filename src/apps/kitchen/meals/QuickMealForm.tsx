@@ -5,7 +5,7 @@ import { useIsShown } from '#/api/appData.ts';
 import { randomId } from '#/platform/randomId.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -50,7 +50,7 @@ const bodyOf = ({ name, notes, rows }: ReturnType<typeof formOf>) => ({
   items: rows.flatMap(({ ingredientId, amount: typed, unit }) => {
     const amount = parsePositiveNumber(typed);
     return ingredientId && amount
-      ? [{ ingredient_id: ingredientId, quantity: { amount, unit } }]
+      ? [{ id: ingredientId, ingredient_id: ingredientId, quantity: { amount, unit } }]
       : [];
   }),
 });
@@ -59,13 +59,11 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
   const navigate = useNavigate();
   const isShown = useIsShown();
   const names = useIngredientNames();
-  const { draft, from, change, forgetOnLeaving } = useDraft(
-    formOf(meal, names),
-    `quick meal ${meal?.id ?? ''}`,
-  );
-  const saving = useSaveQuickMeal(meal?.id, names, () => {
-    forgetOnLeaving();
-    if (isShown.current) navigate('/meals', { replace: true });
+  const form = useForm(formOf(meal, names), meal ? {} : { keptAs: 'new quick meal' });
+  const { draft, from, change } = form;
+  const saving = useSaveQuickMeal(meal?.id, names, {
+    form,
+    onSaved: () => isShown.current && navigate('/meals', { replace: true }),
   });
   const [wasTried, setTried] = useState(false);
   const { rows } = draft;
@@ -109,7 +107,7 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
         )}
         <div className={forms.formActions}>
           <Button asChild variant="ghost">
-            <Link to="/meals" replace onClick={forgetOnLeaving}>
+            <Link to="/meals" replace onClick={form.discard}>
               Cancel
             </Link>
           </Button>

@@ -88,10 +88,10 @@ function QuickMealRow({ meal, names, onOutcome }: QuickMealRowProps) {
   useFailureText(eating, couldNotRecord);
   const eat = () => {
     onOutcome(undefined);
-    eating.mutate(undefined, {
-      onSuccess: () => onOutcome({ eatenId: meal.id }),
-      onError: (failure) => onOutcome({ failure }),
-    });
+    eating.mutateAsync().then(
+      () => onOutcome({ eatenId: meal.id }),
+      (failure: unknown) => onOutcome({ failure }),
+    );
   };
   const items = meal.items.map(({ ingredient_id, quantity }) =>
     `${formatGroceryAmount(quantity)} ${names.get(ingredient_id)?.name ?? 'ingredient'}`.trim(),

@@ -1,20 +1,21 @@
 import { type UseQueryResult, useQueries } from '@tanstack/react-query';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestDeletion } from '#/api/appData.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
+import { readData } from '#/api/appData.ts';
+import { changeNewest, create, remove } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   grocery,
+  type KitchenSave,
   keyOf,
   kitchenQuery,
   useKitchenDeletion,
   useKitchenQuery,
-  useKitchenWrite,
-  useMadeIn,
+  useKitchenSave,
   useNewestKitchenQuery,
 } from '../client.ts';
-import type { GroceryQuantity, IngredientId } from '../records.ts';
-import { useFoodTaken } from '../stock/client.ts';
+import type { IngredientId, IngredientKey } from '../records.ts';
+import { takeFood } from '../stock/client.ts';
 import type { IngredientNames } from '../useIngredientNames.ts';
 import {
   eachMacro,
@@ -32,14 +33,19 @@ const quickMealPath = (id: string) => quickMeals + serverPath`${id}`;
 /** Null if no goal was ever saved. */
 export const useNutritionGoal = () => useKitchenQuery<NutritionGoal | null>(goal);
 
-export const useSaveNutritionGoal = (onSaved: () => void) =>
-  useKitchenWrite(
-    onNewest<NutritionGoal, unknown>({
+const changeGoal = sender('grocery/goal', (edit: Edit<NutritionGoal>, memory) =>
+  changeNewest(
+    {
       read: async () => (await readData<NutritionGoal | null>(goal)) ?? eachMacro(() => null),
-      put: (data) => apiRequest({ url: goal, method: 'PUT', data }),
-    }),
-    { changes: keyOf(goal), scope: goal, onSaved },
-  );
+      put: (data) => attempt(memory, { url: goal, method: 'PUT', data }),
+    },
+    edit,
+    memory,
+  ),
+);
+
+export const useSaveNutritionGoal = (options: KitchenSave<Edit<NutritionGoal>>) =>
+  useKitchenSave(changeGoal, { changes: keyOf(goal), ...options });
 
 /** One query per day, as the server groups its meals. */
 export const useNutritionMeals = (days: readonly string[]): UseQueryResult<Meal[]>[] =>
@@ -47,9 +53,9 @@ export const useNutritionMeals = (days: readonly string[]): UseQueryResult<Meal[
 
 /** Refetches all days, since the server may have stored the meal under the day before or after. */
 export const useDeleteNutritionMeal = ({ id, recipe_name: name }: Meal) =>
-  useKitchenWrite(() => requestDeletion(meals + serverPath`/${id}`), {
+  useKitchenSave(() => remove(meals + serverPath`/${id}`), {
     changes: keyOf(meals),
-    failedAfterLeaving: () => ({ message: `Could not remove ${name} from your meals.` }),
+    ifFailed: () => ({ message: `Could not remove ${name} from your meals.` }),
   });
 
 export const useQuickMeals = () => useKitchenQuery<QuickMeal[]>(quickMeals);
@@ -57,65 +63,82 @@ export const useQuickMeals = () => useKitchenQuery<QuickMeal[]>(quickMeals);
 export const useQuickMealToEdit = (id: string) =>
   useNewestKitchenQuery<QuickMeal>(quickMealPath(id));
 
+/** As it is changed: each item is known by its ingredient, so that an amount changed on two devices stays one. */
+export type QuickMealEdit = Edit<Omit<QuickMealBody, 'items'> & { items: Item[] }>;
+type Item = QuickMealBody['items'][number] & { id: IngredientId };
+
+const idsOf = (names: IngredientNames) =>
+  [...names].flatMap(([key, { uuid }]): [IngredientKey, IngredientId][] =>
+    uuid ? [[key, uuid]] : [],
+  );
+
+const withoutIds = (items: Item[]) => items.map(({ id: _, ...item }) => item);
+
+const changeQuickMeal = sender(
+  'grocery/change-quick-meal',
+  (
+    { id, ids, ...edit }: QuickMealEdit & { id: string; ids: [IngredientKey, IngredientId][] },
+    memory,
+  ) =>
+    changeNewest(
+      {
+        read: async () => {
+          const { name, notes, items } = await readData<QuickMeal>(quickMealPath(id));
+          const idOf = new Map(ids);
+          return {
+            name,
+            notes,
+            items: items.flatMap(({ ingredient_id, quantity }) => {
+              const id = idOf.get(ingredient_id);
+              return id === undefined ? [] : { id, ingredient_id: id, quantity };
+            }),
+          };
+        },
+        put: ({ items, ...meal }) =>
+          attempt(memory, {
+            url: quickMealPath(id),
+            method: 'PATCH',
+            data: { ...meal, items: withoutIds(items as Item[]) },
+          }),
+      },
+      edit,
+      memory,
+    ),
+);
+
 /** Creates a new quick meal if there is no id. `names` provides the ingredients of the stored one. */
-export function useSaveQuickMeal(
+export const useSaveQuickMeal = (
   id: string | undefined,
   names: IngredientNames,
-  onSaved: () => void,
-) {
-  const made = useMadeIn<QuickMeal[], Edit<QuickMealBody>, QuickMeal>(quickMeals, (all, { to }) =>
-    all.filter(({ name }) => name === to.name),
+  options: KitchenSave<QuickMealEdit>,
+) =>
+  useKitchenSave<QuickMealEdit>(
+    ({ from, to }) =>
+      id
+        ? changeQuickMeal({ id, ids: idsOf(names), from, to })
+        : create({
+            url: quickMeals,
+            data: { ...to, items: withoutIds(to.items) },
+            shown: { name: to.name, notes: to.notes },
+          }),
+    { madeIn: kitchenQuery(quickMeals).queryKey, ...options },
   );
-  const change = ({ from, to }: Edit<QuickMealBody>) =>
-    onNewest({
-      read: async () => {
-        const { name, notes, items } = await readData<QuickMeal>(quickMealPath(id ?? ''));
-        const known = items.map((item) => ({
-          ...item,
-          ingredient_id: names.get(item.ingredient_id)?.uuid ?? '',
-        }));
-        return knownByIngredient({ name, notes, items: known });
-      },
-      put: ({ items, ...meal }) =>
-        apiRequest({
-          url: quickMealPath(id ?? ''),
-          method: 'PATCH',
-          data: { ...meal, items: items.map(({ id: _, ...item }) => item) },
-        }),
-    })({ from: knownByIngredient(from), to: knownByIngredient(to) });
-  return useKitchenWrite<Edit<QuickMealBody>>(
-    id ? change : ({ to: data }) => apiRequest({ url: quickMeals, method: 'POST', data }),
-    { onSaved, madeIn: id ? undefined : made },
-  );
-}
-
-/** Identifies items by ingredient, so that an amount changed on two devices doesn't become two items. */
-const knownByIngredient = ({
-  items,
-  ...meal
-}: Omit<QuickMealBody, 'items'> & { items: Item[] }) => ({
-  ...meal,
-  items: items.map((item) => ({ ...item, id: item.ingredient_id })),
-});
-type Item = { ingredient_id: IngredientId; quantity: GroceryQuantity };
 
 export const useDeleteQuickMeal = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(quickMealPath(id), onDeleted);
 
 /** Takes a quick meal's ingredients out of stock. */
 export const useQuickConsume = ({ id, name, items }: QuickMeal) =>
-  useKitchenWrite(
+  useKitchenSave(
     () =>
-      apiRequest({
+      takeFood({
         url: `${grocery}/inventory/quick-consume`,
-        method: 'POST',
         data: { quick_meal_id: id },
+        kind: 'consumed',
+        items,
       }),
     {
       waitsForReads: false,
-      madeIn: useFoodTaken(items),
-      failedAfterLeaving: () => ({
-        message: `Could not take the ingredients for ${name} out of stock.`,
-      }),
+      ifFailed: () => ({ message: `Could not take the ingredients for ${name} out of stock.` }),
     },
   );

@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useIsShown } from '#/api/appData.ts';
 import { useFailureText } from '#/api/failureView.ts';
+import type { SavedForm } from '#/api/useSave.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -20,16 +21,14 @@ import { type RecipeForm, recipeFormProblem } from './recipeForm.ts';
 import { useSaveRecipe } from './saveRecipe.ts';
 
 export interface RecipeEditorProps {
-  form: {
+  form: SavedForm & {
     draft: RecipeForm;
     from: RecipeForm;
     change: (part: Partial<RecipeForm>) => void;
-    forgetOnLeaving: () => void;
+    discard: () => void;
   };
-  /** Undefined until the recipe was created. */
-  recipeId: string | undefined;
-  /** Only for a new recipe: called once it was created, even if some lines still have to be saved. */
-  onCreated?: (recipeId: string) => void;
+  /** Undefined for a new recipe. */
+  recipeId?: string;
   /** The path that "Cancel" leads to. */
   back: string;
 }
@@ -39,18 +38,14 @@ const lineProblems = {
   duplicate: 'Each catalog ingredient can be used once. Combine the amounts into one line.',
 };
 
-export function RecipeEditor({ form, recipeId, onCreated, back }: RecipeEditorProps) {
+export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const { draft, from, change, forgetOnLeaving } = form;
+  const { draft, from, change } = form;
   const [tried, setTried] = useState(false);
   const saving = useSaveRecipe(recipeId, {
-    isNew: onCreated !== undefined,
-    onCreated: (id) => onCreated?.(id),
-    onSaved: (id) => {
-      forgetOnLeaving();
-      if (isShown.current) navigate(recipePage(id), { replace: true });
-    },
+    form,
+    onSaved: (_edit, id) => isShown.current && navigate(recipePage(id), { replace: true }),
   });
   const failure = useFailureText(saving, 'The recipe could not be saved. Try again.');
   const problem = tried ? recipeFormProblem(draft) : null;
@@ -125,14 +120,14 @@ export function RecipeEditor({ form, recipeId, onCreated, back }: RecipeEditorPr
         <Button
           variant="ghost"
           onClick={() => {
-            forgetOnLeaving();
+            form.discard();
             navigate(back, { replace: true });
           }}
         >
           Cancel
         </Button>
         <Button type="submit" loading={saving.isPending || saving.isSuccess}>
-          {onCreated ? 'Save recipe' : 'Save changes'}
+          {recipeId ? 'Save changes' : 'Save recipe'}
         </Button>
       </PinnedFooter>
     </form>

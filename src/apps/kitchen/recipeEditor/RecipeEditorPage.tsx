@@ -1,6 +1,7 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useParams, useSearchParams } from 'react-router';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -30,29 +31,31 @@ function StoredRecipe({ id }: { id: string }) {
 }
 
 function StoredRecipeEditor({ recipe }: { recipe: Recipe }) {
-  const form = useDraft(recipeToForm(recipe), `recipe ${recipe.id}`);
-  return <RecipeEditor form={form} recipeId={recipe.id} back={recipePage(recipe.id)} />;
+  const form = useForm(recipeToForm(recipe), {
+    keptAs: `recipe ${recipe.id}`,
+    texts: ['description', 'method', 'notes'],
+  });
+  return (
+    <>
+      <LeftOverText form={form} />
+      <RecipeEditor form={form} recipeId={recipe.id} back={recipePage(recipe.id)} />
+    </>
+  );
 }
 
 const newRecipe = {
   ...emptyRecipeForm,
-  isBegun: false,
   /** The link it was imported from. */
   readFrom: '',
-  /** The id of the created recipe, even if some lines still have to be saved. */
-  madeAs: '',
 };
 
 function NewRecipe() {
   const [params] = useSearchParams();
   const link = params.get('import') ?? '';
-  const form = useDraft(newRecipe, `new recipe ${link}`);
-  const { isBegun, readFrom, madeAs } = form.draft;
-  const forgetOnLeaving = () => {
-    // What was typed during the save is kept for the next new recipe, which must not replace this one.
-    form.change({ madeAs: '' });
-    form.forgetOnLeaving();
-  };
+  const form = useForm(newRecipe, { keptAs: `new recipe ${link}` });
+  const { readFrom } = form.draft;
+  // Something that was typed on an earlier visit is there again; otherwise the ways to start are.
+  const [isBegun, setBegun] = useState(form.isTouched);
   const heading = useRef<HTMLHeadingElement>(null);
   useEffect(() => {
     if (isBegun) heading.current?.focus();
@@ -71,19 +74,15 @@ function NewRecipe() {
         </Notice>
       )}
       {isBegun ? (
-        <RecipeEditor
-          form={{ ...form, forgetOnLeaving }}
-          recipeId={madeAs || undefined}
-          onCreated={(id) => form.change({ madeAs: id })}
-          back={recipesCrumb.path}
-        />
+        <RecipeEditor form={form} back={recipesCrumb.path} />
       ) : (
         <RecipeSourcePicker
           linkToImport={link}
-          onBlank={() => form.change({ isBegun: true })}
-          onImported={(recipe, source) =>
-            form.change({ ...importedRecipeToForm(recipe), isBegun: true, readFrom: source })
-          }
+          onBlank={() => setBegun(true)}
+          onImported={(recipe, source) => {
+            form.change({ ...importedRecipeToForm(recipe), readFrom: source });
+            setBegun(true);
+          }}
         />
       )}
     </PageFrame>

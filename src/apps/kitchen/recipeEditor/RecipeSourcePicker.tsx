@@ -2,7 +2,7 @@ import { Link2, NotebookText, PenLine } from 'lucide-react';
 import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { errorText } from '#/api/ApiError.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -43,9 +43,9 @@ const unreadable = {
 };
 
 export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: RecipeSourcePickerProps) {
-  const { draft, change, forgetOnLeaving } = useDraft(
+  const { draft, change, discard } = useForm(
     { mode: 'link' as 'link' | 'notes', link: linkToImport, notes: '' },
-    `recipe source ${linkToImport}`,
+    { keptAs: `recipe source ${linkToImport}` },
   );
   const { mode, link, notes } = draft;
   const [busy, setBusy] = useState(false);
@@ -60,7 +60,7 @@ export function RecipeSourcePicker({ linkToImport, onBlank, onImported }: Recipe
     const url = link.trim();
     try {
       const recipe = await importRecipe(mode === 'link' ? { url } : { text: notes });
-      forgetOnLeaving();
+      discard();
       onImported(recipe, mode === 'link' ? url : 'your notes');
     } catch (error) {
       setFailure(errorText(error, unreadable[mode]));

@@ -1,59 +1,43 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
-import { sendOnce } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
-import { useKitchenWrite } from '../client.ts';
+import { changeNewest } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { type Memory, sender } from '#/api/senders.ts';
+import { type KitchenSave, useKitchenSave } from '../client.ts';
 import {
   addRecipeIngredient,
   createRecipe,
   readRecipe,
+  recipesKey,
   removeRecipeIngredient,
   updateRecipe,
-  useRecipeMade,
 } from '../recipes/client.ts';
 import type { NewRecipeLine, Recipe, RecipeBody, RecipeIngredient } from '../recipes/records.ts';
 import { type RecipeForm, recipeFormToBody, savableRecipeLines } from './recipeForm.ts';
 
-export interface SaveRecipeOptions {
-  /** Whether `recipe` was created by this form. If so, the form overwrites whatever is stored. */
-  isNew: boolean;
-  /** Called once a new recipe was created, even if some lines still have to be saved. */
-  onCreated: (id: string) => void;
-  onSaved: (id: string) => void;
-}
+/** Saves the changes from the editor, and answers with the recipe's id. Without one, it creates a recipe. */
+export const useSaveRecipe = (
+  id: string | undefined,
+  options: KitchenSave<Edit<RecipeForm>, string>,
+) =>
+  useKitchenSave((edit: Edit<RecipeForm>) => saveRecipe({ id, ...edit }), {
+    madeIn: recipesKey(),
+    ifFailed: ({ to }) => ({ message: `Could not save the recipe “${to.name.trim()}”.` }),
+    ...options,
+  });
 
-/** Saves the changes from the editor. Creates a new recipe if none is given. */
-export function useSaveRecipe(
-  recipe: string | undefined,
-  { isNew, onCreated, onSaved }: SaveRecipeOptions,
-) {
-  const cache = useQueryClient();
-  const made = useRecipeMade();
-  // A mutable object, so that a retry after the editor was closed still knows the created recipe.
-  const [form] = useState<{ madeAs?: string | undefined }>({ madeAs: recipe });
-  return useKitchenWrite(
-    async ({ from, to }: Edit<RecipeForm>) => {
-      if (recipe && !isNew) return changeRecipe(recipe, { from, to });
-      const body = recipeFormToBody(to);
-      let ingredients: RecipeIngredient[] = [];
-      if (form.madeAs === undefined) {
-        form.madeAs = (await sendOnce(cache, createRecipe, made, body, form)).id;
-        onCreated(form.madeAs);
-      } else {
-        await updateRecipe(form.madeAs, body);
-        ingredients = (await readRecipe(form.madeAs)).ingredients;
-      }
-      await saveChangedLines(form.madeAs, ingredients, savableRecipeLines(to));
-      return form.madeAs;
-    },
-    {
-      onSaved: (_edit, id) => onSaved(id),
-      failedAfterLeaving: ({ to }) => ({
-        message: `Could not save the recipe “${to.name.trim()}”.`,
-      }),
-    },
-  );
-}
+const saveRecipe = sender(
+  'grocery/save-recipe',
+  async ({ id, from, to }: Edit<RecipeForm> & { id: string | undefined }, memory, once) => {
+    if (id) return changeRecipe(id, { from, to }, memory);
+    const body = recipeFormToBody(to);
+    const wasCreated = memory.answers?.recipe !== undefined;
+    const recipe = await once('recipe', () => createRecipe(body, memory));
+    // The form may have been changed after an attempt that saved only some lines.
+    if (wasCreated) await updateRecipe(recipe.id, body);
+    const { ingredients } = wasCreated ? await readRecipe(recipe.id) : { ingredients: [] };
+    await saveChangedLines(recipe.id, ingredients, savableRecipeLines(to));
+    return recipe.id;
+  },
+);
 
 /** A recipe with its lines, which are identified by their ingredients. */
 interface WholeRecipe extends RecipeBody {
@@ -61,21 +45,23 @@ interface WholeRecipe extends RecipeBody {
 }
 
 /** Applies the edit to the server's latest version. If a save is interrupted, the next one continues it. */
-export async function changeRecipe(id: string, { from, to }: Edit<RecipeForm>): Promise<string> {
+export async function changeRecipe(
+  id: string,
+  { from, to }: Edit<RecipeForm>,
+  memory: Memory = {},
+): Promise<string> {
   let stored: RecipeIngredient[] = [];
-  const save = onNewest<WholeRecipe, void>({
-    read: async () => {
-      const recipe = await readRecipe(id);
-      stored = recipe.ingredients;
-      return wholeRecipe(recipe);
-    },
-    put: async ({ lines, ...body }) => {
-      await updateRecipe(id, body);
-      await saveChangedLines(id, stored, lines);
-    },
-    texts: ['description', 'notes'],
-  });
-  await save({ from: wholeForm(from), to: wholeForm(to) });
+  const edit = { from: wholeForm(from), to: wholeForm(to) };
+  const read = async () => {
+    const recipe = await readRecipe(id);
+    stored = recipe.ingredients;
+    return wholeRecipe(recipe);
+  };
+  const put = async ({ lines, ...body }: WholeRecipe) => {
+    await updateRecipe(id, body);
+    await saveChangedLines(id, stored, lines);
+  };
+  await changeNewest({ read, put, texts: ['description', 'notes'] }, edit, memory);
   return id;
 }
 

@@ -8,7 +8,7 @@ import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import rows from '#/ui/page/sectionList.module.css';
 import { useAddRecipeItemsToTrip, useCreateTrip, useTrips } from '../shopping/client.ts';
-import { isOpenTrip, tripPage } from '../shopping/records.ts';
+import { isOpenTrip, type ShoppingTrip, tripPage } from '../shopping/records.ts';
 import styles from './recipe.module.css';
 import { type StockShortfall, shortfallText } from './records.ts';
 
@@ -30,15 +30,18 @@ export function AddMissingDialog({ recipeId, shortfalls, onClose }: AddMissingDi
     if (isShown.current) navigate(tripPage(tripId));
   });
   const addTo = (tripId: string) => adding.mutate({ tripId, recipe_id: recipeId });
-  const creating = useCreateTrip(({ id }) => {
-    // If adding fails, the next attempt uses this list instead of creating a second one.
-    setChosen(id);
-    addTo(id);
+  const [created, setCreated] = useState<ShoppingTrip>();
+  const creating = useCreateTrip({
+    onSaved: (_sent, trip) => {
+      // If adding fails, the next attempt uses this list instead of creating a second one.
+      setCreated(trip);
+      setChosen(trip.id);
+      addTo(trip.id);
+    },
   });
 
   const trips = useTrips();
   const open = trips.data?.filter(isOpenTrip) ?? [];
-  const created = creating.data;
   // Includes the new list even if the lists could not be refetched.
   const lists = created && !open.some(({ id }) => id === created.id) ? [...open, created] : open;
   // While the lists are loading, offering only "A new shopping list" would suggest that there are none.

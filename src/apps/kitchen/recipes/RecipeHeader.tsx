@@ -25,7 +25,7 @@ import { recipesCrumb } from './trail.ts';
 export function RecipeHeader({ recipe }: { recipe: Recipe }) {
   const { id, creator_name: creator, is_saved: isSaved } = recipe;
   const { clipboard } = usePlatform();
-  const saving = useSetRecipeSaved(id);
+  const saving = useSetRecipeSaved(recipe);
   const following = useSetCreatorFollowed();
   const [isCopied, setCopied] = useState(false);
   const [isDeleting, setDeleting] = useState(false);

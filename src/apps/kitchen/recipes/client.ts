@@ -1,19 +1,20 @@
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion } from '#/api/appData.ts';
+import { change, createRecord, remove, request } from '#/api/calls.ts';
+import type { Memory } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   grocery,
   keyOf,
-  useKitchenAction,
+  kitchenQuery,
   useKitchenDeletion,
   useKitchenQuery,
-  useKitchenWrite,
-  useMadeIn,
+  useKitchenSave,
   useNewestKitchenQuery,
 } from '../client.ts';
 import type { IngredientId } from '../records.ts';
-import { useFoodTaken } from '../stock/client.ts';
+import { takeFood } from '../stock/client.ts';
 import type {
   Cookability,
   CookbookCreator,
@@ -46,25 +47,27 @@ export const useRecipeNutrition = (id: string) =>
 export const useRecipeSuggestions = (priceCap: number | null = null) =>
   useKitchenQuery<RecipeSuggestions>(`${recipes}suggestions`, { max_cost_per_serving: priceCap });
 
-export const useSetRecipeSaved = (id: string) =>
-  useKitchenAction<Pick<Recipe, 'is_saved'>>('PATCH', recipePath(id));
+export const useSetRecipeSaved = ({ id, is_saved }: Pick<Recipe, 'id' | 'is_saved'>) =>
+  useKitchenSave((to: Pick<Recipe, 'is_saved'>) =>
+    change({ url: recipePath(id), method: 'PATCH', from: { is_saved }, to }),
+  );
 
 export const useDeleteRecipe = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(recipePath(id), onDeleted);
 
-export const useCookRecipe = ({ name, ingredients }: Recipe, onCooked: (sent: Cooking) => void) =>
-  useKitchenWrite(
-    (data: Cooking) => apiRequest({ url: `${grocery}/inventory/cook`, method: 'POST', data }),
+export const useCookRecipe = ({ name, ingredients }: Recipe, onSaved: (sent: Cooking) => void) =>
+  useKitchenSave(
+    (data: Cooking) =>
+      takeFood({ url: `${grocery}/inventory/cook`, data, kind: 'cooked', items: ingredients }),
     {
-      onSaved: onCooked,
-      madeIn: useFoodTaken(ingredients),
+      onSaved,
       // A lost connection has nothing to do with missing nutrition data.
       reasonOf: ({ detail, status }) =>
         detail ??
         (status < 500
           ? 'Could not finish cooking. To log macros, every ingredient needs nutrition in the catalog; untick logging and try again.'
           : undefined),
-      failedAfterLeaving: () => ({ message: `Could not finish cooking ${name}.` }),
+      ifFailed: () => ({ message: `Could not finish cooking ${name}.` }),
     },
   );
 
@@ -72,13 +75,10 @@ export const useCookRecipe = ({ name, ingredients }: Recipe, onCooked: (sent: Co
 
 export const readRecipe = (id: string) => readData<Recipe>(recipePath(id));
 
-export const useRecipeMade = () =>
-  useMadeIn<Recipe[], RecipeBody, Recipe>(recipes, (all, { name }) =>
-    all.filter((recipe) => recipe.name === name),
-  );
+export const recipesKey = () => kitchenQuery(recipes).queryKey;
 
-export const createRecipe = (data: RecipeBody) =>
-  requestData<Recipe>({ url: recipes, method: 'POST', data });
+export const createRecipe = (data: RecipeBody, memory: Memory) =>
+  createRecord<Recipe>({ url: recipes, data, shown: { name: data.name } }, memory);
 
 export const updateRecipe = (id: string, data: RecipeBody) =>
   apiRequest({ url: recipePath(id), method: 'PATCH', data });
@@ -105,10 +105,10 @@ export function useFollowedCreators() {
 }
 
 export const useSetCreatorFollowed = () =>
-  useKitchenWrite(
+  useKitchenSave(
     ({ name, followed }: { name: string; followed: boolean }) =>
       followed
-        ? apiRequest({ url: creators, method: 'POST', data: { creator_name: name } })
-        : requestDeletion(creators + serverPath`/${name}`),
+        ? request({ url: creators, method: 'POST', data: { creator_name: name }, sets: true })
+        : remove(creators + serverPath`/${name}`),
     { changes: keyOf(creators) },
   );

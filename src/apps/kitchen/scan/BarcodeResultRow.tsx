@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { localNoon } from '#/ui/dates/dates.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Badge } from '#/ui/kit/Badge.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -51,18 +51,19 @@ function BarcodeStockForm({
   productId: string;
   pack: GroceryQuantity | null;
 }) {
-  const { draft, change } = useDraft({
+  const form = useForm({
     amount: String(pack?.amount ?? 1),
     unit: toGroceryUnit(pack?.unit ?? 'piece'),
     location: 'fridge' as StoragePlace,
     useBy: '',
   });
-  const adding = useAddScannedStock();
+  const { draft, change } = form;
+  const adding = useAddScannedStock({ form });
   const amount = parsePositiveNumber(draft.amount);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (amount === null || adding.isPending) return;
+    if (amount === null) return;
     adding.mutate({
       product_id: productId,
       quantity: { amount, unit: draft.unit },

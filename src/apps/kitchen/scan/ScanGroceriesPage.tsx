@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { randomId } from '#/platform/randomId.ts';
 import { toLocalDateTimeValue } from '#/ui/dates/dates.ts';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { PickFileButton } from '#/ui/files/PickFileButton.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -54,7 +54,8 @@ export function ScanGroceriesPage() {
   const [kind, setKind] = useState<ScanKind>('receipt');
   const [imported, setImported] = useState<string>();
   // Kept as a draft, since a user who lacks an ingredient has to go to the catalogue and come back.
-  const { draft: receipt, change, forget } = useDraft(noReceipt, 'receipt');
+  const form = useForm(noReceipt, { keptAs: 'receipt' });
+  const { draft: receipt, change } = form;
   const [barcodes, setBarcodes] = useState<BarcodeMatch[]>([]);
   const scans = {
     receipt: useScanReceipt((found) =>
@@ -70,8 +71,7 @@ export function ScanGroceriesPage() {
   const importing = useImportReceipt((sent) => {
     // After "Start over", a different receipt may be under review.
     if (sent.purchase_id !== receipt.purchaseId) return;
-    // Also what was changed during the import, or the whole receipt could be imported again.
-    change(noReceipt);
+    form.discard();
     setImported(importedText(sent));
   });
 
@@ -94,7 +94,7 @@ export function ScanGroceriesPage() {
         importing={importing}
         onChange={change}
         onDiscard={() => {
-          forget();
+          form.discard();
           importing.reset();
         }}
       />
@@ -133,7 +133,7 @@ export function ScanGroceriesPage() {
         onChange={(chosen) => {
           setKind(chosen);
           if (kind === 'receipt') setImported(undefined);
-          if (scans[kind].isError) scans[kind].reset();
+          if (scans[kind].error) scans[kind].reset();
         }}
       />
     </PageFrame>

@@ -1,22 +1,23 @@
-import { apiRequest } from '#/api/apiRequest.ts';
-import { requestData, useWrite } from '#/api/appData.ts';
-import { grocery, useKitchenAction, useKitchenWrite } from '../client.ts';
-import { useBatchMade } from '../stock/client.ts';
+import { requestData } from '#/api/appData.ts';
+import { create, request } from '#/api/calls.ts';
+import { useWork } from '#/api/useSave.ts';
+import { grocery, type KitchenSave, useKitchenSave } from '../client.ts';
+import { batchesKey } from '../stock/client.ts';
 import type { BarcodeMatch, ReceiptCandidate, ReceiptImport, ScannedStock } from './records.ts';
 
 /** Doesn't store anything. `onRead` is called even if the page was left in the meantime. */
 export const useScanReceipt = (onRead: (found: ReceiptCandidate[]) => void) =>
-  useWrite(scanReceipt, {
+  useWork(scanReceipt, {
     changes: [],
     onSaved: (_photo, found) => onRead(found),
-    failedAfterLeaving: () => ({ message: 'Could not read your receipt.' }),
+    ifFailed: () => ({ message: 'Could not read your receipt.' }),
   });
 
 export const useScanBarcode = (onRead: (found: BarcodeMatch[]) => void) =>
-  useWrite(scanBarcode, {
+  useWork(scanBarcode, {
     changes: [],
     onSaved: (_photo, found) => onRead(found),
-    failedAfterLeaving: () => ({ message: 'Could not read the barcode.' }),
+    ifFailed: () => ({ message: 'Could not read the barcode.' }),
   });
 
 async function scanReceipt(photo: File): Promise<ReceiptCandidate[]> {
@@ -37,22 +38,31 @@ function sendPhoto<Read>(kind: 'receipt' | 'barcode', photo: File): Promise<Read
   return requestData({ url: `${grocery}/scan/${kind}`, method: 'POST', data });
 }
 
+/** The server knows a purchase by its id, so that it may arrive twice. */
 export const useImportReceipt = (onSaved: (sent: ReceiptImport) => void) =>
-  useKitchenWrite(
+  useKitchenSave(
     (data: ReceiptImport) =>
-      apiRequest({ url: `${grocery}/scan/receipt/import`, method: 'POST', data }),
+      request({ url: `${grocery}/scan/receipt/import`, method: 'POST', data, sets: true }),
     {
       onSaved,
-      failedAfterLeaving: ({ retailer_name: store }) => ({
+      ifFailed: ({ retailer_name: store }) => ({
         message: `Could not import the receipt from ${store}.`,
       }),
     },
   );
 
-export const useAddScannedStock = () =>
-  useKitchenAction<ScannedStock>(
-    'POST',
-    `${grocery}/scan/barcode/stock`,
-    undefined,
-    useBatchMade(),
+export const useAddScannedStock = (options: KitchenSave<ScannedStock>) =>
+  useKitchenSave(
+    (data: ScannedStock) =>
+      create({
+        url: `${grocery}/scan/barcode/stock`,
+        data,
+        listed: { url: `${grocery}/inventory/batch` },
+        shown: {
+          remaining_quantity: data.quantity,
+          location: data.location,
+          expires_at: data.expires_at,
+        },
+      }),
+    { madeIn: batchesKey(), ...options },
   );

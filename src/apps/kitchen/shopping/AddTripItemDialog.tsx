@@ -1,8 +1,8 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { euroText, parseNonNegativeNumber, parsePositiveNumber } from '../amounts.ts';
 import { IngredientField } from '../catalog/IngredientField.tsx';
@@ -10,20 +10,15 @@ import { AmountAndUnit } from '../fields.tsx';
 import { type GroceryUnit, toGroceryUnit } from '../records.ts';
 import { useAddTripItem } from './client.ts';
 
-const nextItem = { ingredientId: '', amount: '1', price: '' };
-
 export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose: () => void }) {
-  const { draft, change } = useDraft({
-    ...nextItem,
-    unit: 'piece' as GroceryUnit,
-    addsAnother: false,
-  });
+  const [addsAnother, setAddsAnother] = useState(false);
+  const form = useForm(
+    { ingredientId: '', amount: '1', price: '', unit: 'piece' as GroceryUnit },
+    { keptAs: `new item of ${tripId}`, staysOpen: addsAnother },
+  );
+  const { draft, change } = form;
   const firstField = useRef<HTMLSelectElement>(null);
-  const saving = useAddTripItem(tripId, () => {
-    if (!draft.addsAnother) return onClose();
-    change(nextItem);
-    firstField.current?.focus();
-  });
+  const saving = useAddTripItem(tripId, { form, onSaved: () => addsAnother || onClose() });
   const amount = parsePositiveNumber(draft.amount);
   const price = parseNonNegativeNumber(draft.price);
   const isPriceWrong = price === null && draft.price.trim() !== '';
@@ -36,14 +31,16 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
       canSubmit={draft.ingredientId !== '' && amount !== null && !isPriceWrong}
       write={saving}
       failed="Could not add this item. Try again."
-      onSubmit={() =>
-        amount &&
+      onSubmit={() => {
+        if (!amount) return;
         saving.mutate({
           ingredient_id: draft.ingredientId,
           quantity: { amount, unit: draft.unit },
           planned_cost: price === null ? null : euroText(price),
-        })
-      }
+        });
+        if (addsAnother) firstField.current?.focus();
+      }}
+      form={form}
       onClose={onClose}
     >
       <IngredientField
@@ -66,8 +63,8 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
       </FormField>
       <Checkbox
         label="Add another after this one"
-        checked={draft.addsAnother}
-        onChange={(addsAnother) => change({ addsAnother })}
+        checked={addsAnother}
+        onChange={setAddsAnother}
       />
     </FormDialog>
   );

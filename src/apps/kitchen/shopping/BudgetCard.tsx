@@ -4,7 +4,7 @@ import { SegmentMark, StackedBar } from '#/ui/charts/StackedBar.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
 import { numberProblem } from '#/ui/fields/numberRange.ts';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Text } from '#/ui/kit/Text.tsx';
@@ -63,19 +63,19 @@ export function BudgetCard() {
 }
 
 function BudgetForm({ budget, onClose }: { budget: MonthlyBudget; onClose: () => void }) {
-  const { draft, change, endWith } = useDraft({ amount: euroText(budget.amount) });
+  const form = useForm({ amount: euroText(budget.amount) });
+  const { draft, change } = form;
   const box = useRef<HTMLInputElement>(null);
-  const saving = useSetMonthlyBudget(endWith(onClose));
+  const saving = useSetMonthlyBudget(budget, { form, onSaved: onClose });
   const amount = parseNonNegativeNumber(draft.amount);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (amount === null || saving.isPending) return;
+    if (amount === null) return;
     box.current?.setCustomValidity(
       numberProblem(String(amount), { min: 0, max: 1_000_000, step: 10 }) ?? '',
     );
-    if (box.current?.reportValidity())
-      saving.mutate({ month: budget.month, amount: euroText(amount) });
+    if (box.current?.reportValidity()) saving.mutate({ amount: euroText(amount) });
   };
   const type = (text: string) => {
     box.current?.setCustomValidity('');

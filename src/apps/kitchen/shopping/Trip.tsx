@@ -1,6 +1,5 @@
 import { Ban, Pencil, Trash2 } from 'lucide-react';
 import { useId, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { MoreMenu } from '#/ui/kit/MoreMenu.tsx';
@@ -10,7 +9,6 @@ import { PinnedFooter } from '#/ui/page/PinnedFooter.tsx';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { formatEuro } from '../amounts.ts';
-import { bringOnView } from '../bringOnView.ts';
 import { AddRecipeToTripDialog } from './AddRecipeToTripDialog.tsx';
 import { AddTripItemDialog } from './AddTripItemDialog.tsx';
 import { useBudget } from './client.ts';
@@ -37,13 +35,9 @@ type TripDialog = 'item' | 'recipe' | 'details' | 'complete' | 'cancel' | 'delet
 export function Trip({ stored }: { stored: ShoppingTrip }) {
   const [dialog, setDialog] = useState<TripDialog>();
   const close = () => setDialog(undefined);
-  const { trip, rows, lost, settle } = useTripItemActions(stored);
+  const { trip, rows } = useTripItemActions(stored);
   const { status } = trip;
-  const steps = useTripSteps(trip, {
-    settle,
-    onItemsOpen: () => setDialog('complete'),
-    onTaken: close,
-  });
+  const steps = useTripSteps(trip, () => setDialog('complete'), close);
   const isAsking = dialog === 'complete' || dialog === 'cancel';
 
   return (
@@ -68,7 +62,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
             <TripMenu
               trip={trip}
               onChoose={(chosen) => {
-                steps.forgetFailure();
+                steps.write.reset();
                 setDialog(chosen);
               }}
             />
@@ -76,14 +70,9 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
         }
       />
       {!isAsking && (
-        <WriteFailure write={steps.writes} comesIntoView>
+        <WriteFailure write={steps.write} comesIntoView>
           That did not work. Try again.
         </WriteFailure>
-      )}
-      {lost[0] && (
-        <Notice ref={bringOnView} tone="error">
-          Not saved: {lost.map(({ name }) => name).join(', ')}. {errorText(lost[0].error, '')}
-        </Notice>
       )}
       {status === 'completed' && (
         <Notice tone="success">
@@ -109,7 +98,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
         }
       >
         {/* Disabled, since an item ticked now would be too late for the pending step. */}
-        <fieldset disabled={steps.isPending}>
+        <fieldset disabled={steps.write.isPending}>
           {status === 'planned' && <PlannedTripItems items={rows} />}
           {status === 'in_progress' && <ShoppingTripItems items={rows} />}
           {!isOpenTrip(trip) && <DoneTripItems trip={trip} />}

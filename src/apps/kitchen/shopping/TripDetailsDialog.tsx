@@ -1,9 +1,9 @@
 import { useNavigate } from 'react-router';
 import { useIsShown } from '#/api/appData.ts';
-import type { Edit } from '#/api/newest.ts';
+import type { Edit } from '#/api/merging.ts';
 import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -22,11 +22,13 @@ export function NewTripDialog({ onClose }: { onClose: () => void }) {
   const navigate = useNavigate();
   const isShown = useIsShown();
   const form = useTripForm();
-  const creating = useCreateTrip(({ id }) => {
-    form.forget();
-    if (!isShown.current) return;
-    onClose();
-    navigate(tripPage(id));
+  const creating = useCreateTrip({
+    form,
+    onSaved: (_sent, { id }) => {
+      if (!isShown.current) return;
+      onClose();
+      navigate(tripPage(id));
+    },
   });
   return (
     <TripDetailsDialog
@@ -40,10 +42,7 @@ export function NewTripDialog({ onClose }: { onClose: () => void }) {
 
 export function EditTripDialog({ trip, onClose }: { trip: ShoppingTrip; onClose: () => void }) {
   const form = useTripForm(trip);
-  const updating = useUpdateTrip(trip.id, () => {
-    form.forget();
-    onClose();
-  });
+  const updating = useUpdateTrip(trip.id, { form, onSaved: onClose });
   return (
     <TripDetailsDialog
       trip={trip}
@@ -56,14 +55,14 @@ export function EditTripDialog({ trip, onClose }: { trip: ShoppingTrip; onClose:
 }
 
 const useTripForm = (trip?: ShoppingTrip) =>
-  useDraft(
+  useForm(
     {
       name: trip?.name ?? '',
       kind: trip?.retailer_type ?? '',
       store: trip?.retailer_name ?? '',
       notes: trip?.notes ?? '',
     },
-    `shopping list ${trip?.id ?? 'new'}`,
+    trip ? {} : { keptAs: 'new shopping list' },
   );
 
 interface TripDetailsDialogProps {
@@ -75,7 +74,7 @@ interface TripDetailsDialogProps {
 }
 
 function TripDetailsDialog({ trip, form, write, onSave, onClose }: TripDetailsDialogProps) {
-  const { draft, from, change, forget } = form;
+  const { draft, from, change } = form;
   const detailsOf = ({ name, kind, store, notes }: typeof draft) => ({
     name: name.trim(),
     retailer_type: parseShopKind(kind),
@@ -93,7 +92,7 @@ function TripDetailsDialog({ trip, form, write, onSave, onClose }: TripDetailsDi
       write={write}
       failed="Could not save the list. Try again."
       onSubmit={() => onSave({ from: detailsOf(from), to: detailsOf(draft) })}
-      onCancel={forget}
+      form={form}
       onClose={onClose}
     >
       <div className={forms.formRow}>

@@ -207,7 +207,7 @@ function RowEnd({ item, failure, actions, children }: TripItemRowProps & { child
           Remove from list
         </MenuItem>
       </MoreMenu>
-      <WriteFailure error={failure} className={styles.failure}>
+      <WriteFailure write={failure ?? []} className={styles.failure}>
         Could not save this change. Try again.
       </WriteFailure>
     </>

@@ -1,21 +1,20 @@
-import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, requestDeletion } from '#/api/appData.ts';
-import { useFailureText } from '#/api/failureView.ts';
-import { useQuickChanges } from '#/api/quickChanges.ts';
+import { readData } from '#/api/appData.ts';
+import { act, change, changeNewest, create, remove, request } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useChanges } from '#/api/useChanges.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
   grocery,
+  type KitchenSave,
   keyOf,
   kitchenQuery,
-  patchNewest,
-  useChangeIn,
-  useKitchenAction,
+  useKitchenCreation,
   useKitchenDeletion,
   useKitchenQuery,
-  useKitchenWrite,
-  useMadeIn,
+  useKitchenSave,
 } from '../client.ts';
 import {
   changedTripItem,
@@ -39,98 +38,120 @@ export const useTrip = (id: string) => useKitchenQuery<ShoppingTrip>(tripPath(id
 export const useBudget = () =>
   useKitchenQuery<MonthlyBudget>(budget, { month: monthStart(useToday()) });
 
-export const useSetMonthlyBudget = (onSaved: () => void) =>
-  useKitchenAction<Pick<MonthlyBudget, 'month' | 'amount'>>('PUT', budget, onSaved);
-
-export const useCreateTrip = (onCreated?: (trip: ShoppingTrip) => void) =>
-  useKitchenWrite(
-    (data: TripDetails | Pick<TripDetails, 'name'>) =>
-      requestData<ShoppingTrip>({ url: trips, method: 'POST', data }),
-    {
-      onSaved: (_sent, trip) => onCreated?.(trip),
-      madeIn: useMadeIn<ShoppingTrip[], Pick<TripDetails, 'name'>, ShoppingTrip>(
-        trips,
-        (all, { name }) => all.filter((trip) => trip.name === name),
-      ),
-    },
+export const useSetMonthlyBudget = (
+  { month, amount }: MonthlyBudget,
+  options: KitchenSave<Pick<MonthlyBudget, 'amount'>>,
+) =>
+  useKitchenSave(
+    (to: Pick<MonthlyBudget, 'amount'>) => setBudget({ month, from: { amount }, to }),
+    options,
   );
 
-export const useUpdateTrip = (id: string, onSaved: () => void) =>
-  useKitchenWrite(
-    patchNewest<TripDetails>(tripPath(id), () => readData<ShoppingTrip>(tripPath(id))),
-    { onSaved },
+const setBudget = sender(
+  'grocery/budget',
+  ({ month, ...edit }: Edit<Pick<MonthlyBudget, 'amount'>> & { month: string }, memory) =>
+    changeNewest(
+      {
+        read: () => readData<MonthlyBudget>(budget, undefined, { month }),
+        put: ({ amount }) =>
+          attempt(memory, { url: budget, method: 'PUT', data: { month, amount } }),
+      },
+      edit,
+      memory,
+    ),
+);
+
+export const useCreateTrip = (options: KitchenSave<TripDetails | TripName, ShoppingTrip>) =>
+  useKitchenCreation<TripDetails | TripName, ShoppingTrip>(trips, options);
+type TripName = Pick<TripDetails, 'name'>;
+
+export const useUpdateTrip = (id: string, options: KitchenSave<Edit<TripDetails>>) =>
+  useKitchenSave(
+    (edit: Edit<TripDetails>) => change({ url: tripPath(id), method: 'PATCH', ...edit }),
+    options,
   );
 
 export const useDeleteTrip = (id: string, onDeleted: () => void) =>
   useKitchenDeletion(tripPath(id), onDeleted);
 
-export const useAddTripItem = (id: string, onSaved: () => void) =>
-  useKitchenAction<NewTripItem>(
-    'POST',
-    `${tripPath(id)}/items`,
-    onSaved,
-    useMadeIn<ShoppingTrip, NewTripItem, TripItem>(tripPath(id), ({ items }, sent) =>
-      items.filter((item) => item.ingredient_uuid === sent.ingredient_id),
-    ),
+export const useAddTripItem = (id: string, options: KitchenSave<NewTripItem>) =>
+  useKitchenSave(
+    (data: NewTripItem) =>
+      create({
+        url: `${tripPath(id)}/items`,
+        data,
+        listed: { url: tripPath(id) },
+        shown: { ingredient_uuid: data.ingredient_id },
+      }),
+    { madeIn: kitchenQuery(tripPath(id)).queryKey, ...options },
   );
 
 /** The server adds only what isn't covered by the stock. */
 export const useAddRecipeItemsToTrip = (onSaved: (tripId: string) => void) =>
-  useKitchenWrite(
+  useKitchenSave(
     ({ tripId, ...data }: { tripId: string; recipe_id: string }) =>
-      apiRequest({ url: `${tripPath(tripId)}/add-recipe-items`, method: 'POST', data }),
-    {
-      onSaved: ({ tripId }) => onSaved(tripId),
-      madeIn: useChangeIn<ShoppingTrip[], { tripId: string }>(
-        trips,
-        (all, { tripId }) => all.find(({ id }) => id === tripId)?.items,
-      ),
-    },
+      request({ url: `${tripPath(tripId)}/add-recipe-items`, method: 'POST', data }),
+    { onSaved: ({ tripId }) => onSaved(tripId) },
   );
 
-export type TripStep = 'start' | 'complete' | 'cancel';
+const statusAfter = { start: 'in_progress', complete: 'completed', cancel: 'cancelled' } as const;
+export type TripStep = keyof typeof statusAfter;
 
-export const useTakeTripStep = (id: string, onTaken: () => void) =>
-  useKitchenWrite(
-    (step: TripStep) => apiRequest({ url: `${tripPath(id)}/${step}`, method: 'POST' }),
+/** A step waits for the changes to the list's items. */
+export const useTakeTripStep = ({ id, name, status }: ShoppingTrip, onTaken: () => void) =>
+  useKitchenSave(
+    (step: TripStep) =>
+      act({
+        url: `${tripPath(id)}/${step}`,
+        read: tripPath(id),
+        from: { status },
+        to: { status: statusAfter[step] },
+      }),
     {
+      scope: tripPath(id),
       onSaved: onTaken,
-      madeIn: useChangeIn<ShoppingTrip, TripStep>(tripPath(id), ({ status }) => status),
+      ifFailed: (step) => ({ message: `Could not ${step} the list ${name}.` }),
     },
   );
+
+/** What is set for an item of a list; null removes it. */
+export interface ItemChange {
+  item: TripItem;
+  to: TripItemChange | null;
+}
 
 /** Changes to a list's items show at once, and are sent one at a time in order. */
-export function useTripItemWrites(trip: ShoppingTrip) {
-  const url = tripPath(trip.id);
-  const itemPath = (id: string) => url + serverPath`/items/${id}`;
-  const failedText = `Could not save a change to ${trip.name}.`;
-  const { shown, changeAsync, failureView } = useQuickChanges(trip, {
-    key: kitchenQuery(url).queryKey,
-    // Only lists and the budget: otherwise, each tick in the shop would refetch the whole catalogue.
-    changes: keyOf(`${grocery}/trip`),
-  });
-  // Each row shows its own failure.
-  useFailureText({ error: null, failureView }, failedText);
-
-  const write = (request: () => Promise<unknown>, draw: (trip: ShoppingTrip) => ShoppingTrip) =>
-    changeAsync({ draw, send: (base) => request().then(() => draw(base)) });
-
-  return {
-    shown,
-    change: (id: string, data: TripItemChange) =>
-      write(
-        () => apiRequest({ url: `${itemPath(id)}/status`, method: 'POST', data }),
-        (trip) => ({
-          ...trip,
-          items: trip.items.map((item) => (item.id === id ? changedTripItem(item, data) : item)),
+export const useTripItemChanges = (trip: ShoppingTrip) =>
+  useChanges<ShoppingTrip, ItemChange>(
+    trip,
+    ({ item, to }) => {
+      const url = tripPath(trip.id) + serverPath`/items/${item.id}`;
+      const { status, planned_cost, actual_cost } = item;
+      const from = { status, planned_cost, actual_cost };
+      if (!to) return remove(url);
+      return act({
+        url: `${url}/status`,
+        data: to,
+        read: tripPath(trip.id),
+        id: item.id,
+        from,
+        to,
+      });
+    },
+    {
+      of: kitchenQuery(tripPath(trip.id)).queryKey,
+      scope: tripPath(trip.id),
+      // Only lists and the budget: otherwise, each tick in the shop would refetch the whole catalogue.
+      changes: keyOf(`${grocery}/trip`),
+      draw: ({ items, ...trip }, { item: { id }, to }) => ({
+        ...trip,
+        items: items.flatMap((item) => {
+          if (item.id !== id) return item;
+          return to ? changedTripItem(item, to) : [];
         }),
-      ),
-    remove: (id: string) =>
-      write(
-        () => requestDeletion(itemPath(id)),
-        (trip) => ({ ...trip, items: trip.items.filter((item) => item.id !== id) }),
-      ),
-    /** Fetches the list after all changes so far have been sent. */
-    readAfterThem: () => changeAsync({ send: () => readData<ShoppingTrip>(url) }),
-  };
-}
+      }),
+      ifFailed: ({ item }) => ({
+        message: `Could not save a change to ${item.ingredient_name} on ${trip.name}.`,
+      }),
+    },
+  );

@@ -20,7 +20,7 @@ export function CompleteTripDialog({ trip, steps, onClose }: QuestionProps) {
       title="Finish with items unticked?"
       confirmLabel="Complete anyway"
       cancelLabel="Keep it"
-      write={steps.writes}
+      write={steps.write}
       onConfirm={() => steps.take('complete')}
       onClose={onClose}
     >
@@ -35,7 +35,7 @@ export function CancelTripDialog({ steps, onClose }: Omit<QuestionProps, 'trip'>
       title="Cancel this trip?"
       confirmLabel="Cancel trip"
       cancelLabel="Keep it"
-      write={steps.writes}
+      write={steps.write}
       onConfirm={() => steps.take('cancel')}
       onClose={onClose}
     >

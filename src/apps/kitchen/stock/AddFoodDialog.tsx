@@ -1,7 +1,7 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
@@ -16,7 +16,7 @@ import { NoteField } from './NoteField.tsx';
 
 export function AddFoodDialog({ onClose }: { onClose: () => void }) {
   const ingredients = useIngredients().data;
-  const { draft, change, forget } = useDraft(
+  const form = useForm(
     {
       ingredientId: '',
       amount: '',
@@ -25,12 +25,10 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
       useBy: '',
       notes: '',
     },
-    'new food',
+    { keptAs: 'new food' },
   );
-  const saving = useAddBatch(() => {
-    forget();
-    onClose();
-  });
+  const { draft, change } = form;
+  const saving = useAddBatch({ form, onSaved: onClose });
   const amount = parsePositiveNumber(draft.amount);
   const keeps = ingredients?.find(({ id }) => id === draft.ingredientId)?.default_shelf_life_days;
 
@@ -53,7 +51,7 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
           notes: trimmedOrNull(draft.notes),
         })
       }
-      onCancel={forget}
+      form={form}
       onClose={onClose}
     >
       {ingredients?.length === 0 && (

@@ -5,7 +5,7 @@ import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import {
@@ -33,9 +33,9 @@ export interface BatchDialogProps {
 }
 
 export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
-  const [typed, setTyped] = useState('');
-  const [notes, setNotes] = useState('');
-  const saving = useConsumeFromBatch(batch.id, onClose);
+  const form = useForm({ typed: '', notes: '' });
+  const { typed, notes } = form.draft;
+  const saving = useConsumeFromBatch(useNewestBatch(batch), { form, onSaved: onClose });
   const { amount: remaining, unit } = batch.remaining_quantity;
   const left = formatGroceryAmount(batch.remaining_quantity);
   const wanted = parsePositiveNumber(typed);
@@ -58,14 +58,19 @@ export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
         label={`Amount used (${unit})`}
         error={isTooMuch ? `Only ${left} left.` : undefined}
       >
-        <NumberInput autoFocus error={isTooMuch} value={typed} onChange={setTyped} />
+        <NumberInput
+          autoFocus
+          error={isTooMuch}
+          value={typed}
+          onChange={(typed) => form.change({ typed })}
+        />
       </FormField>
-      <NoteField value={notes} onChange={setNotes} />
+      <NoteField value={notes} onChange={(notes) => form.change({ notes })} />
       {remaining !== null && (
         <button
           type="button"
           className={forms.linkButton}
-          onClick={() => setTyped(String(remaining))}
+          onClick={() => form.change({ typed: String(remaining) })}
         >
           Use all {left}
         </button>
@@ -76,8 +81,9 @@ export function UseBatchDialog({ batch, onClose }: BatchDialogProps) {
 
 export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
   const { amount: remaining, unit } = useNewestBatch(batch).remaining_quantity;
-  const { draft, change } = useDraft({ amount: String(remaining ?? ''), reason: '' });
-  const saving = useAdjustBatch(batch.id, onClose);
+  const form = useForm({ amount: String(remaining ?? ''), reason: '' });
+  const { draft, change } = form;
+  const saving = useAdjustBatch(batch.id, { form, onSaved: onClose });
   const amount = parseNonNegativeNumber(draft.amount);
 
   return (
@@ -110,7 +116,7 @@ export function MoveBatchDialog({ batch, onClose }: BatchDialogProps) {
   const [location, setLocation] = useState<StoragePlace>(
     batch.location === 'freezer' ? 'fridge' : 'freezer',
   );
-  const saving = useMoveBatch(batch.id, onClose);
+  const saving = useMoveBatch(batch, { onSaved: onClose });
   return (
     <FormDialog
       open
@@ -136,9 +142,10 @@ export function MoveBatchDialog({ batch, onClose }: BatchDialogProps) {
 export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
   const { expires_at: recorded, estimated_expiry_at: estimated } = batch;
   const today = useToday();
-  const newest = useNewestBatch(batch).expires_at;
-  const { draft, change } = useDraft({ day: newest ? dayOfInstant(newest) : '' });
-  const saving = useUpdateExpiry(batch.id, onClose);
+  const newest = useNewestBatch(batch);
+  const form = useForm({ day: newest.expires_at ? dayOfInstant(newest.expires_at) : '' });
+  const { draft, change } = form;
+  const saving = useUpdateExpiry(newest, { form, onSaved: onClose });
   return (
     <FormDialog
       open
@@ -162,7 +169,7 @@ export function UseByDateDialog({ batch, onClose }: BatchDialogProps) {
 }
 
 export function ThrowAwayBatchDialog({ batch, onClose }: BatchDialogProps) {
-  const saving = useDiscardBatch(batch.id, onClose);
+  const saving = useDiscardBatch(batch, onClose);
   const left = formatGroceryAmount(batch.remaining_quantity) || 'amount';
   return (
     <FormDialog

@@ -1,16 +1,17 @@
-import { hashKey, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
+import { act, change, create, request } from '#/api/calls.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
   grocery,
+  type KitchenSave,
   kitchenQuery,
-  useChangeIn,
-  useKitchenAction,
+  useKitchenCreation,
   useKitchenDeletion,
   useKitchenQuery,
-  useMadeIn,
+  useKitchenSave,
 } from '../client.ts';
 import type { IngredientKey, StoragePlace } from '../records.ts';
 import type { HistoryPages } from './historyPages.ts';
@@ -74,74 +75,147 @@ export function useUseSoonItems(days: number) {
   return { data, isLoading: !data && !isError, isError, refetch };
 }
 
-export const useAddBatch = (onSaved: () => void) =>
-  useKitchenAction<NewBatch>('POST', batches, onSaved, useBatchMade());
+/** For saves that add a batch: how the list shows it. */
+export const batchOf = ({ ingredient_id, quantity, location, expires_at }: NewBatch) => ({
+  ingredient_uuid: ingredient_id,
+  remaining_quantity: quantity,
+  location,
+  expires_at,
+});
 
-/** For writes that add a batch. */
-export const useBatchMade = <Sent extends Pick<NewBatch, 'quantity' | 'location'>>() =>
-  useMadeIn<StockBatch[], Sent, StockBatch>(batches, (all, { quantity, location }) =>
-    all.filter(
-      ({ remaining_quantity: left, ...batch }) =>
-        batch.location === location && hashKey([left]) === hashKey([quantity]),
-    ),
-  );
+export const useAddBatch = (options: KitchenSave<NewBatch>) =>
+  useKitchenCreation(batches, options, batchOf);
 
-/** For writes that take food out of stock. The remaining amounts tell whether they succeeded. */
-export const useFoodTaken = <Sent>(ingredients: readonly { ingredient_id: IngredientKey }[]) =>
-  useChangeIn<StockBatch[], Sent>(batches, (all) =>
-    all
-      .filter((batch) => ingredients.some((one) => one.ingredient_id === batch.ingredient_id))
-      .map(({ id, remaining_quantity }) => [id, remaining_quantity]),
-  );
+/** The key of the query that lists all batches. */
+export const batchesKey = () => kitchenQuery(batches).queryKey;
+
+interface Eating {
+  url: string;
+  data: object;
+  kind: 'cooked' | 'consumed';
+  items: readonly { ingredient_id: IngredientKey }[];
+}
+
+/** Takes the ingredients of a meal out of stock, which leaves new events in the history. */
+export const takeFood = ({ url, data, kind, items: [first] }: Eating) =>
+  create({
+    url,
+    data,
+    listed: { url: `${grocery}/inventory/activity`, params: { activity_type: kind } },
+    shown: { ingredient_id: first?.ingredient_id },
+  });
 
 type Noted<Body> = Body & { notes: string | null };
 
-export const useConsumeFromBatch = (id: string, onSaved: () => void) =>
-  useBatchAction<Noted<{ amount: number }>>(id, 'consume', onSaved);
-
-export const useAdjustBatch = (id: string, onSaved: () => void) =>
-  useBatchAction<Noted<{ new_amount: number }>>(id, 'adjust', onSaved);
-
-export const useMoveBatch = (id: string, onSaved: () => void) =>
-  useBatchAction<{ location: StoragePlace }>(id, 'move', onSaved);
-
-export const useUpdateExpiry = (id: string, onSaved: () => void) =>
-  useKitchenAction<{ expires_at: string | null }>('PATCH', `${batchPath(id)}/expiry`, onSaved);
-
-export const useDiscardBatch = (id: string, onSaved: () => void) =>
-  useBatchAction(id, 'discard', onSaved);
-
-const useBatchAction = <Sent = void>(id: string, action: string, onSaved: () => void) =>
-  useKitchenAction<Sent>(
-    'POST',
-    `${batchPath(id)}/${action}`,
-    onSaved,
-    useChangeIn<StockBatch[], Sent>(batches, (all) => all.find((batch) => batch.id === id)),
+export const useConsumeFromBatch = (
+  { id, remaining_quantity: { amount: left, unit } }: StockBatch,
+  options: KitchenSave<Noted<{ amount: number }>>,
+) =>
+  useKitchenSave(
+    (data: Noted<{ amount: number }>) =>
+      act({
+        url: `${batchPath(id)}/consume`,
+        data,
+        read: batches,
+        id,
+        from: { remaining_quantity: { amount: left, unit } },
+        to: data.amount === left ? null : remaining((left ?? 0) - data.amount, unit),
+      }),
+    options,
   );
 
-export const useCreatePreparedFood = (onSaved: () => void) =>
-  useKitchenAction<NewPreparedFood>(
-    'POST',
-    preparedFoods,
-    onSaved,
-    useMadeIn<PreparedFood[], NewPreparedFood, PreparedFood>(preparedFoods, (all, { name }) =>
-      all.filter((dish) => dish.name === name),
-    ),
+/** Without the noise of floating-point subtraction. */
+const remaining = (amount: number, unit: string) => ({
+  remaining_quantity: { amount: Number(amount.toFixed(6)), unit },
+});
+
+export const useAdjustBatch = (id: string, options: KitchenSave<Noted<{ new_amount: number }>>) =>
+  useKitchenSave(
+    (data: Noted<{ new_amount: number }>) =>
+      request({ url: `${batchPath(id)}/adjust`, method: 'POST', data, sets: true }),
+    options,
   );
 
-export const useConsumePreparedFood = (id: string, onSaved: () => void) =>
-  useDishAction<Noted<{ portions: number }>>(id, 'consume', onSaved);
+export const useMoveBatch = (
+  { id, location }: StockBatch,
+  options: KitchenSave<{ location: StoragePlace }>,
+) =>
+  useKitchenSave(
+    (to: { location: StoragePlace }) =>
+      act({
+        url: `${batchPath(id)}/move`,
+        data: to,
+        read: batches,
+        id,
+        from: { location },
+        to,
+      }),
+    options,
+  );
 
-/** Called with `{}`: discards all remaining portions. */
-export const useDiscardPreparedFood = (id: string, onSaved: () => void) =>
-  useDishAction<Record<string, never>>(id, 'discard', onSaved);
+export const useUpdateExpiry = (
+  { id, expires_at }: StockBatch,
+  options: KitchenSave<{ expires_at: string | null }>,
+) =>
+  useKitchenSave(
+    (to: { expires_at: string | null }) =>
+      change({
+        url: `${batchPath(id)}/expiry`,
+        method: 'PATCH',
+        read: batches,
+        id,
+        from: { expires_at },
+        to,
+      }),
+    options,
+  );
 
-const useDishAction = <Sent>(id: string, action: string, onSaved: () => void) =>
-  useKitchenAction<Sent>(
-    'POST',
-    `${preparedFoodPath(id)}/${action}`,
-    onSaved,
-    useChangeIn<PreparedFood[], Sent>(preparedFoods, (all) => all.find((dish) => dish.id === id)),
+export const useDiscardBatch = ({ id, remaining_quantity }: StockBatch, onSaved: () => void) =>
+  useKitchenSave(
+    () =>
+      act({
+        url: `${batchPath(id)}/discard`,
+        read: batches,
+        id,
+        from: { remaining_quantity },
+        to: null,
+      }),
+    { onSaved },
+  );
+
+export const useCreatePreparedFood = (options: KitchenSave<NewPreparedFood>) =>
+  useKitchenCreation(preparedFoods, options);
+
+export const useConsumePreparedFood = (
+  { id, remaining_portions }: PreparedFood,
+  options: KitchenSave<Noted<{ portions: number }>>,
+) =>
+  useKitchenSave(
+    (data: Noted<{ portions: number }>) =>
+      act({
+        url: `${preparedFoodPath(id)}/consume`,
+        data,
+        read: preparedFoodPath(id),
+        from: { remaining_portions },
+        to: { remaining_portions: remaining_portions - data.portions },
+      }),
+    options,
+  );
+
+/** Discards all remaining portions. */
+export const useDiscardPreparedFood = (
+  { id, remaining_portions }: PreparedFood,
+  onSaved: () => void,
+) =>
+  useKitchenSave(
+    () =>
+      act({
+        url: `${preparedFoodPath(id)}/discard`,
+        read: preparedFoodPath(id),
+        from: { remaining_portions },
+        to: { remaining_portions: 0 },
+      }),
+    { onSaved },
   );
 
 export const useDeletePreparedFood = (id: string, onDeleted: () => void) =>

@@ -1,9 +1,8 @@
-import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { plural } from '#/ui/kit/plural.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -15,7 +14,7 @@ import { NoteField } from './NoteField.tsx';
 import { type PreparedFood, parsePortions } from './records.ts';
 
 export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
-  const { draft, change, forget } = useDraft(
+  const form = useForm(
     {
       name: '',
       portions: '4',
@@ -23,12 +22,10 @@ export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
       eatBy: '',
       notes: '',
     },
-    'new cooked food',
+    { keptAs: 'new cooked food' },
   );
-  const saving = useCreatePreparedFood(() => {
-    forget();
-    onClose();
-  });
+  const { draft, change } = form;
+  const saving = useCreatePreparedFood({ form, onSaved: onClose });
   const name = draft.name.trim();
   const portions = parsePortions(draft.portions);
 
@@ -51,7 +48,7 @@ export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
           notes: trimmedOrNull(draft.notes),
         })
       }
-      onCancel={forget}
+      form={form}
       onClose={onClose}
     >
       <FormField label="Dish">
@@ -79,9 +76,9 @@ export interface CookedFoodDialogProps {
 }
 
 export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
-  const [typed, setTyped] = useState('1');
-  const [notes, setNotes] = useState('');
-  const saving = useConsumePreparedFood(food.id, onClose);
+  const form = useForm({ typed: '1', notes: '' });
+  const { typed, notes } = form.draft;
+  const saving = useConsumePreparedFood(food, { form, onSaved: onClose });
   const left = food.remaining_portions;
   const portions = parsePortions(typed, left);
 
@@ -98,15 +95,21 @@ export function EatPortionsDialog({ food, onClose }: CookedFoodDialogProps) {
       onClose={onClose}
     >
       <FormField label="Portions" error={portions === null ? `Choose 1 to ${left}.` : undefined}>
-        <NumberInput whole autoFocus error={portions === null} value={typed} onChange={setTyped} />
+        <NumberInput
+          whole
+          autoFocus
+          error={portions === null}
+          value={typed}
+          onChange={(typed) => form.change({ typed })}
+        />
       </FormField>
-      <NoteField value={notes} onChange={setNotes} />
+      <NoteField value={notes} onChange={(notes) => form.change({ notes })} />
     </FormDialog>
   );
 }
 
 export function ThrowAwayCookedDialog({ food, onClose }: CookedFoodDialogProps) {
-  const saving = useDiscardPreparedFood(food.id, onClose);
+  const saving = useDiscardPreparedFood(food, onClose);
   return (
     <FormDialog
       open
@@ -117,7 +120,7 @@ export function ThrowAwayCookedDialog({ food, onClose }: CookedFoodDialogProps) 
       submitLabel="Throw away"
       write={saving}
       failed="Could not record this. Try again."
-      onSubmit={() => saving.mutate({})}
+      onSubmit={() => saving.mutate()}
       onClose={onClose}
     />
   );

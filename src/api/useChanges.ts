@@ -1,0 +1,55 @@
+import { hashKey, type QueryKey, useMutationState, useQueryClient } from '@tanstack/react-query';
+import { factsOf, type Save } from './saves.ts';
+import type { Call } from './senders.ts';
+import { type SaveOptions, useSave } from './useSave.ts';
+
+export interface ChangesOptions<Value, Sent> extends SaveOptions<Sent> {
+  /** The key of the query that holds the record. All components with the same one share the changes. */
+  of: QueryKey;
+  /** The record with one change. Drawing a change twice makes no difference. */
+  draw: (record: Value, sent: Sent) => Value;
+}
+
+/**
+ * For a record that is changed in quick steps: each change is shown at once, and sent in its turn. What
+ * fails is no longer shown.
+ */
+export function useChanges<Value extends object, Sent>(
+  read: Value,
+  callOf: (sent: Sent) => Call,
+  { of, draw, ...options }: ChangesOptions<Value, Sent>,
+) {
+  const cache = useQueryClient();
+  const source = hashKey(of);
+  const saving = useSave(callOf, {
+    source,
+    scope: source,
+    waitsForReads: false,
+    ...options,
+    store: (_answer, sent) => {
+      // A query that started before this answer would bring the old record back.
+      void cache.cancelQueries({ queryKey: of, exact: true });
+      cache.setQueryData<Value>(of, (record) => record && draw(record, sent));
+    },
+  });
+  const isOfThis = (save: Save) => factsOf(save)?.source === source;
+  const pending = useMutationState({
+    filters: { status: 'pending', predicate: isOfThis },
+    select: ({ state }) => state.variables as Sent,
+  });
+  const failures = useMutationState({
+    filters: { status: 'error', predicate: isOfThis },
+    select: (save) => save as Save,
+  });
+  return {
+    ...saving,
+    shown: pending.reduce(draw, read),
+    /** For a component that shows the failures of single changes: give `WriteFailure` one of them. */
+    failures: failures.map((failed) => ({
+      sent: failed.state.variables as Sent,
+      error: failed.state.error,
+      failureView: saving.failureView,
+      failed,
+    })),
+  };
+}

@@ -1,0 +1,18 @@
+import forms from '#/ui/kit/forms.module.css';
+import { Notice } from '#/ui/kit/Notice.tsx';
+
+export interface LeftOverForm {
+  isLeftOver: boolean;
+  discard: () => void;
+}
+
+/** Tells that a form of a stored record shows texts from an earlier visit. `FormDialog` does this itself. */
+export const LeftOverText = ({ form: { isLeftOver, discard } }: { form: LeftOverForm }) =>
+  isLeftOver && (
+    <Notice tone="info">
+      What you wrote here is not saved yet.{' '}
+      <button type="button" className={forms.linkButton} onClick={discard}>
+        Throw it away
+      </button>
+    </Notice>
+  );
