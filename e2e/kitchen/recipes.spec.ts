@@ -135,7 +135,7 @@ test('missing ingredients go on a new list, which is created once even if adding
   await page.getByLabel('New list name').fill('For the salad');
 
   const made = sentBodies(page, 'POST /grocery/trip/');
-  const mend = await failRequests(page, 'POST /grocery/trip/*/add-recipe-items');
+  const mend = await failRequests(page, 'POST /grocery/trip/*/add-recipe-items', { status: 500 });
   await button(page, 'Add 1 ingredient').click();
   await expect(page.getByText('Could not add the ingredients. Try again.')).toBeVisible();
   await expect(page.getByLabel('New list name')).toBeHidden();
@@ -207,35 +207,35 @@ test('cooking whose answer was lost reduces the stock once, and shows no error a
   await page.goto('/grocery');
   await page.getByRole('link', { name: 'Cook Spinach and feta omelette' }).click();
   const before = await eggs();
+  const sent = sentBodies(page, 'POST /grocery/inventory/cook');
   await loseAnswers(page, 'POST /grocery/inventory/cook');
-  const mend = await failRequests(page, 'GET /grocery/inventory/batch');
-  const finish = button(page, 'Finish and update stock');
-  await finish.click();
-  await expect(page.getByRole('alert')).toHaveText('Could not finish cooking. Try again.');
-  const once = await eggs();
-  expect(once).not.toEqual(before);
-  mend();
-  await finish.click();
+  await button(page, 'Finish and update stock').click();
   await expect(page.getByText('Cooked. Stock is updated')).toBeVisible();
-  expect(await eggs()).toEqual(once);
+  expect(await eggs()).not.toEqual(before);
+  expect(sent).toHaveLength(1);
 });
 
-test('the editor follows the recipe until a field is edited, and keeps the edit after a reload', async ({
+test('the editor opens on the recipe as it is, apart from a long text that was not saved', async ({
   signedIn: page,
 }) => {
   await openRecipe(page, 'Lentil soup');
   const recipe = `/grocery/recipe/${page.url().split('/').at(-1)}` as const;
   await requestElsewhere(page, `PATCH ${recipe}`, { servings: 7, notes: 'Said elsewhere' });
   await chooseMore(page, 'Edit');
-  await page.getByLabel('Recipe name').fill('Sunday soup');
   await expect(page.getByLabel('Servings')).toHaveValue('7');
+  await page.getByLabel('Recipe name').fill('Half a name');
+  await page.getByLabel('Description').fill('Better with more lemon.');
   await page.reload();
-  await expect(page.getByLabel('Recipe name')).toHaveValue('Sunday soup');
+  await expect(page.getByText('What you wrote here is not saved yet.')).toBeVisible();
+  await expect(page.getByLabel('Recipe name')).toHaveValue('Lentil soup');
+  await expect(page.getByLabel('Description')).toHaveValue('Better with more lemon.');
 
   await requestElsewhere(page, `PATCH ${recipe}`, { notes: 'Said once more' });
+  await page.getByLabel('Recipe name').fill('Sunday soup');
   await button(page, 'Save changes').click();
   await expect(page.getByRole('main').getByRole('heading', { name: 'Sunday soup' })).toBeVisible();
   expect(await requestElsewhere(page, recipe)).toMatchObject({
+    description: 'Better with more lemon.',
     notes: 'Said once more',
     servings: 7,
   });

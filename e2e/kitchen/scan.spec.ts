@@ -35,7 +35,7 @@ test('a receipt review survives a change of tab and a failure, and is imported o
   await line('BANANAS').getByLabel('Use by').fill('2026-03-14');
   await expectAccessible(page);
 
-  const mend = await failRequests(page, 'POST /grocery/scan/receipt/import');
+  const mend = await failRequests(page, 'POST /grocery/scan/receipt/import', { status: 500 });
   await importing.click();
   await expect(page.getByText('The receipt could not be imported. Try again.')).toBeInViewport();
   mend();

@@ -92,14 +92,16 @@ test('ticks show at once and are sent in order; a failed one is undone in its ro
   await expectAccessible(page);
 });
 
-test('a tick on a list that another device has completed is reported as lost', async ({
+test('a tick on a list that another device has completed is not lost in silence', async ({
   signedIn: page,
 }) => {
   await openList(page, 'Midweek shop');
   await expect(page.getByLabel('Bought Milk')).toBeVisible();
   await requestElsewhere(page, `POST /grocery/trip/${page.url().split('/').at(-1)}/complete`);
   await page.getByLabel('Bought Milk').click();
-  await expect(page.getByText('Not saved: Milk. This trip is completed already.')).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Not saved' })).toContainText(
+    'Could not save a change to Milk on Midweek shop. This trip is completed already.',
+  );
   await expect(page.getByLabel('Bought Milk')).toBeHidden();
 });
 
@@ -138,8 +140,9 @@ test('"Complete" pressed in a price field waits for that price to be saved, and 
   const mend = await failRequests(page, itemChanges);
   await price.fill('11.4');
   await complete.click();
-  await expect(page.getByText('A change to this list was not saved.')).toBeVisible();
+  await expect(page.getByText('Could not save this change. Try again.')).toBeVisible();
   await expect(price).toHaveValue('11.4');
+  expect(completions).toEqual([]);
   mend();
 
   const release = await holdRequests(page, itemChanges);

@@ -177,10 +177,10 @@ test('food that was used up on another device disappears once the server rejects
   const mend = await failRequests(page, 'POST /grocery/inventory/batch/*/consume');
   await page.keyboard.press('Enter');
   // What the other device took isn't mistaken for this request.
-  await expect(dialog.getByRole('alert')).toHaveText('Could not record this. Try again.');
+  await expect(dialog.getByRole('alert')).toContainText('No answer came.');
   mend();
   await page.keyboard.press('Enter');
-  await expect(dialog.getByRole('alert')).toHaveText(/not/);
+  await expect(dialog.getByRole('alert')).toHaveText('Batch not found');
   await dialog.getByRole('button', { name: 'Cancel' }).click();
   await expect(use).toBeHidden();
 });

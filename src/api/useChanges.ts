@@ -41,9 +41,23 @@ export function useChanges<Value extends object, Sent>(
     filters: { status: 'error', predicate: isOfThis },
     select: (save) => save as Save,
   });
+  const isSaving = () => cache.isMutating({ predicate: isOfThis }) > 0;
   return {
     ...saving,
     shown: pending.reduce(draw, read),
+    /** Waits for the changes that are on their way, and resolves to whether all of them were saved. */
+    allSaved: () =>
+      new Promise<boolean>((resolve) => {
+        const saves = cache.getMutationCache();
+        const waitedFor = saves.findAll({ status: 'pending', predicate: isOfThis });
+        const check = () => {
+          if (isSaving()) return;
+          stop();
+          resolve(waitedFor.every(({ state }) => state.status === 'success'));
+        };
+        const stop = saves.subscribe(check);
+        check();
+      }),
     /** For a component that shows the failures of single changes: give `WriteFailure` one of them. */
     failures: failures.map((failed) => ({
       sent: failed.state.variables as Sent,

@@ -35,9 +35,13 @@ type TripDialog = 'item' | 'recipe' | 'details' | 'complete' | 'cancel' | 'delet
 export function Trip({ stored }: { stored: ShoppingTrip }) {
   const [dialog, setDialog] = useState<TripDialog>();
   const close = () => setDialog(undefined);
-  const { trip, rows } = useTripItemActions(stored);
+  const { trip, rows, allSaved } = useTripItemActions(stored);
   const { status } = trip;
-  const steps = useTripSteps(trip, () => setDialog('complete'), close);
+  const steps = useTripSteps(trip, {
+    allSaved,
+    onItemsOpen: () => setDialog('complete'),
+    onTaken: close,
+  });
   const isAsking = dialog === 'complete' || dialog === 'cancel';
 
   return (
@@ -98,7 +102,7 @@ export function Trip({ stored }: { stored: ShoppingTrip }) {
         }
       >
         {/* Disabled, since an item ticked now would be too late for the pending step. */}
-        <fieldset disabled={steps.write.isPending}>
+        <fieldset disabled={steps.isPending}>
           {status === 'planned' && <PlannedTripItems items={rows} />}
           {status === 'in_progress' && <ShoppingTripItems items={rows} />}
           {!isOpenTrip(trip) && <DoneTripItems trip={trip} />}

@@ -25,7 +25,7 @@ export interface TripItemRowProps {
 
 /** A list with its pending changes, and the rows of its items. */
 export function useTripItemActions(stored: ShoppingTrip) {
-  const { mutate, shown: trip, failures } = useTripItemChanges(stored);
+  const { mutate, shown: trip, failures, allSaved } = useTripItemChanges(stored);
   const change = useStableCallback(mutate);
   const [actions] = useState<TripItemActions>(() => ({
     setStatus: (item, status) => change({ item, to: { status } }),
@@ -41,5 +41,5 @@ export function useTripItemActions(stored: ShoppingTrip) {
       actions,
     }),
   );
-  return { trip, rows };
+  return { trip, rows, allSaved };
 }

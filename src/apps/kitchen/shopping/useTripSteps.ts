@@ -1,23 +1,42 @@
+import { useState } from 'react';
 import { screensHaveHeard } from '#/api/appData.ts';
 import { endingField } from '#/ui/kit/endingField.ts';
 import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { type TripStep, useTakeTripStep } from './client.ts';
 import { isTripItemDone, type ShoppingTrip } from './records.ts';
 
-/** Starts, completes and cancels a list. `onItemsOpen` asks before completing one with unticked items. */
-export function useTripSteps(trip: ShoppingTrip, onItemsOpen: () => void, onTaken: () => void) {
-  const taking = useTakeTripStep(trip, onTaken);
-  const start = (step: 'start' | 'complete') => {
-    if (step === 'complete' && !trip.items.every(isTripItemDone)) onItemsOpen();
+export interface TripStepsOptions {
+  /** Resolves to whether the pending changes to its items were saved. */
+  allSaved: () => Promise<boolean>;
+  /** Called if "Complete" finds items that are neither bought nor skipped. */
+  onItemsOpen: () => void;
+  onTaken: () => void;
+}
+
+/** Starts, completes and cancels a list. */
+export function useTripSteps(trip: ShoppingTrip, options: TripStepsOptions) {
+  const [isWaiting, setWaiting] = useState(false);
+  const taking = useTakeTripStep(trip, options.onTaken);
+  const take = useStableCallback((step: 'start' | 'complete') => {
+    if (step === 'complete' && !trip.items.every(isTripItemDone)) options.onItemsOpen();
     else taking.mutate(step);
+  });
+  const takeWhenSaved = async (step: 'start' | 'complete') => {
+    setWaiting(true);
+    await screensHaveHeard();
+    const isSaved = await options.allSaved();
+    setWaiting(false);
+    // Otherwise its row says why: after this step it can't be changed any more.
+    if (isSaved) take(step);
   };
-  const startLatest = useStableCallback(start);
+  const isPending = isWaiting || taking.isPending;
   return {
     write: taking,
+    isPending,
     /** Props for a button that first lets the price field save that its press leaves. */
     button: (step: 'start' | 'complete') => ({
-      loading: taking.isPending,
-      ...endingField(() => void screensHaveHeard().then(() => startLatest(step))),
+      loading: isPending,
+      ...endingField(() => void takeWhenSaved(step)),
     }),
     take: (step: TripStep) => taking.mutate(step),
   };
