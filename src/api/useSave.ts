@@ -15,6 +15,7 @@ import {
   factsOf,
   type PageOfSave,
   press,
+  repeat,
   type Save,
   unsaved,
   useListOfSaves,
@@ -159,6 +160,8 @@ function usePresses<Sent, Answered>(
     error: failed?.state.error ?? null,
     /** What was sent last. */
     variables: state?.variables as Sent,
+    /** Tries again what failed. */
+    again: () => failed && repeat(cache, failed),
     /** Takes back what failed. */
     reset,
     failed,
