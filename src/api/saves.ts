@@ -217,7 +217,8 @@ async function send(cache: QueryClient, save: SaveFacts): Promise<unknown> {
 async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Promise<void> {
   const made = save.memory.known ? idsIn(answer) : [];
   for (const other of unsaved(cache)) {
-    const { call, memory } = factsOf(other);
+    const { id, call, memory } = factsOf(other);
+    if (id === save.id) continue;
     if (call && save.call && other.state.status === 'error' && covers(save.call, call)) {
       dismiss(cache, other);
     } else if (made.length > 0 && memory.known) {
