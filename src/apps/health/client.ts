@@ -8,10 +8,14 @@ import {
   type WriteOptions,
   type WriteRequest,
 } from '#/api/appData.ts';
+import { changeNewest, remove } from '#/api/calls.ts';
 import { keptWrite } from '#/api/keptWrites.ts';
+import type { Edit } from '#/api/merging.ts';
 import { onNewest } from '#/api/newest.ts';
+import { attempt, type Call, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import type {
   HealthDay,
@@ -95,6 +99,26 @@ export const useHealthQuery = <T>(
     refetchInterval: interval,
   });
 
+/** The address to save to. */
+export const healthUrl = (path: string) => healthApiBase + path;
+
+/** The same for a request that depends on when a day begins. */
+export function healthUrlInZone(path: string): string {
+  const { tz } = inZone();
+  return healthUrl(path) + (tz ? `?${new URLSearchParams({ tz })}` : '');
+}
+
+export type HealthSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
+
+/**
+ * A save in Health. All of Health's queries are refetched after it. One that changes doses needs the
+ * `mutationKey` of `healthQueryKeys.medicineWrite`.
+ */
+export const useHealthSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options: HealthSave<Sent, Answered> = {},
+) => useSave(callOf, { changes: healthQueryKeys.all, reasonOf: refusalText, ...options });
+
 export interface HealthMutationOptions<Sent, Answered>
   extends Partial<Omit<WriteOptions<Sent, Answered>, 'mutationKey' | 'networkMode'>> {
   medicineWrite?: boolean | undefined;
@@ -164,6 +188,29 @@ export const updateHealthEvent = keptWrite(
 export const deleteHealthEvent = keptWrite('health/delete-event', ({ uuid }: { uuid: string }) =>
   deleteHealth(eventPath(uuid)),
 );
+
+type EventFields = Pick<HealthEvent, 'started_at' | 'ended_at'> & { details: object };
+
+/** Changes some fields of an event, or some of its details. */
+export const changeEvent = sender(
+  'health/event',
+  ({ uuid, ...edit }: Edit<Partial<EventFields>> & { uuid: string }, memory) =>
+    changeNewest<EventFields & Pick<HealthEvent, 'revision'>, HealthEvent>(
+      {
+        read: () => getHealth<HealthEvent>(eventPath(uuid)),
+        put: (event) => {
+          const fields = Object.keys(edit.to) as (keyof EventFields)[];
+          const changed = Object.fromEntries(fields.map((field) => [field, event[field]]));
+          const data = { expected_revision: event.revision, ...changed };
+          return attempt(memory, { url: healthUrl(eventPath(uuid)), method: 'PATCH', data });
+        },
+      },
+      edit,
+      memory,
+    ),
+);
+
+export const removeEvent = (uuid: string) => remove(healthUrl(eventPath(uuid)));
 
 export const healthSettingsQuery = () => healthQuery<HealthSettings>('/settings');
 

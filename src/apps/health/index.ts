@@ -20,6 +20,7 @@ export const health: App = {
     },
   ],
   widgets: healthAreas.flatMap((area) => area.widgets ?? []),
+  senders: () => import('./senders.ts'),
   shell: {
     services: [
       ...shellPieces.flatMap((pieces) => pieces.services ?? []),
