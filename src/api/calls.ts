@@ -54,10 +54,14 @@ interface Creation {
  */
 export const create = <Answered = unknown>(sent: Creation) => sendCreation(sent) as Call<Answered>;
 
-/** The same inside another sender. */
-export async function createRecord<Answered>(sent: Creation, memory: Memory): Promise<Answered> {
+/** The same inside another sender, which may have its own way to read the list: one of several pages. */
+export async function createRecord<Answered>(
+  sent: Creation & { readList?: () => Promise<unknown> },
+  memory: Memory,
+): Promise<Answered> {
   const { url, data, listed = { url }, shown = data, changedBy } = sent;
-  const read = async () => recordsIn(await readData<unknown>(listed.url, undefined, listed.params));
+  const { readList = () => readData(listed.url, undefined, listed.params) } = sent;
+  const read = async () => recordsIn(await readList());
   if (memory.mayBeThere) {
     const found = newRecord(await read(), memory.made ?? shown, memory.known ?? []);
     if (found && isSame(memory.made ?? shown, shown)) return found as Answered;
@@ -67,7 +71,11 @@ export async function createRecord<Answered>(sent: Creation, memory: Memory): Pr
   // Usually the cache knows them.
   memory.known ??= (await read()).flatMap((one) => idOf(one) ?? []);
   memory.made = shown;
-  return attempt(memory, { url, method: 'POST', data });
+  const answer = await attempt<Answered>(memory, { url, method: 'POST', data });
+  const id = idOf(answer);
+  if (id !== undefined && !memory.known.includes(id)) return answer;
+  // It may be the whole list, in which others are new too.
+  return (newRecord(recordsIn(answer), shown, memory.known) ?? answer) as Answered;
 }
 
 const sendCreation = sender('create', createRecord);
@@ -96,22 +104,24 @@ async function recordAt({ read, id }: Place): Promise<object | undefined> {
 
 interface Action extends Place {
   url: string;
+  method?: 'POST' | 'PUT';
   data?: object;
   /** Some values of the record before the action, and after it; null if it is gone then. */
   from: object;
   to: object | null;
 }
 
-/** A POST that does something to a record, such as using up food. The record tells whether it was done. */
+/** Does something to a record, such as using up food. The record tells whether it was done. */
 export const act = <Answered = unknown>(sent: Action) => sendAction(sent) as Call<Answered>;
 
-const sendAction = sender('act', async ({ url, data = {}, from, to, ...place }: Action, memory) => {
+const sendAction = sender('act', async (sent: Action, memory) => {
+  const { url, method = 'POST', data = {}, from, to, ...place } = sent;
   if (memory.mayBeThere) {
     const now = await recordAt(place);
     if (now ? to && isAlike(now, to) : !to) return now;
     if (!now || !isAlike(now, from)) askBeforeRepeating(memory);
   }
-  return attempt(memory, { url, method: 'POST', data });
+  return attempt(memory, { url, method, data });
 });
 
 interface Change extends Edit<object>, Partial<Place> {
