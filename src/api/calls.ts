@@ -4,10 +4,10 @@ import type { ApiRequestConfig } from './apiRequest.ts';
 import { readData } from './appData.ts';
 import { isSame } from './isSame.ts';
 import { type Edit, merged } from './merging.ts';
-import { idOf, isAlike, newRecord, recordsIn } from './recognition.ts';
-import { attempt, type Call, type Memory, sender } from './senders.ts';
+import { idOf, idsIn, isAlike, listIn, newRecord } from './recognition.ts';
+import { attempt, type Call, changer, type Memory, sender } from './senders.ts';
 
-/** The calls that most saves consist of. What needs more is a `sender` of its app. */
+/** The calls that most saves consist of. What needs more is a `sender` or `changer` of its app. */
 
 interface Request extends Pick<ApiRequestConfig, 'url' | 'method' | 'data' | 'params'> {
   /** For a POST: it sets values, so that it may as well arrive twice. */
@@ -15,16 +15,19 @@ interface Request extends Pick<ApiRequestConfig, 'url' | 'method' | 'data' | 'pa
 }
 
 /** A single request. Without an answer, a POST is only repeated if the user asks for it. */
-export const request = <Answered = unknown>(sent: Request) => sendRequest(sent) as Call<Answered>;
+export const request = <Answered = unknown>(sent: Request): Call<Answered> => ({
+  ...(sendRequest(sent) as Call<Answered>),
+  sets: sent.method === 'POST' && !sent.sets ? undefined : Object.keys(sent.data ?? {}),
+});
 
 const sendRequest = sender('request', ({ sets, ...sent }: Request, memory) => {
-  if (sent.method === 'POST' && !sets) askBeforeRepeating(memory);
+  if (sent.method === 'POST' && !sets && memory.tried) askBeforeRepeating(memory);
   return attempt(memory, sent);
 });
 
 /** For what can't be found out. */
-function askBeforeRepeating({ mayBeThere, isAsked }: Memory): void {
-  if (!mayBeThere || isAsked) return;
+function askBeforeRepeating({ isAsked }: Memory): void {
+  if (isAsked) return;
   throw new Error('No answer came. It may have been saved: look before you try again.');
 }
 
@@ -40,8 +43,8 @@ const sendRemoval = sender('remove', (sent: Pick<Request, 'url' | 'data'>, memor
 interface Creation {
   url: string;
   data: object;
-  /** The path of a query that lists the new record, if `url` doesn't. */
-  listed?: { url: string; params?: object | undefined } | undefined;
+  /** The query that lists the new record, if `url` doesn't; `part` as for `listIn`. */
+  listed?: { url: string; params?: object | undefined; part?: string } | undefined;
   /** The values sent as the record shows them, if it shows them otherwise. */
   shown?: object | undefined;
   /** How to change the record, with its fields in braces: "PUT /api/v1/wallet/goals/{id}". */
@@ -56,26 +59,29 @@ export const create = <Answered = unknown>(sent: Creation) => sendCreation(sent)
 
 /** The same inside another sender, which may have its own way to read the list: one of several pages. */
 export async function createRecord<Answered>(
-  sent: Creation & { readList?: () => Promise<unknown> },
+  { readList, ...sent }: Creation & { readList?: () => Promise<unknown> },
   memory: Memory,
 ): Promise<Answered> {
   const { url, data, listed = { url }, shown = data, changedBy } = sent;
-  const { readList = () => readData(listed.url, undefined, listed.params) } = sent;
-  const read = async () => recordsIn(await readList());
-  if (memory.mayBeThere) {
-    const found = newRecord(await read(), memory.made ?? shown, memory.known ?? []);
-    if (found && isSame(memory.made ?? shown, shown)) return found as Answered;
+  const read = async () =>
+    listIn(await (readList?.() ?? readData(listed.url, undefined, listed.params)), listed.part);
+  const tried = memory.tried as Creation | undefined;
+  if (tried) {
+    const found = newRecord(await read(), tried.shown ?? tried.data, memory.known ?? []);
+    memory.made = idsIn([found]);
+    if (found && isSame(tried.data, data)) return found as Answered;
     // The form was changed after the attempt that did arrive.
-    if (found) return attempt(memory, changeOf(found, data, changedBy));
+    if (found) return attempt(memory, changeOf(found, data, changedBy), sent);
   }
   // Usually the cache knows them.
-  memory.known ??= (await read()).flatMap((one) => idOf(one) ?? []);
-  memory.made = shown;
-  const answer = await attempt<Answered>(memory, { url, method: 'POST', data });
+  memory.known ??= idsIn(await read());
+  const answer = await attempt<Answered>(memory, { url, method: 'POST', data }, sent);
+  const list = listIn(answer, listed.part);
+  memory.made = idsIn([answer, ...list]);
   const id = idOf(answer);
   if (id !== undefined && !memory.known.includes(id)) return answer;
   // It may be the whole list, in which others are new too.
-  return (newRecord(recordsIn(answer), shown, memory.known) ?? answer) as Answered;
+  return (newRecord(list, shown, memory.known) ?? answer) as Answered;
 }
 
 const sendCreation = sender('create', createRecord);
@@ -88,18 +94,19 @@ function changeOf(found: object, data: object, changedBy = ''): ApiRequestConfig
   return { url, method: method as 'PUT' | 'PATCH', data };
 }
 
-/** Where a record is shown: alone at this path or, with an `id`, among others. */
+/** Where a record is shown: alone at this path or, with an `id`, in a list. */
 interface Place {
   read: string;
   id?: string | number | undefined;
+  part?: string | undefined;
 }
 
-async function recordAt({ read, id }: Place): Promise<object | undefined> {
+async function recordAt({ read, id, part }: Place): Promise<object | undefined> {
   const answer = await readData<object>(read).catch((failure: unknown) => {
     if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
   });
   if (!answer || id === undefined) return answer ?? undefined;
-  return recordsIn(answer).find((one) => idOf(one) === String(id));
+  return listIn(answer, part).find((one) => idOf(one) === String(id));
 }
 
 interface Action extends Place {
@@ -115,37 +122,41 @@ interface Action extends Place {
 export const act = <Answered = unknown>(sent: Action) => sendAction(sent) as Call<Answered>;
 
 const sendAction = sender('act', async (sent: Action, memory) => {
-  const { url, method = 'POST', data = {}, from, to, ...place } = sent;
-  if (memory.mayBeThere) {
-    const now = await recordAt(place);
-    if (now ? to && isAlike(now, to) : !to) return now;
-    if (!now || !isAlike(now, from)) askBeforeRepeating(memory);
+  const { url, method = 'POST', data = {} } = sent;
+  const tried = memory.tried as Action | undefined;
+  if (tried) {
+    const now = await recordAt(tried);
+    const isDone = now ? tried.to !== null && isAlike(now, tried.to) : tried.to === null;
+    if (isDone && isSame(tried.data, sent.data)) return now;
+    if (isDone || !now || !isAlike(now, tried.from)) askBeforeRepeating(memory);
   }
   return attempt(memory, { url, method, data });
 });
 
 interface Change extends Edit<object>, Partial<Place> {
-  /** Takes the changed fields (PATCH) or the whole record (PUT), as the server shows them. */
+  /** Takes the changed fields (PATCH), all fields of `to` (POST) or the whole record (PUT). */
   url: string;
-  method: 'PUT' | 'PATCH';
+  method: 'PUT' | 'PATCH' | 'POST';
   texts?: readonly string[] | undefined;
 }
 
+/** Sets fields of a record that the server takes as it shows them. */
 export const change = <Answered = unknown>(sent: Change) => sendChange(sent) as Call<Answered>;
 
-const sendChange = sender('change', async (sent: Change, memory) => {
-  const { url, method, read = url, id, from, to, texts } = sent;
-  const isChanged = ([field]: [string, unknown]) =>
-    !isSame(from[field as never], to[field as never]) && field in to;
+const sendChange = changer('change', async (sent: Change, memory) => {
+  const { url, method, read = url, from, to, texts } = sent;
+  const fields = Object.keys(to).filter(
+    (field) => method === 'POST' || !isSame(from[field as never], to[field as never]),
+  );
   const put = (record: object) => {
-    const changed = Object.fromEntries(Object.entries(record).filter(isChanged));
-    return attempt(memory, { url, method, data: method === 'PATCH' ? changed : record });
+    const some = Object.fromEntries(fields.map((field) => [field, record[field as never]]));
+    return attempt(memory, { url, method, data: method === 'PUT' ? record : some });
   };
-  const needsMerge = texts !== undefined || Object.values(to).some(Array.isArray);
+  const needsMerge = method === 'PUT' || texts || Object.values(to).some(Array.isArray);
   // The server itself sets these fields of the newest record.
-  if (method === 'PATCH' && !needsMerge && !memory.mayBeThere) return put(to);
+  if (!needsMerge && !memory.tried) return put(to);
   const readNewest = async () => {
-    const found = await recordAt({ read, id });
+    const found = await recordAt({ ...sent, read });
     if (!found) throw new Error('This is no longer there.');
     return found;
   };
@@ -170,25 +181,26 @@ export async function changeNewest<Fields extends object, Answered>(
   memory: Memory,
 ): Promise<Answered> {
   const now = await read();
-  const told = new Set(memory.told ?? []);
-  const changed = merged({ ...from, ...arrived(memory, now) }, to, now, (mine, theirs, field) => {
+  const tried = memory.tried as Edit<object> | undefined;
+  const told = new Set(memory.told);
+  const start = { ...from, ...(tried && arrived(tried, now)) };
+  const changed = merged(start, to, now, (mine, theirs, field) => {
     const version = hashKey([theirs]);
-    const asks = memory.mayBeThere || texts.includes(field as keyof Fields);
+    const asks = tried !== undefined || texts.includes(field as keyof Fields);
     if (!asks || told.has(version)) return mine;
     memory.told = [...told, version];
     throw new ChangedElsewhere(theirs);
   });
-  memory.made = to;
   return put(changed);
 }
 
 /** The values that an attempt without an answer did save. */
-function arrived({ mayBeThere, made = {} }: Memory, now: object): object {
-  const values = Object.entries(now).filter(
-    ([field, value]) => field in made && isAlike(value, made[field as never]),
+const arrived = ({ to }: Edit<object>, now: object): object =>
+  Object.fromEntries(
+    Object.entries(now).filter(
+      ([field, value]) => field in to && isAlike(value, to[field as never]),
+    ),
   );
-  return mayBeThere ? Object.fromEntries(values) : {};
-}
 
 /** Only the user can decide this. */
 class ChangedElsewhere extends Error {

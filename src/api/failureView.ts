@@ -81,7 +81,8 @@ export function useUnsaidFailures(): Save[] {
 export interface FailingWrite {
   error: unknown;
   failureView: FailureView;
-  failed?: Save | undefined;
+  /** The `useSave`'s last save. */
+  lastSave?: Save | undefined;
 }
 
 export type FailingWrites = FailingWrite | readonly FailingWrite[];
@@ -114,7 +115,9 @@ export function useFailureText(
   const [old, setOld] = useState<readonly unknown[]>(title === undefined ? [] : errors);
   if (!isOnView && errors.some((error) => error && !old.includes(error))) setOld(errors);
   const failed = all.find(({ error }) => error && !(isOnView && old.includes(error)));
-  const shownSave = isOnView ? failed?.failed : undefined;
-  useLayoutEffect(() => shownSave && putOnView(shownSave), [shownSave]);
+  // If one fails that is still under way, this component will say so too.
+  const underWay = all.find(({ lastSave }) => lastSave?.state.status === 'pending');
+  const save = isOnView ? (failed ?? underWay)?.lastSave : undefined;
+  useLayoutEffect(() => save && putOnView(save), [save]);
   return failed?.failureView.textOf(failed.error, sentence);
 }

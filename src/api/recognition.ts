@@ -5,22 +5,35 @@ export function idOf(value: unknown): string | undefined {
   return found == null ? undefined : String(found);
 }
 
-/** The records in an answer, also those inside others. */
-export function recordsIn(answer: unknown): Record<string, unknown>[] {
-  if (typeof answer !== 'object' || answer === null) return [];
-  const inside = Object.values(answer).flatMap(recordsIn);
-  return isRecord(answer) && idOf(answer) !== undefined ? [answer, ...inside] : inside;
+/**
+ * The records of a list in an answer or in the cache: the answer itself, or the first list in it. `part` is
+ * for another one, also inside the records of a list: "options", "exercises.sets".
+ */
+export function listIn(answer: unknown, part?: string): object[] {
+  if (part !== undefined) {
+    const inside = (values: unknown[], field: string) =>
+      values.flat().flatMap((value) => (isRecord(value) ? (value[field] ?? []) : []));
+    return listIn(part.split('.').reduce(inside, [answer]));
+  }
+  const list = isRecord(answer) ? Object.values(answer).find(Array.isArray) : answer;
+  if (!Array.isArray(list)) return [];
+  // A query that loads page by page has a list of such answers.
+  return list.flatMap((one) => (isRecord(one) && idOf(one) === undefined ? listIn(one) : one));
 }
+
+export const idsIn = (list: readonly unknown[]): string[] => list.flatMap((one) => idOf(one) ?? []);
 
 /**
  * The record with these values whose id was not known. Of several, the oldest belongs to the save that was
  * pressed first.
  */
-export function newRecord(records: Record<string, unknown>[], values: object, known: string[]) {
-  const isKnown = (record: object) => known.includes(idOf(record) ?? '');
-  const alike = records.filter((one) => !isKnown(one) && isAlike(one, values));
-  const isNewestFirst = !records[0] || !isKnown(records[0]);
-  return alike.at(isNewestFirst ? -1 : 0);
+export function newRecord(list: readonly object[], values: unknown, known: readonly string[]) {
+  const alike = list.filter((one) => !known.includes(idOf(one) ?? '') && isAlike(one, values));
+  // In a list with the newest first, they stand before all that was known.
+  const isOldestFirst = list
+    .slice(0, list.indexOf(alike[0] ?? {}))
+    .some((one) => idOf(one) === known[0]);
+  return alike.at(isOldestFirst ? 0 : -1);
 }
 
 /**
@@ -35,8 +48,9 @@ export function isAlike(shown: unknown, sent: unknown): boolean {
     const fields = Object.keys(sent).filter((field) => field in shown);
     return fields.length > 0 && fields.every((field) => isAlike(shown[field], sent[field]));
   }
-  if (isRecord(shown))
+  if (isRecord(shown)) {
     return Object.values(shown).some((part) => part != null && isAlike(part, sent));
+  }
   if ((shown ?? '') === (sent ?? '')) return true;
   const [one, other] = [String(shown).trim(), String(sent).trim()];
   return (

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
 import { change, create } from './calls.ts';
 import { createQueryCache } from './queryCache.ts';
-import { idOf, recordsIn } from './recognition.ts';
+import { idsIn, listIn } from './recognition.ts';
 import { factsOf, press, repeat, restoreSaves, type Save, unsaved } from './saves.ts';
 import type { StoredSave } from './savesOnDevice.ts';
 import type { Call } from './senders.ts';
@@ -114,8 +114,7 @@ async function play(seed: number) {
   const water_containers = names.map((name) => ({ name, size_ml: 250, icon: 'icon:glass-water' }));
   const before = { ...(await elsewhere<Settings>(settings)), water_containers };
   await elsewhere(settings, before);
-  const idsThere = async () =>
-    recordsIn(await elsewhere(expenses)).flatMap((one) => idOf(one) ?? []);
+  const idsThere = async () => idsIn(listIn(await elsewhere(expenses)));
   const earlier = await idsThere();
   /** What the page has listed when it was opened. */
   let known = earlier;
@@ -131,7 +130,8 @@ async function play(seed: number) {
       added.push(description);
       const entry = { account_id: 1, kind: 'expense', amount: '3.00', description };
       const data = { ...entry, timestamp: '2026-03-09T11:00:00.000Z' };
-      page.send(create({ url: expenses, data }), [...known]);
+      // Sometimes the list isn't loaded yet.
+      page.send(create({ url: expenses, data }), next() < 0.8 ? [...known] : undefined);
     } else if (chance < 0.55 && shown.water_containers.length > 2) {
       const [first, ...rest] = shown.water_containers;
       log.push(`removes ${first?.name}`);
@@ -166,9 +166,7 @@ async function play(seed: number) {
   );
   const { water_goal_ml, water_containers: left } = await elsewhere<Settings>(settings);
   return {
-    log:
-      `${JSON.stringify([...device.values()].map((d) => [d.mutation.state.status, d.mutation.meta, d.mutation.state.error]))}` +
-      `${log.join(', ')}${unsaved(page.cache).map((one) => `; left: ${one.state.status} ${factsOf(one).reason}`)}`,
+    log: `${log.join(', ')}${unsaved(page.cache).map((one) => `; left: ${factsOf(one).reason}`)}`,
     isOver: unsaved(page.cache).length === 0 && device.size === 0,
     made: made.map(({ description }) => description).sort(),
     added: added.sort(),

@@ -1,5 +1,6 @@
 import {
   dehydrate,
+  hashKey,
   hydrate,
   type Mutation,
   type MutationFunctionContext,
@@ -12,7 +13,7 @@ import {
 import { useCallback, useSyncExternalStore } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { ApiError, errorText } from './ApiError.ts';
-import { idOf, newRecord, recordsIn } from './recognition.ts';
+import type { Edit } from './merging.ts';
 import {
   forgetSave,
   type StoredSave,
@@ -22,12 +23,11 @@ import {
 } from './savesOnDevice.ts';
 import {
   type Call,
-  covers,
   deliver,
   gotNoAnswer,
   isSenderKnown,
   type Memory,
-  subjectOf,
+  replaces,
 } from './senders.ts';
 import { apiUrl } from './serverBase.ts';
 import { forgetOnUserChange, getAccessToken, userIdOf } from './tokens.ts';
@@ -93,19 +93,6 @@ export function useListOfSaves<Found>(find: (cache: QueryClient) => Found): Foun
 
 let lastPress = 0;
 
-/** A save that got no answer is saved after all as soon as a screen shows the record that it made. */
-export function noticeArrivals(cache: QueryClient): () => void {
-  return cache.getQueryCache().subscribe((event) => {
-    if (event.type !== 'updated' || event.action.type !== 'success') return;
-    for (const save of unsaved(cache)) {
-      const { memory } = factsOf(save);
-      if (save.state.status !== 'error' || !memory.mayBeThere || !memory.known) continue;
-      const records = recordsIn(event.query.state.data);
-      if (newRecord(records, memory.made ?? {}, memory.known)) repeat(cache, save);
-    }
-  });
-}
-
 /** Adds a save to the list. It is sent when those before it in its `scope` have ended. */
 export function press(
   cache: QueryClient,
@@ -120,9 +107,15 @@ export function press(
   lastPress = Math.max(lastPress + 1, Date.now());
   const save: SaveFacts = { ...facts, id: `${lastPress} ${randomId()}`, owner: currentOwner() };
   pages.set(save, page);
-  // Records that were just made, but may not be in the lists yet, are known too.
-  save.memory.known?.push(...savesIn(cache).flatMap(({ state }) => idsIn(state.data)));
-  const turn = scope ?? (save.call && subjectOf(save.call));
+  const earlier = savesIn(cache).map(factsOf).filter(isAbout(save.call));
+  // Records that were just made, but may not be in their list yet, are known too.
+  save.memory.known?.push(...earlier.flatMap(({ memory }) => memory.made ?? []));
+  // What the user typed before is no change from elsewhere.
+  save.memory.told = [
+    ...(save.memory.told ?? []),
+    ...earlier.flatMap(({ call }) => valuesOf(call)),
+  ];
+  const turn = scope ?? save.call?.about;
   const mutation = cache.getMutationCache().build(cache, {
     ...options,
     ...(!save.call && { retry: false }),
@@ -143,6 +136,14 @@ function follow<Answer>(cache: QueryClient, save: Save, answer: Promise<Answer>)
   return answer;
 }
 
+const isAbout = (call: Call | undefined) => (other: SaveFacts) =>
+  call !== undefined && other.call?.about === call.about;
+
+const valuesOf = (call: Call | undefined) =>
+  Object.values((call?.sent as Partial<Edit<object>> | undefined)?.to ?? {}).map((value) =>
+    hashKey([value]),
+  );
+
 /** Sends a failed save once more, behind those that wait. */
 export function repeat(cache: QueryClient, save: Save): void {
   const saves = cache.getMutationCache();
@@ -159,18 +160,17 @@ export function dismiss(cache: QueryClient, save: Save): void {
   forget(factsOf(save));
 }
 
-const idsIn = (answer: unknown) => recordsIn(answer).flatMap((record) => idOf(record) ?? []);
-
 /** The same for a save just pressed and for one from an earlier start. */
 const options = {
   mutationFn: (_sent: unknown, { client, meta }: MutationFunctionContext) =>
     send(client, meta?.save as SaveFacts),
   // Always try once, even offline: the server may run on this machine.
   networkMode: 'offlineFirst' as const,
-  // Without an answer, ask once more at once. After that, wait for the network if that is what is missing.
+  // Without an answer, ask once more; and again whenever the network has been missing.
   retry: (failures: number, failure: Error) =>
-    gotNoAnswer(failure) && (failures !== 1 || isOffline()),
-  retryDelay: (failures: number) => (failures === 0 ? 0 : Math.min(15_000, 1000 * 2 ** failures)),
+    gotNoAnswer(failure) && (failures === 0 || isOffline()),
+  // Behind a proxy that has given up, the server may still be at work.
+  retryDelay: (_failures: number, failure: Error) => (failure instanceof ApiError ? 5000 : 0),
   gcTime: Number.POSITIVE_INFINITY,
   onSuccess: (
     answer: unknown,
@@ -198,39 +198,43 @@ function isOffline(): boolean {
 }
 
 async function send(cache: QueryClient, save: SaveFacts): Promise<unknown> {
-  const untilNextSignIn = new Promise<never>(() => {});
-  if (!isOwn(save)) return untilNextSignIn;
-  const keep = () => {
-    for (const one of savesIn(cache)) if (factsOf(one) === save) store(cache, one);
-  };
+  const onList = () => savesIn(cache).find((one) => factsOf(one) === save);
   const { call, memory } = save;
+  // It was dismissed, or its user has signed out: then it waits on this device for their next sign-in.
+  const isOver = () => !isOwn(save) || !onList();
+  const never = new Promise<never>(() => {});
+  const keep = async () => {
+    const one = onList();
+    if (!one || isOver()) return never;
+    store(cache, one);
+  };
+  if (isOver()) return never;
   try {
     const answer = await (call ? deliver(call, memory, keep) : pages.get(save)?.work?.());
-    return isOwn(save) ? answer : untilNextSignIn;
+    return isOver() ? never : answer;
   } catch (failure) {
-    const isSignedOut = call && failure instanceof ApiError && failure.status === 401;
-    if (isSignedOut || !isOwn(save)) return untilNextSignIn;
+    if (isOver()) return never;
     throw failure;
   }
 }
 
 async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Promise<void> {
-  const made = save.memory.known ? idsIn(answer) : [];
-  for (const other of unsaved(cache)) {
-    const { id, call, memory } = factsOf(other);
-    if (id === save.id) continue;
-    if (call && save.call && other.state.status === 'error' && covers(save.call, call)) {
-      dismiss(cache, other);
-    } else if (made.length > 0 && memory.known) {
+  const { made = [] } = save.memory;
+  for (const one of unsaved(cache)) {
+    const other = factsOf(one);
+    if (other === save || !isAbout(save.call)(other) || !save.call || !other.call) continue;
+    if (one.state.status === 'error' && other.id < save.id && replaces(save.call, other.call)) {
+      dismiss(cache, one);
+    } else if (made.length > 0 && other.memory.known) {
       // One record answers for one save.
-      memory.known.push(...made);
-      store(cache, other);
+      other.memory.known.push(...made);
+      store(cache, one);
     }
   }
   // From here on it is saved, whatever happens to the page.
   forget(save);
   const page = pages.get(save);
-  if (page) await page.whenAnswered(answer);
+  if (page) await page.whenAnswered(answer).catch((error) => console.error(error));
   else readAgain(cache, save);
 }
 
@@ -293,7 +297,7 @@ export async function restoreSaves(
         ({ mutation }) => (mutation.meta?.save as SaveFacts | undefined)?.call ?? [],
       );
       if (!calls.every(isSenderKnown)) await loadSenders();
-      goOn(cache, taken);
+      if (owner === currentOwner()) goOn(cache, taken);
     });
   }
 }
@@ -304,7 +308,6 @@ function goOn(cache: QueryClient, taken: StoredSave[]): void {
   const ids = new Set(taken.map(({ id }) => id));
   for (const save of unsaved(cache)) {
     if (!ids.has(factsOf(save).id) || save.state.status !== 'pending') continue;
-    factsOf(save).memory.mayBeThere = true;
     follow(cache, save, save.continue()).catch(() => {});
   }
 }

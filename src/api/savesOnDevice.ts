@@ -14,9 +14,9 @@ export interface StoredSave {
 let database: IDBDatabase | undefined;
 
 /** Fails if the browser stores nothing, or can't store this. */
-export const storeSave = (save: StoredSave) => inStore((saves) => saves.put(save));
+export const storeSave = (save: StoredSave) => inStore((saves) => saves.put(save), true);
 
-export const forgetSave = (id: string) => inStore((saves) => saves.delete(id));
+export const forgetSave = (id: string) => inStore((saves) => saves.delete(id), true);
 
 export const storedSaves = () => inStore<StoredSave[]>((saves) => saves.getAll());
 
@@ -34,10 +34,13 @@ export async function takeOverSaves(from: string, holder: string): Promise<Store
 
 async function inStore<Result>(
   work: (saves: IDBObjectStore) => IDBRequest<Result>,
+  isSingle = false,
 ): Promise<Result> {
   database ??= await open();
   const transaction = database.transaction('saves', 'readwrite');
   const request = work(transaction.objectStore('saves'));
+  // Otherwise it waits for an answer to this page, which may be closing.
+  if (isSingle) transaction.commit();
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve(request.result);
     transaction.onabort = () => reject(transaction.error);

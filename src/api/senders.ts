@@ -1,28 +1,31 @@
-import { hashKey } from '@tanstack/react-query';
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
-import { isRecord } from './recognition.ts';
+import type { Edit } from './merging.ts';
 
 /** What a save sends, as plain data: so it can wait on this device, even for the next start. */
 export interface Call<Answered = unknown> {
   /** The name of its sender. */
   by: string;
   sent: unknown;
+  /** The record that it is about, or the list that something new joins. Such calls are sent in order. */
+  about: string;
+  /** The fields that it sets, so that a later call of all of them makes this one needless. */
+  sets?: string[] | undefined;
   /** Only for the compiler. */
   answered?: Answered;
 }
 
 /** What a save remembers from one attempt to the next; plain data too. */
 export interface Memory {
-  /** It was sent without an answer, so the server may have it. */
-  mayBeThere?: boolean;
+  /** What was sent without an answer: the server may have it. */
+  tried?: unknown;
   /** The user asks for this attempt, knowing how the last one ended. */
   isAsked?: boolean;
-  /** For something new: the ids that the client knew before, and the values sent. */
-  known?: string[];
-  made?: object;
-  /** For a change: hashes of the values from elsewhere that the user was told about. */
+  /** For something new: the ids in its list when it was first pressed, and those that the answer added. */
+  known?: string[] | undefined;
+  made?: string[];
+  /** For a change: hashes of the values that the user knows to be there. */
   told?: string[];
   /** For several requests: the answers so far. */
   answers?: Record<string, unknown>;
@@ -37,34 +40,75 @@ const senders = new Map<string, Send<never, unknown>>();
 
 /**
  * Names a function that sends, and returns one that describes a call of it. The name is stored on devices:
- * never change it. Its module must be among the `senders` of its app.
- *
- * `send` uses nothing but its arguments. It may be called again, also after an attempt without an answer.
- * If it changes a record, its argument has the new values in `to`, and what identifies the record beside it.
+ * never change it. Its module must be among the `senders` of its app. `send` uses nothing but its arguments,
+ * and may be called again after an attempt without an answer. `aboutOf` names the record or list, if it has
+ * no path in `url`.
  */
-export function sender<Sent, Answered>(name: string, send: Send<Sent, Answered>) {
+export function sender<Sent, Answered>(
+  name: string,
+  send: Send<Sent, Answered>,
+  aboutOf: (sent: Sent) => string = (sent) => (sent as { url?: string }).url ?? name,
+) {
   senders.set(name, send);
-  return (sent: Sent): Call<Answered> => ({ by: name, sent });
+  return (sent: Sent): Call<Answered> => ({ by: name, sent, about: aboutOf(sent) });
+}
+
+/** The same for one that changes a record, which the sent values identify beside `from` and `to`. */
+export function changer<Sent extends Edit<object>, Answered>(
+  name: string,
+  send: Send<Sent, Answered>,
+) {
+  const aboutOf = ({ from: _from, to: _to, ...record }: Sent) =>
+    'url' in record ? String(record.url) : `${name} ${JSON.stringify(record)}`;
+  const callOf = sender(name, send, aboutOf);
+  return (sent: Sent): Call<Answered> => ({ ...callOf(sent), sets: fieldsSet(sent) });
+}
+
+/** None if it changes a list: a later change of other rows doesn't replace this one. */
+function fieldsSet({ from, to }: Edit<object>): string[] | undefined {
+  const changed = Object.entries(to).filter(
+    ([field, value]) => !isSame(from[field as never], value),
+  );
+  if (changed.some(([, value]) => Array.isArray(value))) return undefined;
+  return changed.map(([field]) => field);
+}
+
+/** Whether a later call sets all that the earlier one would have set. */
+export const replaces = (later: Call, earlier: Call): boolean =>
+  later.about === earlier.about &&
+  (later.by === 'remove' ||
+    Boolean(earlier.sets?.every((field) => later.sets?.includes(field) ?? false)));
+
+/** Whether pressing the same button once more means the same. */
+export const isAgain = (later: Call, earlier: Call): boolean =>
+  replaces(later, earlier) ||
+  (later.about === earlier.about && isSame(wishOf(later), wishOf(earlier)));
+
+function wishOf({ by, sent }: Call): unknown {
+  const { from: _before, ...wish } = sent as { from?: unknown; shown?: unknown; data?: unknown };
+  return [by, wish.shown ?? wish.data ?? wish];
 }
 
 export const isSenderKnown = ({ by }: Call): boolean => senders.has(by);
 
-/** `keep` stores the memory on this device. */
-export async function deliver(
-  { by, sent }: Call,
-  memory: Memory,
-  keep: () => void,
-): Promise<unknown> {
+/** Stores the memory of a save on this device. If the save is over, it never resolves. */
+type Keep = () => Promise<void>;
+
+/** The calls under way. */
+const underWay = new WeakMap<Memory, { sent: unknown; keep: Keep }>();
+
+export async function deliver({ by, sent }: Call, memory: Memory, keep: Keep): Promise<unknown> {
   const send = senders.get(by);
   if (!send) throw new Error('This version can no longer save that.');
   const once: Once = async (part, work) => {
     memory.answers ??= {};
     if (!(part in memory.answers)) {
       memory.answers[part] = await work();
-      keep();
+      await keep();
     }
     return memory.answers[part] as never;
   };
+  underWay.set(memory, { sent, keep });
   try {
     return await send(sent as never, memory, once);
   } finally {
@@ -72,63 +116,29 @@ export async function deliver(
   }
 }
 
-/** What a call is about apart from the values it sets: a record, or the list that something new joins. */
-export function subjectOf({ by, sent }: Call): string {
-  if (!isRecord(sent)) return by;
-  const { from: _from, to: _to, data: _data, ...subject } = sent;
-  return typeof sent.url === 'string' ? sent.url : hashKey([by, subject]);
-}
-
-/** The fields that a call sets; undefined if it adds to what is there, as a new record or row does. */
-function fieldsSet({ by, sent }: Call): string[] | undefined {
-  const { from, to, data, method, sets } = (isRecord(sent) ? sent : {}) as Record<string, never>;
-  if (by === 'create' || (method === 'POST' && !sets)) return undefined;
-  // An action whose result is not what was sent, such as using some more.
-  if (to !== undefined && data !== undefined && !isSame(to, data)) return undefined;
-  const values: object = to ?? data ?? {};
-  const changed = Object.entries(values).filter(([field, value]) => !isSame(from?.[field], value));
-  return changed.some(([, value]) => Array.isArray(value))
-    ? undefined
-    : changed.map(([field]) => field);
-}
-
-/** Whether pressing once more means the same: a record that was to be made, or values to be set. */
-export function isRepeated(later: Call | undefined, earlier: Call | undefined): boolean {
-  if (!later || !earlier) return false;
-  const wish = ({ by, sent }: Call) =>
-    isRecord(sent) && sent.shown ? [by, sent.url, sent.shown] : [by, sent];
-  return isSame(wish(later), wish(earlier)) || covers(later, earlier);
-}
-
-/** Whether one call sets all that another one would have set: there is no need to send the other. */
-export function covers(later: Call, earlier: Call): boolean {
-  const [fields, old] = [fieldsSet(later), fieldsSet(earlier)];
-  if (!fields || !old || subjectOf(later) !== subjectOf(earlier)) return false;
-  return (
-    later.by === 'remove' || (later.by === earlier.by && old.every((one) => fields.includes(one)))
-  );
-}
-
-/** A proxy's message that it can't reach the server is no answer, nor is one that nobody is signed in. */
+/** A proxy's message that it can't reach the server is no answer. */
 export const gotNoAnswer = (failure: unknown): boolean =>
   failure instanceof ConnectionLost ||
-  (failure instanceof ApiError && [401, 502, 503, 504].includes(failure.status)) ||
+  (failure instanceof ApiError && [502, 503, 504].includes(failure.status)) ||
   (failure instanceof Error && ['TimeoutError', 'AbortError'].includes(failure.name));
 
-/** Sends a request that changes something, and remembers whether it may have arrived. */
+/** Sends a request that changes something, and remembers what may have arrived. */
 export async function attempt<Answered>(
   memory: Memory,
   request: ApiRequestConfig,
+  sent = underWay.get(memory)?.sent,
 ): Promise<Answered> {
-  const mayBeThere = memory.mayBeThere ?? false;
-  memory.mayBeThere = true;
+  const { tried } = memory;
+  memory.tried = sent;
+  // Before the request: the page may close at any moment.
+  await underWay.get(memory)?.keep();
   try {
     const answer = await apiRequest<{ data?: Answered } | undefined>(request);
-    memory.mayBeThere = false;
+    memory.tried = undefined;
     return answer?.data as Answered;
   } catch (failure) {
     // A refusal says nothing about an earlier attempt, which may even arrive later.
-    memory.mayBeThere = mayBeThere || gotNoAnswer(failure);
+    if (!gotNoAnswer(failure)) memory.tried = tried;
     throw failure;
   }
 }

@@ -59,11 +59,11 @@ export function useChanges<Value extends object, Sent>(
         check();
       }),
     /** For a component that shows the failures of single changes: give `WriteFailure` one of them. */
-    failures: failures.map((failed) => ({
-      sent: failed.state.variables as Sent,
-      error: failed.state.error,
+    failures: failures.map((save) => ({
+      sent: save.state.variables as Sent,
+      error: save.state.error,
       failureView: saving.failureView,
-      failed,
+      lastSave: save,
     })),
   };
 }

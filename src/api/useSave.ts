@@ -9,7 +9,7 @@ import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { screensHaveHeard } from './appData.ts';
 import { createFailureView } from './failureView.ts';
-import { idOf, recordsIn } from './recognition.ts';
+import { idsIn, listIn } from './recognition.ts';
 import {
   dismiss,
   factsOf,
@@ -20,7 +20,7 @@ import {
   unsaved,
   useListOfSaves,
 } from './saves.ts';
-import { type Call, isRepeated, type Memory } from './senders.ts';
+import { type Call, isAgain, type Memory } from './senders.ts';
 
 export interface SaveOptions<Sent, Answered = unknown> {
   /** A query key, or a list of them: every query whose key starts with one is refetched. */
@@ -29,8 +29,9 @@ export interface SaveOptions<Sent, Answered = unknown> {
   deletes?: QueryKey | undefined;
   /** Those of them that this save does not affect: marked as stale, but not refetched while in use. */
   spares?: ((read: QueryKey, sent: Sent) => boolean) | undefined;
-  /** For something new: the key of the query whose data will hold it. */
+  /** For something new: the key of the query whose data will list it; `part` as for `listIn`. */
   madeIn?: QueryKey | undefined;
+  part?: string | undefined;
   /** The form that it is sent from: a `useForm`. */
   form?: SavedForm | undefined;
   /** A name that several components share, to show each other's saves. */
@@ -53,18 +54,21 @@ export interface SaveOptions<Sent, Answered = unknown> {
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }
 
-/** What a save needs of its form. */
+/** What a save needs of its form: a `useForm`. */
 export interface SavedForm {
   source: string;
-  /** It is empty as soon as it is sent, for the next one. */
+  /** It takes one after the other, and is empty as soon as one is sent. */
   staysOpen: boolean;
-  /** Hands over what was typed, and what is remembered of a failed attempt with it. */
+  /** Hands over what was typed, and what is known of earlier attempts with it. */
   take: () => Memory;
   took: (save: Save) => void;
-  /** Whether something was typed since. */
+  /** Whether something was typed since the last save. */
   hasMore: () => boolean;
   /** Whether the form shows what this save has sent. */
-  shows: (save: Save | undefined) => boolean;
+  shows: (save: Save) => boolean;
+  /** Whether it shows texts of an earlier visit that were never saved. */
+  isLeftOver: boolean;
+  discard: () => void;
 }
 
 /**
@@ -97,20 +101,27 @@ function usePresses<Sent, Answered>(
   const { form } = options;
   const source = form?.source ?? options.source ?? ownSource;
 
-  const [last, setLast] = useState<Save>();
-  // A form also shows that what an earlier visit sent is still on its way.
-  const state = useListOfSaves(() => (last || !form ? last : underWay(cache, source))?.state);
+  const [pressed, setPressed] = useState<Save>();
+  const isOnList = () =>
+    cache
+      .getMutationCache()
+      .getAll()
+      .includes(pressed as Save);
+  // What an earlier visit sent may still be on its way.
+  const last = (): Save | undefined => (isOnList() ? pressed : underWay(cache, source));
+  const state = useListOfSaves(() => last()?.state);
 
   const mutateAsync = useCallback(
     (sent: Sent): Promise<Answered> => {
       const { whatOf, options } = latest.current;
-      const { form, madeIn, changes, ifFailed } = options;
+      const { form, madeIn, part, changes, ifFailed } = options;
       const { call, work } = whatOf(sent);
       const facts = {
         source,
         call,
         memory: {
-          ...(madeIn && { known: idsIn(cache, madeIn) }),
+          // Undefined if it isn't in the cache: the save then looks for itself.
+          known: madeIn && knownIn(cache.getQueryData(madeIn), part),
           ...(form ? form.take() : takeFailed(cache, source, call)),
         },
         changes: listOfKeys(changes),
@@ -126,32 +137,35 @@ function usePresses<Sent, Answered>(
           await readAgain(cache, latest.current.options, sent);
           const { form, onSaved } = latest.current.options;
           // What was typed since keeps its form open.
-          if (!form?.hasMore()) onSaved?.(sent, answer as Answered);
+          if (!form?.hasMore() || form.staysOpen) onSaved?.(sent, answer as Answered);
           if (deletes) forgetOnceLeft(cache, deletes);
         },
       };
       const { save, answer } = press(cache, sent, facts, page, options);
       form?.took(save);
-      setLast(save);
+      setPressed(save);
       return answer as Promise<Answered>;
     },
     [cache, source, view],
   );
   const mutate = useCallback(
     (sent: Sent, whenSaved?: (answer: Answered) => void): void => {
-      const { form, single = form && !form.staysOpen } = latest.current.options;
-      if (single && underWay(cache, source)) return;
+      const { form, single } = latest.current.options;
+      const isSame = form ? !form.staysOpen && !form.hasMore() : single;
+      if (isSame && underWay(cache, source)) return;
       // Its failure is in `error`.
       mutateAsync(sent).then(whenSaved, () => {});
     },
     [mutateAsync, cache, source],
   );
   const reset = useCallback(() => {
-    if (last?.state.status === 'error') dismiss(cache, last);
-    setLast(undefined);
-  }, [cache, last]);
+    if (pressed?.state.status === 'error') dismiss(cache, pressed);
+    setPressed(undefined);
+  }, [cache, pressed]);
 
-  const failed = state?.status === 'error' && form?.shows(last) !== false ? last : undefined;
+  const latestSave = last();
+  const save = latestSave && (!form || form.shows(latestSave)) ? latestSave : undefined;
+  const failed = save?.state.status === 'error' ? save : undefined;
   return {
     mutate,
     mutateAsync,
@@ -164,7 +178,9 @@ function usePresses<Sent, Answered>(
     again: () => failed && repeat(cache, failed),
     /** Takes back what failed. */
     reset,
-    failed,
+    form,
+    /** The last one, as long as it is on the list. */
+    lastSave: save,
     failureView: view,
   };
 }
@@ -173,7 +189,8 @@ function usePresses<Sent, Answered>(
 function takeFailed(cache: QueryClient, source: string, call: Call | undefined): Memory {
   const failed = unsaved(cache).findLast((save) => {
     const { source: from, call: earlier } = factsOf(save);
-    return save.state.status === 'error' && from === source && isRepeated(call, earlier);
+    const isFailed = save.state.status === 'error' && from === source;
+    return isFailed && call && earlier && isAgain(call, earlier);
   });
   if (!failed) return {};
   dismiss(cache, failed);
@@ -185,11 +202,8 @@ const underWay = (cache: QueryClient, source: string): Save | undefined =>
     (save) => save.state.status === 'pending' && factsOf(save).source === source,
   );
 
-/** Undefined if that isn't in the cache: the save then looks for itself. */
-function idsIn(cache: QueryClient, key: QueryKey): string[] | undefined {
-  const listed = cache.getQueryData(key);
-  return listed === undefined ? undefined : recordsIn(listed).flatMap((one) => idOf(one) ?? []);
-}
+const knownIn = (cached: unknown, part: string | undefined) =>
+  cached === undefined ? undefined : idsIn(listIn(cached, part));
 
 const listOfKeys = (changes: QueryKey | readonly QueryKey[]): readonly QueryKey[] =>
   changes.every(Array.isArray) ? (changes as readonly QueryKey[]) : [changes];

@@ -53,7 +53,6 @@ export function EditTransactionDialog({
       onSubmit={() =>
         entry && saving.mutate({ from: entryOfDraft(from, accounts) ?? {}, to: entry })
       }
-      form={form}
       onClose={onClose}
     >
       <FormField label="Type">

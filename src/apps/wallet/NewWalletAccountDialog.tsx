@@ -13,7 +13,7 @@ export interface NewWalletAccountDialogProps {
   onClose: () => void;
 }
 
-/** Creates an account, or a savings goal with the account behind it. "Cancel" keeps the draft. */
+/** Creates an account, or a savings goal with the account behind it. */
 export function NewWalletAccountDialog({ kind, onClose }: NewWalletAccountDialogProps) {
   const form = useForm(emptyDraft, { keptAs: `new wallet ${kind}` });
   const { draft, change } = form;

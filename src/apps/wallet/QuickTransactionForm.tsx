@@ -48,10 +48,12 @@ export function QuickTransactionForm({
     description: '',
     day: '',
   }));
-  const form = useForm(start, { keptAs: 'new transaction', staysOpen: true });
-  const { change } = form;
   // Today, unless a day was chosen; also on a page that was left open overnight.
-  const draft = { ...form.draft, day: form.draft.day || today };
+  const form = useForm(
+    { ...start, day: start.day || today },
+    { keptAs: 'new transaction', staysOpen: true },
+  );
+  const { draft, change } = form;
   const account = accountById(accounts, draft.accountId);
   const entry = entryOfDraft(draft, accounts);
   const recording = useRecordTransaction({
@@ -64,7 +66,8 @@ export function QuickTransactionForm({
     if (!entry) return;
     recording.mutate(entry);
     // The next entry starts with the same choices while the page is open.
-    setStart({ ...form.draft, amount: '', description: '' });
+    const day = draft.day === today ? '' : draft.day;
+    setStart({ ...draft, amount: '', description: '', day });
     amountBox.current?.focus();
   };
 
@@ -100,7 +103,7 @@ export function QuickTransactionForm({
           value={draft.accountId}
           onChange={(accountId) => change(choiceOfAccount(accountId))}
         />
-        <Button type="submit" disabled={!entry} loading={recording.isPending}>
+        <Button type="submit" disabled={!entry} loading={recording.isPending && !entry}>
           Add
         </Button>
       </div>

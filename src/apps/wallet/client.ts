@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { changeNewest, create, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, sender } from '#/api/senders.ts';
+import { attempt, type Call, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -52,7 +52,10 @@ export interface NewAccount extends Decoration {
   account_type: AccountType;
 }
 export const useCreateAccount = (options: WalletSave<NewAccount>) =>
-  useWalletSave((data: NewAccount) => create({ url: `${wallet}/accounts`, data }), options);
+  useWalletSave((data: NewAccount) => create({ url: `${wallet}/accounts`, data }), {
+    part: 'accounts',
+    ...options,
+  });
 
 export interface NewGoal extends Decoration {
   name: string;
@@ -61,11 +64,17 @@ export interface NewGoal extends Decoration {
   amount: string;
 }
 export const useCreateGoal = (options: WalletSave<NewGoal>) =>
-  useWalletSave((data: NewGoal) => create({ url: `${wallet}/goals`, data }), options);
+  useWalletSave((data: NewGoal) => create({ url: `${wallet}/goals`, data }), {
+    part: 'goals',
+    ...options,
+  });
 
 type NewCategory = Pick<WalletCategory, 'account_id' | 'name'>;
 export const useCreateCategory = (options: WalletSave<NewCategory>) =>
-  useWalletSave((data: NewCategory) => create({ url: `${wallet}/categories`, data }), options);
+  useWalletSave((data: NewCategory) => create({ url: `${wallet}/categories`, data }), {
+    part: 'categories',
+    ...options,
+  });
 
 export interface TransactionEntry {
   account_id: WalletAccount['id'];
@@ -88,6 +97,7 @@ export const useRecordTransaction = (options: WalletSave<TransactionEntry>) =>
         changedBy: 'PUT /api/v1/wallet/transactions/{ledger_id}',
       }),
     {
+      part: 'transactions',
       ifFailed: ({ description, amount }) => ({
         message: `Could not add “${description}”, ${amount}.`,
       }),
@@ -98,7 +108,7 @@ export const useRecordTransaction = (options: WalletSave<TransactionEntry>) =>
 type LedgerId = WalletTransaction['ledger_id'];
 const transactionPath = (id: LedgerId) => serverPath`/api/v1/wallet/transactions/${id}`;
 
-const changeTransaction = sender(
+const changeTransaction = changer(
   'wallet/change-transaction',
   ({ id, ...edit }: Edit<Partial<TransactionEntry>> & { id: LedgerId }, memory) =>
     changeNewest(

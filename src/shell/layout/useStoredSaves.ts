@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { noticeArrivals, restoreSaves } from '#/api/saves.ts';
+import { restoreSaves } from '#/api/saves.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { useRegistry } from '../registry.ts';
 
@@ -9,7 +9,6 @@ export function useStoredSaves(): void {
   const cache = useQueryClient();
   const { apps } = useRegistry();
   const userId = useCurrentUser()?.id;
-  useEffect(() => noticeArrivals(cache), [cache]);
   useEffect(() => {
     const loadSenders = () => Promise.all(apps.map((app) => app.senders?.()));
     // If the browser stores nothing, there is nothing to go on with.

@@ -1,6 +1,7 @@
 import { type FormEvent, type ReactElement, type ReactNode, useId } from 'react';
 import { type FailingWrite, useFailureText } from '#/api/failureView.ts';
-import { type LeftOverForm, LeftOverText } from '#/ui/fields/LeftOverText.tsx';
+import type { SavedForm } from '#/api/useSave.ts';
+import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
@@ -38,8 +39,6 @@ export interface FormDialogProps {
   onSubmit: () => void;
   /** The user asks to close the dialog; it stays until `open` is false. */
   onClose: () => void;
-  /** Its `useForm`, if "Cancel" throws away what was typed; every other way of closing keeps it. */
-  form?: LeftOverForm;
   /** "Cancel" was pressed. Called just before `onClose`: only "Cancel" also discards what was typed. */
   onCancel?: () => void;
   /** The element that opens the dialog with its own press handler; it gets the focus back. */
@@ -47,7 +46,8 @@ export interface FormDialogProps {
   children?: ReactNode;
 }
 
-export type DialogWrite = FailingWrite & { isPending: boolean };
+/** With its `useForm`, "Cancel" throws away what was typed; every other way of closing keeps it. */
+export type DialogWrite = FailingWrite & { isPending: boolean; form?: SavedForm | undefined };
 export type DialogWrites = DialogWrite | readonly DialogWrite[];
 
 /** A dialog with one form. It keeps no state: the caller decides what is open, pending or failed. */
@@ -68,14 +68,16 @@ export function FormDialog({
   className,
   onSubmit,
   onClose,
-  form,
   onCancel,
   trigger,
   children,
 }: FormDialogProps) {
   const formId = useId();
   const failure = useFailureText(write, failed, open, title) ?? error;
-  const isPending = pending || [write].flat().some((one) => one.isPending);
+  const writes = [write].flat();
+  const form = writes.find((one) => one.form)?.form;
+  // What was typed since can be sent too.
+  const isPending = pending || writes.some((one) => one.isPending && !one.form?.hasMore());
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();

@@ -1,13 +1,9 @@
+import type { SavedForm } from '#/api/useSave.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 
-export interface LeftOverForm {
-  isLeftOver: boolean;
-  discard: () => void;
-}
-
 /** Tells that a form of a stored record shows texts from an earlier visit. `FormDialog` does this itself. */
-export const LeftOverText = ({ form: { isLeftOver, discard } }: { form: LeftOverForm }) =>
+export const LeftOverText = ({ form: { isLeftOver, discard } }: { form: SavedForm }) =>
   isLeftOver && (
     <Notice tone="info">
       What you wrote here is not saved yet.{' '}

@@ -74,30 +74,37 @@ export function useForm<Draft extends object>(
     else if (storedAs) session.set(storedAs, JSON.stringify(kept));
     redraw();
   };
-  const shows = (save: Save | undefined) => {
+  const isOfOne = keptAs !== undefined && !texts && !staysOpen;
+  const shows = ({ state: { status } }: Save) => {
     // What has failed comes back to a form that stays open, unless the next one was begun.
-    if (staysOpen) return save?.state.status === 'error' && isNothing(form.typed);
-    // A new thing's form may still be seen for a moment after it is saved.
-    return save?.state.status !== 'success' || (keptAs !== undefined && !texts);
+    if (staysOpen) return status === 'error' && isNothing(form.typed);
+    // What is typed on after a new record was saved belongs to the same record.
+    return status !== 'success' || (isOfOne && !isNothing(form.typed));
   };
   const sent = () => (form.save && shows(form.save) ? form.sent : nothing);
-  const failed = () =>
-    form.save?.state.status === 'error' && shows(form.save) ? form.save : undefined;
-  /** Takes back what has failed: from here on it is only in the form. */
+  /** What the form shows, with what is known of the save that it was sent with. */
   const takeBack = (): Typed => {
-    const [save, { typed }] = [failed(), form];
-    const memory = save ? factsOf(save).memory : typed.memory;
+    const { save, typed } = form;
     const all = {
       from: { ...typed.from, ...sent().from },
       to: { ...sent().to, ...typed.to },
-      memory,
+      memory: typed.memory,
     };
-    if (save) dismiss(cache, save);
-    return all;
+    if (!save || !shows(save)) return all;
+    form.save = undefined;
+    const { call, memory } = factsOf(save);
+    if (save.state.status !== 'error') {
+      return isOfOne ? { ...all, memory: { ...memory, tried: call?.sent } } : all;
+    }
+    dismiss(cache, save);
+    return { ...all, memory: { ...memory, isAsked: true } };
   };
   const change = (part: Partial<Draft>) => {
-    if (failed()) {
-      form.typed = takeBack();
+    const { save } = form;
+    if (save?.state.status === 'error' && shows(save)) {
+      // What is typed over an entry that may be saved is the next one; the shell's notice has the other.
+      const isNext = staysOpen && factsOf(save).memory.tried !== undefined;
+      form.typed = isNext ? { ...form.sent, memory: undefined } : takeBack();
       form.save = undefined;
     }
     const before = { ...newest, ...sent().to } as Record<string, unknown>;
@@ -113,11 +120,6 @@ export function useForm<Draft extends object>(
     }
     hold(next);
   };
-  const discard = () => {
-    takeBack();
-    form.save = undefined;
-    hold(nothing);
-  };
 
   const handedOver: SavedForm = {
     source,
@@ -125,26 +127,28 @@ export function useForm<Draft extends object>(
     take() {
       form.sent = takeBack();
       hold(nothing);
-      return { ...form.sent.memory, isAsked: form.sent.memory !== undefined };
+      return form.sent.memory ?? {};
     },
     took(save) {
       form.save = save;
       redraw();
     },
-    hasMore: () => !staysOpen && !isNothing(form.typed),
+    hasMore: () => !isNothing(form.typed),
     shows,
+    isLeftOver: texts !== undefined && form.isLeftOver,
+    discard() {
+      takeBack();
+      form.save = undefined;
+      hold(nothing);
+    },
   };
   return {
     ...handedOver,
     draft: { ...newest, ...sent().to, ...form.typed.to } as Draft,
     from: { ...newest, ...sent().from, ...form.typed.from } as Draft,
     change,
-    /** Throws away what was typed, also for the next visit. */
-    discard,
     /** Whether it has something that was typed and not saved. */
     isTouched: !isNothing(form.typed),
-    /** A stored record's form shows texts of an earlier visit that were never saved. */
-    isLeftOver: texts !== undefined && form.isLeftOver,
   };
 }
 

@@ -1,4 +1,4 @@
-import { useReducer, useState } from 'react';
+import { useLayoutEffect, useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
@@ -46,6 +46,8 @@ export function useSelfSaving<Text>(value: Text, saving: SavingOfText<Text>, pau
     return field.lastSave;
   });
   useSaveOnLeaving(() => void saveNow());
+  // After a sign-out, it would be sent as the next user.
+  useLayoutEffect(() => () => clearTimeout(field.timer), [field]);
 
   return {
     text: field.typed ? field.typed.text : sent.to,

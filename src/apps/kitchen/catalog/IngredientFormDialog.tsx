@@ -54,7 +54,6 @@ export function IngredientFormDialog({ ingredient, onClose }: IngredientFormDial
       write={saving}
       failed="Could not save the ingredient. Try again."
       onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
-      form={form}
       onClose={onClose}
     >
       <div className={forms.formRow}>

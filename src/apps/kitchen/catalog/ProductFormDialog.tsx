@@ -57,7 +57,6 @@ export function ProductFormDialog({ product, ingredientName, onClose }: ProductF
       write={saving}
       failed="Could not save the product. Try again."
       onSubmit={() => saving.mutate({ from: bodyOf(from), to: bodyOf(draft) })}
-      form={form}
       onClose={onClose}
     >
       {product ? (

@@ -2,7 +2,7 @@ import { type UseQueryResult, useQueries } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
 import { changeNewest, create, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, sender } from '#/api/senders.ts';
+import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   grocery,
@@ -33,7 +33,7 @@ const quickMealPath = (id: string) => quickMeals + serverPath`${id}`;
 /** Null if no goal was ever saved. */
 export const useNutritionGoal = () => useKitchenQuery<NutritionGoal | null>(goal);
 
-const changeGoal = sender('grocery/goal', (edit: Edit<NutritionGoal>, memory) =>
+const changeGoal = changer('grocery/goal', (edit: Edit<NutritionGoal>, memory) =>
   changeNewest(
     {
       read: async () => (await readData<NutritionGoal | null>(goal)) ?? eachMacro(() => null),
@@ -74,16 +74,16 @@ const idsOf = (names: IngredientNames) =>
 
 const withoutIds = (items: Item[]) => items.map(({ id: _, ...item }) => item);
 
-const changeQuickMeal = sender(
+const changeQuickMeal = changer(
   'grocery/change-quick-meal',
   (
-    { id, ids, ...edit }: QuickMealEdit & { id: string; ids: [IngredientKey, IngredientId][] },
+    { url, ids, ...edit }: QuickMealEdit & { url: string; ids: [IngredientKey, IngredientId][] },
     memory,
   ) =>
     changeNewest(
       {
         read: async () => {
-          const { name, notes, items } = await readData<QuickMeal>(quickMealPath(id));
+          const { name, notes, items } = await readData<QuickMeal>(url);
           const idOf = new Map(ids);
           return {
             name,
@@ -96,7 +96,7 @@ const changeQuickMeal = sender(
         },
         put: ({ items, ...meal }) =>
           attempt(memory, {
-            url: quickMealPath(id),
+            url,
             method: 'PATCH',
             data: { ...meal, items: withoutIds(items as Item[]) },
           }),
@@ -115,7 +115,7 @@ export const useSaveQuickMeal = (
   useKitchenSave<QuickMealEdit>(
     ({ from, to }) =>
       id
-        ? changeQuickMeal({ id, ids: idsOf(names), from, to })
+        ? changeQuickMeal({ url: quickMealPath(id), ids: idsOf(names), from, to })
         : create({
             url: quickMeals,
             data: { ...to, items: withoutIds(to.items) },

@@ -126,7 +126,7 @@ export function RecipeEditor({ form, recipeId, back }: RecipeEditorProps) {
         >
           Cancel
         </Button>
-        <Button type="submit" loading={saving.isPending || saving.isSuccess}>
+        <Button type="submit" loading={(saving.isPending || saving.isSuccess) && !form.hasMore()}>
           {recipeId ? 'Save changes' : 'Save recipe'}
         </Button>
       </PinnedFooter>

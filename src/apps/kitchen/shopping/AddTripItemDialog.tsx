@@ -40,7 +40,6 @@ export function AddTripItemDialog({ tripId, onClose }: { tripId: string; onClose
         });
         if (addsAnother) firstField.current?.focus();
       }}
-      form={form}
       onClose={onClose}
     >
       <IngredientField

@@ -92,7 +92,6 @@ function TripDetailsDialog({ trip, form, write, onSave, onClose }: TripDetailsDi
       write={write}
       failed="Could not save the list. Try again."
       onSubmit={() => onSave({ from: detailsOf(from), to: detailsOf(draft) })}
-      form={form}
       onClose={onClose}
     >
       <div className={forms.formRow}>

@@ -1,7 +1,7 @@
 import { readData } from '#/api/appData.ts';
 import { act, change, changeNewest, create, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, sender } from '#/api/senders.ts';
+import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
@@ -47,7 +47,7 @@ export const useSetMonthlyBudget = (
     options,
   );
 
-const setBudget = sender(
+const setBudget = changer(
   'grocery/budget',
   ({ month, ...edit }: Edit<Pick<MonthlyBudget, 'amount'>> & { month: string }, memory) =>
     changeNewest(
@@ -126,17 +126,9 @@ export const useTripItemChanges = (trip: ShoppingTrip) =>
     trip,
     ({ item, to }) => {
       const url = tripPath(trip.id) + serverPath`/items/${item.id}`;
-      const { status, planned_cost, actual_cost } = item;
-      const from = { status, planned_cost, actual_cost };
       if (!to) return remove(url);
-      return act({
-        url: `${url}/status`,
-        data: to,
-        read: tripPath(trip.id),
-        id: item.id,
-        from,
-        to,
-      });
+      const place = { read: tripPath(trip.id), id: item.id };
+      return change({ url: `${url}/status`, method: 'POST', ...place, from: item, to });
     },
     {
       of: kitchenQuery(tripPath(trip.id)).queryKey,

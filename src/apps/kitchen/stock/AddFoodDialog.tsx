@@ -51,7 +51,6 @@ export function AddFoodDialog({ onClose }: { onClose: () => void }) {
           notes: trimmedOrNull(draft.notes),
         })
       }
-      form={form}
       onClose={onClose}
     >
       {ingredients?.length === 0 && (

@@ -83,7 +83,7 @@ export function CorrectAmountDialog({ batch, onClose }: BatchDialogProps) {
   const { amount: remaining, unit } = useNewestBatch(batch).remaining_quantity;
   const form = useForm({ amount: String(remaining ?? ''), reason: '' });
   const { draft, change } = form;
-  const saving = useAdjustBatch(batch.id, { form, onSaved: onClose });
+  const saving = useAdjustBatch(batch, { form, onSaved: onClose });
   const amount = parseNonNegativeNumber(draft.amount);
 
   return (

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { act, change, create, request } from '#/api/calls.ts';
+import { act, change, create } from '#/api/calls.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
@@ -129,10 +129,20 @@ const remaining = (amount: number, unit: string) => ({
   remaining_quantity: { amount: Number(amount.toFixed(6)), unit },
 });
 
-export const useAdjustBatch = (id: string, options: KitchenSave<Noted<{ new_amount: number }>>) =>
+export const useAdjustBatch = (
+  { id, remaining_quantity }: StockBatch,
+  options: KitchenSave<Noted<{ new_amount: number }>>,
+) =>
   useKitchenSave(
     (data: Noted<{ new_amount: number }>) =>
-      request({ url: `${batchPath(id)}/adjust`, method: 'POST', data, sets: true }),
+      act({
+        url: `${batchPath(id)}/adjust`,
+        data,
+        read: batches,
+        id,
+        from: { remaining_quantity },
+        to: remaining(data.new_amount, remaining_quantity.unit),
+      }),
     options,
   );
 
@@ -142,9 +152,9 @@ export const useMoveBatch = (
 ) =>
   useKitchenSave(
     (to: { location: StoragePlace }) =>
-      act({
+      change({
         url: `${batchPath(id)}/move`,
-        data: to,
+        method: 'POST',
         read: batches,
         id,
         from: { location },

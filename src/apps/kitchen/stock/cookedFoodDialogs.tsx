@@ -48,7 +48,6 @@ export function AddCookedFoodDialog({ onClose }: { onClose: () => void }) {
           notes: trimmedOrNull(draft.notes),
         })
       }
-      form={form}
       onClose={onClose}
     >
       <FormField label="Dish">
