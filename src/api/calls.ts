@@ -43,6 +43,8 @@ const sendRemoval = sender('remove', (sent: Pick<Request, 'url' | 'data'>, memor
 interface Creation {
   url: string;
   data: object;
+  /** Sent with it, though nobody typed it: the time of the press, a place at the end of the list. */
+  besides?: object | undefined;
   /** The query that lists the new record, if `url` doesn't; `part` as for `listIn`. */
   listed?: { url: string; params?: object | undefined; part?: string } | undefined;
   /** The values sent as the record shows them, if it shows them otherwise. */
@@ -62,7 +64,7 @@ export async function createRecord<Answered>(
   { readList, ...sent }: Creation & { readList?: () => Promise<unknown> },
   memory: Memory,
 ): Promise<Answered> {
-  const { url, data, listed = { url }, shown = data, changedBy } = sent;
+  const { url, data, besides, listed = { url }, shown = data, changedBy } = sent;
   const read = async () =>
     listIn(await (readList?.() ?? readData(listed.url, undefined, listed.params)), listed.part);
   const tried = memory.tried as Creation | undefined;
@@ -75,7 +77,8 @@ export async function createRecord<Answered>(
   }
   // Usually the cache knows them.
   memory.known ??= idsIn(await read());
-  const answer = await attempt<Answered>(memory, { url, method: 'POST', data }, sent);
+  const request = { url, method: 'POST' as const, data: { ...data, ...besides } };
+  const answer = await attempt<Answered>(memory, request, sent);
   const list = listIn(answer, listed.part);
   memory.made = idsIn([answer, ...list]);
   const id = idOf(answer);
