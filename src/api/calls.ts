@@ -147,14 +147,13 @@ interface Change extends Edit<object>, Partial<Place> {
 export const change = <Answered = unknown>(sent: Change) => sendChange(sent) as Call<Answered>;
 
 const sendChange = changer('change', async (sent: Change, memory) => {
-  const { url, method, read = url, from, to, texts } = sent;
+  const { url, method, read = url, to, texts } = sent;
+  const from = pick(sent.from, Object.keys(to));
   const fields = Object.keys(to).filter(
-    (field) => method === 'POST' || !isSame(from[field as never], to[field as never]),
+    (field) => method === 'POST' || !isSame(from[field], to[field as never]),
   );
-  const put = (record: object) => {
-    const some = Object.fromEntries(fields.map((field) => [field, record[field as never]]));
-    return attempt(memory, { url, method, data: method === 'PUT' ? record : some });
-  };
+  const put = (record: object) =>
+    attempt(memory, { url, method, data: method === 'PUT' ? record : pick(record, fields) });
   const needsMerge = method === 'PUT' || texts || Object.values(to).some(Array.isArray);
   // The server itself sets these fields of the newest record.
   if (!needsMerge && !memory.tried) return put(to);
@@ -165,6 +164,9 @@ const sendChange = changer('change', async (sent: Change, memory) => {
   };
   return changeNewest({ read: readNewest, put, texts: texts as never }, { from, to }, memory);
 });
+
+const pick = (record: object, fields: readonly string[]): Record<string, unknown> =>
+  Object.fromEntries(fields.map((field) => [field, record[field as never]]));
 
 export interface WholeRecord<Fields extends object, Answered> {
   /** The record as the server has it now. */
@@ -194,6 +196,8 @@ export async function changeNewest<Fields extends object, Answered>(
     memory.told = [...told, version];
     throw new ChangedElsewhere(theirs);
   });
+  // The attempt has saved all of it.
+  if (tried && isSame(changed, now)) return now as Answered;
   return put(changed);
 }
 
