@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react';
-import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { CommitOnBlurNumber } from '#/ui/fields/CommitOnBlurNumber.tsx';
@@ -89,14 +88,6 @@ export default function FieldsPage() {
       <FormField label="Locked">
         <GestureSlider gesture={gesture} fallback={50} disabled />
       </FormField>
-      {(['saving', 'saved', 'error'] as const).map((status) => (
-        <AutosaveStatus
-          key={status}
-          status={status}
-          error="Unable to save settings. Please try again."
-          retry={() => tell('retry', status)}
-        />
-      ))}
       <div className={forms.formActions}>
         <Button variant="ghost" onClick={() => setName(log.at(-1)?.split('"')[1] ?? '')}>
           Answer

@@ -1,39 +1,51 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useState } from 'react';
-import { useWrite } from '#/api/appData.ts';
-import { onNewest } from '#/api/newest.ts';
+import { changeNewest } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { changer, sender } from '#/api/senders.ts';
+import { useSave } from '#/api/useSave.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 
-interface Count {
-  count: number;
-  revision: number;
-}
-
-/** A server that answers late, rejects changes to an old copy, and forgets deleted records. */
-let stored: Count | undefined = { count: 0, revision: 1 };
-let askedInVain = 0;
 const answered = (delay = 50) => new Promise((resolve) => setTimeout(resolve, delay));
 
-async function read(): Promise<Count> {
+/** A record that another device changes too, on a server that answers late. */
+let trip: Trip | undefined = { to: 'Lisbon', with: 'Ada', plan: '' };
+let askedInVain = 0;
+
+interface Trip {
+  to: string;
+  with: string;
+  plan: string;
+}
+
+async function read(): Promise<Trip> {
   await answered();
-  if (stored) return stored;
+  if (trip) return trip;
   askedInVain += 1;
-  throw new Error('There is no count.');
+  throw new Error('There is no trip.');
 }
 
-async function save(count: number, revision: number): Promise<void> {
+async function put(changed: Trip): Promise<void> {
+  await answered(200);
+  trip = changed;
+}
+
+const changeTrip = changer('sample/change-trip', (edit: Edit<Trip>, memory) =>
+  changeNewest({ read, put }, edit, memory),
+);
+
+const deleteTrip = sender('sample/delete-trip', async () => {
   await answered();
-  if (revision !== stored?.revision) throw new Error('The count has changed meanwhile.');
-  stored = { count, revision: revision + 1 };
-}
+  trip = undefined;
+});
 
-const countKey = ['counts', 'one'];
+const tripKey = ['trips', 'one'];
 
 export default function WritesPage() {
   const [isDeleted, setDeleted] = useState(false);
@@ -42,91 +54,56 @@ export default function WritesPage() {
       {isDeleted ? (
         <h1>Deleted, then asked for {askedInVain} times</h1>
       ) : (
-        <Counter onDeleted={() => setDeleted(true)} />
+        <TripView onDeleted={() => setDeleted(true)} />
       )}
-      <Trip />
     </main>
   );
 }
 
-function Counter({ onDeleted }: { onDeleted: () => void }) {
-  const cache = useQueryClient();
-  const adding = useWrite<number>(
-    (more) => {
-      const { count, revision } = cache.getQueryData<Count>(countKey) ?? { count: 0, revision: 0 };
-      return save(count + more, revision);
-    },
-    { changes: ['counts'], scope: 'one' },
-  );
-  const deleting = useWrite(
-    async () => {
-      await answered();
-      stored = undefined;
-    },
-    { changes: ['counts'], deletes: countKey, onSaved: onDeleted },
-  );
+function TripView({ onDeleted }: { onDeleted: () => void }) {
+  const [isOpen, setOpen] = useState(false);
+  const deleting = useSave(() => deleteTrip({}), {
+    changes: ['trips'],
+    deletes: tripKey,
+    onSaved: onDeleted,
+  });
   return (
     <Loaded
-      read={useQuery({ queryKey: countKey, queryFn: read })}
-      loading="Loading the count…"
-      failed="Could not load the count."
+      read={useQuery({ queryKey: tripKey, queryFn: read })}
+      loading="Loading the trip…"
+      failed="Could not load the trip."
     >
-      {({ count }) => (
+      {(known) => (
         <>
-          <h1>Count {count}</h1>
-          <Button onClick={() => adding.mutate(1)}>Add one</Button>
+          <h1>
+            To {known.to} with {known.with}
+          </h1>
+          <Button onClick={() => setOpen(true)}>Edit</Button>
           <Button onClick={() => deleting.mutate()}>Delete</Button>
-          <WriteFailure write={adding}>Could not add one.</WriteFailure>
+          {isOpen && <TripDialog known={known} onClose={() => setOpen(false)} />}
         </>
       )}
     </Loaded>
   );
 }
 
-/** A record that another device changes too. */
-let trip = { to: 'Lisbon', with: 'Ada' };
-
-function Trip() {
+function TripDialog({ known, onClose }: { known: Trip; onClose: () => void }) {
   const cache = useQueryClient();
-  const read = useQuery({ queryKey: ['trip'], queryFn: async () => trip });
-  const [isOpen, setOpen] = useState(false);
+  const form = useForm(known, { keptAs: 'trip', texts: ['plan'] });
+  const { draft, from, change } = form;
+  const saving = useSave(changeTrip, { changes: ['trips'], form, onSaved: onClose });
   const changeElsewhere = async () => {
-    trip = { to: 'Porto', with: 'Grace' };
-    await cache.invalidateQueries({ queryKey: ['trip'] });
+    trip = { ...known, to: 'Porto', with: 'Grace' };
+    await cache.invalidateQueries({ queryKey: tripKey });
   };
-  return (
-    <>
-      <p>
-        To {read.data?.to} with {read.data?.with}
-      </p>
-      <Button onClick={changeElsewhere}>Change elsewhere</Button>
-      <Button onClick={() => setOpen(true)}>Edit</Button>
-      {isOpen && read.data && <TripDialog known={read.data} onClose={() => setOpen(false)} />}
-    </>
-  );
-}
-
-function TripDialog({ known, onClose }: { known: typeof trip; onClose: () => void }) {
-  const { draft, from, change, forget } = useDraft(known, 'trip');
-  const put = async (changed: typeof trip) => {
-    await answered(200);
-    trip = changed;
-  };
-  const save = useWrite(onNewest({ read: async () => trip, put }), {
-    changes: ['trip'],
-    onSaved: () => {
-      forget();
-      onClose();
-    },
-  });
   return (
     <FormDialog
       open
       title="Edit the trip"
       submitLabel="Save"
-      write={save}
+      write={saving}
       failed="Could not save the trip."
-      onSubmit={() => save.mutate({ from, to: draft })}
+      onSubmit={() => saving.mutate({ from, to: draft })}
       onClose={onClose}
     >
       <FormField label="Where to">
@@ -135,6 +112,10 @@ function TripDialog({ known, onClose }: { known: typeof trip; onClose: () => voi
       <FormField label="With whom">
         <TextInput value={draft.with} onChange={(who) => change({ with: who })} />
       </FormField>
+      <FormField label="Plan">
+        <TextArea value={draft.plan} onChange={(plan) => change({ plan })} />
+      </FormField>
+      <Button onClick={changeElsewhere}>Change elsewhere</Button>
     </FormDialog>
   );
 }

@@ -47,7 +47,7 @@ test('a save that fails after its screen was left is kept until Retry succeeds @
   await expectAccessible(page);
 
   await notice(page).getByRole('button', { name: 'Retry' }).click();
-  await answer({ status: 502 });
+  await answer({ ...refusal, json: { detail: 'It failed again.' } });
   await expect(notice(page)).toContainText('It failed again.');
   await notice(page).getByRole('button', { name: 'Retry' }).click();
   expect(await answer({ status: 204 })).toEqual({ text: 'Paint the fence' });
@@ -85,21 +85,21 @@ test("a kept save is replaced by a newer one, and isn't kept for the next user",
 test('quick changes show at once; a failure is reported, also after leaving the screen', async ({
   signedIn: page,
 }) => {
-  let stored = 5;
-  await page.route('**/api/v1/count', (route) => route.fulfill({ json: { data: stored } }));
+  let count = 5;
+  await page.route('**/api/v1/count', (route) => route.fulfill({ json: { data: { count } } }));
   const answer = await holdWrites(page, 'count');
   await page.goto('/count');
   await page.getByRole('button', { name: 'Count 5' }).click({ clickCount: 3 });
   await expect(page.getByRole('button', { name: 'Count 8' })).toBeVisible();
-  // An answer without its record is a failure too.
-  await answer({ json: {} });
-  await expect(page.getByRole('alert')).toHaveText('Could not count.');
-  await expect(page.getByRole('button', { name: 'Count 7' })).toBeVisible();
-  stored = 6;
-  expect(await answer({ json: { data: 6 } })).toEqual({ count: 6 });
+  expect(await answer(refusal)).toEqual({ count: 6 });
+  await expect(notice(page)).toContainText('Could not count. The disk is full.');
+  await expect(page.getByRole('button', { name: 'Count 8' })).toBeVisible();
+  count = 7;
+  expect(await answer({ status: 204 })).toEqual({ count });
+  await expect(notice(page)).toBeHidden();
 
   await leave(page);
-  expect(await answer(refusal)).toEqual({ count: 7 });
+  expect(await answer(refusal)).toEqual({ count: 8 });
   await expect(notice(page)).toContainText('Could not count.');
   await notice(page).getByRole('button', { name: 'Dismiss' }).click();
   await expect(notice(page)).toBeHidden();
@@ -127,20 +127,18 @@ test('a failed save is reported in its dialog, or by the shell once that is clos
   await expect(page.getByRole('dialog')).not.toContainText('The disk is full.');
 });
 
-test('if two saves run at once, the failure of the first is reported too', async ({
+test('a save waits for the one before it, whose failure is reported until the later one has replaced it', async ({
   signedIn: page,
 }) => {
-  const held: Route[] = [];
-  await page.route('**/api/v1/draft', (route) => void held.push(route));
+  const answer = await holdWrites(page, 'draft');
   await page.goto('/draft');
   for (const text of ['First', 'Second']) {
     await page.getByLabel('Draft').fill(text);
     await page.getByLabel('Draft').blur();
   }
-  await expect.poll(() => held.length).toBe(2);
-  await held[0]?.fulfill(refusal);
+  expect(await answer(refusal)).toEqual({ text: 'First' });
   await expect(notice(page).getByLabel('Unsaved text')).toHaveValue('First');
-  await held[1]?.fulfill({ status: 204 });
+  expect(await answer({ status: 204 })).toEqual({ text: 'Second' });
   await expect(notice(page)).toBeHidden();
 });
 

@@ -1,9 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, useWrite } from '#/api/appData.ts';
-import { useQuickChanges } from '#/api/quickChanges.ts';
+import { readData } from '#/api/appData.ts';
+import { change, request } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { useChanges } from '#/api/useChanges.ts';
+import { useSave } from '#/api/useSave.ts';
 import type { App } from '#/ui/app/app.ts';
 import { lazyService } from '#/ui/app/lazyService.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
@@ -27,14 +29,13 @@ export const saves: App = {
   },
 };
 
+const saveDraft = (data: object) => request({ url: '/api/v1/draft', method: 'PUT', data });
+
 function DraftPage() {
-  const saving = useWrite(
-    (text: string) => apiRequest({ url: '/api/v1/draft', method: 'PUT', data: { text } }),
-    {
-      changes: ['draft'],
-      failedAfterLeaving: (text) => ({ message: 'Could not save the draft.', text, key: 'draft' }),
-    },
-  );
+  const saving = useSave((text: string) => saveDraft({ text }), {
+    changes: ['draft'],
+    ifFailed: (text) => ({ message: 'Could not save the draft.', text }),
+  });
   return (
     <>
       <input aria-label="Draft" onBlur={(event) => saving.mutate(event.target.value)} />
@@ -44,34 +45,37 @@ function DraftPage() {
   );
 }
 
+interface Count {
+  count: number;
+}
+
 function CountPage() {
   const url = '/api/v1/count';
-  const { data = 0 } = useQuery({ queryKey: ['count'], queryFn: () => readData<number>(url) });
-  const count = useQuickChanges(data, {
-    key: ['count'],
-    changes: ['count'],
-    whole: {
-      read: () => readData<number>(url),
-      put: (changed) => requestData<number>({ url, method: 'PUT', data: { count: changed } }),
-    },
-  });
+  const read = useQuery({ queryKey: ['count'], queryFn: () => readData<Count>(url) });
+  const saving = useChanges<Count, Edit<Count>>(
+    read.data ?? { count: 0 },
+    (edit) => change({ url, method: 'PUT', ...edit }),
+    { of: ['count'], changes: ['count'], draw: (_count, { to }) => to },
+  );
+  const { count } = saving.shown;
   return (
     <>
-      <button type="button" onClick={() => count.change((last) => last + 1)}>
-        Count {count.shown}
+      <button
+        type="button"
+        onClick={() => saving.mutate({ from: { count }, to: { count: count + 1 } })}
+      >
+        Count {count}
       </button>
-      <WriteFailure write={count}>Could not count.</WriteFailure>
+      <WriteFailure write={saving}>Could not count.</WriteFailure>
       <Link to="/jobs">Leave</Link>
     </>
   );
 }
 
-/** Its write outlives the dialog. */
+/** Its save outlives the dialog. */
 function RenamePage() {
   const [isOpen, setOpen] = useState(false);
-  const renaming = useWrite(() => apiRequest({ url: '/api/v1/draft', method: 'PUT', data: {} }), {
-    changes: ['draft'],
-  });
+  const renaming = useSave(() => saveDraft({}), { changes: ['draft'] });
   return (
     <>
       <button type="button" onClick={() => setOpen(true)}>
