@@ -37,18 +37,19 @@ export function createFailureView(reasonOf: FailedSave['reasonOf']): FailureView
   };
 }
 
-/** The failed saves of which a component says right now why they failed. */
-const onView = new Set<Save>();
+/** The saves of which a component says right now why they failed: one entry for each component. */
+const onView = new Set<{ save: Save }>();
 const listeners = new Set<() => void>();
 
 function putOnView(save: Save): () => void {
   const tell = () => {
     for (const listener of listeners) listener();
   };
-  onView.add(save);
+  const entry = { save };
+  onView.add(entry);
   tell();
   return () => {
-    onView.delete(save);
+    onView.delete(entry);
     tell();
   };
 }
@@ -57,7 +58,10 @@ function putOnView(save: Save): () => void {
 export function useUnsaidFailures(): Save[] {
   const cache = useQueryClient();
   const find = () =>
-    unsaved(cache).filter((save) => factsOf(save).reason !== undefined && !onView.has(save));
+    unsaved(cache).filter(
+      (save) =>
+        factsOf(save).reason !== undefined && ![...onView].some((entry) => entry.save === save),
+    );
   const follow = useCallback(
     (tell: () => void) => {
       const stop = cache.getMutationCache().subscribe(tell);
