@@ -1,4 +1,4 @@
-import { type QueryClient, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, type QueryClient, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
 import { requestData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
 import { useFailureText } from '#/api/failureView.ts';
@@ -165,15 +165,16 @@ export const useUploadCv = (uuid: string) =>
 
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
 
-/** All matching companies. While they load, results of an earlier filter aren't shown. */
+/** All matching companies. Until they have loaded, it has those of the earlier filter. */
 export const useCompanyCatalogue = (params: CompanyFilters = {}, enabled?: boolean) =>
-  useQuery(
-    userQuery(
+  useQuery({
+    ...userQuery(
       (user) => ['jobs', user, 'catalogue', params],
       ({ signal }) => readCatalogue(params, signal),
       enabled,
     ),
-  );
+    placeholderData: keepPreviousData,
+  });
 
 export async function readCatalogue(
   params: CompanyFilters,

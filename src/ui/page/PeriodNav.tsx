@@ -19,8 +19,11 @@ export interface PeriodNavProps {
   label: string;
   previous: PeriodStep;
   next: PeriodStep;
-  /** The step back to the present: "Today", "This week". */
-  today?: PeriodStep | false | undefined;
+  /**
+   * The step back to the present: "Today", "This week". There, it is a text of the same width, so that the
+   * steps beside it stay where they are pressed.
+   */
+  today?: PeriodStep & { isShown?: boolean };
   className?: string | undefined;
   /** The name of the current period, unless a heading shows it. */
   children?: ReactNode;
@@ -36,7 +39,13 @@ export function PeriodNav({ label, previous, next, today, className, children }:
           {children}
         </span>
       )}
-      {today && <Step {...today} />}
+      {today?.isShown ? (
+        <Button asChild variant="ghost" size="sm" className={styles.present}>
+          <span>{today.label}</span>
+        </Button>
+      ) : (
+        today && <Step {...today} />
+      )}
       <Step {...next} icon={<ChevronRight size={16} aria-hidden="true" />} />
     </nav>
   );

@@ -13,7 +13,7 @@ export interface WidgetCardProps {
   /** The first requests are in progress. */
   loading?: boolean;
   failed?: boolean;
-  /** Quick actions: buttons and links, shown unless the user has hidden them. */
+  /** Quick actions, shown unless the user has hidden them: buttons, links, and after each what it opens. */
   actions?: ReactNode;
   children?: ReactNode;
 }

@@ -42,24 +42,26 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
     >
       <ProgressBar className={styles.progress} label="Water goal" value={total} max={goal} />
       <fieldset className={styles.vessels} aria-label="Drinks in order">
-        {drinksOf(day, 'water').map(({ uuid, details: { amount_ml } }) => {
-          const container = containers.find(({ size_ml }) => size_ml === amount_ml);
-          const label = `${container?.name ?? 'Water'}, ${amount_ml} ml. Press to remove`;
-          return (
-            <button
-              key={uuid}
-              type="button"
-              className={styles.drink}
-              title={label}
-              aria-label={label}
-              aria-disabled={isSending(removing)}
-              onClick={() => isSending(removing) || remove(uuid)}
-            >
-              <ContainerIcon icon={container?.icon} />
-            </button>
-          );
-        })}
-        <span className={styles.containers}>
+        <div className={styles.drinks}>
+          {drinksOf(day, 'water').map(({ uuid, details: { amount_ml } }) => {
+            const container = containers.find(({ size_ml }) => size_ml === amount_ml);
+            const label = `${container?.name ?? 'Water'}, ${amount_ml} ml. Press to remove`;
+            return (
+              <button
+                key={uuid}
+                type="button"
+                className={styles.drink}
+                title={label}
+                aria-label={label}
+                aria-disabled={isSending(removing)}
+                onClick={() => isSending(removing) || remove(uuid)}
+              >
+                <ContainerIcon icon={container?.icon} />
+              </button>
+            );
+          })}
+        </div>
+        <div className={styles.containers}>
           {containers.map(({ name, size_ml, icon }, index) => (
             <button
               // biome-ignore lint/suspicious/noArrayIndexKey: two containers may be identical.
@@ -75,7 +77,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
               <small>{size_ml}</small>
             </button>
           ))}
-        </span>
+        </div>
       </fieldset>
       <SaveFailure write={[adding, removing]} />
       {children}

@@ -3,6 +3,7 @@ import { useFailureText } from '#/api/failureView.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
+import { useRestingOrder } from '#/ui/page/useRestingOrder.ts';
 import { useTickIssue } from '../client.ts';
 import { CollapsibleSection } from '../Folded.tsx';
 import { IssueLink } from '../IssueLink.tsx';
@@ -20,7 +21,8 @@ export function SubIssues({ issue }: { issue: Issue }) {
   const { issues, statuses } = useIssuesLayout();
   const [hidesDone, setHidesDone] = useState(false);
   const children = childIssues(issue.id, issues);
-  const visible = children.filter((child) => !hidesDone || !isIssueClosed(child, statuses));
+  const atRest = children.filter((child) => !hidesDone || !isIssueClosed(child, statuses));
+  const { rows: visible, area } = useRestingOrder(atRest, children, ({ id }) => id);
   const { shown, end } = useGrowingList(visible.length);
   return (
     <CollapsibleSection label="Sub-issues" empty={children.length === 0}>
@@ -38,7 +40,7 @@ export function SubIssues({ issue }: { issue: Issue }) {
           </p>
         ) : (
           <div>
-            <ul className={look.list}>
+            <ul ref={area} className={look.list}>
               {visible.slice(0, shown).map((child) => (
                 <li key={child.id} className={look.row}>
                   <SubIssueTick child={child} done={issueStatusTitle(child, statuses) === 'Done'} />

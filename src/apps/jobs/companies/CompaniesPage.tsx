@@ -1,4 +1,3 @@
-import { useLayoutEffect, useRef, useState } from 'react';
 import { useAddressText } from '#/ui/frame/useAddressText.ts';
 import { useCompanyCatalogue } from '../client.ts';
 import { AddCompanyLink, CompanySearchBox, FindResults } from '../FindResults.tsx';
@@ -34,42 +33,19 @@ function Catalogue() {
   const text = filters.q.trim();
   const isLink = httpUrlOrNull(text) !== null;
   const catalogue = useCompanyCatalogue(filters, !isLink);
-  const [facetsOpen, setFacetsOpen] = useState(false);
-  const { controls, keepFocus } = useFocusAcrossReads(catalogue.data, filters.q);
   if (isLink) return <FindResults text={text} />;
 
-  const { data } = catalogue;
+  const { data, isPlaceholderData } = catalogue;
   return (
     <>
       {data && (
-        <div ref={controls}>
-          <ShelfTotalsBar
-            totals={data.totals}
-            selected={shelf}
-            select={(chosen) => {
-              keepFocus('[aria-pressed=true]');
-              chooseShelf(chosen);
-            }}
-          />
-          <CompanyFacetsMenu
-            facets={data.facets}
-            chosen={filters}
-            open={facetsOpen}
-            onOpenChange={setFacetsOpen}
-            onToggle={(facet, value, on) => {
-              keepFocus(`[name=${facet}][value="${CSS.escape(value)}"]`);
-              toggleFacet(facet, value, on);
-            }}
-          />
+        <div>
+          <ShelfTotalsBar totals={data.totals} selected={shelf} select={chooseShelf} />
+          <CompanyFacetsMenu facets={data.facets} chosen={filters} onToggle={toggleFacet} />
         </div>
       )}
-      {shelf === 'watch' && (
-        // Hidden, not unmounted: otherwise each letter of a search would refetch the follow-up and its runs.
-        <div hidden={!data}>
-          <WeeklyCheckCard />
-        </div>
-      )}
-      <JobsLoadState read={catalogue}>
+      {data && shelf === 'watch' && <WeeklyCheckCard />}
+      <JobsLoadState read={{ ...catalogue, data: isPlaceholderData ? undefined : data }}>
         {({ companies }) =>
           companies.length > 0 ? (
             <CompanySections key={shelf} shelf={shelf} companies={companies} />
@@ -83,21 +59,4 @@ function Catalogue() {
       </JobsLoadState>
     </>
   );
-}
-
-/** The controls unmount while a new list loads. Afterwards, the one that was used gets the focus back. */
-function useFocusAcrossReads(answer: object | undefined, search: string) {
-  const controls = useRef<HTMLDivElement>(null);
-  const wanted = useRef<{ selector: string; search: string }>(undefined);
-  useLayoutEffect(() => {
-    if (!answer || !wanted.current) return;
-    const control = controls.current?.querySelector<HTMLElement>(wanted.current.selector);
-    // Unless the user has started typing in the meantime.
-    if (wanted.current.search === search) control?.focus({ preventScroll: true });
-    wanted.current = undefined;
-  }, [answer, search]);
-  const keepFocus = (selector: string) => {
-    wanted.current = { selector, search };
-  };
-  return { controls, keepFocus };
 }

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
+import { useAtRest } from '#/ui/page/useRestingOrder.ts';
 import look from '../jobs.module.css';
 import { type CompaniesPage, type Facet, keysOf } from '../records.ts';
 import styles from './CompanyFacetsMenu.module.css';
@@ -8,23 +9,17 @@ import styles from './CompanyFacetsMenu.module.css';
 interface CompanyFacetsMenuProps {
   facets: CompaniesPage['facets'];
   chosen: Record<Facet, string[]>;
-  /** Kept by the page, since the menu unmounts while a filtered list loads. */
-  open: boolean;
-  onOpenChange: (open: boolean) => void;
   onToggle: (facet: Facet, value: string, on: boolean) => void;
 }
 
 const headings = { place: 'Place', work_mode: 'Work mode' };
 
-export function CompanyFacetsMenu({
-  facets,
-  chosen,
-  open,
-  onOpenChange,
-  onToggle,
-}: CompanyFacetsMenuProps) {
+export function CompanyFacetsMenu({ facets, chosen, onToggle }: CompanyFacetsMenuProps) {
+  const [open, setOpen] = useState(false);
+  // The most frequent values come first, and each tick changes the counts.
+  const { atRest, area } = useAtRest(facets);
   const menu = useRef<HTMLDivElement>(null);
-  const close = useEffectEvent(() => onOpenChange(false));
+  const close = useEffectEvent(() => setOpen(false));
   useEffect(() => {
     if (!open) return;
     const listening = new AbortController();
@@ -36,16 +31,16 @@ export function CompanyFacetsMenu({
 
   // Chosen values that no company on this shelf has are listed too, so that they can be cleared.
   const valuesOf = (facet: Facet) => [
-    ...facets[facet],
+    ...atRest[facet],
     ...[...new Set(chosen[facet])]
-      .filter((value) => !facets[facet].some((offered) => offered.value === value))
+      .filter((value) => !atRest[facet].some((offered) => offered.value === value))
       .map((value) => ({ value, count: 0 })),
   ];
 
   return (
     <div ref={menu} className={styles.menu}>
-      <Disclosure summary="Place · mode ⌄" open={open} onOpenChange={onOpenChange}>
-        <div className={styles.groups}>
+      <Disclosure summary="Place · mode ⌄" open={open} onOpenChange={setOpen}>
+        <div ref={area} className={styles.groups}>
           {keysOf(headings).map((facet) => (
             <fieldset key={facet}>
               <legend className={look.heading}>{headings[facet]}</legend>

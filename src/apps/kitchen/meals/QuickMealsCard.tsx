@@ -42,7 +42,6 @@ export function QuickMealsCard() {
       {read.data?.[0] && (
         <p className={styles.hint}>Eating one takes its ingredients out of stock.</p>
       )}
-      {outcome && <OutcomeNotice outcome={outcome} meals={read.data} />}
       <Loaded read={read} loading="Loading quick meals…" failed="Could not load quick meals.">
         {(meals) =>
           meals.length ? (
@@ -59,6 +58,8 @@ export function QuickMealsCard() {
           )
         }
       </Loaded>
+      {/* Below the buttons, which stay where they are pressed. */}
+      {outcome && <OutcomeNotice outcome={outcome} meals={read.data} />}
     </SectionCard>
   );
 }

@@ -109,7 +109,7 @@ function TimeDayNav({ day, today }: Record<'day' | 'today', string>) {
       <PeriodNav
         label="Day"
         previous={{ label: 'Previous day', to: `/time/day?date=${addDays(day, -1)}` }}
-        today={day !== today && { label: 'Today', to: '/time/day' }}
+        today={{ label: 'Today', to: '/time/day', isShown: day === today }}
         next={{ label: 'Next day', to: `/time/day?date=${addDays(day, 1)}` }}
       />
       <Button asChild variant="ghost" size="sm">

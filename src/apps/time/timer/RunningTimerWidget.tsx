@@ -3,7 +3,7 @@ import type { AppEntry } from '#/ui/app/app.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { WarningLinkRow } from '#/ui/widgets/WarningLinkRow.tsx';
-import { WidgetActions, WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
+import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { useRunningEntry } from '../client.ts';
 import { needsRecordingAttention, useRecorderCheck } from '../recording/useRecorderCheck.ts';
 import styles from '../time.module.css';
@@ -20,11 +20,14 @@ export function RunningTimerWidget({ app }: { app: AppEntry }) {
       loading={isPending}
       failed={isLoadingError}
       actions={
-        !starting &&
-        data === null && (
-          <Button variant="link" size="sm" onClick={() => setStarting(true)}>
-            Start a timer
-          </Button>
+        starting ? (
+          <StartTimerSection onDone={() => setStarting(false)} />
+        ) : (
+          data === null && (
+            <Button variant="link" size="sm" onClick={() => setStarting(true)}>
+              Start a timer
+            </Button>
+          )
         )
       }
     >
@@ -44,11 +47,6 @@ export function RunningTimerWidget({ app }: { app: AppEntry }) {
           <Text color="subtle" size="sm">
             No timer running.
           </Text>
-        )}
-        {starting && (
-          <WidgetActions>
-            <StartTimerSection onDone={() => setStarting(false)} />
-          </WidgetActions>
         )}
       </div>
     </WidgetCard>

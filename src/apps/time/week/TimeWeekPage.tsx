@@ -90,7 +90,7 @@ function TimeWeekNav({ monday, thisMonday }: Record<'monday' | 'thisMonday', str
     <PeriodNav
       label="Week"
       previous={{ label: 'Previous week', to: `/time?week=${addDays(monday, -7)}` }}
-      today={monday !== thisMonday && { label: 'This week', to: '/time' }}
+      today={{ label: 'This week', to: '/time', isShown: monday === thisMonday }}
       next={{ label: 'Next week', to: `/time?week=${addDays(monday, 7)}` }}
     />
   );

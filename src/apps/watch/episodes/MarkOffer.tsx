@@ -1,19 +1,23 @@
 import type { ReactNode } from 'react';
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import styles from './EpisodesTab.module.css';
 
 interface MarkOfferProps {
   accept: string;
   decline: string;
+  /** It has been answered, but keeps its room. */
+  hidden?: boolean;
   onAccept: () => void;
   onDecline: () => void;
   children: ReactNode;
 }
 
 /** Asks whether to mark several episodes at once. */
-export function MarkOffer({ accept, decline, onAccept, onDecline, children }: MarkOfferProps) {
+export function MarkOffer(props: MarkOfferProps) {
+  const { accept, decline, hidden = false, onAccept, onDecline, children } = props;
   return (
-    <div className={styles.offer}>
+    <div className={classes(styles.offer, hidden && styles.answered)}>
       <p role="status">{children}</p>
       <Button size="sm" onClick={onAccept}>
         {accept}

@@ -3,6 +3,7 @@ import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
 import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
+import { useAtRest } from '#/ui/page/useRestingOrder.ts';
 import {
   averageText,
   episodeKey,
@@ -34,6 +35,8 @@ interface SeasonProps {
 export function SeasonEpisodes({ season, entry, queue, actions }: SeasonProps) {
   const { episodes } = season;
   const { prompt } = actions;
+  // Its room comes and goes only then, so that the next row to tick stays in place.
+  const { atRest, area } = useAtRest(prompt);
   const marks = marksByKey(entry);
   const nextKey = isNumbered(entry.next_episode) ? episodeKey(entry.next_episode) : null;
   const rowActions = useRowActions(queue, actions);
@@ -54,7 +57,7 @@ export function SeasonEpisodes({ season, entry, queue, actions }: SeasonProps) {
           Show earlier episodes
         </Button>
       )}
-      <ul className={styles.episodes}>
+      <ul ref={area} className={styles.episodes}>
         {episodes.slice(start, end).map((episode) => {
           const key = episodeKey(episode);
           const mark = marks.get(key);
@@ -67,17 +70,18 @@ export function SeasonEpisodes({ season, entry, queue, actions }: SeasonProps) {
                 isNext={key === nextKey}
                 actions={rowActions}
               />
-              {prompt?.key === key && mark && (
+              {atRest?.key === key && (
                 <MarkOffer
                   accept="Mark earlier"
                   decline="Not now"
-                  onAccept={() => actions.bulk(prompt.earlier.map(watchedEpisodeChange))}
+                  hidden={prompt !== atRest || !mark}
+                  onAccept={() => actions.bulk(atRest.earlier.map(watchedEpisodeChange))}
                   onDecline={() => actions.setPrompt(null)}
                 >
                   Also mark the{' '}
-                  {prompt.earlier.length === 1
+                  {atRest.earlier.length === 1
                     ? 'earlier episode'
-                    : `${prompt.earlier.length} earlier episodes`}{' '}
+                    : `${atRest.earlier.length} earlier episodes`}{' '}
                   watched?
                 </MarkOffer>
               )}

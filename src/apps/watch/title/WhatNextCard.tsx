@@ -41,7 +41,6 @@ export function WhatNextCard(props: WhatNextCardProps) {
   const watched = props.entry.episodes.length;
   return (
     <section className={styles.card} aria-label="What next">
-      <JustMarked {...props} />
       <div className={styles.standing}>
         <div className={styles.words}>
           {above && <p className={styles.above}>{above}</p>}
@@ -59,6 +58,8 @@ export function WhatNextCard(props: WhatNextCardProps) {
           <span>{standing.left}</span>
         </div>
       )}
+      {/* Last, so that "Mark watched" stays where it is pressed. */}
+      <JustMarked {...props} />
     </section>
   );
 }

@@ -4,7 +4,8 @@ import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
-import { WidgetActions, WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
+import { useRestingOrder } from '#/ui/page/useRestingOrder.ts';
+import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 import { HealthToastProvider } from '../../HealthToastProvider.tsx';
@@ -40,7 +41,8 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
   const entries = doseStates(byTime(day.data?.doses ?? []), now, steps);
   const urgent = entries.filter(isUrgent);
   const others = entries.filter((entry) => !isUrgent(entry));
-  const shown = [...urgent, ...others.slice(0, Math.max(0, room - urgent.length))];
+  const atRest = [...urgent, ...others.slice(0, Math.max(0, room - urgent.length))];
+  const { rows: shown, area } = useRestingOrder(atRest, entries, ({ key }) => key);
   const asNeeded = medicines.data?.filter(({ kind, paused }) => kind === 'as_needed' && !paused);
   const reads = [day, medicines, settings];
   return (
@@ -50,9 +52,24 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
       failed={reads.some(({ isLoadingError }) => isLoadingError)}
       actions={
         asNeeded?.length ? (
-          <Button variant="link" size="sm" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
-            Took something
-          </Button>
+          <>
+            <Button
+              variant="link"
+              size="sm"
+              aria-expanded={isOpen}
+              onClick={() => setOpen(!isOpen)}
+            >
+              Took something
+            </Button>
+            {isOpen && (
+              <AsNeededRows
+                ref={bringIntoView}
+                label="As-needed medicines"
+                medicines={asNeeded}
+                logged={day.data?.as_needed}
+              />
+            )}
+          </>
         ) : (
           <WidgetLink to="/medicine?medicine=new">Add medicine</WidgetLink>
         )
@@ -65,7 +82,7 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
       {shown.length === 0 ? (
         <p className={rows.line}>No scheduled doses.</p>
       ) : (
-        <ul className={styles.widgetDoses}>
+        <ul ref={area} className={styles.widgetDoses}>
           {shown.map((entry) => (
             <CompactDoseRow
               key={entry.key}
@@ -77,16 +94,6 @@ function ScheduledDosesWidget({ app }: { app: AppEntry }) {
           ))}
         </ul>
       )}
-      {isOpen && asNeeded?.length ? (
-        <WidgetActions>
-          <AsNeededRows
-            ref={bringIntoView}
-            label="As-needed medicines"
-            medicines={asNeeded}
-            logged={day.data?.as_needed}
-          />
-        </WidgetActions>
-      ) : null}
     </WidgetCard>
   );
 }
