@@ -6,6 +6,7 @@ import { paletteIndex } from '#/ui/icons/palette.ts';
 import { useCustomIcons } from '#/ui/icons/useCustomIcons.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
+import { useAtRest } from '#/ui/page/rest.ts';
 import { ColorPicker } from './ColorPicker.tsx';
 import styles from './IconField.module.css';
 import type { IconFieldProps } from './IconField.tsx';
@@ -34,7 +35,10 @@ export function IconFieldControls({
   const current = normalizeIconReference(icon);
   const color = paletteIndex(givenColor);
   const offered = [current, ...recent.slice(0, 2), ...quickIconsByContext[context]];
-  const quickIcons = [...new Set(offered)].filter((one) => one !== null).slice(0, 6);
+  // A chosen icon comes first, but not while the user is still trying them.
+  const { atRest: quickIcons, area } = useAtRest(
+    [...new Set(offered)].filter((one) => one !== null).slice(0, 6),
+  );
   const { byId } = useCustomIcons(
     choosing || [current, ...recent].some((one) => one?.startsWith('custom:')),
   );
@@ -52,7 +56,7 @@ export function IconFieldControls({
         >
           <AppIcon icon={current} color={color} variant="tile" size="md" fallback={fallback} />
         </button>
-        <fieldset className={styles.quickIcons} aria-label="Quick icons">
+        <fieldset ref={area} className={styles.quickIcons} aria-label="Quick icons">
           {quickIcons.map((ref) => (
             <IconButton
               key={ref}

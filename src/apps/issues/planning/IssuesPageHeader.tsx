@@ -2,6 +2,7 @@ import { Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useBreadcrumbs } from '#/ui/frame/breadcrumbs.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { classes } from '#/ui/kit/classes.ts';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
@@ -34,7 +35,7 @@ export function IssuesPageHeader({ title, subtitle, quiet, children }: IssuesPag
   if (!quiet) return <PageHeader title={title} summary={subtitle} actions={controls} />;
   return (
     <div className={look.head}>
-      <p className={look.heading} aria-live="polite">
+      <p className={classes(look.heading, look.fills)} aria-live="polite">
         {subtitle}
       </p>
       {controls}

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { Disclosure } from '#/ui/page/Disclosure.tsx';
-import { useAtRest } from '#/ui/page/useRestingOrder.ts';
+import { useAtRest } from '#/ui/page/rest.ts';
 import look from '../jobs.module.css';
 import { type CompaniesPage, type Facet, keysOf } from '../records.ts';
 import styles from './CompanyFacetsMenu.module.css';

@@ -3,7 +3,7 @@ import { ConfirmDialog } from '#/ui/dialogs/ConfirmDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
 import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
-import { useAtRest } from '#/ui/page/useRestingOrder.ts';
+import { useAtRest } from '#/ui/page/rest.ts';
 import {
   averageText,
   episodeKey,

@@ -10,7 +10,7 @@ import {
   type ReminderSetting,
   reminderChange,
 } from '../records.ts';
-import { TimeField } from './fields.tsx';
+import { NarrowTimeField } from './fields.tsx';
 import styles from './setup.module.css';
 
 interface ReminderRowsProps {
@@ -51,6 +51,16 @@ function ReminderRow({ row, level }: { row: Reminder; level: FeelingLevel | unde
           name={title}
           detail={paused ? 'Paused after three days without an answer' : condition}
         />
+        {/* Its room is kept, so that the switches below stay in place. */}
+        <span className={styles.time}>
+          {enabled && (
+            <NarrowTimeField
+              name={`${title} reminder time`}
+              value={time}
+              onCommit={(typed) => change({ enabled, time: typed })}
+            />
+          )}
+        </span>
         <Switch
           label={`Remind: ${title}`}
           checked={enabled}
@@ -58,13 +68,6 @@ function ReminderRow({ row, level }: { row: Reminder; level: FeelingLevel | unde
         />
       </div>
       <div className={styles.under}>
-        {enabled && (
-          <TimeField
-            name={`${title} reminder time`}
-            value={time}
-            onCommit={(typed) => change({ enabled, time: typed })}
-          />
-        )}
         <SaveFailure write={save} />
       </div>
     </div>

@@ -45,19 +45,38 @@ export function TextField({ label, name = label, maxLength = 120, ...box }: Text
   );
 }
 
-export function TimeField({ name, value, onCommit }: Omit<TextFieldProps, 'label'>) {
+type TimeFieldProps = Omit<TextFieldProps, 'label'>;
+
+export function TimeField(box: TimeFieldProps) {
   return (
     <Field label="Time" short>
-      <CommitOnBlurInput
-        aria-label={name}
-        placeholder="HH:MM"
-        required
-        maxLength={5}
-        value={value}
-        problemOf={(text) => (isClockTime(text) ? undefined : 'Enter a time such as 18:00.')}
-        onCommit={onCommit}
-      />
+      <TimeBox {...box} />
     </Field>
+  );
+}
+
+/** The same with its label above, for a row. */
+export function NarrowTimeField(box: TimeFieldProps) {
+  return (
+    // biome-ignore lint/a11y/noLabelWithoutControl: `TimeBox` is the control.
+    <label className={styles.narrow}>
+      Time
+      <TimeBox {...box} />
+    </label>
+  );
+}
+
+function TimeBox({ name, value, onCommit }: TimeFieldProps) {
+  return (
+    <CommitOnBlurInput
+      aria-label={name}
+      placeholder="HH:MM"
+      required
+      maxLength={5}
+      value={value}
+      problemOf={(text) => (isClockTime(text) ? undefined : 'Enter a time such as 18:00.')}
+      onCommit={onCommit}
+    />
   );
 }
 

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { formatClockTime, minutesBetween, toIsoDate } from '#/ui/dates/dates.ts';
 import { classes } from '#/ui/kit/classes.ts';
@@ -24,6 +24,9 @@ export const DoseRow = memo(function DoseRow({ dose, actions, now }: DoseRowProp
   const label = nameWithStrength(dose.medicine);
   const due = time ? momentOf(day, time) : now;
   const note = previousDoseNote(dose, toIsoDate(now));
+  // Its line stays when an earlier dose is ticked, and with it the switches below.
+  const [hasLine, setHasLine] = useState(note !== null);
+  if (note && !hasLine) setHasLine(true);
   return (
     <li className={rows.row}>
       <span className={rows.words}>
@@ -41,7 +44,7 @@ export const DoseRow = memo(function DoseRow({ dose, actions, now }: DoseRowProp
             )}
           </span>
         )}
-        {note && <span className={rows.note}>{note}</span>}
+        {hasLine && <span className={rows.note}>{note ?? '\u00a0'}</span>}
       </span>
       <DoseSwitch label={`${label}, ${time}`} dose={dose} actions={actions} />
     </li>

@@ -4,7 +4,7 @@ import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { bringIntoView } from '#/ui/kit/whenDrawn.ts';
-import { useRestingOrder } from '#/ui/page/useRestingOrder.ts';
+import { useRestingOrder } from '#/ui/page/rest.ts';
 import { WidgetCard } from '#/ui/widgets/WidgetCard.tsx';
 import { WidgetLink } from '#/ui/widgets/WidgetLink.tsx';
 import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';

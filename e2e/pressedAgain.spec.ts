@@ -1,0 +1,97 @@
+import type { Locator, Page } from '@playwright/test';
+import { sentBodies } from './requests.ts';
+import { expect, test } from './test.ts';
+
+type Spot = readonly [x: number, y: number];
+
+async function middle(target: Locator): Promise<Spot> {
+  // Waits until it stands still.
+  await target.click({ trial: true });
+  const box = await target.boundingBox();
+  if (!box) throw new Error('There is nothing to press.');
+  return [box.x + box.width / 2, box.y + box.height / 2];
+}
+
+/** Presses these places in turn, whatever is there by then. */
+async function press(page: Page, spots: Spot[]) {
+  const isTouched = await page.evaluate(() => navigator.maxTouchPoints > 0);
+  for (const [x, y] of spots) {
+    if (isTouched) await page.touchscreen.tap(x, y);
+    else await page.mouse.click(x, y);
+    await page.waitForTimeout(800);
+  }
+}
+
+const named = (page: Page, name: string) =>
+  page.getByRole('button', { name }).or(page.getByRole('link', { name })).first();
+
+interface Place {
+  path: string;
+  /** What to press there first. */
+  open?: string[];
+  again: string;
+  /** What three presses lead to. */
+  shows: string;
+}
+
+const places: Place[] = [
+  // A day without drinks: the first one adds to what is above the button.
+  { path: '/water?date=2025-01-01', again: 'Add Glass, 250 ml', shows: '0.75 L' },
+  { path: '/watch/harbour-lights', again: 'Mark watched', shows: '13 of 18 watched' },
+  { path: '/time/day', again: 'Previous day', shows: 'Friday 6 March' },
+  { path: '/time', again: 'Previous week', shows: '16 Feb – 22 Feb' },
+  { path: '/meals', again: 'Previous day', shows: 'Friday 6 March' },
+  { path: '/issues/calendar', again: 'Previous', shows: 'December 2025' },
+  {
+    path: '/jobs/roles',
+    open: ['Open Sonnwerk Nord page', 'Change stage'],
+    again: 'Go for it',
+    shows: 'Move to interviewing',
+  },
+];
+
+for (const { path, open = [], again, shows } of places) {
+  test(`three presses of "${again}" in one place on ${path} all count @everywhere`, async ({
+    signedIn: page,
+  }) => {
+    await page.goto(path);
+    for (const name of open) await named(page, name).click();
+    const spot = await middle(named(page, again));
+    await press(page, [spot, spot, spot]);
+    await expect(page.locator('body')).toContainText(shows);
+  });
+}
+
+test('a quick meal is eaten as often as its button is pressed in one place', async ({
+  signedIn: page,
+}) => {
+  const sent = sentBodies(page, 'POST /grocery/inventory/quick-consume');
+  await page.goto('/meals');
+  const spot = await middle(named(page, 'Eat Yogurt and honey'));
+  await press(page, [spot, spot, spot]);
+  expect(sent).toHaveLength(3);
+});
+
+test('a list with ticks is only sorted once no press has come for two seconds @everywhere', async ({
+  home,
+  timers,
+}) => {
+  const doses = home.getByRole('article', { name: /Scheduled doses/ }).getByRole('switch');
+  const names = () => doses.evaluateAll((all) => all.map((one) => one.ariaLabel?.split(',')[0]));
+  await expect(doses).toHaveCount(3);
+  const [due, second, third] = await names();
+  await timers.hold();
+  const spots = await Promise.all([0, 1, 2].map((row) => middle(doses.nth(row))));
+  for (const spot of spots) {
+    await press(home, [spot]);
+    await expect(doses.first()).toBeEnabled();
+  }
+  expect(await names()).toEqual([due, second, third]);
+  expect(await doses.evaluateAll((all) => all.map((one) => one.ariaChecked))).toEqual([
+    'true',
+    'false',
+    'false',
+  ]);
+  await timers.pass(2000);
+  await expect.poll(names).toEqual([second, third, due]);
+});
