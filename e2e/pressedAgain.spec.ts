@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { sentBodies } from './requests.ts';
+import { requestElsewhere, sentBodies } from './requests.ts';
 import { expect, test } from './test.ts';
 
 type Spot = readonly [x: number, y: number];
@@ -94,4 +94,27 @@ test('a list with ticks is only sorted once no press has come for two seconds @e
   ]);
   await timers.pass(2000);
   await expect.poll(names).toEqual([second, third, due]);
+});
+
+test('three sub-issues that are ticked from top to bottom are done, also while done ones are hidden', async ({
+  newcomer: page,
+}) => {
+  const project = { name: 'Move', key: 'MOVE', icon: null, color: null };
+  await requestElsewhere(page, 'POST /issues/api/projects/', project);
+  const issue = { description: '', priority: 'medium', project_id: 1, status_id: 1 };
+  const add = (name: string, parent_id: number | null) =>
+    requestElsewhere(page, 'POST /issues/api/issues/', {
+      ...issue,
+      issue_type_id: 1,
+      name,
+      parent_id,
+    });
+  await add('Flat', null);
+  for (const name of ['Keys', 'Lamps', 'Shelf']) await add(name, 1);
+  await page.goto('/issues/MOVE-1');
+  await page.getByLabel('Hide done').check();
+  const ticks = page.getByLabel(/^Done: /);
+  await expect(ticks).toHaveCount(3);
+  await press(page, await Promise.all([0, 1, 2].map((row) => middle(ticks.nth(row)))));
+  await expect(page.getByText('All sub-issues are closed.')).toBeVisible();
 });

@@ -4,6 +4,8 @@ import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 /** In milliseconds. */
 const rest = 2000;
 
+const presses = ['pointerdown', 'keydown'];
+
 /**
  * Keeps a value as it was when the user began to press in an element, until no press has followed for two
  * seconds: what it places stays where it is, and the next press hits what it was meant for. `area` is a
@@ -21,9 +23,10 @@ export function useAtRest<Value>(value: Value): { atRest: Value; area: RefCallba
         clearTimeout(timer);
         timer = setTimeout(release, rest);
       };
-      element?.addEventListener('click', press, true);
+      // Not `click`: React misses the change of a checkbox that is drawn again meanwhile.
+      for (const type of presses) element?.addEventListener(type, press, true);
       return () => {
-        element?.removeEventListener('click', press, true);
+        for (const type of presses) element?.removeEventListener(type, press, true);
         clearTimeout(timer);
         release();
       };
