@@ -1,10 +1,10 @@
-import { useIsMutating } from '@tanstack/react-query';
+import { type Mutation, useIsMutating } from '@tanstack/react-query';
 import { isCutOff } from '#/api/appData.ts';
 import styles from './WaitingNotice.module.css';
 
-/** Reassures the user that writes waiting for the network are not lost. */
+/** Reassures the user that saves waiting for the network are not lost. */
 export function WaitingNotice() {
-  const isOneWaiting = useIsMutating({ predicate: isCutOff }) > 0;
+  const isOneWaiting = useIsMutating({ predicate: (one) => isCutOff(one) || isWaiting(one) }) > 0;
   return (
     // Always rendered, so that the text is announced when it appears.
     <div role="status" className={styles.place}>
@@ -14,3 +14,7 @@ export function WaitingNotice() {
     </div>
   );
 }
+
+/** One that only waits for its turn has not failed yet. */
+const isWaiting = ({ meta, state }: Pick<Mutation, 'meta' | 'state'>): boolean =>
+  meta?.save !== undefined && state.isPaused && state.failureCount > 0;
