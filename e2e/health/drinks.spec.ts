@@ -1,5 +1,11 @@
 import type { HealthDay } from '#/apps/health/records.ts';
-import { failRequests, holdRequests, requestElsewhere, sentBodies } from '../requests.ts';
+import {
+  failRequests,
+  holdRequests,
+  loseAnswers,
+  requestElsewhere,
+  sentBodies,
+} from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
 test('drinks are logged and removed, coffees counted @everywhere', async ({ newcomer: page }) => {
@@ -63,6 +69,27 @@ test('quick edits of the goal add up; containers and trackers can be set', async
   await page.goto('/water');
   await expect(page.getByRole('region', { name: 'Water', exact: true })).toBeVisible();
   await expect(page.getByRole('region', { name: 'Coffee' })).toHaveCount(0);
+});
+
+test('a container is removed once and the goal raised once, though the answers are lost', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/water/history');
+  const retry = page.getByRole('button', { name: 'Retry' });
+  const mend = await loseAnswers(page, 'PUT /health/settings');
+  await page.getByRole('button', { name: 'Remove Glass' }).click();
+  await page.getByRole('button', { name: 'Increase goal' }).click();
+  await page.getByRole('link', { name: 'Home', exact: true }).first().click();
+  await expect(retry).toHaveCount(2);
+  mend();
+  for (const left of [1, 0]) {
+    await retry.first().click();
+    await expect(retry).toHaveCount(left);
+  }
+  expect(await requestElsewhere(page, 'GET /health/settings')).toMatchObject({
+    water_goal_ml: 2100,
+    water_containers: [{ name: 'Bottle' }],
+  });
 });
 
 test('a rejected time of a coffee stays in its box, and the next attempt succeeds', async ({

@@ -175,6 +175,9 @@ test('changes sent at a later start wait until the server is up, and are recorde
   start();
   // The last attempt may have been just before, and the next is at most 15 s after it.
   await expect(page.getByText(promise)).toBeHidden({ timeout: 30_000 });
+  const notSaved = page.getByRole('region', { name: 'Not saved' });
+  await notSaved.getByRole('button', { name: 'Retry' }).click();
+  await expect(notSaved).toBeHidden();
   await page.goto('/water');
   await expect(water(page)).toContainText('1 L of 2');
   await page.goto('/medicine');
@@ -198,8 +201,7 @@ test("a note also changed elsewhere isn't overwritten, and the typed text stays"
   await note.blur();
   await expect(page.getByRole('alert')).toContainText('It now reads: “Told in chat”');
   await expect(note).toHaveValue('Slept badly');
-  await note.press('End');
-  await note.blur();
+  await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('alert')).toHaveCount(0);
   await expect
     .poll(() => requestElsewhere(page, `GET ${path}`))

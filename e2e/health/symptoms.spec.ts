@@ -24,6 +24,7 @@ test('a first symptom is added, started with one press, ended and deleted @every
   await box.fill('back pain');
   await box.press('Enter');
   await expect(page.getByRole('alert')).toHaveText('You already have a symptom with that name.');
+  await box.clear();
 
   const go = await holdRequests(page, 'POST /health/events');
   await button(page, 'New back pain').dblclick();
@@ -42,6 +43,24 @@ test('a first symptom is added, started with one press, ended and deleted @every
   await expect(mainOf(page)).toContainText('Nothing going');
   await expect(mainOf(page)).toContainText('History · No episodes in 6 months');
   await expect(page.getByRole('alert')).toHaveCount(0);
+});
+
+test('symptoms typed one after the other are all there, though each takes a while', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/profile/health');
+  const box = page.getByLabel('New symptom');
+  const go = await holdRequests(page, 'POST /health/symptoms');
+  for (const name of ['Cough', 'Rash', 'Fever']) {
+    await box.fill(name);
+    await box.press('Enter');
+    await expect(box).toBeEmpty();
+  }
+  go();
+  for (const name of ['Cough', 'Rash', 'Fever'])
+    await expect(page.getByRole('link', { name, exact: true })).toBeVisible();
+  const order = await requestElsewhere<{ name: string }[]>(page, 'GET /health/symptoms');
+  expect(order.map(({ name }) => name)).toEqual(['Cough', 'Rash', 'Fever']);
 });
 
 test("a start that came second to another device opens that device's episode", async ({

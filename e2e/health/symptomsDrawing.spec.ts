@@ -82,7 +82,7 @@ test('a save resumes where it failed, and skips a photo that is rejected', async
   });
   await page.goto(`${eczema}/new?place=neck`);
   await draw(page, [0.5, 0.6]);
-  const mend = await failRequests(page, 'POST /health/events/*/photos');
+  const mend = await failRequests(page, 'POST /health/events/*/photos', { status: 500 });
   await page.getByLabel('Choose a photo').setInputFiles(photo);
   await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
 

@@ -81,7 +81,7 @@ test('a treatment is scheduled; a second "Done" creates no second remedy @everyw
   await page.getByRole('combobox', { name: 'For' }).selectOption('Left leg');
   await expectAccessible(page);
 
-  const mend = await failRequests(page, schedules);
+  const mend = await failRequests(page, schedules, { status: 500 });
   await done.click();
   await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
   mend();

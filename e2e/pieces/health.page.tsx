@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { createHealthEvent, useHealthDays, useHealthMutation } from '#/apps/health/client.ts';
+import { useHealthDays } from '#/apps/health/client.ts';
 import { DayValueBars } from '#/apps/health/DayValueBars.tsx';
+import { useWaterSaves } from '#/apps/health/drinks/client.ts';
 import { litresText } from '#/apps/health/figures.ts';
 import { HealthCard } from '#/apps/health/HealthCard.tsx';
 import { HealthTypeIcon } from '#/apps/health/HealthTypeIcon.tsx';
@@ -79,7 +80,7 @@ export default function HealthPiecesPage() {
 function Water() {
   const [selected, select] = useState<string>();
   const days = useHealthDays(addDays(today, -13), today).data?.days ?? [];
-  const drinking = useHealthMutation(createHealthEvent, { scope: 'water' });
+  const { adding } = useWaterSaves(today);
   return (
     <HealthCard kind="water" name="Water" href="/water" value={days.at(-1)?.totals.water_ml}>
       <DayValueBars
@@ -93,10 +94,8 @@ function Water() {
         selected={selected}
         onSelect={select}
       />
-      <Button onClick={() => drinking.mutate({ type: 'water', details: { amount_ml: 250 } })}>
-        Drink
-      </Button>
-      <SaveFailure write={drinking} />
+      <Button onClick={() => adding.mutate(250)}>Drink</Button>
+      <SaveFailure write={adding} />
     </HealthCard>
   );
 }

@@ -1,15 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { apiRequest } from '#/api/apiRequest.ts';
 import { deleteReminderDevice } from '#/api/medicineAlarms.ts';
-import {
-  createHealthEvent,
-  deleteHealthEvent,
-  getHealth,
-  healthSettingsRecord,
-  setDayCount,
-  updateHealthEvent,
-} from '#/apps/health/client.ts';
+import { getHealth, healthUrl, sendHealth } from '#/apps/health/client.ts';
 import { registerReminderDevice } from '#/apps/health/phone/client.ts';
-import type { HealthDay } from '#/apps/health/records.ts';
+import type { HealthDay, HealthEvent, HealthSettings } from '#/apps/health/records.ts';
 import type { HealthTrends } from '#/apps/health/trends/records.ts';
 import { connectToTestServer, signIn } from '../testBed.ts';
 
@@ -20,8 +14,11 @@ beforeEach(async () => {
 });
 afterEach(() => void vi.unstubAllGlobals());
 
+const add = (event: object) => sendHealth<HealthEvent>('POST', '/events', event);
 const drink = (started_at: string, amount_ml = 250) =>
-  createHealthEvent({ type: 'water', started_at, details: { amount_ml } });
+  add({ type: 'water', started_at, details: { amount_ml } });
+const countCoffees = (date: string, count: number) =>
+  sendHealth('PUT', `/days/${date}/coffee`, { count, source: 'app' });
 const dayOf = (date: string, tz = 'Europe/Berlin') => getHealth<HealthDay>(`/days/${date}`, { tz });
 
 test('a day lasts from midnight to midnight in the requested time zone, even one of 25 hours', async () => {
@@ -41,7 +38,7 @@ test('a day lasts from midnight to midnight in the requested time zone, even one
 test("an edit is only accepted for the stored revision, and keeps the fields it doesn't contain", async () => {
   const { uuid, revision } = await drink('2026-03-09T07:00:00Z');
   const move = (started_at: string) =>
-    updateHealthEvent({ uuid, expected_revision: revision, started_at });
+    sendHealth('PATCH', `/events/${uuid}`, { expected_revision: revision, started_at });
   expect(await move('2026-03-08T07:00:00Z')).toMatchObject({
     revision: revision + 1,
     details: { amount_ml: 250 },
@@ -49,13 +46,13 @@ test("an edit is only accepted for the stored revision, and keeps the fields it 
   await expect(move('2026-03-07T07:00:00Z')).rejects.toMatchObject({ status: 409 });
   expect((await dayOf('2026-03-08')).totals.water_ml).toBe(250);
 
-  await deleteHealthEvent({ uuid });
+  await apiRequest({ url: healthUrl(`/events/${uuid}`), method: 'DELETE' });
   await expect(move('2026-03-07T07:00:00Z')).rejects.toMatchObject({ status: 404 });
 });
 
 test.each([
   ['started_at_in_future', () => drink('2026-03-09T10:00:00Z')],
-  ['day_in_future', () => setDayCount({ date: '2026-03-10', kind: 'coffee', count: 1 })],
+  ['day_in_future', () => countCoffees('2026-03-10', 1)],
   ['invalid_timezone', () => dayOf('2026-03-09', 'Mars/Olympus')],
   ['This is not a day.', () => dayOf('2026-02-30')],
   ['This is not a moment', () => drink('yesterday')],
@@ -66,10 +63,10 @@ test.each([
 test('a coffee count adds coffees, or removes the latest', async () => {
   const times = ['2026-03-08T07:00:00.000Z', '2026-03-08T15:00:00.000Z'];
   for (const started_at of times.toReversed()) {
-    await createHealthEvent({ type: 'coffee', started_at, details: { drink: 'Coffee' } });
+    await add({ type: 'coffee', started_at, details: { drink: 'Coffee' } });
   }
   const coffeesAfter = async (count: number) => {
-    await setDayCount({ date: '2026-03-08', kind: 'coffee', count });
+    await countCoffees('2026-03-08', count);
     return (await dayOf('2026-03-08')).coffee_at;
   };
   expect(await coffeesAfter(4)).toHaveLength(4);
@@ -79,9 +76,11 @@ test('a coffee count adds coffees, or removes the latest', async () => {
 
 test('trends include every day, with null where nothing was recorded, and the settings', async () => {
   await drink('2026-03-07T23:30:00Z');
-  const { read, put } = healthSettingsRecord;
-  await put({ ...(await read()), water_goal_ml: 1750 });
-  await expect(put({ ...(await read()), water_containers: [] })).rejects.toThrow();
+  const settings = await getHealth<HealthSettings>('/settings');
+  const put = (change: Partial<HealthSettings>) =>
+    sendHealth('PUT', '/settings', { ...settings, ...change });
+  await put({ water_goal_ml: 1750 });
+  await expect(put({ water_containers: [] })).rejects.toThrow();
 
   expect(
     await getHealth<HealthTrends>('/trends', { from: '2026-03-07', to: '2026-03-08' }),

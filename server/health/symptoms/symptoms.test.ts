@@ -1,22 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import {
-  createHealthEvent,
-  deleteHealthEvent,
-  getHealth,
-  sendHealth,
-  updateHealthEvent,
-} from '#/apps/health/client.ts';
-import { pressNow } from '#/apps/health/press.ts';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { getHealth, healthUrl, sendHealth } from '#/apps/health/client.ts';
 import type { Episode, EpisodePlace, HealthDay, Symptom } from '#/apps/health/records.ts';
-import {
-  correctRemedyUse,
-  createRemedy,
-  createRemedyUse,
-  keepRemedyAsMedicine,
-  saveTreatmentSchedule,
-  type UseCorrection,
-} from '#/apps/health/remedies/client.ts';
 import type {
+  NewRemedyUse,
   Remedy,
   RemedyOutcome,
   RemedyUse,
@@ -24,18 +11,15 @@ import type {
   TreatmentSchedule,
 } from '#/apps/health/remedies/records.ts';
 import { openEpisodeOf } from '#/apps/health/saveErrorText.ts';
-import { addSymptom, changeSymptom, createEpisode } from '#/apps/health/symptoms/client.ts';
-import {
-  fetchEpisodePhoto,
-  saveEpisodeDrawing,
-  uploadEpisodePhoto,
-} from '#/apps/health/symptoms/drawing/client.ts';
+import { fetchEpisodePhoto } from '#/apps/health/symptoms/drawing/client.ts';
 import type { EpisodeMedia, Stroke } from '#/apps/health/symptoms/drawing/records.ts';
 import type { SymptomHistory } from '#/apps/health/symptoms/history/records.ts';
 import {
   defaultFlareReminders,
   defaultSymptomSettings,
   detailsAt,
+  type SymptomFields,
+  writableFields,
 } from '#/apps/health/symptoms/records.ts';
 import type { ComingTreatment } from '#/platform/phoneServices.ts';
 import { drawPng } from '../../drawnFiles.ts';
@@ -60,36 +44,53 @@ beforeEach(async () => {
 afterEach(() => void vi.unstubAllGlobals());
 
 const at = (key: string) => ({ key, name: key });
-const start = (place?: EpisodePlace) =>
-  createEpisode({ symptom_uuid: rash.uuid, place, press: pressNow() });
+const addSymptom = (symptom: SymptomFields) =>
+  sendHealth<Symptom>('POST', '/symptoms', writableFields(symptom));
+const start = (place?: EpisodePlace, started_at?: string) =>
+  sendHealth<Episode>('POST', '/events', {
+    type: 'episode',
+    symptom_uuid: rash.uuid,
+    started_at,
+    details: place && detailsAt(place),
+  });
 const change = (to: Partial<Symptom>) =>
-  changeSymptom({ uuid: rash.uuid, from: rash, to: { ...rash, ...to } });
-const correct = (use: RemedyUse, change: UseCorrection['change']) =>
-  correctRemedyUse({ symptom: rash.uuid, use, change });
-const rate = (use: RemedyUse, helped: RemedyOutcome) => correct(use, { helped });
+  sendHealth('PUT', `/symptoms/${rash.uuid}`, writableFields({ ...rash, ...to }));
+const use = (use: NewRemedyUse) => sendHealth('POST', `/symptoms/${rash.uuid}/uses`, use);
+const rate = ({ uuid, revision }: RemedyUse, helped: RemedyOutcome) =>
+  sendHealth('PATCH', `/symptoms/${rash.uuid}/uses/${uuid}`, {
+    expected_revision: revision,
+    helped,
+  });
+const remove = (path: string) => apiRequest({ url: healthUrl(path), method: 'DELETE' });
+function upload(episode: string, photo: File) {
+  const form = new FormData();
+  form.set('file', photo);
+  return sendHealth('POST', `/events/${episode}/photos`, form);
+}
 const read = <T>(path: string, params = {}) =>
   getHealth<T>(`/symptoms/${rash.uuid}${path}`, params);
 const edit = ({ uuid, revision }: Episode, change: object) =>
-  updateHealthEvent({ uuid, expected_revision: revision, ...change }) as Promise<Episode>;
+  sendHealth<Episode>('PATCH', `/events/${uuid}`, { expected_revision: revision, ...change });
 
 async function flare(key: string, started_at: string, ended_at?: string) {
-  const details = detailsAt(at(key));
-  const event = { type: 'episode', symptom_uuid: rash.uuid, started_at, details } as const;
-  const episode = (await createHealthEvent(event)) as Episode;
+  const episode = await start(at(key), started_at);
   return ended_at ? edit(episode, { ended_at }) : episode;
 }
 
 async function treat(action: string, schedule: Partial<TreatmentSchedule>) {
-  const { uuid } = await createRemedy(rash.uuid, { action });
-  await saveTreatmentSchedule(rash.uuid, uuid, {
-    mode: 'every',
-    every: 1,
-    weekdays: [],
-    times: ['09:00'],
-    places: null,
-    stop_after_days: null,
-    reminder_level: null,
-    ...schedule,
+  const remedies = `/symptoms/${rash.uuid}/remedies`;
+  const { uuid } = await sendHealth<Remedy>('POST', remedies, { action });
+  await sendHealth('PUT', `${remedies}/${uuid}/schedule`, {
+    schedule: {
+      mode: 'every',
+      every: 1,
+      weekdays: [],
+      times: ['09:00'],
+      places: null,
+      stop_after_days: null,
+      reminder_level: null,
+      ...schedule,
+    },
   });
   return uuid;
 }
@@ -131,7 +132,7 @@ test.each<[string, () => Promise<unknown>]>([
     'used_at_after_episode',
     async () => {
       const { uuid } = await flare('neck', '2026-03-01T08:00:00Z', '2026-03-02T08:00:00Z');
-      await createRemedyUse({ symptom: rash.uuid, use: { action: 'Ice', episode_uuid: uuid } });
+      await use({ action: 'Ice', episode_uuid: uuid });
     },
   ],
   [
@@ -139,7 +140,7 @@ test.each<[string, () => Promise<unknown>]>([
     async () => {
       const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>';
       const { uuid } = await start(at('neck'));
-      await uploadEpisodePhoto(uuid, new File([svg], 'a.png', { type: 'image/png' }));
+      await upload(uuid, new File([svg], 'a.png', { type: 'image/png' }));
     },
   ],
 ])('refuses with %s', async (detail, request) => {
@@ -150,23 +151,20 @@ test('uses are summed to outcomes, become doses of a kept medicine and outlive t
   const episode = await flare('neck', '2026-03-09T07:00:30Z');
   for (const action of ['Balm', 'balm']) {
     const used_at = '2026-03-09T07:00:00Z';
-    await createRemedyUse({
-      symptom: rash.uuid,
-      use: { action, episode_uuid: episode.uuid, used_at },
-    });
+    await use({ action, episode_uuid: episode.uuid, used_at });
   }
   const [first] = (await read<RemedyUse[]>('/uses')) as [RemedyUse];
   await rate(first, 'partly');
   await expect(rate(first, 'yes')).rejects.toMatchObject({ status: 409 });
   const kept = { name: 'Mint balm', strength: null, form: 'other', amount: 0.5 };
-  await keepRemedyAsMedicine(rash.uuid, first.remedy_uuid, kept);
-  await deleteHealthEvent({ uuid: episode.uuid });
+  await sendHealth('POST', `/symptoms/${rash.uuid}/remedies/${first.remedy_uuid}/medicine`, kept);
+  await remove(`/events/${episode.uuid}`);
 
   expect(await read<Remedy[]>('/remedies')).toMatchObject([
     { name: 'Mint balm', use_count: 2, outcomes: { partly: 1, yes: 0 }, latest_outcome: 'partly' },
   ]);
-  const use = { episode_uuid: null, dose_uuid: expect.any(String) };
-  expect(await read('/uses')).toMatchObject([use, use]);
+  const left = { episode_uuid: null, dose_uuid: expect.any(String) };
+  expect(await read('/uses')).toMatchObject([left, left]);
 });
 
 test('the plan follows places, rhythm and limit; nothing done or muted has a reminder', async () => {
@@ -194,8 +192,8 @@ test('the plan follows places, rhythm and limit; nothing done or muted has a rem
   const { treatments } = await read<SymptomHistory>('/history', { to: '2026-03-09' });
   expect(treatments[0]).toMatchObject({ name: 'Cream', due: 2, done: 1 });
 
-  const [use] = await read<RemedyUse[]>('/uses');
-  await correct(use as RemedyUse, null);
+  const [done] = await read<RemedyUse[]>('/uses');
+  await remove(`/symptoms/${rash.uuid}/uses/${done?.uuid}`);
   expect((await plan())[1]).toMatchObject({ status: null, last_done: null });
 });
 
@@ -224,12 +222,13 @@ test('the history counts episodes that overlap its range, and each day once', as
 test('an episode has one drawing per day, and its photos with a preview', async () => {
   const { uuid } = await start(at('neck'));
   const dot = (x: number): Stroke[] => [{ tool: 'pencil', width: 0.04, points: [{ x, y: 0 }] }];
-  await saveEpisodeDrawing(uuid, dot(0));
-  await saveEpisodeDrawing(uuid, dot(0.5));
+  const draw = (x: number) => sendHealth('PUT', `/events/${uuid}/drawing`, { strokes: dot(x) });
+  await draw(0);
+  await draw(0.5);
   server.pass(86_400);
-  await saveEpisodeDrawing(uuid, dot(1));
+  await draw(1);
   const png = new Uint8Array(drawPng(400, 400, (x) => [x * 255, 0, 0]));
-  await uploadEpisodePhoto(uuid, new File([png], 'neck.png'));
+  await upload(uuid, new File([png], 'neck.png'));
 
   const { drawings, photos } = await getHealth<EpisodeMedia>(`/events/${uuid}/media`);
   expect(drawings.map((drawing) => drawing.strokes)).toEqual([dot(0.5), dot(1)]);

@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getHealth, sendHealth } from '#/apps/health/client.ts';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { getHealth, healthUrl, sendHealth } from '#/apps/health/client.ts';
 import type { HealthDay } from '#/apps/health/records.ts';
 import type { HealthTrends } from '#/apps/health/trends/records.ts';
-import { removeWatchData, uploadWatchReadings } from '#/apps/health/watch/client.ts';
+import { uploadWatchReadings } from '#/apps/health/watch/client.ts';
 import { connectToTestServer, signIn } from '../../testBed.ts';
 import type { UploadedDay, UploadedReadings } from './bodies.ts';
 
@@ -91,7 +92,7 @@ test('removing the watch data keeps a night entered by hand', async () => {
     ...between(at(6, '23:00'), at(7, '07:00')),
   });
   await upload({ sleep: [between(at(7, '23:00'), at(8, '07:00'))], days: [evenDay(8)] });
-  await removeWatchData();
+  await apiRequest({ url: healthUrl('/watch'), method: 'DELETE' });
   expect(await dayOf('2026-03-08')).toMatchObject({ measures: null, totals: { sleep: null } });
   expect((await dayOf('2026-03-07')).totals.sleep?.asleep_minutes).toBe(480);
   expect(await getHealth('/watch')).toEqual({

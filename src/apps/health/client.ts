@@ -8,22 +8,14 @@ import {
   type WriteOptions,
   type WriteRequest,
 } from '#/api/appData.ts';
-import { changeNewest, remove } from '#/api/calls.ts';
+import { remove } from '#/api/calls.ts';
 import { keptWrite } from '#/api/keptWrites.ts';
-import type { Edit } from '#/api/merging.ts';
-import { onNewest } from '#/api/newest.ts';
-import { attempt, type Call, sender } from '#/api/senders.ts';
+import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
-import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
-import type {
-  HealthDay,
-  HealthEvent,
-  HealthEventChange,
-  HealthSettings,
-  NewHealthEvent,
-} from './records.ts';
+import { deviceTimeZone } from '#/ui/dates/dates.ts';
+import type { HealthDay, HealthEvent, HealthSettings } from './records.ts';
 import { refusalText } from './saveErrorText.ts';
 
 /** All request paths of Health start with this. */
@@ -142,7 +134,7 @@ export function useHealthMutation<Sent = void, Answered = unknown>(
   });
 }
 
-const dayPath = (day: string) => serverPath`/days/${day}`;
+export const dayPath = (day: string) => serverPath`/days/${day}`;
 
 export const healthDayQuery = (day: string) => healthQuery<HealthDay>(dayPath(day), inZone());
 
@@ -152,12 +144,6 @@ export const useHealthDay = (day: string, options?: HealthQueryOptions) =>
 export const useHealthDays = (from: string, to: string, options?: HealthQueryOptions) =>
   useHealthQuery<{ days: HealthDay[] }>('/days', { from, to, ...inZone() }, options);
 
-export const setDayCount = keptWrite(
-  'health/day-count',
-  ({ date, kind, count }: { date: string; kind: 'coffee'; count: number }) =>
-    tellHealth('PUT', `${dayPath(date)}/${kind}`, { count, source: 'app' }, inZone()),
-);
-
 export const eventPath = (uuid: string) => serverPath`/events/${uuid}`;
 
 export const healthEventQuery = (uuid: string | undefined) =>
@@ -165,64 +151,20 @@ export const healthEventQuery = (uuid: string | undefined) =>
 
 export const useHealthEvent = (uuid: string | undefined) => useQuery(healthEventQuery(uuid));
 
-/** Finds an event created by a press. Typed times are whole minutes, which two events may share. */
-export async function findPressedEvent({ type, started_at = '' }: Partial<NewHealthEvent>) {
-  const instant = Date.parse(started_at);
-  if (!(instant % 60_000)) return undefined;
-  const { events } = await getHealth<HealthDay>(dayPath(toIsoDate(instant)), inZone());
-  return events.find((event) => event.type === type && Date.parse(event.started_at) === instant);
-}
-
-export const createHealthEvent = keptWrite(
-  'health/add-event',
-  (event: NewHealthEvent) => sendHealth<HealthEvent>('POST', '/events', event),
-  findPressedEvent,
-);
-
-export const updateHealthEvent = keptWrite(
-  'health/change-event',
-  ({ uuid, ...change }: HealthEventChange & { uuid: string }) =>
-    sendHealth<HealthEvent>('PATCH', eventPath(uuid), change),
-);
-
 export const deleteHealthEvent = keptWrite('health/delete-event', ({ uuid }: { uuid: string }) =>
   deleteHealth(eventPath(uuid)),
 );
 
-type EventFields = Pick<HealthEvent, 'started_at' | 'ended_at'> & { details: object };
-
-/** Changes some fields of an event, or some of its details. */
-export const changeEvent = sender(
-  'health/event',
-  ({ uuid, ...edit }: Edit<Partial<EventFields>> & { uuid: string }, memory) =>
-    changeNewest<EventFields & Pick<HealthEvent, 'revision'>, HealthEvent>(
-      {
-        read: () => getHealth<HealthEvent>(eventPath(uuid)),
-        put: (event) => {
-          const fields = Object.keys(edit.to) as (keyof EventFields)[];
-          const changed = Object.fromEntries(fields.map((field) => [field, event[field]]));
-          const data = { expected_revision: event.revision, ...changed };
-          return attempt(memory, { url: healthUrl(eventPath(uuid)), method: 'PATCH', data });
-        },
-      },
-      edit,
-      memory,
-    ),
-);
+/** An event changed by `to`, for `changeVersion`. */
+export const changedEvent = <Event extends HealthEvent>(from: Event, to: object) => ({
+  url: healthUrl(eventPath(from.uuid)),
+  from,
+  to,
+  read: () => getHealth<Event>(eventPath(from.uuid)),
+});
 
 export const removeEvent = (uuid: string) => remove(healthUrl(eventPath(uuid)));
 
 export const healthSettingsQuery = () => healthQuery<HealthSettings>('/settings');
 
 export const useHealthSettings = () => useQuery(healthSettingsQuery());
-
-export const healthSettingsRecord = {
-  read: () => getHealth<HealthSettings>('/settings'),
-  put: (settings: HealthSettings) => sendHealth<HealthSettings>('PUT', '/settings', settings),
-};
-
-export const saveHealthSettings = keptWrite(
-  'health/settings',
-  onNewest(healthSettingsRecord),
-  true,
-);

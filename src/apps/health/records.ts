@@ -81,15 +81,7 @@ export function eventsOfType<Type extends HealthEventType>(
   return events.filter((event): event is EventOfType<Type> => event.type === type);
 }
 
-/** Without a start, the server uses the current time. */
-export type NewHealthEvent = { started_at?: string } & (
-  | Pick<WaterDrink, 'type' | 'details'>
-  | Pick<Coffee, 'type' | 'details'>
-  | { type: 'episode'; symptom_uuid: string; details?: EpisodeDetails }
-);
-
 export interface HealthEventChange {
-  expected_revision: number;
   started_at?: string;
   /** Null reopens an episode. */
   ended_at?: string | null;

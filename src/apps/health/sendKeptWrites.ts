@@ -1,13 +1,9 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { sendKeptWrites } from '#/api/keptWrites.ts';
 // These files register their `keptWrite`s.
-import './drinks/client.ts';
 import './feelings/client.ts';
 import './feelings/drawing/stretchSaver.ts';
 import './medicines/client.ts';
-import './remedies/client.ts';
-import './symptoms/client.ts';
-import './symptoms/history/client.ts';
 import { refusalText } from './saveErrorText.ts';
 
 export const sendHealthWrites = (cache: QueryClient) => sendKeptWrites(cache, refusalText);

@@ -5,3 +5,4 @@ import './feelings/client.ts';
 import './medicines/client.ts';
 import './remedies/client.ts';
 import './symptoms/client.ts';
+import './symptoms/drawing/client.ts';

@@ -17,7 +17,7 @@ export interface CoffeeCardProps {
 /** A day's coffees as a row of cups. Pressing the last full one removes it, any other sets the count. */
 export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
   const saving = useSetCoffeeCount(day.date);
-  const count = saving.isPending ? saving.variables.count : day.totals.coffee_count;
+  const count = saving.isPending ? saving.variables : day.totals.coffee_count;
   const cups = Array.from({ length: Math.max(4, count + 1) }, (_, index) => index + 1);
   return (
     <HealthCard
@@ -38,7 +38,7 @@ export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
               aria-pressed={cup <= count}
               // The second half of a double press would remove the cup that the first one set.
               value={next}
-              onClick={() => saving.mutate({ date: day.date, kind: 'coffee', count: next })}
+              onClick={() => saving.mutate(next)}
             >
               <Coffee size={24} strokeWidth={1.75} aria-hidden="true" />
             </button>

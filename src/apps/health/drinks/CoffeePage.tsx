@@ -17,7 +17,7 @@ import { CoffeeTimesChart } from './CoffeeTimesChart.tsx';
 import { useAddCoffee } from './client.ts';
 import { DrinkHistoryPage } from './DrinkHistoryPage.tsx';
 import styles from './drinks.module.css';
-import { coffeeAt, drinksOf } from './drinks.ts';
+import { drinksOf } from './drinks.ts';
 
 export function CoffeePage() {
   const { notifications } = usePlatform();
@@ -54,7 +54,7 @@ function AddCoffeeForm({ date }: { date: string }) {
       className={styles.line}
       onSubmit={(event) => {
         event.preventDefault();
-        if (!adding.isPending) adding.mutate(coffeeAt(date, time));
+        if (!adding.isPending) adding.mutate(time);
       }}
     >
       <label>

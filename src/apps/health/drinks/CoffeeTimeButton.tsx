@@ -8,7 +8,6 @@ import type { Coffee } from '../records.ts';
 import { SaveFailure } from '../SaveFailure.tsx';
 import { useMoveCoffee } from './client.ts';
 import styles from './drinks.module.css';
-import { movedTo } from './drinks.ts';
 
 /**
  * A coffee's time; a press opens it for editing. What was typed survives a new revision of the coffee, so
@@ -17,7 +16,7 @@ import { movedTo } from './drinks.ts';
 export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: number }) {
   const time = formatClockTime(coffee.started_at);
   const [edit, setEdit] = useState<{ from: string; typed: string } | null>(null);
-  const moving = useMoveCoffee(() => setEdit(null));
+  const moving = useMoveCoffee(coffee, () => setEdit(null));
   const button = useRef<HTMLButtonElement>(null);
   // Removing the field blurs it once more, which must not save what Escape has discarded.
   const endedBy = useRef<'Enter' | 'Escape'>(undefined);
@@ -34,9 +33,9 @@ export function CoffeeTimeButton({ coffee, number }: { coffee: Coffee; number: n
   const leave = () => {
     if (!edit || endedBy.current === 'Escape' || moving.isPending) return;
     if (['', edit.from, time].includes(edit.typed)) close();
-    else moving.mutate(movedTo(coffee, edit.typed));
+    else moving.mutate(edit.typed);
   };
-  useSaveOnLeaving(() => moving.isError || leave());
+  useSaveOnLeaving(() => moving.error || leave());
 
   if (!edit) {
     const open = () => {

@@ -39,9 +39,7 @@ function TrackerSwitches({ settings }: { settings: HealthSettings }) {
             label={`Show ${label}`}
             checked={shown.trackers[tracker]}
             disabled={isPending}
-            onChange={(on) =>
-              change((base) => ({ ...base, trackers: { ...base.trackers, [tracker]: on } }))
-            }
+            onChange={(on) => change({ trackers: { ...shown.trackers, [tracker]: on } })}
           />
         </div>
       ))}

@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { Check, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
@@ -7,7 +8,7 @@ import { litresText } from '../figures.ts';
 import { HealthCard } from '../HealthCard.tsx';
 import type { HealthDay, HealthSettings } from '../records.ts';
 import { SaveFailure } from '../SaveFailure.tsx';
-import { useWaterWrites } from './client.ts';
+import { useWaterSaves } from './client.ts';
 import styles from './drinks.module.css';
 import { drinksOf } from './drinks.ts';
 
@@ -22,7 +23,7 @@ export interface WaterCardProps {
 
 /** A day's water against the goal. Pressing a container adds a drink, pressing a drink removes it. */
 export function WaterCard({ day, settings, linked, hideName, children }: WaterCardProps) {
-  const { add, remove, adding, removing } = useWaterWrites(day.date);
+  const { adding, removing } = useWaterSaves(day.date);
   const { water_goal_ml: goal, water_containers: containers } = settings;
   const total = day.totals.water_ml;
   return (
@@ -54,7 +55,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
                 title={label}
                 aria-label={label}
                 aria-disabled={isSending(removing)}
-                onClick={() => isSending(removing) || remove(uuid)}
+                onClick={() => isSending(removing) || removing.mutate(uuid)}
               >
                 <ContainerIcon icon={container?.icon} />
               </button>
@@ -70,7 +71,7 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
               className={styles.add}
               aria-label={`Add ${name}, ${size_ml} ml`}
               aria-disabled={isSending(adding)}
-              onClick={() => isSending(adding) || add(size_ml)}
+              onClick={() => isSending(adding) || adding.mutate(size_ml)}
             >
               <Plus size={12} aria-hidden="true" />
               <ContainerIcon icon={icon} />
@@ -85,9 +86,8 @@ export function WaterCard({ day, settings, linked, hideName, children }: WaterCa
   );
 }
 
-/** A write that waits for the network doesn't block further presses. */
-const isSending = (write: ReturnType<typeof useWaterWrites>['adding' | 'removing']) =>
-  write.isPending && write.failureCount === 0 && !write.isPaused;
+/** A save that waits for the network doesn't block further presses. */
+const isSending = ({ isPending }: { isPending: boolean }) => isPending && onlineManager.isOnline();
 
 export function ContainerIcon({ icon }: { icon: string | undefined }) {
   return <AppIcon icon={icon} size="lg" fallback="icon:glass-water" />;

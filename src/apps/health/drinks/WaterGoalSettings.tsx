@@ -20,10 +20,9 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
   const changes = useSettingsChanges(settings);
   const { shown, change } = changes;
   const { water_goal_ml: goal, water_containers: containers } = shown;
-  const changeGoal = (next: (goal: number) => number) =>
-    change((base) => ({ ...base, water_goal_ml: goalWithinLimits(next(base.water_goal_ml)) }));
-  const changeContainers = (next: (containers: WaterContainer[]) => WaterContainer[]) =>
-    change((base) => ({ ...base, water_containers: next(base.water_containers) }));
+  const changeGoal = (millilitres: number) =>
+    change({ water_goal_ml: goalWithinLimits(millilitres) });
+  const changeContainers = (water_containers: WaterContainer[]) => change({ water_containers });
 
   return (
     <>
@@ -32,7 +31,7 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
         <IconButton
           label="Decrease goal"
           disabled={goal <= 1}
-          onClick={() => changeGoal((now) => now - 100)}
+          onClick={() => changeGoal(goal - 100)}
         >
           <Minus size={16} aria-hidden="true" />
         </IconButton>
@@ -43,14 +42,14 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
             autoComplete="off"
             value={litresText(goal)}
             problemOf={goalProblem}
-            onCommit={(text) => changeGoal((now) => (readNumber(text) ?? now / 1000) * 1000)}
+            onCommit={(text) => changeGoal((readNumber(text) ?? goal / 1000) * 1000)}
           />
         </span>
         L
         <IconButton
           label="Increase goal"
           disabled={goal >= mostWaterGoal}
-          onClick={() => changeGoal((now) => now + 100)}
+          onClick={() => changeGoal(goal + 100)}
         >
           <Plus size={16} aria-hidden="true" />
         </IconButton>
@@ -63,14 +62,10 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
           container={container}
           number={index + 1}
           count={containers.length}
-          onChange={(edit) =>
-            changeContainers((all) =>
-              all.map((one, place) => (place === index ? { ...one, ...edit } : one)),
-            )
-          }
+          onChange={(edit) => changeContainers(containers.with(index, { ...container, ...edit }))}
           onRemove={
             containers.length > 1
-              ? () => changeContainers((all) => all.toSpliced(index, 1))
+              ? () => changeContainers(containers.toSpliced(index, 1))
               : undefined
           }
         />
@@ -80,7 +75,7 @@ export function WaterGoalSettings({ settings }: { settings: HealthSettings }) {
           <Button
             variant="ghost"
             size="sm"
-            onClick={() => changeContainers((all) => [...all, newContainer])}
+            onClick={() => changeContainers([...containers, newContainer])}
           >
             <Plus size={16} aria-hidden="true" /> Add another
           </Button>

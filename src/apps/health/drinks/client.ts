@@ -1,83 +1,118 @@
-import { hashKey } from '@tanstack/react-query';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { useQuickChanges } from '#/api/quickChanges.ts';
+import { change, create, request } from '#/api/calls.ts';
+import { type Edit, merged } from '#/api/merging.ts';
+import { changer } from '#/api/senders.ts';
+import { useChanges } from '#/api/useChanges.ts';
 import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import {
-  createHealthEvent,
-  deleteHealthEvent,
+  changedEvent,
+  dayPath,
   healthDayQuery,
   healthQueryKeys,
   healthSettingsQuery,
-  healthSettingsRecord,
-  saveHealthSettings,
-  setDayCount,
-  updateHealthEvent,
-  useHealthMutation,
+  healthUrl,
+  healthUrlInZone,
+  removeEvent,
+  useHealthSave,
 } from '../client.ts';
-import type { HealthDay, HealthEvent, HealthSettings, NewHealthEvent } from '../records.ts';
+import type { Coffee, HealthSettings } from '../records.ts';
 import { refusalText } from '../saveErrorText.ts';
+import { changeVersion } from '../versions.ts';
 
-export function useWaterWrites(date: string) {
+const eventsOf = (date: string) => ({
+  url: healthUrl('/events'),
+  listed: { url: healthUrlInZone(dayPath(date)), part: 'events' },
+});
+
+export function useWaterSaves(date: string) {
   const scope = `health-water-${date}`;
-  const adding = useHealthMutation(createHealthEvent, {
+  const adding = useHealthSave(
+    (amount_ml: number) => {
+      const at = date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59');
+      return create({
+        ...eventsOf(date),
+        data: { type: 'water', details: { amount_ml } },
+        besides: { started_at: at.toISOString() },
+      });
+    },
+    {
+      scope,
+      madeIn: healthDayQuery(date).queryKey,
+      part: 'events',
+      ifFailed: () => ({ message: 'Could not save a drink of water.' }),
+    },
+  );
+  const removing = useHealthSave(removeEvent, {
     scope,
-    madeIn: useDrinksOf(date),
-    failedAfterLeaving: () => ({ message: 'Could not save a drink of water.' }),
+    ifFailed: () => ({ message: 'Could not remove a drink of water.' }),
   });
-  const removing = useHealthMutation(deleteHealthEvent, {
-    scope,
-    failedAfterLeaving: () => ({ message: 'Could not remove a drink of water.' }),
-  });
-  // The time is that of the press, since the write may wait for the network.
-  const add = (amount_ml: number) => {
-    const at = date === toIsoDate() ? new Date() : dayTimeToDate(date, '23:59');
-    if (removing.isError) removing.reset();
-    adding.mutate({ type: 'water', started_at: at.toISOString(), details: { amount_ml } });
-  };
-  const remove = (uuid: string) => {
-    if (adding.isError) adding.reset();
-    removing.mutate({ uuid });
-  };
-  return { add, remove, adding, removing };
+  return { adding, removing };
 }
 
-/** Finds a drink that was saved although its answer was lost. */
-const useDrinksOf = (date: string) =>
-  madeIn(
-    healthDayQuery(date),
-    ({ events }: HealthDay, { type, details }: NewHealthEvent): HealthEvent[] =>
-      events.filter(
-        (event) => event.type === type && hashKey([event.details]) === hashKey([details]),
-      ),
-    ({ started_at: _now, ...drink }) => drink,
+export const useSetCoffeeCount = (date: string) =>
+  useHealthSave(
+    (count: number) =>
+      request({
+        url: healthUrlInZone(`${dayPath(date)}/coffee`),
+        method: 'PUT',
+        data: { count, source: 'app' },
+      }),
+    {
+      scope: `health-amounts-${date}`,
+      ifFailed: () => ({ message: 'Could not save your coffees.' }),
+    },
   );
 
-export const useSetCoffeeCount = (date: string) =>
-  useHealthMutation(setDayCount, {
-    scope: `health-amounts-${date}`,
-    failedAfterLeaving: () => ({ message: 'Could not save your coffees.', key: `coffees-${date}` }),
-  });
-
 export const useAddCoffee = (date: string) =>
-  useHealthMutation(createHealthEvent, {
-    madeIn: useDrinksOf(date),
-    failedAfterLeaving: () => ({ message: 'Could not save a coffee.' }),
-  });
+  useHealthSave(
+    (time: string) =>
+      create({
+        ...eventsOf(date),
+        data: {
+          type: 'coffee',
+          started_at: dayTimeToDate(date, time).toISOString(),
+          details: { drink: 'Coffee' },
+        },
+      }),
+    {
+      madeIn: healthDayQuery(date).queryKey,
+      part: 'events',
+      ifFailed: () => ({ message: 'Could not save a coffee.' }),
+    },
+  );
 
-export const useMoveCoffee = (onSaved: () => void) =>
-  useHealthMutation(updateHealthEvent, {
-    onSaved,
-    failedAfterLeaving: () => ({ message: 'Could not save the time of a coffee.' }),
-  });
+const moveCoffee = changer(
+  'health/move-coffee',
+  ({ from, to }: { uuid: string; from: Coffee; to: { started_at: string } }, memory) =>
+    changeVersion(changedEvent(from, to), memory),
+);
 
-/** Each edit is shown at once, and builds on the previous one. */
-export const useSettingsChanges = (settings: HealthSettings) =>
-  useQuickChanges(settings, {
-    key: healthSettingsQuery().queryKey,
-    whole: healthSettingsRecord,
-    kept: saveHealthSettings,
-    changes: healthQueryKeys.all,
-    scope: 'health-settings',
-    failedAfterLeaving: 'Could not save your Health settings.',
-    reasonOf: refusalText,
-  });
+/** Moves a coffee to another time of its day. */
+export const useMoveCoffee = (coffee: Coffee, onSaved: () => void) =>
+  useHealthSave(
+    (time: string) => {
+      const { uuid, started_at } = coffee;
+      const to = { started_at: dayTimeToDate(toIsoDate(started_at), time).toISOString() };
+      return moveCoffee({ uuid, from: coffee, to });
+    },
+    { onSaved, ifFailed: () => ({ message: 'Could not save the time of a coffee.' }) },
+  );
+
+/** Each edit is shown at once. */
+export function useSettingsChanges(settings: HealthSettings) {
+  const changes = useChanges(
+    settings,
+    (edit: Edit<HealthSettings>) => change({ url: healthUrl('/settings'), method: 'PUT', ...edit }),
+    {
+      of: healthSettingsQuery().queryKey,
+      draw: (record, { from, to }) => merged(from, to, record),
+      changes: healthQueryKeys.all,
+      ifFailed: () => ({ message: 'Could not save your Health settings.' }),
+      reasonOf: refusalText,
+    },
+  );
+  const { shown, mutate } = changes;
+  return {
+    ...changes,
+    change: (to: Partial<HealthSettings>) => mutate({ from: shown, to: { ...shown, ...to } }),
+  };
+}

@@ -1,6 +1,6 @@
 import { minuteOfDay } from '#/ui/dates/clock.ts';
-import { dayTimeToDate, formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
-import { type Coffee, eventsOfType, type HealthDay, type NewHealthEvent } from '../records.ts';
+import { formatClockTime } from '#/ui/dates/dates.ts';
+import { eventsOfType, type HealthDay } from '../records.ts';
 
 export type DrinkKind = 'water' | 'coffee';
 
@@ -10,19 +10,6 @@ export const drinksOf = <Kind extends DrinkKind>(day: HealthDay, kind: Kind) =>
     day.events.toSorted((one, other) => Date.parse(one.started_at) - Date.parse(other.started_at)),
     kind,
   );
-
-export const coffeeAt = (date: string, time: string): NewHealthEvent => ({
-  type: 'coffee',
-  started_at: dayTimeToDate(date, time).toISOString(),
-  details: { drink: 'Coffee' },
-});
-
-/** Moves a coffee to another time of its day. */
-export const movedTo = ({ uuid, revision, started_at }: Coffee, time: string) => ({
-  uuid,
-  expected_revision: revision,
-  started_at: dayTimeToDate(toIsoDate(started_at), time).toISOString(),
-});
 
 /** Each drink of water with the day's total before and after it. */
 export function runningTotals(day: HealthDay) {

@@ -1,8 +1,7 @@
 import { Link } from 'react-router';
 import { Switch } from '#/ui/kit/Switch.tsx';
-import { useHealthMutation } from '../client.ts';
 import { SaveFailure } from '../SaveFailure.tsx';
-import { markTreatment } from './client.ts';
+import { useMarkTreatment } from './client.ts';
 import type { TreatmentPlanItem } from './records.ts';
 import styles from './TreatmentItems.module.css';
 import { nameWithStrength, treatmentStatusText } from './treatmentTexts.ts';
@@ -27,19 +26,10 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
   const detail = item.due
     ? item.places.map((place) => place.name).join(', ')
     : treatmentStatusText(item);
-  const marking = useHealthMutation(markTreatment, {
-    medicineWrite: Boolean(medicine_uuid),
-    failedAfterLeaving: () => ({ message: `Could not save whether ${name} was done.` }),
+  const marking = useMarkTreatment(item, {
+    ifFailed: () => ({ message: `Could not save whether ${name} was done.` }),
   });
-  const mark = (done: boolean) =>
-    marking.mutate({
-      symptom: item.symptom_uuid,
-      remedy: item.remedy.uuid,
-      day: item.day,
-      time: item.time,
-      status: done ? 'done' : null,
-    });
-  const status = marking.isPending ? marking.variables.status : item.status;
+  const status = marking.isPending ? marking.variables : item.status;
   return (
     <li className={styles.item}>
       <div className={styles.row}>
@@ -60,7 +50,7 @@ function TreatmentDueItem({ item }: { item: TreatmentPlanItem }) {
               label={`${name} ${item.time}`}
               checked={status === 'done'}
               disabled={marking.isPending}
-              onChange={mark}
+              onChange={(done) => marking.mutate(done ? 'done' : null)}
             />
           </>
         )}

@@ -1,18 +1,21 @@
 import { useQuery } from '@tanstack/react-query';
-import { keptWrite } from '#/api/keptWrites.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
+import { changeNewest, create, createRecord, remove, request } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
-  deleteHealth,
   getHealth,
+  type HealthSave,
   healthQuery,
+  healthQueryKeys,
+  healthUrl,
+  healthUrlInZone,
   inZone,
-  sendHealth,
   tellHealth,
-  useHealthMutation,
   useHealthQuery,
+  useHealthSave,
 } from '../client.ts';
+import { changeVersion } from '../versions.ts';
 import type {
   KeptMedicine,
   NewRemedy,
@@ -20,102 +23,147 @@ import type {
   Remedy,
   RemedyUse,
   TreatmentPlanItem,
-  TreatmentSchedule,
 } from './records.ts';
 
+const remediesPath = (symptom: string) => serverPath`/symptoms/${symptom}/remedies`;
+
 export const symptomRemediesQuery = (symptom: string | undefined) =>
-  healthQuery<Remedy[]>(symptom ? serverPath`/symptoms/${symptom}/remedies` : null);
+  healthQuery<Remedy[]>(symptom ? remediesPath(symptom) : null);
 
 export const useSymptomRemedies = (symptom: string | undefined) =>
   useQuery(symptomRemediesQuery(symptom));
 
-export const createRemedy = (symptom: string, remedy: NewRemedy) =>
-  sendHealth<Remedy>('POST', serverPath`/symptoms/${symptom}/remedies`, remedy);
+type Scheduled = Pick<Remedy, 'schedule'>;
 
-/** Finds a new remedy that was saved although its answer was lost. */
-export const useRemedyMade = (symptom: string) =>
-  madeIn(symptomRemediesQuery(symptom), (remedies: Remedy[], sent: NewRemedy) =>
-    remedies.filter((one) =>
-      'action' in sent ? one.name === sent.action : one.medicine_uuid === sent.medicine_uuid,
-    ),
-  );
+/** Of a remedy, or of a new one. Without a schedule it is taken when needed. */
+export type TreatmentEdit = Edit<Scheduled> & { choice?: NewRemedy | undefined };
 
-/** Null makes it a remedy that is taken when needed. */
-export const saveTreatmentSchedule = (
+const saveTreatment = changer(
+  'health/treatment',
+  async (
+    {
+      symptom,
+      remedy,
+      choice,
+      ...edit
+    }: TreatmentEdit & { symptom: string; remedy: string | undefined },
+    memory,
+    once,
+  ) => {
+    const url = healthUrl(remediesPath(symptom));
+    const add = (data: NewRemedy) => createRecord<Remedy>({ url, data }, memory);
+    const uuid = choice
+      ? (await once(JSON.stringify(choice), () => add(choice))).uuid
+      : String(remedy);
+    return changeNewest<Scheduled, unknown>(
+      {
+        read: async () => {
+          const remedies = await getHealth<Remedy[]>(remediesPath(symptom));
+          return { schedule: remedies.find((one) => one.uuid === uuid)?.schedule ?? null };
+        },
+        put: (data) =>
+          attempt(memory, { url: url + serverPath`/${uuid}/schedule`, method: 'PUT', data }),
+      },
+      edit,
+      memory,
+    );
+  },
+);
+
+/** Without a remedy it adds a treatment. */
+export const useSaveTreatment = (
   symptom: string,
-  remedy: string,
-  schedule: TreatmentSchedule | null,
-) => tellHealth('PUT', serverPath`/symptoms/${symptom}/remedies/${remedy}/schedule`, { schedule });
-
-/** Applies the changes to a treatment's schedule to the schedule as the server has it. */
-export const changeTreatmentSchedule = (
-  symptom: string,
-  remedy: string,
-  edit: Edit<TreatmentSchedule>,
+  remedy: string | undefined,
+  options: HealthSave<TreatmentEdit>,
 ) =>
-  onNewest<TreatmentSchedule, unknown>({
-    read: async () => {
-      const remedies = await getHealth<Remedy[]>(serverPath`/symptoms/${symptom}/remedies`);
-      return remedies.find(({ uuid }) => uuid === remedy)?.schedule ?? edit.from;
-    },
-    put: (schedule) => saveTreatmentSchedule(symptom, remedy, schedule),
-  })(edit);
-
-export const keepRemedyAsMedicine = (symptom: string, remedy: string, medicine: KeptMedicine) =>
-  tellHealth(
-    'POST',
-    serverPath`/symptoms/${symptom}/remedies/${remedy}/medicine`,
-    medicine,
-    inZone(),
-  );
-
-export const useKeepAsMedicine = (symptom: string, remedy: string, onSaved: () => void) =>
-  useHealthMutation((medicine: KeptMedicine) => keepRemedyAsMedicine(symptom, remedy, medicine), {
-    medicineWrite: true,
-    madeIn: madeIn(symptomRemediesQuery(symptom), (remedies): unknown[] =>
-      remedies.filter((one) => one.uuid === remedy && one.medicine_uuid),
-    ),
-    onSaved,
+  useHealthSave((edit: TreatmentEdit) => saveTreatment({ symptom, remedy, ...edit }), {
+    madeIn: symptomRemediesQuery(symptom).queryKey,
+    ...options,
   });
 
+/** Turns a remedy in the user's own words into a medicine. */
+export const useKeepAsMedicine = (
+  symptom: string,
+  remedy: string,
+  options: HealthSave<KeptMedicine>,
+) =>
+  useHealthSave(
+    (data: KeptMedicine) =>
+      create({
+        url: healthUrlInZone(remediesPath(symptom) + serverPath`/${remedy}/medicine`),
+        data,
+        listed: { url: healthUrl('/medicines') },
+        shown: { name: data.name, strength: data.strength },
+      }),
+    { mutationKey: healthQueryKeys.medicineWrite, ...options },
+  );
+
 const usesPath = (symptom: string) => serverPath`/symptoms/${symptom}/uses`;
-const pathOfUse = (symptom: string, use: string) => serverPath`/symptoms/${symptom}/uses/${use}`;
 
 export const remedyUsesQuery = (symptom: string | undefined) =>
   healthQuery<RemedyUse[]>(symptom ? usesPath(symptom) : null, inZone());
 
 export const useRemedyUses = (symptom: string | undefined) => useQuery(remedyUsesQuery(symptom));
 
-export const createRemedyUse = keptWrite(
-  'health/add-remedy-use',
-  ({ symptom, use }: { symptom: string; use: NewRemedyUse }) =>
-    tellHealth('POST', usesPath(symptom), use, inZone()),
-  async ({ symptom, use }) => {
-    const uses = await getHealth<RemedyUse[]>(usesPath(symptom), inZone());
-    return uses.find(({ used_at }) => Date.parse(used_at) === Date.parse(use.used_at ?? ''));
-  },
-);
+/** Until medicines save through the one list. */
+export const createRemedyUse = ({ symptom, use }: { symptom: string; use: NewRemedyUse }) =>
+  tellHealth('POST', usesPath(symptom), use, inZone());
 
-export interface UseCorrection {
+/** A medicine or an action that isn't a remedy of the symptom yet becomes one. */
+export const useRecordUse = (symptom: string, options: HealthSave<NewRemedyUse>) =>
+  useHealthSave(
+    ({ used_at, ...data }: NewRemedyUse) =>
+      create({
+        url: healthUrlInZone(usesPath(symptom)),
+        data,
+        besides: { used_at },
+      }),
+    {
+      madeIn: remedyUsesQuery(symptom).queryKey,
+      mutationKey: healthQueryKeys.medicineWrite,
+      ifFailed: () => ({ message: 'Could not record what you took.' }),
+      ...options,
+    },
+  );
+
+export type UseCorrection = Partial<Pick<RemedyUse, 'used_at' | 'helped'>>;
+
+interface CorrectedUse {
   symptom: string;
-  /** The correction is based on this revision, whatever was loaded since. */
-  use: Pick<RemedyUse, 'uuid' | 'revision'>;
-  /** Null removes the use. */
-  change: Partial<Pick<RemedyUse, 'used_at' | 'helped'>> | null;
+  uuid: string;
+  from: RemedyUse;
+  to: UseCorrection;
 }
 
-export const correctRemedyUse = keptWrite(
-  'health/correct-remedy-use',
-  ({ symptom, use, change }: UseCorrection) =>
-    change
-      ? tellHealth(
-          'PATCH',
-          pathOfUse(symptom, use.uuid),
-          { expected_revision: use.revision, ...change },
-          inZone(),
-        )
-      : deleteHealth(pathOfUse(symptom, use.uuid)),
+const correctUse = changer('health/correct-use', ({ symptom, from, to }: CorrectedUse, memory) =>
+  changeVersion(
+    {
+      url: healthUrlInZone(usesPath(symptom) + serverPath`/${from.uuid}`),
+      from,
+      to,
+      read: async () => {
+        const uses = await getHealth<RemedyUse[]>(usesPath(symptom), inZone());
+        const use = uses.find(({ uuid }) => uuid === from.uuid);
+        if (!use) throw new Error('This was deleted somewhere else.');
+        return use;
+      },
+    },
+    memory,
+  ),
 );
+
+/** Null removes the use. */
+export const useCorrectUse = (
+  symptom: string,
+  from: RemedyUse,
+  options: HealthSave<UseCorrection | null>,
+) =>
+  useHealthSave((to: UseCorrection | null) => {
+    const { uuid } = from;
+    return to
+      ? correctUse({ symptom, uuid, from, to })
+      : remove(healthUrl(usesPath(symptom) + serverPath`/${uuid}`));
+  }, options);
 
 export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
   useHealthQuery<TreatmentPlanItem[]>(
@@ -123,18 +171,18 @@ export const useTreatmentPlan = (symptom: string | undefined, day: string) =>
     inZone(),
   );
 
-export interface TreatmentMark extends Pick<TreatmentPlanItem, 'day' | 'time' | 'status'> {
-  symptom: string;
-  remedy: string;
-}
-
-export const markTreatment = keptWrite(
-  'health/mark-treatment',
-  ({ symptom, remedy, day, time, status }: TreatmentMark) =>
-    tellHealth(
-      'PUT',
-      serverPath`/symptoms/${symptom}/remedies/${remedy}/marks/${day}/${time}`,
-      { status },
-      inZone(),
-    ),
-);
+export const useMarkTreatment = (
+  { symptom_uuid, remedy, day, time }: TreatmentPlanItem,
+  options: HealthSave<TreatmentPlanItem['status']>,
+) =>
+  useHealthSave(
+    (status: TreatmentPlanItem['status']) =>
+      request({
+        url: healthUrlInZone(
+          remediesPath(symptom_uuid) + serverPath`/${remedy.uuid}/marks/${day}/${time}`,
+        ),
+        method: 'PUT',
+        data: { status },
+      }),
+    { mutationKey: remedy.medicine_uuid ? healthQueryKeys.medicineWrite : undefined, ...options },
+  );

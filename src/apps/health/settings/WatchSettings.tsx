@@ -8,10 +8,9 @@ import grid from '#/ui/page/pageGrid.module.css';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import section from '../ChartSection.module.css';
 import { Muted } from '../ChartSection.tsx';
-import { useHealthMutation } from '../client.ts';
 import { HealthTypeIcon } from '../HealthTypeIcon.tsx';
 import styles from '../settingRows.module.css';
-import { removeWatchData, useWatchSummary } from '../watch/client.ts';
+import { useRemoveWatchData, useWatchSummary } from '../watch/client.ts';
 import { watchDataKinds } from '../watch/records.ts';
 import { useWatchReader } from '../watch/useWatchReader.ts';
 
@@ -27,11 +26,9 @@ export function WatchSettings() {
   const { store, state, enabled } = useWatchReader();
   const summary = useWatchSummary();
   const [confirming, setConfirming] = useState(false);
-  const removal = useHealthMutation(removeWatchData, {
-    onSaved: () => {
-      store.forgetLastRead();
-      setConfirming(false);
-    },
+  const removal = useRemoveWatchData(() => {
+    store.forgetLastRead();
+    setConfirming(false);
   });
   useEffect(() => {
     if (enabled) void store.refresh();

@@ -1,31 +1,19 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useHealthMutation } from '../client.ts';
 import { SaveFailure } from '../SaveFailure.tsx';
-import { addSymptom, useSymptomMade, useSymptoms } from './client.ts';
-import { defaultSymptomSettings } from './records.ts';
+import { useAddSymptom } from './client.ts';
 import look from './symptoms.module.css';
 
-/** Adds a symptom after all the others. */
+/** Adds one symptom after the other. */
 export function NewSymptomForm() {
-  const [typed, setTyped] = useState('');
-  const symptoms = useSymptoms();
-  const adding = useHealthMutation(
-    async (name: string) => {
-      const others = symptoms.data ?? (await symptoms.refetch()).data ?? [];
-      const order = others.length ? Math.max(...others.map((other) => other.order)) + 1 : 0;
-      return addSymptom({ ...defaultSymptomSettings, name, order, archived: false });
-    },
-    {
-      madeIn: useSymptomMade(),
-      onSaved: (name) => setTyped((text) => (text.trim() === name ? '' : text)),
-    },
-  );
-  const name = typed.trim();
+  const form = useForm({ name: '' }, { keptAs: 'new symptom', staysOpen: true });
+  const adding = useAddSymptom(form);
+  const name = form.draft.name.trim();
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (name && !adding.isPending) adding.mutate(name);
+    if (name) adding.mutate(name);
   };
   return (
     <form className={look.stack} onSubmit={submit}>
@@ -35,10 +23,10 @@ export function NewSymptomForm() {
           aria-label="New symptom"
           placeholder="New symptom"
           maxLength={120}
-          value={typed}
-          onChange={setTyped}
+          value={form.draft.name}
+          onChange={(name) => form.change({ name })}
         />
-        <Button type="submit" size="sm" disabled={!name} busy={adding.isPending}>
+        <Button type="submit" size="sm" disabled={!name}>
           Add
         </Button>
       </div>

@@ -2,10 +2,9 @@ import { Link } from 'react-router';
 import { classes } from '#/ui/kit/classes.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import grid from '#/ui/page/pageGrid.module.css';
-import { useHealthMutation } from '../client.ts';
 import { HealthTypeLabel } from '../HealthTypeLabel.tsx';
 import { SaveFailure } from '../SaveFailure.tsx';
-import { orderSymptoms, useSymptoms } from './client.ts';
+import { useOrderSymptoms, useSymptoms } from './client.ts';
 import { NewSymptomForm } from './NewSymptomForm.tsx';
 import { symptomPath } from './paths.ts';
 import { inOrder } from './records.ts';
@@ -15,7 +14,7 @@ import look from './symptoms.module.css';
 
 /** The order of all symptoms, in the Health section of the settings. */
 export function SymptomOrderSettings() {
-  const moving = useHealthMutation(orderSymptoms);
+  const moving = useOrderSymptoms();
   return (
     <div className={look.stack}>
       <h3 className={styles.heading}>
@@ -40,11 +39,7 @@ export function SymptomOrderSettings() {
                       list={symptoms}
                       index={index}
                       busy={moving.isPending}
-                      onMove={(moved) =>
-                        moving.mutate({
-                          symptoms: moved.map(({ uuid, order }) => ({ uuid, order })),
-                        })
-                      }
+                      onMove={moving.mutate}
                     />
                   )}
                 </li>

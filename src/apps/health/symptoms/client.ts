@@ -1,36 +1,39 @@
-import { useMutationState, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useIsShown, useWrite } from '#/api/appData.ts';
-import { keptWrite } from '#/api/keptWrites.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
-import { useQuickChanges } from '#/api/quickChanges.ts';
+import { useIsMutating, useQueries, useQuery, useQueryClient } from '@tanstack/react-query';
+import { useIsShown } from '#/api/appData.ts';
+import { changeNewest, createRecord } from '#/api/calls.ts';
+import { type Edit, merged } from '#/api/merging.ts';
+import { dismiss } from '#/api/saves.ts';
+import { attempt, changer, type Memory, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useChanges } from '#/api/useChanges.ts';
+import type { SavedForm } from '#/api/useSave.ts';
 import { addDays, toIsoDate } from '#/ui/dates/dates.ts';
 import {
-  createHealthEvent,
-  deleteHealthEvent,
+  changedEvent,
   eventPath,
-  findPressedEvent,
   getHealth,
   healthDayQuery,
   healthEventQuery,
   healthQuery,
   healthQueryKeys,
+  healthUrl,
   inZone,
-  sendHealth,
-  updateHealthEvent,
-  useHealthMutation,
+  removeEvent,
   useHealthQuery,
+  useHealthSave,
 } from '../client.ts';
 import { instantIfWaited, type Press, pressNow } from '../press.ts';
 import type { Episode, EpisodeDetails, EpisodePlace, HealthEvent, Symptom } from '../records.ts';
-import { refusalText } from '../saveErrorText.ts';
+import { openEpisodeOf, refusalText } from '../saveErrorText.ts';
+import { changeVersion } from '../versions.ts';
 import {
+  defaultSymptomSettings,
   detailsAt,
   type EpisodeChange,
   episodeEdit,
+  isReading,
   type SymptomFields,
-  withChangeAhead,
+  withChange,
   writableFields,
 } from './records.ts';
 
@@ -42,66 +45,94 @@ export const useSymptom = (uuid: string | undefined) =>
 
 const symptomPath = (uuid: string) => serverPath`/symptoms/${uuid}`;
 
-export const addSymptom = (symptom: SymptomFields) =>
-  sendHealth<Symptom>('POST', '/symptoms', writableFields(symptom));
+/** Adds a symptom after all the others. */
+const addSymptom = sender(
+  'symptoms/add',
+  async ({ data }: { data: Pick<Symptom, 'name'> }, memory) => {
+    const others = await getHealth<Symptom[]>('/symptoms');
+    const order = Math.max(-1, ...others.map((other) => other.order)) + 1;
+    const besides = { ...defaultSymptomSettings, order, archived: false };
+    return createRecord<Symptom>({ url: healthUrl('/symptoms'), data, besides }, memory);
+  },
+);
 
-/** Finds a new symptom that was saved although its answer was lost. */
-export const useSymptomMade = () =>
-  madeIn(symptomsQuery(), (all: Symptom[], sent: string) =>
-    all.filter(({ name }) => name === sent),
+export const useAddSymptom = (form: SavedForm) =>
+  useHealthSave((name: string) => addSymptom({ data: { name } }), {
+    form,
+    waitsForReads: false,
+    madeIn: symptomsQuery().queryKey,
+    ifFailed: (name) => ({ message: `Could not add “${name}”.` }),
+  });
+
+type SymptomEdit = Edit<Partial<Symptom>>;
+
+const saveSymptom = (uuid: string, edit: SymptomEdit, memory: Memory) =>
+  changeNewest<SymptomFields, Symptom>(
+    {
+      read: async () => writableFields(await getHealth<Symptom>(symptomPath(uuid))),
+      put: (symptom) =>
+        attempt(memory, {
+          url: healthUrl(symptomPath(uuid)),
+          method: 'PUT',
+          data: writableFields(symptom),
+        }),
+    },
+    edit,
+    memory,
   );
 
-export interface SymptomEdit extends Edit<Partial<SymptomFields>> {
-  uuid: string;
+const changeSymptom = changer(
+  'symptoms/change',
+  ({ uuid, ...edit }: SymptomEdit & { uuid: string }, memory) => saveSymptom(uuid, edit, memory),
+);
+
+/**
+ * A symptom's set-up with the changes that are not saved yet, from whichever page. What has failed stays
+ * visible, and is sent with the next change.
+ */
+export function useSetup(read: Symptom) {
+  const cache = useQueryClient();
+  const { uuid, name } = read;
+  const saving = useChanges(read, (edit: SymptomEdit) => changeSymptom({ uuid, ...edit }), {
+    of: healthQuery<Symptom>(symptomPath(uuid)).queryKey,
+    draw: (symptom, { from, to }) => merged(from, to, symptom),
+    changes: healthQueryKeys.all,
+    scope: `symptom-setup-${uuid}`,
+    reasonOf: refusalText,
+    ifFailed: () => ({ message: `Could not save the set-up of ${name}.` }),
+  });
+  const { shown: from, failures, mutate } = saving;
+  // What was changed since stays as it is.
+  const symptom = failures.reduce(
+    (shown, { sent }) => merged(sent.from, sent.to, shown, (_failed, newer) => newer),
+    from,
+  );
+  const change = (fields: Partial<Symptom>, onSaved?: () => void) => {
+    for (const { lastSave } of failures) dismiss(cache, lastSave);
+    mutate({ from, to: { ...symptom, ...fields } }, onSaved);
+  };
+  return { symptom, change, saving };
 }
 
-/** Applies the changes to the symptom as the server has it. */
-export const changeSymptom = keptWrite(
-  'symptoms/change',
-  ({ uuid, ...edit }: SymptomEdit) =>
-    onNewest<SymptomFields, Symptom>({
-      read: () => getHealth<Symptom>(symptomPath(uuid)),
-      put: (symptom) => sendHealth<Symptom>('PUT', symptomPath(uuid), writableFields(symptom)),
-    })(edit),
-  true,
-);
+type Ordered = Pick<Symptom, 'uuid' | 'order'>;
 
 /** Renumbers all symptoms, one after another. */
-export const orderSymptoms = keptWrite(
+const orderSymptoms = sender(
   'symptoms/order',
-  async ({ symptoms }: { symptoms: Pick<Symptom, 'uuid' | 'order'>[] }) => {
+  async ({ symptoms }: { symptoms: Ordered[] }, memory, once) => {
     for (const [order, { uuid, order: before }] of symptoms.entries()) {
-      await changeSymptom({ uuid, from: { order: before }, to: { order } });
+      const edit = { from: { order: before }, to: { order } };
+      await once(uuid, () => saveSymptom(uuid, edit, memory));
     }
   },
-  true,
 );
 
-const setupScope = (uuid: string) => `symptom-setup-${uuid}`;
-
-/** Saves a symptom's set-up, and returns the changes still being saved, from whichever page. */
-export function useSaveSetup(
-  { uuid, name }: Symptom,
-  save: (edit: SymptomEdit) => ReturnType<typeof changeSymptom>,
-) {
-  const mutationKey = ['health', 'symptom', uuid, 'setup'];
-  const saving = useWrite(Object.assign(save, { waits: changeSymptom.waits }), {
-    changes: healthQueryKeys.all,
-    scope: setupScope(uuid),
-    mutationKey,
-    rereadsOncePerBurst: true,
-    reasonOf: refusalText,
-    failedAfterLeaving: () => ({
-      message: `Could not save the set-up of ${name}.`,
-      key: setupScope(uuid),
-    }),
-  });
-  const underWay = useMutationState({
-    filters: { mutationKey, status: 'pending' },
-    select: ({ state }) => (state.variables as SymptomEdit).to,
-  });
-  return { saving, underWay };
-}
+export const useOrderSymptoms = () =>
+  useHealthSave(
+    (symptoms: Ordered[]) =>
+      orderSymptoms({ symptoms: symptoms.map(({ uuid, order }) => ({ uuid, order })) }),
+    { ifFailed: () => ({ message: 'Could not save the order of your symptoms.' }) },
+  );
 
 const episodesQuery = (uuid: string | undefined, from: string, to: string) =>
   healthQuery<{ episodes: Episode[] }>(uuid ? serverPath`/symptoms/${uuid}/episodes` : null, {
@@ -132,45 +163,70 @@ export function useRecentClosedEpisodes(symptoms: readonly Symptom[], day: strin
   };
 }
 
-interface NewEpisode {
-  symptom_uuid: string;
-  place?: EpisodePlace | undefined;
+export interface NewEpisode {
+  data: { type: 'episode'; symptom_uuid: string; details?: EpisodeDetails };
   press: Press;
 }
 
-/** The server sets the start, unless the write had to wait for the network. */
-export const createEpisode = keptWrite(
-  'symptoms/start-episode',
-  async ({ symptom_uuid, place, press }: NewEpisode) =>
-    asEpisode(
-      await createHealthEvent({
-        type: 'episode',
-        symptom_uuid,
-        details: place && detailsAt(place),
-        started_at: instantIfWaited(press),
-      }),
-    ),
-  async ({ press }) => {
-    const started_at = new Date(press.at).toISOString();
-    const event = await findPressedEvent({ type: 'episode', started_at });
-    return event && asEpisode(event);
-  },
-);
+export const newEpisode = (symptom_uuid: string, place?: EpisodePlace): NewEpisode => ({
+  data: { type: 'episode', symptom_uuid, ...(place && { details: detailsAt(place) }) },
+  press: pressNow(),
+});
+
+/** The server sets the start, unless the save had to wait for the network. */
+export const createEpisode = ({ data, press }: NewEpisode, memory: Memory) =>
+  createRecord<Episode>(
+    {
+      url: healthUrl('/events'),
+      data,
+      besides: { started_at: instantIfWaited(press) },
+      listed: { url: healthUrl(symptomPath(data.symptom_uuid)), part: 'open_episodes' },
+    },
+    memory,
+  );
+
+/** If another device was first, its episode is the answer. */
+const startEpisode = sender('symptoms/start-episode', async (episode: NewEpisode, memory) => {
+  try {
+    return await createEpisode(episode, memory);
+  } catch (failure) {
+    const { symptom_uuid, details } = episode.data;
+    const open = openEpisodeOf(failure);
+    if (open?.uuid) return readEpisode(open.uuid);
+    if (!open || details) throw failure;
+    const [first] = (await getHealth<Symptom>(symptomPath(symptom_uuid))).open_episodes;
+    if (!first) throw failure;
+    return first;
+  }
+});
 
 /** Done as soon as the server has answered: the new episode is then already in the cached day. */
-export function useStartEpisode(symptomUuid: string, onStarted: (episode: Episode) => void) {
+export function useStartEpisode(
+  symptomUuid: string,
+  onStarted: (episode: Episode) => void,
+  form?: SavedForm,
+) {
   const isShown = useIsShown();
-  return useHealthMutation(createEpisode, {
+  return useHealthSave((place?: EpisodePlace) => startEpisode(newEpisode(symptomUuid, place)), {
+    form,
+    single: true,
     waitsForReads: false,
+    madeIn: healthDayQuery(toIsoDate()).queryKey,
+    part: 'symptoms.open_episodes',
+    ifFailed: () => ({ message: 'Could not start the episode.' }),
     store: (episode, _place, cache) => {
       cache.setQueryData(healthEventQuery(episode.uuid).queryKey, episode);
       cache.setQueryData(healthDayQuery(toIsoDate()).queryKey, (day) => {
+        const withIt = (all: Episode[]) => [
+          ...all.filter(({ uuid }) => uuid !== episode.uuid),
+          episode,
+        ];
         const symptoms = day?.symptoms.map((symptom) =>
           symptom.uuid === symptomUuid
             ? {
                 ...symptom,
-                open_episodes: [...symptom.open_episodes, episode],
-                episodes: [...symptom.episodes, episode],
+                open_episodes: withIt(symptom.open_episodes),
+                episodes: withIt(symptom.episodes),
               }
             : symptom,
         );
@@ -182,106 +238,104 @@ export function useStartEpisode(symptomUuid: string, onStarted: (episode: Episod
   });
 }
 
-export const episodeEditKey = (uuid: string) => ['health', 'episode', uuid, 'edit'];
+const readEpisode = async (uuid: string) =>
+  asEpisode(await getHealth<HealthEvent>(eventPath(uuid)));
 
-/**
- * Edits of one episode are sent one after another, each based on the answer to the previous one.
- * `episode` is the newest known version, including readings and tags that are still being sent.
- */
+const episodeEditKey = (uuid: string) => ['health', 'episode', uuid, 'edit'];
+
+const editEpisode = changer(
+  'symptoms/edit-episode',
+  ({ from, ...change }: EpisodeChange & { uuid: string; from: Episode }, memory, once) => {
+    const { to } = change;
+    if (!isReading(to)) {
+      const changeOf = (episode: Episode) => episodeEdit(episode, change);
+      return changeVersion({ ...changedEvent(from, change.group ? {} : to), changeOf }, memory);
+    }
+    const changeOf = async (episode: Episode) => {
+      const readings = episode.details.intensity_updates;
+      const known = await once('readings', async () => readings.map(({ at }) => at));
+      const isThere = ({ at, intensity }: (typeof readings)[number]) =>
+        !known.includes(at) && intensity === to.intensity;
+      return readings.some(isThere)
+        ? undefined
+        : episodeEdit(episode, change, instantIfWaited(to.press));
+    };
+    return changeVersion({ ...changedEvent(from, {}), changeOf }, memory);
+  },
+);
+
+/** Edits of one episode are shown at once and sent one after another. `episode` includes them. */
 export function useEditEpisode(given: Episode) {
   const cache = useQueryClient();
-  const ownRead = healthEventQuery(given.uuid);
+  const { uuid, revision } = given;
+  const ownRead = healthEventQuery(uuid);
   const cached = useQuery({ ...ownRead, enabled: false }).data;
-  const newest = cached?.type === 'episode' && cached.revision >= given.revision ? cached : given;
-  const changes = useQuickChanges(newest, {
-    key: ownRead.queryKey,
-    changes: healthQueryKeys.all,
-    scope: `episode-${given.uuid}`,
-    mutationKey: episodeEditKey(given.uuid),
-    failedAfterLeaving: 'Could not save your last change to the episode.',
-    reasonOf: refusalText,
-  });
-  const edit = (edited: EpisodeChange) => {
-    cache.setQueryData(ownRead.queryKey, (known) =>
-      known && known.revision >= given.revision ? undefined : given,
-    );
-    const press = pressNow();
-    changes.change({
-      draw: (episode) => withChangeAhead(episode, edited, new Date(press.at).toISOString()),
-      send: (base) => sendEdit(base, edited, press),
-      kept: { by: editEpisode, sent: { uuid: given.uuid, edited, press } },
-    });
-  };
-  return { episode: changes.shown, edit, isPending: changes.isPending, write: changes };
-}
-
-interface EpisodeEdit {
-  uuid: string;
-  edited: EpisodeChange;
-  press: Press;
-}
-
-const editEpisode = keptWrite(
-  'symptoms/edit-episode',
-  async ({ uuid, edited, press }: EpisodeEdit) =>
-    sendEdit(asEpisode(await getHealth<HealthEvent>(eventPath(uuid))), edited, press),
-);
-
-const sendEdit = async (episode: Episode, edited: EpisodeChange, press: Press) =>
-  asEpisode(
-    await updateHealthEvent({
-      uuid: episode.uuid,
-      ...episodeEdit(episode, edited, instantIfWaited(press)),
-    }),
+  const newest = cached?.type === 'episode' && cached.revision >= revision ? cached : given;
+  const mutationKey = episodeEditKey(uuid);
+  const changes = useChanges(
+    newest,
+    (change: EpisodeChange) => editEpisode({ uuid, from: newest, ...change }),
+    {
+      of: ownRead.queryKey,
+      draw: withChange,
+      changes: healthQueryKeys.all,
+      scope: `episode-${uuid}`,
+      mutationKey,
+      reasonOf: refusalText,
+      ifFailed: () => ({ message: 'Could not save your last change to the episode.' }),
+    },
   );
-
-interface NoteEdit extends Edit<Partial<Pick<EpisodeDetails, 'note'>>> {
-  uuid: string;
+  const edit = (change: EpisodeChange) => {
+    cache.setQueryData(ownRead.queryKey, (known) =>
+      known && known.revision >= revision ? undefined : given,
+    );
+    changes.mutate(change);
+  };
+  const isPending = useIsMutating({ mutationKey }) > 0;
+  return { episode: changes.shown, edit, isPending, write: changes };
 }
 
-export const saveEpisodeNote = keptWrite(
+const saveNote = changer(
   'symptoms/episode-note',
-  ({ uuid, ...edit }: NoteEdit) =>
-    onNewest({
-      read: async () => {
-        const episode = asEpisode(await getHealth<HealthEvent>(eventPath(uuid)));
-        return { note: episode.details.note, episode };
+  ({ uuid, ...edit }: Edit<{ note: string }> & { uuid: string }, memory) =>
+    changeNewest(
+      {
+        read: async () => {
+          const episode = await readEpisode(uuid);
+          return { note: episode.details.note ?? '', episode };
+        },
+        put: ({ note, episode }) => {
+          const details = { ...episode.details, note: note.trim() || null };
+          return changeVersion(changedEvent(episode, { details }), memory);
+        },
+        texts: ['note'],
       },
-      put: async ({ note, episode: { revision, details } }) =>
-        asEpisode(
-          await updateHealthEvent({
-            uuid,
-            expected_revision: revision,
-            details: { ...details, note: note?.trim() || null },
-          }),
-        ),
-      texts: ['note'],
-    })(edit),
-  true,
+      edit,
+      memory,
+    ),
 );
 
-export const useSaveEpisodeNote = (uuid: string, save: typeof saveEpisodeNote) => {
-  const { queryKey } = healthEventQuery(uuid);
-  return useHealthMutation(Object.assign(save, { waits: saveEpisodeNote.waits }), {
-    scope: `episode-${uuid}`,
-    // The next edit is based on its revision.
-    store: (episode, _sent, cache) => cache.setQueryData(queryKey, episode),
-    failedAfterLeaving: ({ to }) => ({
-      message: 'Could not save the note on the episode.',
-      text: to.note ?? undefined,
-      key: `episode-note-${uuid}`,
-    }),
-  });
-};
+export const useSaveNote = (uuid: string) =>
+  useHealthSave(
+    ({ from, to }: Edit<string>) => saveNote({ uuid, from: { note: from }, to: { note: to } }),
+    {
+      source: `episode-note-${uuid}`,
+      scope: `episode-${uuid}`,
+      store: (episode, _sent, cache) =>
+        cache.setQueryData(healthEventQuery(uuid).queryKey, episode),
+      ifFailed: ({ to }) => ({ message: 'Could not save the note on the episode.', text: to }),
+    },
+  );
 
 /** Doesn't wait for the refetch, in which the page's episode would be missing. */
 export function useDeleteEpisode(uuid: string, onDeleted: () => void) {
   const isShown = useIsShown();
-  return useHealthMutation(deleteHealthEvent, {
+  return useHealthSave(() => removeEvent(uuid), {
     scope: `episode-${uuid}`,
     deletes: healthEventQuery(uuid).queryKey,
     waitsForReads: false,
     onSaved: () => isShown.current && onDeleted(),
+    ifFailed: () => ({ message: 'Could not delete the episode.' }),
   });
 }
 

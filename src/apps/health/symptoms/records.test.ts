@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest';
 import type { Episode } from '../records.ts';
-import { defaultSymptomSettings, detailsAt, episodeEdit, type SymptomFields } from './records.ts';
+import {
+  defaultSymptomSettings,
+  detailsAt,
+  episodeEdit,
+  type SymptomFields,
+  withChange,
+} from './records.ts';
 import { newTagGroup, withWhereGroup } from './setup/groups.ts';
 import {
   offeredPlaces,
@@ -20,24 +26,22 @@ const symptom: SymptomFields = {
 };
 
 test.each([
-  [{ toggle: 'Sun' }, ['Wine']],
-  [{ toggle: 'Noise' }, ['Sun', 'Wine', 'Noise']],
-  [{ add: ['Noise', 'Sun', 'Noise'] }, ['Sun', 'Wine', 'Noise']],
-])('a change of tags is merged into the known ones: %o', (change, labels) => {
+  [{ Sun: false }, ['Wine']],
+  [{ Noise: true, Sun: true }, ['Sun', 'Wine', 'Noise']],
+])('a change of tags is merged into the known ones: %o', (to, labels) => {
   const group = { group_uuid: 'cause', name: 'Cause' };
-  expect(episodeEdit(episode, { label_change: { ...group, ...change } })).toEqual({
-    expected_revision: 4,
+  expect(episodeEdit(episode, { group, to })).toEqual({
     details: { ...episode.details, grouped_labels: [other, { ...group, labels }] },
   });
 });
 
-test('details are always sent complete, and only if they change', () => {
-  expect(episodeEdit(episode, { ended_at: null })).toEqual({
-    expected_revision: 4,
-    ended_at: null,
-  });
-  const { details } = episodeEdit(episode, { details: { note: 'Long day' } });
-  expect(details).toEqual({ ...episode.details, note: 'Long day' });
+test('a reading that had to wait is sent with its time, among the earlier ones', () => {
+  const change = { to: { intensity: 7, press: { at: 0, offline: true } } };
+  expect(episodeEdit(episode, change)).toEqual({ intensity_update: { intensity: 7 } });
+  const { details } = episodeEdit(episode, change, '2026-03-09T09:30:00Z');
+  const intensity_updates = [{ at: '2026-03-09T09:30:00Z', intensity: 7 }];
+  expect(details).toEqual({ ...episode.details, intensity_updates });
+  expect(withChange(withChange(episode, change), change)).toMatchObject({ intensity: 7, peak: 7 });
 });
 
 test('a symptom with places gets a Where group, unless it has one of that name', () => {

@@ -1,3 +1,4 @@
+import type { Press } from '../press.ts';
 import type {
   Episode,
   EpisodeDetails,
@@ -100,61 +101,61 @@ const intensityWords = ['Barely there', 'Mild', 'Moderate', 'Strong', 'Severe'];
 export const intensityWord = (intensity: number): string =>
   intensityWords[Math.ceil(intensity / 2) - 1] ?? String(intensity);
 
-export interface EpisodeChange
-  extends Pick<HealthEventChange, 'started_at' | 'ended_at' | 'intensity_update'> {
-  details?: Partial<EpisodeDetails>;
-  label_change?: { group_uuid: string; name: string } & LabelChange;
+interface LabelGroup {
+  group_uuid: string;
+  name: string;
 }
 
-export type LabelChange = { toggle: string } | { add: string[] };
+/** Whether each of these tags is chosen. */
+export type LabelChange = Record<string, boolean>;
 
-/** The server expects complete details, so a change is merged into the newest known ones. */
+/** New values of an episode. A reading is added to the earlier ones. */
+export type EpisodeChange =
+  { group: LabelGroup; to: LabelChange } | { group?: undefined; to: Times | NewReading };
+
+type Times = Partial<Pick<Episode, 'started_at' | 'ended_at'>>;
+
+interface NewReading {
+  intensity: number;
+  press: Press;
+}
+
+export const isReading = (to: EpisodeChange['to']): to is NewReading => 'press' in to;
+
+/** What the server is sent. It sets the time of a reading, unless that had to wait for the network. */
 export function episodeEdit(
   episode: Episode,
-  { intensity_update, ...change }: EpisodeChange,
-  /** The time of a reading that waited for the network; otherwise the server sets it. */
+  { group, to }: EpisodeChange,
   readAt?: string,
 ): HealthEventChange {
-  if (intensity_update && readAt) {
-    const reading = { at: readAt, ...intensity_update };
-    const intensity_updates = [...episode.details.intensity_updates, reading];
-    return episodeEdit(episode, { ...change, details: { ...change.details, intensity_updates } });
+  const { details } = episode;
+  if (group) {
+    const others = details.grouped_labels.filter((one) => one.group_uuid !== group.group_uuid);
+    const labels = new Set(labelsOf(episode, group.group_uuid));
+    for (const [label, isChosen] of Object.entries(to))
+      isChosen ? labels.add(label) : labels.delete(label);
+    // Details are always sent complete.
+    return {
+      details: { ...details, grouped_labels: [...others, { ...group, labels: [...labels] }] },
+    };
   }
-  const { label_change, details, ...rest } = change;
-  const edit = {
-    ...rest,
-    ...(intensity_update && { intensity_update }),
-    expected_revision: episode.revision,
-  };
-  if (!details && !label_change) return edit;
-
-  const before = episode.details.grouped_labels;
-  const entries = label_change
-    ? [changedLabels(episode, label_change)]
-    : (details?.grouped_labels ?? []);
-  const others = before.filter((old) => !entries.some((one) => one.group_uuid === old.group_uuid));
-  return {
-    ...edit,
-    details: { ...episode.details, ...details, grouped_labels: [...others, ...entries] },
-  };
+  if (!isReading(to)) return to;
+  const { intensity } = to;
+  if (!readAt) return { intensity_update: { intensity } };
+  const intensity_updates = [...details.intensity_updates, { at: readAt, intensity }];
+  return { details: { ...details, intensity_updates } };
 }
 
 export const labelsOf = ({ details }: Episode, groupUuid: string): string[] =>
   details.grouped_labels.find((entry) => entry.group_uuid === groupUuid)?.labels ?? [];
 
-function changedLabels(episode: Episode, change: NonNullable<EpisodeChange['label_change']>) {
-  const { group_uuid, name } = change;
-  const labels = new Set(labelsOf(episode, group_uuid));
-  if ('add' in change) for (const label of change.add) labels.add(label);
-  else if (!labels.delete(change.toggle)) labels.add(change.toggle);
-  return { group_uuid, name, labels: [...labels] };
-}
-
-/** Shows a reading or a tag before the server has it. Times and the note wait for the answer. */
-export function withChangeAhead(episode: Episode, change: EpisodeChange, at: string): Episode {
-  const { label_change, intensity_update } = change;
-  const details = { ...episode.details, ...(label_change && episodeEdit(episode, change).details) };
-  if (!intensity_update) return { ...episode, details };
-  const intensity_updates = [...details.intensity_updates, { at, ...intensity_update }];
-  return { ...episode, ...intensity_update, details: { ...details, intensity_updates } };
+/** Shows a change before the server has it. */
+export function withChange(episode: Episode, change: EpisodeChange): Episode {
+  const { group, to } = change;
+  if (group || !isReading(to)) return { ...episode, ...episodeEdit(episode, change) } as Episode;
+  const at = new Date(to.press.at).toISOString();
+  if (episode.details.intensity_updates.some((reading) => reading.at === at)) return episode;
+  const { intensity } = to;
+  const peak = Math.max(intensity, episode.peak ?? 0);
+  return { ...episode, ...episodeEdit(episode, change, at), intensity, peak } as Episode;
 }

@@ -1,10 +1,11 @@
 import { apiRequest } from '#/api/apiRequest.ts';
+import { remove } from '#/api/calls.ts';
 import {
-  deleteHealth,
   type HealthQueryOptions,
-  healthApiBase,
+  healthUrl,
   inZone,
   useHealthQuery,
+  useHealthSave,
 } from '../client.ts';
 import type { WatchDay, WatchReadings, WatchSummary } from './records.ts';
 
@@ -14,6 +15,7 @@ export const useWatchDays = (from: string, to: string, options?: HealthQueryOpti
   useHealthQuery<{ days: WatchDay[] }>('/watch/days', { from, to, ...inZone() }, options);
 
 export const uploadWatchReadings = (data: WatchReadings, signal: AbortSignal) =>
-  apiRequest({ url: `${healthApiBase}/watch/readings`, method: 'PUT', data, signal });
+  apiRequest({ url: healthUrl('/watch/readings'), method: 'PUT', data, signal });
 
-export const removeWatchData = () => deleteHealth('/watch');
+export const useRemoveWatchData = (onSaved: () => void) =>
+  useHealthSave(() => remove(healthUrl('/watch')), { onSaved });

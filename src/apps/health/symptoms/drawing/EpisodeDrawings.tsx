@@ -47,7 +47,7 @@ export function EpisodeDrawings({ episode, symptom }: { episode: Episode; sympto
         <KeptRoom name="photos" isWaiting={read.isLoading}>
           <div className={look.stack}>
             <Panel name="Photos" framed={false}>
-              <EpisodePhotoStrip episodeUuid={episode.uuid} photos={photos} />
+              <EpisodePhotoStrip episode={episode} photos={photos} />
             </Panel>
             {place && (drawings.length > 1 || photos.length > 0) && (
               <Button
@@ -64,7 +64,7 @@ export function EpisodeDrawings({ episode, symptom }: { episode: Episode; sympto
       </div>
       {place && isComparing && (
         <HowItChanged
-          episodeUuid={episode.uuid}
+          episode={episode}
           place={place}
           media={{ drawings, photos }}
           onClose={() => setIsComparing(false)}
@@ -75,13 +75,13 @@ export function EpisodeDrawings({ episode, symptom }: { episode: Episode; sympto
 }
 
 interface HowItChangedProps {
-  episodeUuid: string;
+  episode: Episode;
   place: BodyPlace;
   media: EpisodeMedia;
   onClose: () => void;
 }
 
-function HowItChanged({ episodeUuid, place, media, onClose }: HowItChangedProps) {
+function HowItChanged({ episode, place, media, onClose }: HowItChangedProps) {
   const [first] = media.drawings;
   const newest = media.drawings.at(-1);
   return (
@@ -100,7 +100,7 @@ function HowItChanged({ episodeUuid, place, media, onClose }: HowItChangedProps)
           </div>
         )}
         <Panel name="Photos" framed={false}>
-          <EpisodePhotoStrip episodeUuid={episodeUuid} photos={media.photos} add={false} />
+          <EpisodePhotoStrip episode={episode} photos={media.photos} add={false} />
           {media.photos.length === 0 && <p className={look.quiet}>No photos yet</p>}
         </Panel>
       </div>

@@ -4,29 +4,26 @@ import { formatDayLabel, toIsoDate } from '#/ui/dates/dates.ts';
 import modal from '#/ui/dialogs/Modal.module.css';
 import { Modal } from '#/ui/dialogs/Modal.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { useHealthMutation } from '../../client.ts';
+import type { Episode } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import look from '../symptoms.module.css';
-import { deleteEpisodePhoto, useUploadPhoto } from './client.ts';
+import { useDeletePhoto, useUploadPhoto } from './client.ts';
 import { EpisodePhotoImage } from './EpisodePhotoImage.tsx';
 import { PhotoPicker } from './PhotoPicker.tsx';
 import styles from './photos.module.css';
 import type { EpisodePhoto } from './records.ts';
 
 export interface EpisodePhotoStripProps {
-  episodeUuid: string;
+  episode: Episode;
   photos: readonly EpisodePhoto[];
   add?: boolean;
 }
 
 export const dayCaption = (day: string) => (day === toIsoDate() ? 'Today' : formatDayLabel(day));
 
-export function EpisodePhotoStrip({ episodeUuid, photos, add = true }: EpisodePhotoStripProps) {
+export function EpisodePhotoStrip({ episode, photos, add = true }: EpisodePhotoStripProps) {
   const [viewed, setViewed] = useState<EpisodePhoto>();
-  const upload = useUploadPhoto();
-  const uploading = useHealthMutation((file: File) => upload(episodeUuid, file), {
-    failedAfterLeaving: () => ({ message: 'Could not save the photo.' }),
-  });
+  const uploading = useUploadPhoto(episode);
   return (
     <>
       <div className={styles.strip}>
@@ -38,22 +35,16 @@ export function EpisodePhotoStrip({ episodeUuid, photos, add = true }: EpisodePh
             aria-label={`Photo ${formatDayLabel(toIsoDate(photo.taken_at))}`}
             onClick={() => setViewed(photo)}
           >
-            <EpisodePhotoImage episodeUuid={episodeUuid} photo={photo} />
+            <EpisodePhotoImage episodeUuid={episode.uuid} photo={photo} />
             {dayCaption(toIsoDate(photo.taken_at))}
           </button>
         ))}
-        {add && (
-          <PhotoPicker
-            compact
-            disabled={uploading.isPending}
-            onPick={(file) => uploading.mutate(file)}
-          />
-        )}
+        {add && <PhotoPicker compact disabled={uploading.isPending} onPick={uploading.mutate} />}
       </div>
       <SaveFailure write={uploading} />
       {viewed && (
         <PhotoViewer
-          episodeUuid={episodeUuid}
+          episodeUuid={episode.uuid}
           photo={viewed}
           onClose={() => setViewed(undefined)}
         />
@@ -64,9 +55,7 @@ export function EpisodePhotoStrip({ episodeUuid, photos, add = true }: EpisodePh
 
 function PhotoViewer(props: { episodeUuid: string; photo: EpisodePhoto; onClose: () => void }) {
   const { episodeUuid, photo, onClose } = props;
-  const deleting = useHealthMutation(() => deleteEpisodePhoto(episodeUuid, photo.uuid), {
-    onSaved: onClose,
-  });
+  const deleting = useDeletePhoto(episodeUuid, photo.uuid, onClose);
   return (
     <Modal title="Photo" onClose={onClose}>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, and a hasty Enter must not delete. */}

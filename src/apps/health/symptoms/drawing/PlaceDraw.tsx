@@ -5,6 +5,7 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import type { Episode, Symptom } from '../../records.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
 import { openEpisodeOf, saveErrorText } from '../../saveErrorText.ts';
 import type { BodyPlace } from '../places/bodyPlaces.ts';
 import { PlaceTrail } from '../places/PlaceTrail.tsx';
@@ -13,7 +14,7 @@ import { DrawingCanvas } from './DrawingCanvas.tsx';
 import { PhotoPicker } from './PhotoPicker.tsx';
 import styles from './PlaceDraw.module.css';
 import type { Stroke } from './records.ts';
-import { usePlaceDrawDraft } from './usePlaceDrawDraft.ts';
+import { usePlaceDrawing } from './usePlaceDrawing.ts';
 
 export interface PlaceDrawProps {
   symptom: Symptom;
@@ -48,21 +49,23 @@ const tools = [
 export function PlaceDraw({ symptom, place, episode, initial, onBack, onDone }: PlaceDrawProps) {
   const [tool, setTool] = useState<Stroke['tool']>('pencil');
   const isShown = useIsShown();
-  const draft = usePlaceDrawDraft({
+  const draft = usePlaceDrawing({
     symptomUuid: symptom.uuid,
     place: { key: place.key, name: place.name },
     episode,
     initial,
   });
-  const back = async () => {
-    const saved = await draft.persist();
-    // Retrying can't help while another episode is open: the shell's notice keeps the draft then.
-    if ((saved.ok || openEpisodeOf(saved.error)) && isShown.current) onBack();
-  };
-  const finish = async () => {
-    const saved = await draft.persist(true);
-    if (saved.ok && saved.episode && isShown.current) onDone(saved.episode);
-  };
+  const goBack = () => isShown.current && onBack();
+  const back = () =>
+    draft.persist().then(goBack, (failure) => {
+      // Retrying can't help while another episode is open: the shell's notice keeps the drawing then.
+      if (openEpisodeOf(failure)) goBack();
+    });
+  const finish = () =>
+    draft.persist(true).then(
+      (saved) => saved && isShown.current && onDone(saved),
+      () => {},
+    );
 
   return (
     <div className={styles.editor}>
@@ -92,7 +95,8 @@ export function PlaceDraw({ symptom, place, episode, initial, onBack, onDone }: 
           {episode ? 'Done' : `Start the ${symptom.episode_word}`}
         </Button>
       </div>
-      {draft.error ? <Notice tone="error">{saveErrorText(draft.error)}</Notice> : null}
+      {draft.refused ? <Notice tone="error">{saveErrorText(draft.refused)}</Notice> : null}
+      <SaveFailure write={draft.saving} />
     </div>
   );
 }

@@ -1,20 +1,23 @@
-import { type QueryClient, useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
+import type { QueryClient } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
-import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
+import { remove } from '#/api/calls.ts';
+import { attempt, type Memory, type Once, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
-import { readFileIntoMemory } from '#/ui/files/uploadChatFile.ts';
+import { readFileIntoMemory, UnreadableFileError } from '#/ui/files/uploadChatFile.ts';
 import {
-  deleteHealth,
+  getHealth,
   healthApiBase,
   healthQuery,
-  inZone,
-  tellHealth,
+  healthUrl,
+  healthUrlInZone,
   useHealthQuery,
+  useHealthSave,
 } from '../../client.ts';
+import type { Episode, EpisodePlace } from '../../records.ts';
+import { createEpisode, type NewEpisode } from '../client.ts';
 import { type EpisodeMedia, mostPhotoBytes, type Stroke } from './records.ts';
 
 const mediaPath = (episode: string) => serverPath`/events/${episode}/media`;
@@ -35,32 +38,64 @@ export function showDrawingAhead(
   });
 }
 
-/** The server saves it as today's drawing. */
-export const saveEpisodeDrawing = (episode: string, strokes: readonly Stroke[]) =>
-  tellHealth('PUT', serverPath`/events/${episode}/drawing`, { strokes }, inZone());
-
-export const photoTooLarge = () => new ApiError('Photo too large', 422, 'photo_too_large');
-
-/** Uploads a photo. The same one is only sent again if the server doesn't have it. */
-export function useUploadPhoto() {
-  const cache = useQueryClient();
-  const [form] = useState({});
-  return (episode: string, file: File): Promise<unknown> => {
-    const { name, size, lastModified } = file;
-    const media = healthQuery<EpisodeMedia>(mediaPath(episode));
-    const stored = madeIn(media, ({ photos }): unknown[] => photos);
-    const sent = { name, size, lastModified };
-    return sendOnce(cache, () => uploadEpisodePhoto(episode, file), stored, sent, form);
-  };
+/** What an editor saves: the episode, unless there is one, today's drawing if it changed, and photos. */
+export interface PlaceSave {
+  episode: Episode | NewEpisode;
+  drawing?: { version: number; strokes: readonly Stroke[] } | undefined;
+  photos: readonly File[];
+  /** What tells it from other saves. */
+  shown: object;
 }
 
-/** Fails with a 422 that gives the reason, whichever way the server refuses the file itself. */
-export async function uploadEpisodePhoto(episode: string, file: File): Promise<void> {
-  if (file.size > mostPhotoBytes) throw photoTooLarge();
-  const form = new FormData();
-  form.set('file', await readFileIntoMemory(file));
+const savePlace = sender(
+  'symptoms/place',
+  async ({ episode, drawing, photos }: PlaceSave, memory, once): Promise<Episode> => {
+    if (photos.some(({ size }) => size > mostPhotoBytes)) throw photoTooLarge();
+    const saved =
+      'uuid' in episode ? episode : await once('episode', () => createEpisode(episode, memory));
+    if (drawing) {
+      const { version, strokes } = drawing;
+      await once(`drawing ${version}`, () =>
+        attempt(memory, {
+          url: healthUrlInZone(serverPath`/events/${saved.uuid}/drawing`),
+          method: 'PUT',
+          data: { strokes },
+        }),
+      );
+    }
+    for (const photo of photos) await sendPhoto(saved.uuid, photo, memory, once);
+    return saved;
+  },
+);
+
+async function sendPhoto(episode: string, photo: File, memory: Memory, once: Once): Promise<void> {
+  const part = JSON.stringify(namesOf(photo));
+  const readIds = async () =>
+    (await getHealth<EpisodeMedia>(mediaPath(episode))).photos.map(({ uuid }) => uuid);
+  const known = await once(`known before ${part}`, readIds);
   try {
-    await tellHealth('POST', serverPath`/events/${episode}/photos`, form);
+    await once(part, async () => {
+      const isThere =
+        memory.tried !== undefined && (await readIds()).some((uuid) => !known.includes(uuid));
+      if (!isThere) await uploadPhoto(episode, photo, memory);
+    });
+  } catch (failure) {
+    // Such a file would make every later attempt fail too.
+    if (isHopeless(failure)) memory.answers = { ...memory.answers, [part]: null };
+    throw failure;
+  }
+}
+
+const isHopeless = (failure: unknown) =>
+  failure instanceof UnreadableFileError || (failure instanceof ApiError && failure.status === 422);
+
+/** Fails with a 422 that gives the reason, whichever way the server refuses the file itself. */
+async function uploadPhoto(episode: string, photo: File, memory: Memory): Promise<void> {
+  const data = new FormData();
+  data.set('file', await readFileIntoMemory(photo));
+  const url = healthUrl(serverPath`/events/${episode}/photos`);
+  try {
+    await attempt(memory, { url, method: 'POST', data });
   } catch (failure) {
     const status = failure instanceof ApiError && failure.status;
     if (status === 413) throw photoTooLarge();
@@ -68,6 +103,21 @@ export async function uploadEpisodePhoto(episode: string, file: File): Promise<v
     throw failure;
   }
 }
+
+export const photoTooLarge = () => new ApiError('Photo too large', 422, 'photo_too_large');
+
+const namesOf = ({ name, size, lastModified }: File) => ({ name, size, lastModified });
+
+export const useSavePlace = (place: EpisodePlace) =>
+  useHealthSave(savePlace, {
+    ifFailed: () => ({ message: `Could not save the drawing of ${place.name}.` }),
+  });
+
+export const useUploadPhoto = (episode: Episode) =>
+  useHealthSave((photo: File) => savePlace({ episode, photos: [photo], shown: namesOf(photo) }), {
+    scope: `photos-${episode.uuid}`,
+    ifFailed: () => ({ message: 'Could not save the photo.' }),
+  });
 
 const photoPath = (episode: string, photo: string) =>
   serverPath`/events/${episode}/photos/${photo}`;
@@ -90,5 +140,5 @@ export function useEpisodePhoto(episode: string, photo: string, preview: boolean
   );
 }
 
-export const deleteEpisodePhoto = (episode: string, photo: string) =>
-  deleteHealth(photoPath(episode, photo));
+export const useDeletePhoto = (episode: string, photo: string, onSaved: () => void) =>
+  useHealthSave(() => remove(healthUrl(photoPath(episode, photo))), { onSaved });

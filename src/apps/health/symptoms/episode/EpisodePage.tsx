@@ -102,7 +102,7 @@ function DeleteEpisode({ episode, symptom }: { episode: Episode; symptom: Sympto
           confirmLabel="Delete"
           write={deleting}
           failureText="Could not save. Try again."
-          onConfirm={() => deleting.mutate({ uuid: episode.uuid })}
+          onConfirm={() => deleting.mutate()}
           onClose={() => setIsAsking(false)}
         >
           Remedy uses and medicine doses stay.

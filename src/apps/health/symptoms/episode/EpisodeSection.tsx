@@ -1,16 +1,17 @@
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
+import { SavingStatus } from '#/ui/fields/SavingStatus.tsx';
+import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { endingField } from '#/ui/kit/endingField.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { AFrameLater } from '#/ui/page/AFrameLater.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
+import { pressNow } from '../../press.ts';
 import type { Episode, Symptom, TagGroup } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { useUnsavedChanges } from '../../useUnsavedChanges.ts';
-import { saveEpisodeNote, useEditEpisode, useSaveEpisodeNote } from '../client.ts';
+import { useEditEpisode, useSaveNote } from '../client.ts';
 import { EpisodeDrawings } from '../drawing/EpisodeDrawings.tsx';
 import { episodeDay, lastReadingToday, nowWithin } from '../episodeTime.ts';
 import { IntensitySlider } from '../going/IntensitySlider.tsx';
@@ -41,7 +42,7 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
       <HowBad
         episode={episode}
         symptom={symptom}
-        onRate={(intensity) => edit({ intensity_update: { intensity } })}
+        onRate={(intensity) => edit({ to: { intensity, press: pressNow() } })}
       />
       {isOpen && (
         <TodaysTreatments symptomUuid={symptom.uuid} day={today} episodeUuid={episode.uuid} />
@@ -55,14 +56,15 @@ export function EpisodeSection({ episode: given, symptom }: EpisodeProps) {
             key={group.uuid}
             group={group}
             values={labelsOf(episode, group.uuid)}
-            onChange={(change) =>
-              edit({ label_change: { group_uuid: group.uuid, name: group.name, ...change } })
-            }
+            onChange={(to) => edit({ group: { group_uuid: group.uuid, name: group.name }, to })}
           />
         ))}
         <Note uuid={episode.uuid} note={episode.details.note} />
         {isOpen && (
-          <Button busy={isPending} {...endingField(() => edit({ ended_at: nowWithin(episode) }))}>
+          <Button
+            busy={isPending}
+            {...endingField(() => edit({ to: { ended_at: nowWithin(episode) } }))}
+          >
             It's over
           </Button>
         )}
@@ -105,20 +107,10 @@ function groupsOf({ details }: Episode, symptom: Symptom): TagGroup[] {
   return [...offered, ...removed];
 }
 
-/** Keeps what is being typed, even if the note was changed elsewhere meanwhile. */
+/** Saved when the field is left, or after a long pause. */
 function Note({ uuid, note }: { uuid: string; note: string | null }) {
-  const changes = useUnsavedChanges({ note });
-  const saving = useSaveEpisodeNote(uuid, () =>
-    changes.save((edit) => saveEpisodeNote({ uuid, ...edit })),
-  );
-  const save = () => {
-    if (!changes.isAnyUnsaved()) return;
-    const { from, to } = changes.unsaved();
-    // If it is stored for a later start, it has to follow the one that is still waiting.
-    const before = saving.isPending ? saving.variables.to : from;
-    saving.mutate({ uuid, from: before, to }, { onSuccess: changes.follow });
-  };
-  useSaveOnLeaving(save);
+  const saving = useSaveNote(uuid);
+  const { text, change, handlers } = useSelfSaving(note ?? '', saving, 60_000);
   return (
     <>
       <FormField label="Note">
@@ -126,12 +118,12 @@ function Note({ uuid, note }: { uuid: string; note: string | null }) {
           className={forms.textControl}
           rows={2}
           maxLength={2000}
-          value={changes.draft.note ?? ''}
-          onChange={(event) => changes.change({ note: event.target.value || null })}
-          onBlur={save}
+          value={text}
+          onChange={(event) => change(event.target.value)}
+          {...handlers}
         />
       </FormField>
-      <SaveFailure write={saving} />
+      <SavingStatus saving={saving} failed="Could not save the note." />
     </>
   );
 }

@@ -55,7 +55,7 @@ function EpisodeTimeField({ field, label, knownStart, ...props }: EpisodeTimeFie
   const close = (value: string | undefined) => {
     setIsOpen(false);
     const change = value !== undefined && changeOf(field, episode, value, knownStart);
-    if (change) edit(change);
+    if (change) edit({ to: change });
   };
   const open = () => {
     setTyped(undefined);

@@ -16,13 +16,13 @@ export interface TagGroupFieldProps {
 export function TagGroupField({ group, values, onChange }: TagGroupFieldProps) {
   const { box } = useTagBox((text) => {
     const add = text.split(',').flatMap((piece) => piece.trim() || []);
-    if (add.length > 0) onChange({ add });
+    if (add.length > 0) onChange(Object.fromEntries(add.map((label) => [label, true])));
   });
   const icons = new Map(group.tags.map(({ label, icon }) => [label, icon]));
   const labels = [...new Set([...icons.keys(), ...values])];
   const toggle = (chosen: string[]) => {
     const toggled = labels.find((label) => chosen.includes(label) !== values.includes(label));
-    if (toggled !== undefined) onChange({ toggle: toggled });
+    if (toggled !== undefined) onChange({ [toggled]: chosen.includes(toggled) });
   };
   const options = labels.map((label) => ({
     value: label,

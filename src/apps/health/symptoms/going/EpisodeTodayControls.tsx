@@ -1,5 +1,6 @@
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { pressNow } from '../../press.ts';
 import type { Episode } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import { useEditEpisode } from '../client.ts';
@@ -20,7 +21,7 @@ export function EpisodeTodayControls(props: { episode: Episode; symptomName: str
           size="sm"
           variant="ghost"
           busy={isPending}
-          onClick={() => edit({ ended_at: nowWithin(episode) })}
+          onClick={() => edit({ to: { ended_at: nowWithin(episode) } })}
         >
           It's over
         </Button>
@@ -29,7 +30,7 @@ export function EpisodeTodayControls(props: { episode: Episode; symptomName: str
         symptomName={props.symptomName}
         when="today"
         value={lastReadingToday(episode, now)}
-        onCommit={(intensity) => edit({ intensity_update: { intensity } })}
+        onCommit={(intensity) => edit({ to: { intensity, press: pressNow() } })}
       />
       <WorstReadingBars episode={episode} />
       <SaveFailure write={write} />

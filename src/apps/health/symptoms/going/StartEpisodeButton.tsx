@@ -2,10 +2,8 @@ import { Plus } from 'lucide-react';
 import { useNavigate } from 'react-router';
 import { Button, type ButtonVariant } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
-import { pressNow } from '../../press.ts';
 import type { Symptom } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { openEpisodeOf } from '../../saveErrorText.ts';
 import { useStartEpisode } from '../client.ts';
 import { episodePath, symptomPath } from '../paths.ts';
 import { isToldByPlaces, needsPlace, newEpisodeText } from '../records.ts';
@@ -30,16 +28,7 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
   const start = () => {
     if (needsPlace(symptom)) return navigate(`${symptomPath(symptom)}/new`);
     if (symptom.open_episodes.length > 0) return open();
-    if (starting.isPending) return;
-    starting.mutate(
-      { symptom_uuid: symptom.uuid, press: pressNow() },
-      {
-        onError: (failure) => {
-          const existing = openEpisodeOf(failure);
-          if (existing) open(existing.uuid);
-        },
-      },
-    );
+    starting.mutate(undefined);
   };
 
   const text = newEpisodeText(symptom);
@@ -69,7 +58,7 @@ export function StartEpisodeButton({ symptom, asRow, label, variant }: StartEpis
           {label ?? plus}
         </Button>
       )}
-      {!openEpisodeOf(starting.error) && <SaveFailure write={starting} />}
+      <SaveFailure write={starting} />
     </>
   );
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { keptWrite } from '#/api/keptWrites.ts';
+import { request } from '#/api/calls.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { inZone, tellHealth, useHealthMutation, useHealthQuery } from '../../client.ts';
+import { healthUrl, inZone, useHealthQuery, useHealthSave } from '../../client.ts';
 import type { Symptom } from '../../records.ts';
 import { type HistoryRange, historyRangeStart, type SymptomHistory } from './records.ts';
 
@@ -19,23 +19,22 @@ export function useSymptomHistory(
   });
 }
 
-const saveHistoryRange = keptWrite(
-  'symptoms/history-range',
-  ({ uuid, history_range }: Pick<Symptom, 'uuid' | 'history_range'>) =>
-    tellHealth('PUT', serverPath`/symptoms/${uuid}/history-range`, { history_range }),
-);
-
 /** The range selected here applies at once, even if it can't be saved for the symptom. */
 export function useSaveHistoryRange(symptom: Symptom | undefined) {
   const [chosen, setChosen] = useState<HistoryRange>();
-  const uuid = symptom?.uuid ?? '';
-  const saving = useHealthMutation(saveHistoryRange, { scope: `history-range-${uuid}` });
+  const saving = useHealthSave((history_range: HistoryRange) =>
+    request({
+      url: healthUrl(serverPath`/symptoms/${symptom?.uuid ?? ''}/history-range`),
+      method: 'PUT',
+      data: { history_range },
+    }),
+  );
   return {
     range: chosen ?? symptom?.history_range ?? '6m',
     saving,
     select: (range: HistoryRange) => {
       setChosen(range);
-      saving.mutate({ uuid, history_range: range });
+      saving.mutate(range);
     },
   };
 }

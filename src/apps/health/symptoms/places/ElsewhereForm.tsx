@@ -1,39 +1,46 @@
 import type { FormEvent } from 'react';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import type { EpisodePlace, Symptom, TagGroup } from '../../records.ts';
+import type { Episode, EpisodePlace, Symptom, TagGroup } from '../../records.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { useStartEpisode } from '../client.ts';
 import { whereTags } from '../records.ts';
 import look from '../symptoms.module.css';
 import { bodyPlaces } from './bodyPlaces.ts';
 
 export interface ElsewhereFormProps {
   symptom: Symptom;
-  pending: boolean;
-  onStart: (place: EpisodePlace) => void;
+  /** Opens the episode that is already going at a place; false if there is none. */
+  openAt: (key: string) => boolean;
+  onStarted: (episode: Episode) => void;
 }
 
 type Tag = TagGroup['tags'][number];
 
 /** A place in the user's own words: a tag of the Where group, or a new one with an icon. */
-export function ElsewhereForm({ symptom, pending, onStart }: ElsewhereFormProps) {
-  const { draft, change } = useDraft<Tag>({ label: '', icon: 'icon:map-pin' });
+export function ElsewhereForm({ symptom, openAt, onStarted }: ElsewhereFormProps) {
+  const start: Tag = { label: '', icon: 'icon:map-pin' };
+  const form = useForm(start, { keptAs: `new place of ${symptom.uuid}` });
+  const { draft, change } = form;
+  const starting = useStartEpisode(symptom.uuid, onStarted, form);
+  const startAt = (place: EpisodePlace) => openAt(place.key) || starting.mutate(place);
   const tags = whereTags(symptom).filter((tag) => tag.icon || !symptom.map);
   const typed = { label: draft.label.trim(), icon: draft.icon };
   const canStart = Boolean(typed.label && typed.icon);
 
   const choose = ({ label, icon }: Tag) => {
     const onBody = bodyPlaces.find(({ name }) => name === label);
-    if (icon) onStart({ key: label.toLowerCase(), name: label, icon });
-    else if (onBody) onStart({ key: onBody.key, name: onBody.name });
+    if (icon) startAt({ key: label.toLowerCase(), name: label, icon });
+    else if (onBody) startAt({ key: onBody.key, name: onBody.name });
     else change({ label, icon });
   };
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (canStart && !pending) choose(typed);
+    if (canStart) choose(typed);
   };
 
   return (
@@ -45,7 +52,7 @@ export function ElsewhereForm({ symptom, pending, onStart }: ElsewhereFormProps)
               key={tag.label}
               variant="ghost"
               size="sm"
-              busy={pending}
+              busy={starting.isPending}
               onClick={() => choose(tag)}
             >
               {tag.icon && <AppIcon icon={tag.icon} size="sm" />}
@@ -68,9 +75,10 @@ export function ElsewhereForm({ symptom, pending, onStart }: ElsewhereFormProps)
         onChange={({ icon }) => change({ icon })}
       />
       {!draft.icon && <p className={look.quiet}>Choose an icon for this place.</p>}
-      <Button type="submit" disabled={!canStart} busy={pending}>
+      <Button type="submit" disabled={!canStart} busy={starting.isPending}>
         Start the {symptom.episode_word}
       </Button>
+      <SaveFailure write={starting} />
     </form>
   );
 }

@@ -6,11 +6,8 @@ import { Button } from '#/ui/kit/Button.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { useHealthDay } from '../../client.ts';
-import { pressNow } from '../../press.ts';
-import type { Episode, EpisodePlace, Symptom } from '../../records.ts';
-import { SaveFailure } from '../../SaveFailure.tsx';
-import { openEpisodeOf } from '../../saveErrorText.ts';
-import { useStartEpisode, useSymptom } from '../client.ts';
+import type { Episode, Symptom } from '../../records.ts';
+import { useSymptom } from '../client.ts';
 import { PlaceDraw } from '../drawing/PlaceDraw.tsx';
 import { episodePath, symptomPath, trailTo } from '../paths.ts';
 import { type BodyPlace, placeAreas, wholePartPlaces } from './bodyPlaces.ts';
@@ -48,31 +45,19 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
   // Back from the new episode must not lead to a step that would start another.
   const openStarted = (episode: Episode) =>
     navigate(episodePath(symptom, episode), { replace: true });
-  const openAt = (key: string) => openEpisodes.find(({ details }) => details.place?.key === key);
-  const starting = useStartEpisode(symptom.uuid, openStarted);
+  const openAt = (key: string) => {
+    const going = openEpisodes.find(({ details }) => details.place?.key === key);
+    if (going) open(going);
+    return going !== undefined;
+  };
   const inPart: Record<string, string> = part ? { part: part.key } : {};
 
   const choosePlace = ({ key }: BodyPlace) => {
-    const going = openAt(key);
-    if (going) open(going);
-    else setQuery({ ...inPart, place: key });
+    if (!openAt(key)) setQuery({ ...inPart, place: key });
   };
   const chooseTile = (tile: BodyPlace) => {
     if (!tile.area && placeAreas(tile).length > 0) setQuery({ part: tile.key });
     else choosePlace(tile);
-  };
-  const start = (named: EpisodePlace) => {
-    const going = openAt(named.key);
-    if (going) return open(going);
-    starting.mutate(
-      { symptom_uuid: symptom.uuid, place: named, press: pressNow() },
-      {
-        onError: (failure) => {
-          const uuid = openEpisodeOf(failure)?.uuid;
-          if (uuid) open({ uuid });
-        },
-      },
-    );
   };
 
   return (
@@ -89,10 +74,7 @@ function PlaceChooser({ symptom, openEpisodes }: { symptom: Symptom; openEpisode
             onDone={openStarted}
           />
         ) : showsForm ? (
-          <>
-            <ElsewhereForm symptom={symptom} pending={starting.isPending} onStart={start} />
-            <SaveFailure write={starting} />
-          </>
+          <ElsewhereForm symptom={symptom} openAt={openAt} onStarted={openStarted} />
         ) : part ? (
           <>
             <PlaceTrail place={part} onClick={() => setQuery({})} />

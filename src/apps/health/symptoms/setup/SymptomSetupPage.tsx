@@ -5,14 +5,13 @@ import { capitalised } from '#/ui/kit/texts.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import type { Symptom, TagGroup } from '../../records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { useUnsavedChanges } from '../../useUnsavedChanges.ts';
-import { changeSymptom, useSaveSetup, useSymptom } from '../client.ts';
+import { useSetup, useSymptom } from '../client.ts';
 import { setupPath, trailTo } from '../paths.ts';
 import { defaultFlareReminders } from '../records.ts';
 import { DailyQuestionReminders } from './DailyQuestionReminders.tsx';
 import { FlareRemindersSection } from './FlareRemindersSection.tsx';
 import { withoutGroup } from './groups.ts';
-import { MainSetup, type SetupChange } from './MainSetup.tsx';
+import { MainSetup } from './MainSetup.tsx';
 import styles from './setup.module.css';
 import { TagGroupEditor } from './TagGroupEditor.tsx';
 
@@ -49,7 +48,7 @@ interface SymptomSetupPageProps {
 /** There is no Save button: every change is saved at once. */
 function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSetupPageProps) {
   const navigate = useNavigate();
-  const { symptom, change, saving } = useEditedSymptom(read);
+  const { symptom, change, saving } = useSetup(read);
   const main = { label: `Set up ${symptom.name}`, path: setupPath(symptom) };
   const group = symptom.groups.find(({ uuid }) => uuid === groupUuid);
   const replaceGroup = (changed: TagGroup) =>
@@ -91,30 +90,8 @@ function SymptomSetupPage({ read, hasReadFailed, section, groupUuid }: SymptomSe
       <div className={styles.form}>
         {hasReadFailed && <Notice tone="error">Could not load this symptom.</Notice>}
         {page?.content ?? <MainSetup symptom={symptom} onChange={change} />}
-        <SaveFailure write={saving} className={styles.failure} />
+        <SaveFailure write={saving.failures} className={styles.failure} />
       </div>
     </PageFrame>
   );
-}
-
-/** The symptom with this page's edits, and with those that another page is still saving. */
-function useEditedSymptom(read: Symptom) {
-  const { uuid } = read;
-  const { saving, underWay } = useSaveSetup(read, () =>
-    changes.save((edit) => changeSymptom({ uuid, ...edit })),
-  );
-  const changes = useUnsavedChanges<Symptom>(Object.assign({ ...read }, ...underWay));
-  const change: SetupChange = (fields, onSuccess) => {
-    changes.change(fields);
-    saving.mutate(
-      { uuid, ...changes.unsaved() },
-      {
-        onSuccess: () => {
-          changes.follow();
-          onSuccess?.();
-        },
-      },
-    );
-  };
-  return { symptom: changes.draft, change, saving };
 }

@@ -1,7 +1,6 @@
 import { GestureSlider } from '#/ui/fields/GestureSlider.tsx';
 import { useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
-import { useHealthMutation } from '../../client.ts';
-import { correctRemedyUse } from '../../remedies/client.ts';
+import { useCorrectUse } from '../../remedies/client.ts';
 import { remedyOutcomes } from '../../remedies/outcomes.ts';
 import type { RemedyUse } from '../../remedies/records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
@@ -14,17 +13,13 @@ export interface DidItHelpSliderProps {
 }
 
 export function DidItHelpSlider({ symptomUuid, use, name }: DidItHelpSliderProps) {
-  const answering = useHealthMutation(correctRemedyUse, {
-    failedAfterLeaving: () => ({ message: `Could not save whether ${name} helped.` }),
+  const answering = useCorrectUse(symptomUuid, use, {
+    ifFailed: () => ({ message: `Could not save whether ${name} helped.` }),
   });
-  const answer = answering.isPending ? answering.variables.change?.helped : use.helped;
+  const answer = answering.isPending ? answering.variables?.helped : use.helped;
   const position = answer && answer !== 'unsure' ? remedyOutcomes.indexOf(answer) : null;
   const gesture = useSliderGesture(position, (chosen) =>
-    answering.mutate({
-      symptom: symptomUuid,
-      use: { uuid: use.uuid, revision: use.revision },
-      change: { helped: remedyOutcomes[chosen] ?? 'unsure' },
-    }),
+    answering.mutate({ helped: remedyOutcomes[chosen] ?? 'unsure' }),
   );
   const shown = remedyOutcomes[gesture.value ?? -1] ?? 'not set';
   return (

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -37,19 +37,17 @@ function MedicineDialog({
   remedy,
   onClose,
 }: KeepAsMedicineProps & { onClose(): void }) {
-  const { draft, change, forget } = useDraft(
+  const form = useForm(
     {
       name: remedy.name,
       strength: '',
       form: 'tablet',
       amount: '1',
     },
-    `medicine of ${remedy.uuid}`,
+    { keptAs: `medicine of ${remedy.uuid}` },
   );
-  const keeping = useKeepAsMedicine(symptomUuid, remedy.uuid, () => {
-    forget();
-    onClose();
-  });
+  const { draft, change } = form;
+  const keeping = useKeepAsMedicine(symptomUuid, remedy.uuid, { form, onSaved: onClose });
   const name = draft.name.trim();
   const amount = Number(draft.amount.replace(',', '.'));
   const isAmount = amount >= 0.25 && amount <= 100 && amount % 0.25 === 0;
@@ -64,7 +62,6 @@ function MedicineDialog({
       onSubmit={() =>
         keeping.mutate({ name, strength: draft.strength.trim() || null, form: draft.form, amount })
       }
-      onCancel={forget}
       onClose={onClose}
     >
       <TextInput

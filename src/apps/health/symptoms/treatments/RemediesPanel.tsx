@@ -1,19 +1,12 @@
 import { Plus } from 'lucide-react';
-import { madeIn } from '#/api/lostAnswers.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
-import { useHealthMutation } from '../../client.ts';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
 import type { Episode, Symptom } from '../../records.ts';
-import {
-  createRemedyUse,
-  remedyUsesQuery,
-  useRemedyUses,
-  useSymptomRemedies,
-} from '../../remedies/client.ts';
+import { useRecordUse, useRemedyUses, useSymptomRemedies } from '../../remedies/client.ts';
 import {
   answerTexts,
   byHelpfulness,
@@ -22,7 +15,7 @@ import {
 } from '../../remedies/outcomes.ts';
 import { RemedyName } from '../../remedies/RemedyName.tsx';
 import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
-import type { Remedy, RemedyChoice, RemedyUse } from '../../remedies/records.ts';
+import type { Remedy, RemedyUse } from '../../remedies/records.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
 import { nowWithin } from '../episodeTime.ts';
 import look from '../symptoms.module.css';
@@ -85,25 +78,8 @@ function WhatHelps({ remedies }: Pick<FormProps, 'remedies'>) {
 
 function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { episode: Episode }) {
   const now = useNow();
-  const recording = useHealthMutation(createRemedyUse, {
-    single: true,
-    madeIn: madeIn(
-      remedyUsesQuery(symptom.uuid),
-      (uses: RemedyUse[], { use }) =>
-        uses.filter(
-          ({ episode_uuid, remedy_uuid }) =>
-            episode_uuid === episode.uuid &&
-            (!('remedy_uuid' in use) || use.remedy_uuid === remedy_uuid),
-        ),
-      ({ use: { used_at: _now, ...choice } }) => choice,
-    ),
-    medicineWrite: true,
-    failedAfterLeaving: () => ({ message: 'Could not record what you took.' }),
-  });
-  const record = (choice: RemedyChoice, onSuccess?: () => void) => {
-    const use = { ...choice, episode_uuid: episode.uuid, used_at: nowWithin(episode) };
-    recording.mutate({ symptom: symptom.uuid, use }, { onSuccess });
-  };
+  const recording = useRecordUse(symptom.uuid, { single: true });
+  const ofEpisode = () => ({ episode_uuid: episode.uuid, used_at: nowWithin(episode) });
   const listed = whenNeeded(remedies);
   return (
     <>
@@ -120,7 +96,7 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
                   aria-label={`Add ${remedy.name}`}
                   disabled={symptom.archived}
                   busy={recording.isPending}
-                  onClick={() => record({ remedy_uuid: remedy.uuid })}
+                  onClick={() => recording.mutate({ remedy_uuid: remedy.uuid, ...ofEpisode() })}
                 >
                   <Plus size={16} aria-hidden="true" />
                 </Button>
@@ -145,12 +121,7 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
           ))}
         </ul>
       )}
-      <SomethingElseForm
-        remedies={listed}
-        disabled={symptom.archived}
-        busy={recording.isPending}
-        onRecord={record}
-      />
+      <SomethingElseForm symptom={symptom} remedies={listed} ofEpisode={ofEpisode} />
       <SaveFailure write={recording} />
     </>
   );

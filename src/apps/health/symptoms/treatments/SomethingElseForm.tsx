@@ -1,23 +1,29 @@
 import { Plus } from 'lucide-react';
-import { type FormEvent, useId, useState } from 'react';
+import { type FormEvent, useId } from 'react';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useMedicines } from '../../medicines/client.ts';
 import { WeeklyLimitStrip } from '../../medicines/WeeklyLimitStrip.tsx';
-import type { Remedy, RemedyChoice } from '../../remedies/records.ts';
+import type { Symptom } from '../../records.ts';
+import { useRecordUse } from '../../remedies/client.ts';
+import type { NewRemedyUse, Remedy } from '../../remedies/records.ts';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
 import look from '../symptoms.module.css';
 
 export interface SomethingElseFormProps {
+  symptom: Symptom;
   remedies: readonly Remedy[];
-  disabled: boolean;
-  busy: boolean;
-  onRecord: (choice: RemedyChoice, onRecorded: () => void) => void;
+  /** The episode that it is taken in, and the time. */
+  ofEpisode: () => Pick<NewRemedyUse, 'episode_uuid' | 'used_at'>;
 }
 
 /** Records the typed text as a remedy of that name, else as a medicine, else as a new action. */
-export function SomethingElseForm({ remedies, disabled, busy, onRecord }: SomethingElseFormProps) {
-  const [typed, setTyped] = useState('');
+export function SomethingElseForm({ symptom, remedies, ofEpisode }: SomethingElseFormProps) {
+  const form = useForm({ typed: '' }, { keptAs: `taken for ${symptom.uuid}`, staysOpen: true });
+  const recording = useRecordUse(symptom.uuid, { form });
+  const { typed } = form.draft;
   const medicines = useMedicines().data ?? [];
   const suggestionsId = useId();
   const text = typed.trim();
@@ -28,13 +34,13 @@ export function SomethingElseForm({ remedies, disabled, busy, onRecord }: Someth
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (!text || busy) return;
+    if (!text) return;
     const choice = remedy
       ? { remedy_uuid: remedy.uuid }
       : medicine
         ? { medicine_uuid: medicine.uuid }
         : { action: text };
-    onRecord(choice, () => setTyped((now) => (now === typed ? '' : now)));
+    recording.mutate({ ...choice, ...ofEpisode() });
   };
 
   return (
@@ -46,17 +52,16 @@ export function SomethingElseForm({ remedies, disabled, busy, onRecord }: Someth
           placeholder="Something else"
           maxLength={120}
           list={suggestionsId}
-          disabled={disabled}
+          disabled={symptom.archived}
           value={typed}
-          onChange={setTyped}
+          onChange={(typed) => form.change({ typed })}
         />
         <Button
           type="submit"
           size="sm"
           variant="ghost"
           aria-label="Add something else"
-          disabled={disabled || !text}
-          busy={busy}
+          disabled={symptom.archived || !text}
         >
           <Plus size={16} aria-hidden="true" />
         </Button>
@@ -67,6 +72,7 @@ export function SomethingElseForm({ remedies, disabled, busy, onRecord }: Someth
         ))}
       </datalist>
       {medicine && <WeeklyLimitStrip medicine={medicine} />}
+      <SaveFailure write={recording} />
     </form>
   );
 }

@@ -1,23 +1,14 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { useMemo, useRef } from 'react';
-import { sendOnce } from '#/api/lostAnswers.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useHealthMutation } from '../../client.ts';
 import { useMedicines } from '../../medicines/client.ts';
 import type { Symptom } from '../../records.ts';
-import {
-  changeTreatmentSchedule,
-  createRemedy,
-  saveTreatmentSchedule,
-  useRemedyMade,
-} from '../../remedies/client.ts';
-import type { NewRemedy, Remedy, TreatmentSchedule } from '../../remedies/records.ts';
+import { useSaveTreatment } from '../../remedies/client.ts';
+import type { Remedy, TreatmentSchedule } from '../../remedies/records.ts';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { flareReminderLevels } from '../records.ts';
 import look from '../symptoms.module.css';
@@ -38,43 +29,26 @@ const levelOptions = [
 ];
 
 export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorProps) {
-  const keptAs = `treatment ${symptom.uuid} ${remedy?.uuid ?? 'new'}`;
-  const { draft, change, forget } = useDraft({ medicine: '', action: '' }, keptAs);
-  const start = useMemo(() => scheduleDraft(remedy?.schedule), [remedy]);
-  const {
-    draft: typed,
-    from,
-    change: changeSchedule,
-    forget: forgetSchedule,
-  } = useDraft(start, `${keptAs} schedule`);
-  const forgetAll = () => {
-    forget();
-    forgetSchedule();
-  };
-  const medicines = useMedicines().data ?? [];
-  const action = draft.action.trim();
-  const remedyFor = useCreatedOnce(symptom.uuid);
-  const saving = useHealthMutation(
-    async (schedule: TreatmentSchedule | null) => {
-      if (schedule && remedy?.schedule) {
-        const edit = { from: scheduleOf(from), to: schedule };
-        return changeTreatmentSchedule(symptom.uuid, remedy.uuid, edit);
-      }
-      const { uuid } =
-        remedy ??
-        (await remedyFor(draft.medicine ? { medicine_uuid: draft.medicine } : { action }));
-      return saveTreatmentSchedule(symptom.uuid, uuid, schedule);
-    },
-    {
-      onSaved: () => {
-        forgetAll();
-        onClose();
-      },
-    },
+  const form = useForm(
+    { medicine: '', action: '', ...scheduleDraft(remedy?.schedule) },
+    { keptAs: remedy ? undefined : `new treatment of ${symptom.uuid}` },
   );
+  const { draft, change } = form;
+  const { medicine, action, ...typed } = draft;
+  const medicines = useMedicines().data ?? [];
+  const saving = useSaveTreatment(symptom.uuid, remedy?.uuid, { form, onSaved: onClose });
+  const save = (schedule: TreatmentSchedule | null) => {
+    const { medicine: _, action: __, ...before } = form.from;
+    const choice = medicine ? { medicine_uuid: medicine } : { action: action.trim() };
+    saving.mutate({
+      from: { schedule: remedy?.schedule ? scheduleOf(before) : null },
+      to: { schedule },
+      choice: remedy ? undefined : choice,
+    });
+  };
   const schedule = scheduleOf(typed);
   const problem =
-    remedy || draft.medicine || action
+    remedy || medicine || action.trim()
       ? scheduleProblem(schedule)
       : 'Choose a medicine or name an action.';
 
@@ -86,8 +60,7 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
       canSubmit={!problem}
       hint={problem}
       write={saving}
-      onSubmit={() => saving.mutate(schedule)}
-      onCancel={forgetAll}
+      onSubmit={() => save(schedule)}
       onClose={onClose}
     >
       {remedy ? (
@@ -101,24 +74,24 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
             { value: '', label: 'Action' },
             ...medicines.map((one) => ({ value: one.uuid, label: nameWithStrength(one) })),
           ]}
-          value={draft.medicine}
+          value={medicine}
           onChange={(medicine) => change({ medicine })}
         />
       )}
-      {!remedy && !draft.medicine && (
+      {!remedy && !medicine && (
         <TextInput
           label="Action"
           required
           maxLength={120}
-          value={draft.action}
+          value={action}
           onChange={(action) => change({ action })}
         />
       )}
-      <ScheduleFields schedule={typed} onChange={changeSchedule} />
+      <ScheduleFields schedule={typed} onChange={change} />
       <PlaceFilter
         symptom={symptom}
         places={typed.places}
-        onChange={(places) => changeSchedule({ places })}
+        onChange={(places) => change({ places })}
       />
       <div className={forms.formRow}>
         <NumberInput
@@ -128,13 +101,13 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
           placeholder="no limit"
           helperText={`days of the ${symptom.episode_word}`}
           value={typed.stop_after_days}
-          onChange={(stop_after_days) => changeSchedule({ stop_after_days })}
+          onChange={(stop_after_days) => change({ stop_after_days })}
         />
         <Select
           label="Reminder"
           options={levelOptions}
           value={typed.reminder_level ?? ''}
-          onChange={(level) => changeSchedule({ reminder_level: level || null })}
+          onChange={(level) => change({ reminder_level: level || null })}
         />
       </div>
       {remedy?.schedule && (
@@ -143,26 +116,11 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
           size="sm"
           className={look.atStart}
           busy={saving.isPending}
-          onClick={() => saving.mutate(null)}
+          onClick={() => save(null)}
         >
           Remove schedule
         </Button>
       )}
     </FormDialog>
   );
-}
-
-/** If only the schedule failed, the next "Done" for the same remedy doesn't create it again. */
-function useCreatedOnce(symptomUuid: string) {
-  const cache = useQueryClient();
-  const made = useRemedyMade(symptomUuid);
-  const created = useRef(new Map<string, Remedy>());
-  const create = (choice: NewRemedy) => createRemedy(symptomUuid, choice);
-  return async (choice: NewRemedy) => {
-    const key = JSON.stringify(choice);
-    const remedy =
-      created.current.get(key) ?? (await sendOnce(cache, create, made, choice, created));
-    created.current.set(key, remedy);
-    return remedy;
-  };
 }

@@ -1,0 +1,38 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Memory } from '#/api/senders.ts';
+import { connectToTestServer, signIn } from '#server/testBed.ts';
+import { changedEvent, sendHealth } from './client.ts';
+import type { HealthEvent } from './records.ts';
+import { changeVersion } from './versions.ts';
+
+let drink: HealthEvent;
+beforeEach(async () => {
+  connectToTestServer({ sample: false });
+  await signIn();
+  const started_at = '2026-03-09T07:00:00.000Z';
+  const data = { type: 'water', started_at, details: { amount_ml: 250 } };
+  drink = await sendHealth<HealthEvent>('POST', '/events', data);
+});
+afterEach(() => void vi.unstubAllGlobals());
+
+const at = (hour: number) => ({ started_at: `2026-03-09T0${hour}:00:00.000Z` });
+const move = (hour: number, memory: Memory = {}) =>
+  changeVersion(changedEvent(drink, at(hour)), memory);
+const moveElsewhere = (hour: number, revision: number) =>
+  sendHealth('PATCH', `/events/${drink.uuid}`, { expected_revision: revision, ...at(hour) });
+
+test('changes in a row build on each other, and one from elsewhere is only replaced if asked for', async () => {
+  await move(6);
+  expect(await move(5)).toMatchObject({ revision: 3, ...at(5) });
+  await moveElsewhere(4, 3);
+  await expect(move(3)).rejects.toMatchObject({ status: 409 });
+  expect(await move(3, { isAsked: true })).toMatchObject({ revision: 5, ...at(3) });
+});
+
+test('without an answer, a change is sent again unless the record was changed elsewhere since', async () => {
+  const tried = changedEvent(drink, at(6));
+  await moveElsewhere(6, 1);
+  expect(await move(6, { tried })).toMatchObject(at(6));
+  await moveElsewhere(4, 3);
+  await expect(move(6, { tried })).rejects.toMatchObject({ status: 409 });
+});

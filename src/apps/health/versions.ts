@@ -1,0 +1,48 @@
+import { isAlike } from '#/api/recognition.ts';
+import { attempt, type Memory } from '#/api/senders.ts';
+
+/** A record with a revision, which grows with every change. */
+interface Versioned {
+  uuid: string;
+  revision: number;
+}
+
+export interface VersionChange<Version> {
+  url: string;
+  /** The version that the user saw, and the fields that they changed. */
+  from: Version;
+  to: object;
+  read: () => Promise<Version>;
+  /** What is sent, if it isn't `to`; undefined if the record has it already. */
+  changeOf?: (version: Version) => object | undefined | Promise<object | undefined>;
+}
+
+/** The newest version of each record that this window has changed. */
+const changed = new Map<string, Versioned>();
+
+/**
+ * Changes a record that the server only changes for who has seen its newest version. Of several changes in
+ * a row, each builds on the last. At another attempt it is read again: the server refuses to replace a value
+ * from elsewhere, until the user asks for it.
+ */
+export async function changeVersion<Version extends Versioned>(
+  { url, from, to, read, changeOf = () => to }: VersionChange<Version>,
+  memory: Memory,
+): Promise<Version> {
+  const last = changed.get(from.uuid) as Version | undefined;
+  let version = last && last.revision > from.revision ? last : from;
+  if (memory.tried || memory.isAsked) {
+    const now = await read();
+    const isFromElsewhere = Object.entries(to).some(([field, value]) => {
+      const [before, current] = [from[field as keyof Version], now[field as keyof Version]];
+      return !isAlike(current, before) && !isAlike(current, value);
+    });
+    if (memory.isAsked || !isFromElsewhere) version = now;
+  }
+  const change = await changeOf(version);
+  if (!change) return version;
+  const data = { expected_revision: version.revision, ...change };
+  const answer = await attempt<Version>(memory, { url, method: 'PATCH', data });
+  changed.set(from.uuid, answer);
+  return answer;
+}
