@@ -154,7 +154,8 @@ const sendChange = changer('change', async (sent: Change, memory) => {
   );
   const put = (record: object) =>
     attempt(memory, { url, method, data: method === 'PUT' ? record : pick(record, fields) });
-  const needsMerge = method === 'PUT' || texts || Object.values(to).some(Array.isArray);
+  const isLong = (field: string) => texts?.includes(field) || Array.isArray(to[field as never]);
+  const needsMerge = method === 'PUT' || Object.keys(to).some(isLong);
   // The server itself sets these fields of the newest record.
   if (!needsMerge && !memory.tried) return put(to);
   const readNewest = async () => {

@@ -8,6 +8,18 @@ export interface Edit<Fields> {
   to: Fields;
 }
 
+/** The change that gives a record these values. */
+export const editTo = <Fields extends object>(
+  record: Fields,
+  to: Partial<Fields>,
+): Edit<Partial<Fields>> => ({ from: fieldsOf(record, to), to });
+
+/** The values of a record in the fields of `part`. */
+export const fieldsOf = <Fields extends object>(record: Fields, part: Partial<Fields>) =>
+  Object.fromEntries(
+    Object.keys(part).map((field) => [field, record[field as keyof Fields]]),
+  ) as Partial<Fields>;
+
 /** Decides about a value in this field that both sides have changed. */
 type Clash = (mine: unknown, theirs: unknown, field: string) => unknown;
 

@@ -56,6 +56,7 @@ export function isAlike(shown: unknown, sent: unknown): boolean {
   return (
     one.toLowerCase() === other.toLowerCase() ||
     (one !== '' && other !== '' && Number(one) === Number(other)) ||
+    one === `${other}:00` ||
     // A time without a zone may be read as one in UTC.
     (/^\d{4}-/.test(one) && [other, `${other}Z`].map(Date.parse).includes(Date.parse(one)))
   );

@@ -1,5 +1,5 @@
-import { hashKey, type QueryKey, useMutationState, useQueryClient } from '@tanstack/react-query';
-import { factsOf, type Save } from './saves.ts';
+import { hashKey, type QueryKey, useQueryClient } from '@tanstack/react-query';
+import { factsOf, type Save, unsaved, useListOfSaves } from './saves.ts';
 import type { Call } from './senders.ts';
 import { type SaveOptions, useSave } from './useSave.ts';
 
@@ -20,12 +20,12 @@ export function useChanges<Value extends object, Sent>(
   { of, draw, ...options }: ChangesOptions<Value, Sent>,
 ) {
   const cache = useQueryClient();
-  const source = hashKey(of);
+  const { source = hashKey(of) } = options;
   const saving = useSave(callOf, {
-    source,
     scope: source,
     waitsForReads: false,
     ...options,
+    source,
     store: (_answer, sent) => {
       // A query that started before this answer would bring the old record back.
       void cache.cancelQueries({ queryKey: of, exact: true });
@@ -33,18 +33,20 @@ export function useChanges<Value extends object, Sent>(
     },
   });
   const isOfThis = (save: Save) => factsOf(save)?.source === source;
-  const pending = useMutationState({
-    filters: { status: 'pending', predicate: isOfThis },
-    select: ({ state }) => state.variables as Sent,
-  });
-  const failures = useMutationState({
-    filters: { status: 'error', predicate: isOfThis },
-    select: (save) => save as Save,
-  });
+  const find = () => unsaved(cache).filter(isOfThis);
+  // Drawn at once: the next press may start from what this one has set.
+  useListOfSaves(() =>
+    find()
+      .map(({ mutationId, state }) => `${mutationId} ${state.status}`)
+      .join(),
+  );
+  const saves = find();
+  const pending = saves.filter(({ state }) => state.status === 'pending');
+  const failures = saves.filter(({ state }) => state.status === 'error');
   const isSaving = () => cache.isMutating({ predicate: isOfThis }) > 0;
   return {
     ...saving,
-    shown: pending.reduce(draw, read),
+    shown: pending.reduce((record, { state }) => draw(record, state.variables as Sent), read),
     /** Waits for the changes that are on their way, and resolves to whether all of them were saved. */
     allSaved: () =>
       new Promise<boolean>((resolve) => {

@@ -107,12 +107,16 @@ function usePresses<Sent, Answered>(
       .getMutationCache()
       .getAll()
       .includes(pressed as Save);
-  // What an earlier visit sent may still be on its way.
-  const last = (): Save | undefined => (isOnList() ? pressed : underWay(cache, source));
+  const last = (): Save | undefined => {
+    if (isOnList()) return pressed;
+    // What an earlier visit sent may still be on its way, or have failed in a field that is here again.
+    return options.source ? unsavedFrom(cache, source).at(-1) : underWay(cache, source);
+  };
   const state = useListOfSaves(() => last()?.state);
 
+  /** `isAsked` is false for a text that saves itself: that is no answer to a question of the last save. */
   const mutateAsync = useCallback(
-    (sent: Sent): Promise<Answered> => {
+    (sent: Sent, isAsked = true): Promise<Answered> => {
       const { whatOf, options } = latest.current;
       const { form, madeIn, part, changes, ifFailed } = options;
       const { call, work } = whatOf(sent);
@@ -122,7 +126,7 @@ function usePresses<Sent, Answered>(
         memory: {
           // Undefined if it isn't in the cache: the save then looks for itself.
           known: madeIn && knownIn(cache.getQueryData(madeIn), part),
-          ...(form ? form.take() : takeFailed(cache, source, call)),
+          ...(form ? form.take() : takeFailed(cache, source, call, isAsked)),
         },
         changes: listOfKeys(changes),
         message: view.sentence() ?? 'Could not save your last change.',
@@ -186,21 +190,27 @@ function usePresses<Sent, Answered>(
 }
 
 /** What has failed is pressed again: that is the same save, not a second one. */
-function takeFailed(cache: QueryClient, source: string, call: Call | undefined): Memory {
-  const failed = unsaved(cache).findLast((save) => {
-    const { source: from, call: earlier } = factsOf(save);
-    const isFailed = save.state.status === 'error' && from === source;
-    return isFailed && call && earlier && isAgain(call, earlier);
+function takeFailed(
+  cache: QueryClient,
+  source: string,
+  call: Call | undefined,
+  isAsked: boolean,
+): Memory {
+  const failed = unsavedFrom(cache, source).findLast((save) => {
+    const { call: earlier } = factsOf(save);
+    return save.state.status === 'error' && call && earlier && isAgain(call, earlier);
   });
   if (!failed) return {};
   dismiss(cache, failed);
-  return { ...factsOf(failed).memory, isAsked: true };
+  const { memory } = factsOf(failed);
+  return isAsked ? { ...memory, isAsked } : { ...memory, told: [] };
 }
 
+const unsavedFrom = (cache: QueryClient, source: string): Save[] =>
+  unsaved(cache).filter((save) => factsOf(save).source === source);
+
 const underWay = (cache: QueryClient, source: string): Save | undefined =>
-  unsaved(cache).findLast(
-    (save) => save.state.status === 'pending' && factsOf(save).source === source,
-  );
+  unsavedFrom(cache, source).findLast(({ state }) => state.status === 'pending');
 
 const knownIn = (cached: unknown, part: string | undefined) =>
   cached === undefined ? undefined : idsIn(listIn(cached, part));

@@ -6,17 +6,28 @@ import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
 /** The `useSave` of a change. Its `source` names the record and the text. */
 export interface SavingOfText<Text> {
-  mutateAsync: (edit: Edit<Text>) => Promise<unknown>;
+  mutateAsync: (edit: Edit<Text>, isAsked: false) => Promise<unknown>;
   isPending: boolean;
   error: unknown;
   variables: Edit<Text>;
+}
+
+export interface SelfSavingOptions<Text> {
+  /** How long a pause in typing lasts before the text is saved, in milliseconds. */
+  pause?: number;
+  /** What is wrong with a text. Such a text stays in its field, and is not sent. */
+  problemOf?: ((text: Text) => string | undefined) | undefined;
 }
 
 /**
  * A text, or a record of several, that saves itself: after a pause in typing, when its field is left, and
  * when the page is left or hidden. Each time that is one more save of `saving`.
  */
-export function useSelfSaving<Text>(value: Text, saving: SavingOfText<Text>, pause = 800) {
+export function useSelfSaving<Text>(
+  value: Text,
+  saving: SavingOfText<Text>,
+  { pause = 800, problemOf }: SelfSavingOptions<Text> = {},
+) {
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [field] = useState(() => ({
     hasFocus: false,
@@ -29,25 +40,41 @@ export function useSelfSaving<Text>(value: Text, saving: SavingOfText<Text>, pau
   }));
   // What was sent is shown until the record has it.
   const sent = saving.isPending || saving.error ? saving.variables : { from: value, to: value };
+  const problem = field.typed && problemOf?.(field.typed.text);
 
-  /** Resolves to whether all of it is on the server. */
-  const saveNow = useStableCallback((): Promise<boolean> => {
+  const send = useStableCallback((): Promise<boolean> => {
     clearTimeout(field.timer);
     const { from, typed } = field;
+    if (typed && problemOf?.(typed.text) !== undefined) return Promise.resolve(false);
     field.from = undefined;
     if (!field.hasFocus) field.typed = undefined;
-    if (from && typed && !isSame(from.text, typed.text)) {
-      field.lastSave = saving.mutateAsync({ from: from.text, to: typed.text }).then(
-        () => true,
-        () => false,
-      );
-    }
     redraw();
+    if (!from || !typed) return field.lastSave;
+    // A change that was taken back is a change too: the server may have it.
+    const isTakenBack = saving.error && isSame(from.text, typed.text);
+    const edit = { from: isTakenBack ? saving.variables.to : from.text, to: typed.text };
+    if (isSame(edit.from, edit.to)) return field.lastSave;
+    field.lastSave = saving.mutateAsync(edit, false).then(
+      () => true,
+      () => {
+        // What was typed meanwhile started from a text that the server doesn't have.
+        if (field.from) field.from = { text: edit.from };
+        return false;
+      },
+    );
     return field.lastSave;
   });
-  useSaveOnLeaving(() => void saveNow());
+  /** Resolves to whether all of it is on the server. */
+  const saveNow = (): Promise<boolean> => field.lastSave.then(send);
+  useSaveOnLeaving(() => void send());
   // After a sign-out, it would be sent as the next user.
-  useLayoutEffect(() => () => clearTimeout(field.timer), [field]);
+  useLayoutEffect(
+    () => () => {
+      clearTimeout(field.timer);
+      field.from = undefined;
+    },
+    [field],
+  );
 
   return {
     text: field.typed ? field.typed.text : sent.to,
@@ -59,6 +86,8 @@ export function useSelfSaving<Text>(value: Text, saving: SavingOfText<Text>, pau
       redraw();
     },
     saveNow,
+    /** What is wrong with the text in the field. */
+    problem,
     /** Whether something was typed that was not sent yet. */
     isUnsent: field.from !== undefined,
     /** For the field, or for an element around several. */
