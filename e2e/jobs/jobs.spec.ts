@@ -211,9 +211,8 @@ test('text typed just before a reload is saved, and a place is added only once',
 
   const answer = await loseAnswers(page, 'PUT /jobs/profile');
   await button(page, 'Add place').click();
-  await expect(page.getByText('Could not change places. Try again.')).toBeVisible();
+  await expect(page.getByLabel('Place 4', { exact: true })).toHaveValue('Porto');
   answer();
-  await button(page, 'Add place').click();
   await expect(page.getByLabel('Add a place')).toHaveValue('');
   const names = async () => (await profile()).places.map(({ name }) => name);
   expect((await names()).filter((name) => name === 'Porto')).toHaveLength(1);
@@ -226,6 +225,45 @@ test('text typed just before a reload is saved, and a place is added only once',
   await button(page, 'Add place').click();
   await expect(page.getByLabel('Place 5', { exact: true })).toHaveValue('Porto');
   expect((await names()).slice(3)).toEqual(['Faro', 'Porto']);
+});
+
+test('a field shows what is stored once it is left, and a long text asks before it replaces another', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/jobs/looking-for');
+  const currency = page.getByLabel('Currency (three letters)');
+  const about = page.getByLabel('Experience and what matters to you');
+  await currency.fill('gbp');
+  await currency.press('Tab');
+  await expect(currency).toHaveValue('GBP');
+
+  const stored = async () => (await requestElsewhere<JobsProfile>(page, '/jobs/profile')).about_md;
+  await requestElsewhere(page, 'PUT /jobs/profile', { about_md: 'From the phone' });
+  for (const text of ['Typed here', 'Typed here, and on']) {
+    await about.fill(text);
+    await about.blur();
+    await expect(page.getByText('It now reads: “From the phone”')).toBeVisible();
+    expect(await stored()).toBe('From the phone');
+  }
+  await button(page, 'Retry').click();
+  await expect.poll(stored).toBe('Typed here, and on');
+});
+
+test('a step whose answer was lost is not postponed twice', async ({ signedIn: page }) => {
+  await page.goto('/jobs');
+  await link(page, 'Open Typewick page').click();
+  await button(page, 'Change stage').click();
+  const role = () =>
+    requestElsewhere<JobRole>(page, `GET /jobs/jobs/${page.url().split('/').at(-1)}`);
+  const before = (await role()).next_action_due;
+  const mend = await loseAnswers(page, 'POST /jobs/jobs/*/next-action/snooze');
+  await button(page, 'Snooze 3 days').click();
+  await expect.poll(async () => (await role()).next_action_due).not.toBe(before);
+  mend();
+  const postponed = (await role()).next_action_due ?? '';
+  await expect(page.getByRole('dialog')).toContainText(`${Number(postponed.slice(-2))} Mar`);
+  await expect(button(page, 'Retry')).toBeHidden();
+  expect((await role()).next_action_due).toBe(postponed);
 });
 
 test('a card in a reply saves, answers, and is still marked as done later', async ({

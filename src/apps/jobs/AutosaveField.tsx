@@ -1,56 +1,66 @@
-import { type FailingWrite, useFailureText } from '#/api/failureView.ts';
-import { ChangedElsewhere } from '#/api/newest.ts';
-import type { Autosaved } from '#/ui/autosave/autosave.ts';
-import { useAutosave } from '#/ui/autosave/useAutosave.ts';
+import { useState } from 'react';
+import { useFailureText } from '#/api/failureView.ts';
+import type { Edit } from '#/api/merging.ts';
 import { deviceDateText } from '#/ui/dates/dates.ts';
 import { DateInput, TimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import styles from './AutosaveField.module.css';
+import { type StoredRecord, useJobsSave } from './client.ts';
 import look from './jobs.module.css';
 
-/** The `save` function for these fields. Each field shows its own failure. */
-export function useFieldWrite<Sent>(
-  write: FailingWrite & { mutateAsync: (sent: Sent) => Promise<unknown> },
-) {
-  useFailureText(write, 'Could not save your last change.');
-  return write.mutateAsync;
-}
-
-interface AutosaveFieldProps {
-  /** The id of the record that the value belongs to, so that a text is never saved to another record. */
-  record: string;
+interface AutosaveFieldProps<Fields extends object> {
   label: string;
-  value: string | null;
-  /** Receives the text as it was typed, possibly empty, and the text that the edit started from. */
-  save: (text: string, from: string) => Promise<unknown>;
+  record: StoredRecord<Fields>;
+  field: keyof Fields & string;
+  /** Turns the text, possibly empty, into the value to store. */
+  parse?: (text: string) => unknown;
   type?: 'text' | 'number' | 'date' | 'time' | 'textarea';
   /** Turns the field into a select: the labels by value. */
   options?: Record<string, string>;
   rows?: number;
   /** Returns what is wrong with a text. Such a text isn't sent. */
   problemOf?: (text: string) => string | undefined;
-  /** See `useAutosave`. */
-  keptAs?: string;
 }
 
 /** A field that saves itself and shows its status. */
-export function AutosaveField(props: AutosaveFieldProps) {
-  const { record, label, value, save, type = 'text', options, rows = 8, problemOf, keptAs } = props;
-  const field = useAutosave({
-    record,
-    what: `“${label}”`,
-    value: value ?? '',
-    save: async (text: string, _record, from) => problemOf?.(text) ?? save(text, from),
-    delay: 650,
-    keptAs,
-  });
-  const problem = problemOf?.(field.draft);
-  const box = { value: field.draft, onChange: field.update };
-  const failed = field.status === 'failed';
+export const AutosaveField = <Fields extends object>(props: AutosaveFieldProps<Fields>) => (
+  // What was typed for one record never ends up in another.
+  <Field key={props.record.name} {...props} />
+);
+
+function Field<Fields extends object>({
+  label,
+  record: { name, fields, callOf, scope },
+  field,
+  parse = (text) => text,
+  type = 'text',
+  options,
+  rows = 8,
+  problemOf,
+}: AutosaveFieldProps<Fields>) {
+  const value = fields[field];
+  // A stored time also has seconds.
+  const text = String(value ?? '').slice(0, type === 'time' ? 5 : undefined);
+  const part = (typed: string) => ({ [field]: typed === text ? value : parse(typed) }) as Fields;
+  const [savedAt, setSavedAt] = useState<Date>();
+  const saving = useJobsSave(
+    ({ from, to }: Edit<string>) => callOf({ from: part(from), to: part(to) }),
+    {
+      source: `${name} ${field}`,
+      scope,
+      onSaved: () => setSavedAt(new Date()),
+      ifFailed: ({ to }) => ({ message: `Could not save “${label}”.`, text: to }),
+    },
+  );
+  const failure = useFailureText(saving, '');
+  const typing = useSelfSaving(text, saving, { pause: 650, problemOf });
+  const { problem } = typing;
+  const box = { value: typing.text, onChange: typing.change };
 
   const control = () => {
     if (options) {
@@ -63,20 +73,29 @@ export function AutosaveField(props: AutosaveFieldProps) {
     const inputMode = type === 'number' ? 'decimal' : 'text';
     return <TextInput {...box} inputMode={inputMode} error={problem !== undefined} />;
   };
+  const status = () => {
+    if (problem !== undefined) return '';
+    if (typing.isUnsent) return 'Unsaved';
+    if (saving.isPending) return 'Saving…';
+    if (failure !== undefined) return failure ? `Could not save. ${failure}` : 'Could not save';
+    const time = savedAt && deviceDateText(savedAt, { hour: '2-digit', minute: '2-digit' });
+    return time ? `Saved ${time}` : '';
+  };
+  const hasFailed = failure !== undefined && !typing.isUnsent;
 
   return (
     <div>
-      <div {...field.handlers}>
+      <div {...typing.handlers}>
         <FormField label={label} error={problem}>
           {control()}
         </FormField>
       </div>
       <div className={styles.status}>
-        <span role="status" className={failed ? look.danger : look.subtle}>
-          {problem === undefined && statusText(field)}
+        <span role="status" className={hasFailed ? look.danger : look.subtle}>
+          {status()}
         </span>
-        {failed && (
-          <Button variant="ghost" size="sm" onClick={field.retry}>
+        {hasFailed && (
+          <Button variant="ghost" size="sm" onClick={saving.again}>
             Retry
           </Button>
         )}
@@ -84,17 +103,3 @@ export function AutosaveField(props: AutosaveFieldProps) {
     </div>
   );
 }
-
-function statusText({ status, savedAt, error }: Autosaved<string>): string {
-  if (error instanceof ChangedElsewhere) return `${statusTexts.failed}. ${error.message}`;
-  if (status !== 'saved' || savedAt === undefined) return statusTexts[status];
-  return `Saved ${deviceDateText(savedAt, { hour: '2-digit', minute: '2-digit' })}`;
-}
-
-const statusTexts = {
-  untouched: '',
-  waiting: 'Unsaved',
-  saving: 'Saving…',
-  saved: 'Saved',
-  failed: 'Could not save',
-};

@@ -1,11 +1,4 @@
-import {
-  createContext,
-  type ReactNode,
-  useContext,
-  useLayoutEffect,
-  useMemo,
-  useState,
-} from 'react';
+import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { Button, type ButtonProps } from '#/ui/kit/Button.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
@@ -13,36 +6,36 @@ import { type RoleAction, useRoleAction } from './client.ts';
 import styles from './JobsPageFrame.module.css';
 
 interface JobActions {
-  run: (action: RoleAction) => void;
-  runAsync: (action: RoleAction) => Promise<unknown>;
+  run: (action: RoleAction, whenDone?: () => void) => void;
   pending: boolean;
   /** The last action, if it failed. */
   failed: RoleAction | undefined;
+  /** Why it failed, with a button to try it again. */
+  failure: ReactNode;
   setDialogOpen: (open: boolean) => void;
 }
 
-const failureText = 'Could not save the action.';
-
 const JobActionsContext = createContext<JobActions | null>(null);
 
-/** A single mutation for all actions that move a role, so that they never overlap. */
+/** A single list for all actions that move a role, so that they never overlap. */
 export function JobActionsProvider({ children }: { children: ReactNode }) {
-  const { mutate: run, mutateAsync: runAsync, isPending: pending, ...write } = useRoleAction();
-  useFailureText(write, failureText);
-  const failed = write.isError ? write.variables : undefined;
+  const action = useRoleAction();
   const [dialogOpen, setDialogOpen] = useState(false);
-  const actions = useMemo(
-    () => ({ run, runAsync, pending, failed, setDialogOpen }),
-    [run, runAsync, pending, failed],
+  const reason = useFailureText(action, 'Could not save the action.');
+  const failure = reason && (
+    <Failure action={{ label: 'Retry', run: action.again }}>{reason}</Failure>
   );
+  const actions = {
+    run: action.mutate,
+    pending: action.isPending,
+    failed: action.error ? action.variables : undefined,
+    failure,
+    setDialogOpen,
+  };
   return (
     <JobActionsContext value={actions}>
       {children}
-      {failed && !dialogOpen && (
-        <div className={styles.failedAction}>
-          <FailedAction />
-        </div>
-      )}
+      {failure && !dialogOpen && <div className={styles.failedAction}>{failure}</div>}
     </JobActionsContext>
   );
 }
@@ -60,16 +53,10 @@ export function JobActionButton({ action, ...button }: ButtonProps & { action: R
 
 /** Moves the failure notice from the page into a role's dialog, but only if it is about that role. */
 export function FailedActionInDialog({ uuid }: { uuid: string }) {
-  const { failed, setDialogOpen } = useJobActions();
+  const { failed, failure, setDialogOpen } = useJobActions();
   useLayoutEffect(() => {
     setDialogOpen(true);
     return () => setDialogOpen(false);
   }, [setDialogOpen]);
-  return failed?.uuid === uuid && <FailedAction />;
-}
-
-function FailedAction() {
-  const { failed, run } = useJobActions();
-  if (!failed) return null;
-  return <Failure action={{ label: 'Retry', run: () => run(failed) }}>{failureText}</Failure>;
+  return failed?.role.uuid === uuid && failure;
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { type FailingWrites, useFailureText } from '#/api/failureView.ts';
+import { factsOf, unsaved, useListOfSaves } from '#/api/saves.ts';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import look from './jobs.module.css';
@@ -30,6 +31,21 @@ export function FailureLine({ children }: { children: ReactNode }) {
       {children}
     </p>
   );
+}
+
+interface RecordFailureLineProps {
+  record: { name: string };
+  children: string;
+}
+
+/** The same while any change of a stored record has failed. Its field says more. */
+export function RecordFailureLine({ record, children }: RecordFailureLineProps) {
+  const hasFailed = useListOfSaves((cache) =>
+    unsaved(cache).some(
+      (save) => save.state.status === 'error' && factsOf(save).source.startsWith(record.name),
+    ),
+  );
+  return hasFailed && <FailureLine>{children}</FailureLine>;
 }
 
 /** The same for a write. Keep it mounted: while it isn't, the shell reports failures instead. */

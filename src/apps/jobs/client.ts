@@ -1,17 +1,18 @@
-import { keepPreviousData, type QueryClient, useQuery } from '@tanstack/react-query';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { requestData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
-import { useFailureText } from '#/api/failureView.ts';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { act, change, changeNewest, create, createRecord, remove } from '#/api/calls.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { onNewest, readOneOf } from '#/api/newest.ts';
-import { useQuickChanges } from '#/api/quickChanges.ts';
+import { type Edit, editTo, fieldsOf, merged } from '#/api/merging.ts';
+import { attempt, type Call, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
+import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { readBytes } from '#/ui/files/serverBytes.ts';
 import { uploadChatFile } from '#/ui/files/uploadChatFile.ts';
 import { getJobs, jobsApiBase, jobsDayParams, jobsQuery, useJobsQuery } from './reads.ts';
 import {
+  type CloseReason,
   type CompaniesPage,
   type CompanyCatalogue,
   type CompanyFilters,
@@ -22,12 +23,15 @@ import {
   type JobRule,
   type JobsFindResult,
   type JobsProfile,
+  type ListedCompany,
   type ListedRole,
   newestFirst,
   type RolesByStanding,
   type ShelfMoveRequest,
+  type Stage,
 } from './records.ts';
 
+const at = (path: string) => jobsApiBase + path;
 const rolePath = (uuid: string) => serverPath`/jobs/${uuid}`;
 
 export const useRole = (uuid: string) => useJobsQuery<JobRole>(rolePath(uuid));
@@ -35,7 +39,7 @@ export const useRole = (uuid: string) => useJobsQuery<JobRole>(rolePath(uuid));
 /** Years of roles are megabytes, so an answer that was parsed before, by Home for example, is reused. */
 const readLongRoles = longAnswerReader<RolesByStanding>();
 const readRoles = (signal: AbortSignal) =>
-  readLongRoles({ url: `${jobsApiBase}/roles`, method: 'GET', signal });
+  readLongRoles({ url: at('/roles'), method: 'GET', signal });
 
 export const useRolesByStanding = () =>
   useQuery(
@@ -66,102 +70,121 @@ export const useRecentRoles = () =>
     ),
   );
 
+/** A step of a role, such as moving it to the next stage. */
 export interface RoleAction {
-  uuid: string;
+  role: ListedRole & Partial<JobRole>;
   path: 'stage' | 'dismiss' | 'reopen' | 'close' | 'next-action/done' | 'next-action/snooze';
+  /** What the role shows afterwards: so a step whose answer was lost is not taken twice. */
+  to: Partial<Pick<JobRole, 'stage' | 'closed_reason' | 'next_action' | 'next_action_due'>>;
   /** Defaults to today's date. */
   body?: object;
 }
 
-export function onToday() {
+function onToday() {
   const { date, tz } = jobsDayParams();
   return { on: date, tz };
 }
 
+type ActionOn = RoleAction['role'];
+
+export const moveTo = (role: ActionOn, stage: Stage): RoleAction => ({
+  role,
+  path: 'stage',
+  to: { stage },
+  body: { to_stage: stage, ...onToday() },
+});
+export const pass = (role: ActionOn): RoleAction => ({
+  role,
+  path: 'dismiss',
+  to: { closed_reason: 'dismissed' },
+});
+export const close = (role: ActionOn, reason: CloseReason, on: string): RoleAction => ({
+  role,
+  path: 'close',
+  to: { closed_reason: reason },
+  body: { reason, ...onToday(), on },
+});
+export const reopen = (role: ActionOn): RoleAction => ({
+  role,
+  path: 'reopen',
+  to: { closed_reason: null },
+});
+
 /** A shared scope: a field that saves on blur reaches the server before the action of the pressed button. */
 const stageAndStep = 'jobs-stage-and-step';
 
-export function useRoleAction() {
-  /** Sending a step twice would postpone it twice. If the role has changed, the first request succeeded. */
-  const after = ({ uuid }: RoleAction) =>
-    madeIn(jobsQuery<JobRole>(rolePath(uuid)), (role) => {
-      const { stage, closed_reason, next_action, next_action_due } = role;
-      return [{ id: JSON.stringify([stage, closed_reason, next_action, next_action_due]) }];
-    });
-  // Fetched before the action too, or an older change made elsewhere would be mistaken for this one.
-  const read = (cache: QueryClient, action: RoleAction) => after(action).read(cache, action);
-  return useJobsWrite(
-    ({ uuid, path, body = onToday() }: RoleAction) =>
-      sendJobs(`${rolePath(uuid)}/${path}`, 'POST', body),
+export const useRoleAction = () =>
+  useJobsSave(
+    ({ role, path, to, body = onToday() }: RoleAction) =>
+      act({
+        url: at(`${rolePath(role.uuid)}/${path}`),
+        data: body,
+        read: at(rolePath(role.uuid)),
+        from: fieldsOf(role, to),
+        to,
+      }),
     {
       scope: stageAndStep,
-      madeIn: { name: stageAndStep, known: read, read },
-      rereadsAfterFailure: true,
-      failedAfterLeaving: () => ({ message: 'Could not save a change to a role.' }),
+      ifFailed: ({ role }) => ({ message: `Could not save a change to ${role.title}.` }),
     },
   );
+
+/** A stored record whose fields save themselves, for `AutosaveField`. */
+export interface StoredRecord<Fields extends object> {
+  /** Names it among all records. */
+  name: string;
+  fields: Fields;
+  callOf: (edit: Edit<Partial<Fields>>) => Call;
+  scope?: string;
 }
 
-/** Saves a long text without silently overwriting a change that was made elsewhere. */
-function useSaveText<Field extends string>(
+/** One that changed elsewhere since is only overwritten if the user says so. */
+const longTexts = ['notes', 'looks_for', 'summary', 'about_md'];
+
+const storedAt = <Fields extends object>(
   path: string,
-  field: Field,
-  method: Method = 'PATCH',
-  read = () => getJobs<Record<Field, string>>(path),
-) {
-  type Text = Record<Field, string>;
-  const save = onNewest<Text, unknown>({
-    read: async () => ({ [field]: (await read())[field] }) as Text,
-    put: (text) => sendJobs(path, method, text),
-    texts: [field],
-  });
-  const saving = useJobsWrite(save, { scope: path });
-  // The field shows why it failed.
-  useFailureText(saving, 'Could not save your last change.');
-  return {
-    ...saving,
-    /** For an `AutosaveField`. */
-    save: (text: string, from: string) =>
-      saving.mutateAsync({ from: { [field]: from } as Text, to: { [field]: text } as Text }),
-  };
-}
+  fields: Fields,
+  shownAt: { read?: string; id?: string } = {},
+): StoredRecord<Fields> => ({
+  name: path,
+  fields,
+  callOf: (edit) =>
+    change({ url: at(path), method: 'PATCH', texts: longTexts, ...shownAt, ...edit }),
+});
 
-export const useSaveRoleNotes = (uuid: string) => useSaveText(rolePath(uuid), 'notes');
+export const storedRole = (role: JobRole) => storedAt(rolePath(role.uuid), role);
 
-export type ApplicationChange = Partial<
-  Pick<JobRole, 'pass_reason' | 'next_action' | 'next_action_due' | 'next_action_time'>
->;
-export const useChangeApplication = (uuid: string) =>
-  useJobsMutation<ApplicationChange>(`${rolePath(uuid)}/application`, 'PATCH', {
-    scope: stageAndStep,
-  });
+/** The fields that belong to the application for a role. */
+export const storedApplication = (role: JobRole) => ({
+  ...storedAt(`${rolePath(role.uuid)}/application`, role, { read: at(rolePath(role.uuid)) }),
+  scope: stageAndStep,
+});
 
 export type NewEvent = Pick<JobEvent, 'kind' | 'at' | 'body'> & Partial<JobEvent> & { tz: string };
-export const useAddEvent = (uuid: string, onSaved: () => void) =>
-  useJobsMutation<NewEvent>(`${rolePath(uuid)}/events`, 'POST', {
-    madeIn: madeIn(jobsQuery<JobRole>(rolePath(uuid)), ({ events }, { kind, body }) =>
-      events.filter((event) => event.kind === kind && event.body === body),
-    ),
-    onSaved,
-    failedAfterLeaving: ({ body }) => ({ text: body }),
+export const useAddEvent = (uuid: string, options: JobsSave<NewEvent>) =>
+  useJobsCreation(`${rolePath(uuid)}/events`, rolePath(uuid), {
+    part: 'events',
+    ifFailed: ({ body }) => ({ message: 'Could not add an entry to a timeline.', text: body }),
+    ...options,
   });
 
+const addCv = sender(
+  'jobs/cv',
+  async ({ role, file }: { role: string; file: File }, memory, once) => {
+    const { id: file_id } = await once('upload', () => uploadChatFile(file));
+    const data = { file_id, kind: 'cv', tailoring: [] };
+    const shown = { file_id };
+    const listed = { url: role, part: 'files' };
+    return createRecord({ url: `${role}/files`, data, listed, shown }, memory);
+  },
+);
+
 export const useUploadCv = (uuid: string) =>
-  useJobsWrite(
-    async (file: File): Promise<unknown> => {
-      const { id } = await uploadChatFile(file);
-      const cv = { file_id: id, kind: 'cv', tailoring: [] };
-      return sendJobs(`${rolePath(uuid)}/files`, 'POST', cv);
-    },
-    {
-      madeIn: madeIn(
-        jobsQuery<JobRole>(rolePath(uuid)),
-        ({ files }, { name }) => files.filter((file) => file.name === name),
-        // A corrected CV often has the same name as the previous one.
-        ({ name, size, lastModified }) => [name, size, lastModified],
-      ),
-    },
-  );
+  useJobsSave((file: File) => addCv({ role: at(rolePath(uuid)), file }), {
+    madeIn: jobsQuery(rolePath(uuid)).queryKey,
+    part: 'files',
+    ifFailed: ({ name }) => ({ message: `Could not upload ${name}.` }),
+  });
 
 const companyPath = (uuid: string) => serverPath`/companies/${uuid}`;
 
@@ -198,7 +221,7 @@ export const useCompany = (uuid: string) => useJobsQuery<JobCompany>(companyPath
 export function useCompanyLogo(uuid: string, enabled: boolean) {
   const logo = userQuery(
     (user) => ['jobs-company-logo', user, uuid],
-    () => readBytes(`${jobsApiBase}${companyPath(uuid)}/logo`),
+    () => readBytes(at(`${companyPath(uuid)}/logo`)),
     enabled && uuid !== '',
   );
   return useQuery({
@@ -209,64 +232,98 @@ export function useCompanyLogo(uuid: string, enabled: boolean) {
   });
 }
 
-export type CompanyChange = Partial<Pick<JobCompany, 'shelf_why' | 'sector'>>;
-export const useChangeCompany = (uuid: string) =>
-  useJobsMutation<CompanyChange>(companyPath(uuid), 'PATCH', { scope: companyPath(uuid) });
+export const storedCompany = (company: JobCompany) => storedAt(companyPath(company.uuid), company);
 
-export const useSaveCompanyNotes = (uuid: string) => useSaveText(companyPath(uuid), 'notes');
-
-export const useDeleteCompany = (uuid: string, onSaved: () => void) =>
-  useJobsMutation(companyPath(uuid), 'DELETE', {
-    scope: companyPath(uuid),
+export const useDeleteCompany = ({ uuid, name }: JobCompany, onSaved: () => void) =>
+  useJobsSave(() => remove(at(companyPath(uuid))), {
     deletes: jobsQuery(companyPath(uuid)).queryKey,
     onSaved,
+    ifFailed: () => ({ message: `Could not delete ${name}.` }),
   });
+
+interface ShelfMove {
+  /** The shelves before the move, by company. */
+  from: Record<string, CompanyShelf>;
+  to: Record<string, Omit<ShelfMoveRequest, 'company_uuids'>>;
+}
+
+const moveCompanies = changer('jobs/shelf', async ({ from, to }: ShelfMove, memory) => {
+  let company_uuids = Object.keys(to);
+  if (memory.tried) {
+    // Those that are somewhere else by now have arrived, or were moved since.
+    const { companies } = await readCatalogue({});
+    company_uuids = companies.flatMap(({ uuid, shelf }) => (from[uuid] === shelf ? uuid : []));
+    if (company_uuids.length === 0) return;
+  }
+  const data = { company_uuids, ...Object.values(to)[0] };
+  await attempt(memory, { url: at('/companies/shelf'), method: 'PUT', data });
+});
+
+export interface CompaniesToMove extends Omit<ShelfMoveRequest, 'company_uuids'> {
+  companies: readonly Pick<ListedCompany, 'uuid' | 'shelf'>[];
+}
 
 /** With several moves in a row, none has to wait for the catalogue. */
 export const useMoveCompanies = (options?: { waitsForReads: false }) =>
-  useJobsMutation<ShelfMoveRequest>('/companies/shelf', 'PUT', {
-    ...options,
-    failedAfterLeaving: () => ({ message: 'Could not move companies.' }),
-  });
+  useJobsSave(
+    ({ companies, ...move }: CompaniesToMove) =>
+      moveCompanies({
+        from: Object.fromEntries(companies.map(({ uuid, shelf }) => [uuid, shelf])),
+        to: Object.fromEntries(companies.map(({ uuid }) => [uuid, move])),
+      }),
+    { ...options, ifFailed: () => ({ message: 'Could not move companies.' }) },
+  );
 
 export const useJobsProfile = () => useJobsQuery<JobsProfile>('/profile');
 
-export const useChangeProfile = () => useJobsMutation<Partial<JobsProfile>>('/profile', 'PUT');
+type ProfileChange = Edit<Partial<JobsProfile>>;
 
-export const useSaveProfileText = (field: 'summary' | 'about_md') =>
-  useSaveText('/profile', field, 'PUT');
-
-/** The list is sent whole, so each change is applied to the server's latest version. */
-export function useChangePlaces(profile: JobsProfile) {
-  return useQuickChanges(profile, {
-    key: jobsQuery('/profile').queryKey,
-    whole: {
-      read: () => getJobs<JobsProfile>('/profile'),
-      put: async ({ places }, read) => {
-        await sendJobs('/profile', 'PUT', { places });
-        return { ...read, places };
-      },
+export const changeProfile = changer('jobs/profile', ({ from, to }: ProfileChange, memory) =>
+  changeNewest<Partial<JobsProfile>, unknown>(
+    {
+      read: async () => fieldsOf(await getJobs<JobsProfile>('/profile'), to),
+      put: (data) => attempt(memory, { url: at('/profile'), method: 'PUT', data }),
+      texts: ['summary', 'about_md'],
     },
+    { from, to },
+    memory,
+  ),
+);
+
+export const useChangeProfile = (options?: JobsSave<ProfileChange>) =>
+  useJobsSave(changeProfile, options);
+
+export const storedProfile = (fields: JobsProfile): StoredRecord<JobsProfile> => ({
+  name: 'profile',
+  fields,
+  callOf: changeProfile,
+});
+
+/** Changes to the places show at once. */
+export const useProfileChanges = (profile: JobsProfile) =>
+  useChanges<JobsProfile, ProfileChange>(profile, changeProfile, {
+    of: jobsQuery('/profile').queryKey,
+    draw: (profile, { from, to }) => merged(from, to, profile),
     changes: ['jobs'],
+    ifFailed: () => ({ message: 'Could not change your places.' }),
   });
-}
 
 interface NewCorrection {
   text: string;
   said_on: string;
 }
 
-export const useKeepCorrection = (onSaved: (sent: NewCorrection) => void) =>
-  useJobsMutation<NewCorrection>('/profile/corrections', 'POST', {
-    madeIn: madeIn(jobsQuery<JobsProfile>('/profile'), ({ corrections }, { text }) =>
-      corrections.filter((correction) => correction.text === text),
-    ),
-    onSaved,
-    failedAfterLeaving: ({ text }) => ({ text }),
+export const useKeepCorrection = (options: JobsSave<NewCorrection>) =>
+  useJobsCreation('/profile/corrections', '/profile', {
+    part: 'corrections',
+    ifFailed: ({ text }) => ({ message: 'Could not keep a correction.', text }),
+    ...options,
   });
 
 export const useRemoveCorrection = (uuid: string) =>
-  useJobsMutation(serverPath`/profile/corrections/${uuid}`, 'DELETE');
+  useJobsSave(() => remove(at(serverPath`/profile/corrections/${uuid}`)), {
+    ifFailed: () => ({ message: 'Could not remove a correction.' }),
+  });
 
 /** The two lists that the user can reorder. */
 interface Lists {
@@ -278,64 +335,75 @@ export type ListName = keyof Lists;
 export const useFlags = () => useJobsQuery<JobFlag[]>('/flags');
 export const useRules = (enabled = true) => useJobsQuery<JobRule[]>('/rules', {}, enabled);
 
-export const useAddEntry = <List extends ListName>(list: List, onAdded: (uuid: string) => void) =>
-  useJobsWrite(
-    (data: Pick<Lists[List], 'name' | 'looks_for' | 'kind'>) =>
-      requestData<Lists[List]>({ url: `${jobsApiBase}/${list}`, method: 'POST', data }),
-    {
-      madeIn: madeIn(jobsQuery<Lists[List][]>(`/${list}`), (entries, { name }) =>
-        entries.filter((entry) => entry.name === name),
-      ),
-      onSaved: (_sent, { uuid }) => onAdded(uuid),
-      failedAfterLeaving: ({ name, looks_for }) => ({
-        message: `Could not add “${name}”.`,
-        text: looks_for,
-      }),
-    },
-  );
+type NewEntry<Entry extends JobFlag | JobRule> = Pick<Entry, 'name' | 'looks_for' | 'kind'>;
 
-export const useChangeEntry = <List extends ListName>(list: List, uuid: string) =>
-  useJobsMutation<Partial<Lists[List]>>(serverPath`/${list}/${uuid}`, 'PATCH', {
-    scope: `jobs-${list}`,
+export const useAddEntry = <List extends ListName>(
+  list: List,
+  onAdded: (uuid: string) => void,
+  form?: SavedForm,
+) =>
+  useJobsCreation<NewEntry<Lists[List]>, Lists[List]>(`/${list}`, `/${list}`, {
+    form,
+    onSaved: (_sent, { uuid }) => onAdded(uuid),
+    ifFailed: ({ name, looks_for }) => ({ message: `Could not add “${name}”.`, text: looks_for }),
   });
 
-export const useSaveLooksFor = (list: ListName, uuid: string) =>
-  useSaveText(serverPath`/${list}/${uuid}`, 'looks_for', 'PATCH', () =>
-    readOneOf<Lists[ListName]>(`${jobsApiBase}/${list}`, uuid),
-  );
+const entryPath = (list: ListName, uuid: string) => serverPath`/${list}/${uuid}`;
+
+/** A flag or a rule. */
+export const storedEntry = <List extends ListName>(list: List, entry: Lists[List]) =>
+  storedAt(entryPath(list, entry.uuid), entry, { read: at(`/${list}`), id: entry.uuid });
+
+export const useChangeFlag = (flag: JobFlag) => {
+  const { name: source, callOf } = storedEntry('flags', flag);
+  return useJobsSave((to: Partial<JobFlag>) => callOf(editTo(flag, to)), {
+    source,
+    ifFailed: () => ({ message: `Could not change “${flag.name}”.` }),
+  });
+};
 
 export const useRemoveEntry = (list: ListName, onSaved: () => void) =>
-  useJobsWrite((uuid: string) => sendJobs(serverPath`/${list}/${uuid}`, 'DELETE'), {
-    scope: `jobs-${list}`,
+  useJobsSave((uuid: string) => remove(at(entryPath(list, uuid))), {
     onSaved,
+    ifFailed: () => ({ message: `Could not remove one of your ${list}.` }),
   });
 
+type Order = { uuids: string[] };
+
+const changeOrder = changer(
+  'jobs/order',
+  ({ list, ...edit }: Edit<Order> & { list: ListName }, memory) =>
+    changeNewest<Order, unknown>(
+      {
+        read: async () => ({
+          uuids: (await getJobs<Lists[ListName][]>(`/${list}`)).map(({ uuid }) => uuid),
+        }),
+        put: (data) => attempt(memory, { url: at(`/${list}/order`), method: 'PUT', data }),
+      },
+      edit,
+      memory,
+    ),
+);
+
 export const useSaveOrder = (list: ListName) =>
-  useJobsWrite(
-    onNewest<{ uuids: string[] }, unknown>({
-      read: async () => ({
-        uuids: (await getJobs<Lists[ListName][]>(`/${list}`)).map(({ uuid }) => uuid),
-      }),
-      put: (order) => sendJobs(`/${list}/order`, 'PUT', order),
-    }),
-    { scope: `jobs-${list}` },
+  useJobsSave((edit: Edit<Order>) => changeOrder({ list, ...edit }), {
+    ifFailed: () => ({ message: `Could not reorder your ${list}.` }),
+  });
+
+type JobsSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
+
+/** For something new that the query of `listed` shows. */
+const useJobsCreation = <Sent extends object, Answered = unknown>(
+  path: string,
+  listed: string,
+  options: JobsSave<Sent, Answered>,
+) =>
+  useJobsSave<Sent, Answered>(
+    (data) => create({ url: at(path), data, listed: { url: at(listed), part: options.part } }),
+    { madeIn: jobsQuery(listed).queryKey, ...options },
   );
 
-type Method = 'POST' | 'PUT' | 'PATCH' | 'DELETE';
-type Options<Sent, Answered = unknown> = Omit<WriteOptions<Sent, Answered>, 'changes'>;
-
-const sendJobs = (path: string, method: Method, data?: unknown): Promise<unknown> =>
-  method === 'DELETE'
-    ? requestDeletion(jobsApiBase + path)
-    : apiRequest({ url: jobsApiBase + path, method, data });
-
-const useJobsMutation = <Sent = void>(
-  path: string,
-  method: Method = 'PATCH',
-  options?: Options<Sent>,
-) => useJobsWrite((body: Sent) => sendJobs(path, method, body), options);
-
-const useJobsWrite = <Sent, Answered>(
-  request: (sent: Sent) => Promise<Answered>,
-  options?: Options<Sent, Answered>,
-) => useWrite(request, { changes: ['jobs'], ...options });
+export const useJobsSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options?: JobsSave<Sent, Answered>,
+) => useSave(callOf, { changes: ['jobs'], ...options });

@@ -37,6 +37,7 @@ export const jobs: App = {
       useSectionCounts: useJobsSectionCounts,
     },
   ],
+  senders: () => import('./screens.ts'),
   routes: [
     {
       path: 'jobs',

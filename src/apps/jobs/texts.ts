@@ -5,6 +5,9 @@ import { type ListedRole, standingLabels } from './records.ts';
 export const namesOf = (named: readonly { name: string }[]): string =>
   named.map(({ name }) => name).join(', ');
 
+/** For a value that the server stores as null if there is none. */
+export const textOrNull = (text: string): string | null => text || null;
+
 /** "3 Feb", in the device's language. */
 export const formatShortDate = (dayOrInstant: string): string =>
   deviceDateText(dayOrInstant, { day: 'numeric', month: 'short' });

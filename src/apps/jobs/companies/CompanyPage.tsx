@@ -10,14 +10,14 @@ import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { useChangeCompany, useCompany, useDeleteCompany, useSaveCompanyNotes } from '../client.ts';
+import { storedCompany, useCompany, useDeleteCompany } from '../client.ts';
 import { FindingsList, NotFoundLine } from '../Flags.tsx';
-import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
+import { JobsLoadState, RecordFailureLine, WriteFailureLine } from '../JobsLoadState.tsx';
 import { JobsPageFrame } from '../JobsPageFrame.tsx';
 import look from '../jobs.module.css';
 import { RoleCard } from '../RoleCard.tsx';
 import { httpUrlOrNull, interestLevelLabel, type JobCompany } from '../records.ts';
-import { formatShortDate } from '../texts.ts';
+import { formatShortDate, textOrNull } from '../texts.ts';
 import { CompanyLogo } from './CompanyLogo.tsx';
 import styles from './CompanyPage.module.css';
 import { MoveToShelfMenu } from './MoveToShelfMenu.tsx';
@@ -41,9 +41,7 @@ export function CompanyPage() {
 
 function Company({ company }: OfCompany) {
   const { uuid, name, shelf, shelf_why, careers_checked_on } = company;
-  const changing = useChangeCompany(uuid);
-  const { mutateAsync: save } = changing;
-  const notes = useSaveCompanyNotes(uuid);
+  const record = storedCompany(company);
   return (
     <>
       <div className={styles.header}>
@@ -56,19 +54,14 @@ function Company({ company }: OfCompany) {
           <MoveToShelfMenu companies={[company]} current={shelf} />
         </div>
         <AutosaveField
-          record={uuid}
           label="Why (optional)"
-          value={shelf_why}
-          save={(text) => save({ shelf_why: text || null })}
+          record={record}
+          field="shelf_why"
+          parse={textOrNull}
         />
       </Panel>
       <Panel name="Company">
-        <AutosaveField
-          record={uuid}
-          label="Sector"
-          value={company.sector}
-          save={(text) => save({ sector: text || null })}
-        />
+        <AutosaveField label="Sector" record={record} field="sector" parse={textOrNull} />
         <Facts company={company} />
       </Panel>
       <FlagsPanel company={company} />
@@ -86,17 +79,10 @@ function Company({ company }: OfCompany) {
           <MarkdownView source={company.research_md} />
         </Panel>
       )}
-      <AutosaveField
-        record={uuid}
-        label="Notes"
-        type="textarea"
-        rows={3}
-        value={company.notes}
-        save={notes.save}
-      />
-      <WriteFailureLine write={[changing, notes]}>
+      <AutosaveField label="Notes" type="textarea" rows={3} record={record} field="notes" />
+      <RecordFailureLine record={record}>
         Could not change this company. Try again.
-      </WriteFailureLine>
+      </RecordFailureLine>
       {company.job_count === 0 && <RemoveCompany company={company} />}
     </>
   );
@@ -165,7 +151,7 @@ function RemoveCompany({ company }: OfCompany) {
   const [asking, setAsking] = useState(false);
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const remove = useDeleteCompany(company.uuid, () => {
+  const remove = useDeleteCompany(company, () => {
     if (isShown.current) navigate('/jobs/companies', { replace: true });
   });
   const toggle = () => {

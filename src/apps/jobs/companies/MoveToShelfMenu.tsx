@@ -1,13 +1,13 @@
 import type { CompanyShelf } from '#/ui/app/reply.ts';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
-import { useMoveCompanies } from '../client.ts';
+import { type CompaniesToMove, useMoveCompanies } from '../client.ts';
 import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { interestLevels } from '../records.ts';
 import styles from './MoveToShelfMenu.module.css';
 
 interface MoveToShelfMenuProps {
-  companies: readonly { uuid: string }[];
+  companies: CompaniesToMove['companies'];
   label?: string;
   current?: CompanyShelf;
 }
@@ -33,9 +33,7 @@ export function MoveToShelfMenu({ companies, label = 'Move', current }: MoveToSh
           <MenuItem
             key={value}
             disabled={move.isPending}
-            onSelect={() =>
-              move.mutate({ company_uuids: companies.map(({ uuid }) => uuid), shelf: value })
-            }
+            onSelect={() => move.mutate({ companies, shelf: value })}
           >
             <span className={look.tight}>
               {value === current ? `${label} ✓` : label}{' '}

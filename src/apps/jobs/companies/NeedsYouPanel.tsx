@@ -43,9 +43,8 @@ function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
       for (const group of groupBy(matches, ({ rule }) => rule?.uuid).values()) {
         const rule = group[0]?.rule;
         if (!rule) continue;
-        const company_uuids = group.map(({ uuid }) => uuid);
         const shelf = shelfForRuleKind(rule.kind);
-        await moving.mutateAsync({ company_uuids, shelf, rule_uuid: rule.uuid, why: rule.name });
+        await moving.mutateAsync({ companies: group, shelf, rule_uuid: rule.uuid, why: rule.name });
       }
     } catch {
       // The remaining groups would fail too, and the panel shows the failure.

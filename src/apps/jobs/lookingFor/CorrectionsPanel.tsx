@@ -1,7 +1,7 @@
 import { type FormEvent, useRef, useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
@@ -15,19 +15,18 @@ import styles from './LookingFor.module.css';
 export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections'>) {
   /** The last chosen day is the default for the next correction. */
   const [lastDay, setLastDay] = useState(toIsoDate);
-  const { draft, change, forget } = useDraft({ text: '', day: lastDay }, 'job-correction');
-  const { text, day } = draft;
+  const form = useForm({ text: '', day: lastDay }, { keptAs: 'new correction', staysOpen: true });
+  const { text, day } = form.draft;
+  const { change } = form;
   const box = useRef<HTMLInputElement>(null);
-  const keep = useKeepCorrection((sent) => {
-    setLastDay(sent.said_on);
-    forget();
-  });
+  const keep = useKeepCorrection({ form });
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (keep.isPending) return;
+    if (!text.trim()) return;
     // The button gets disabled when the text is cleared, and the next one in focus order removes an entry.
     box.current?.focus();
     keep.mutate({ text: text.trim(), said_on: day });
+    setLastDay(day);
   };
   return (
     <Panel name="Corrections">
@@ -53,7 +52,7 @@ export function CorrectionsPanel({ corrections }: Pick<JobsProfile, 'corrections
           value={day}
           onChange={(said) => change({ day: said })}
         />
-        <Button type="submit" variant="secondary" disabled={!text.trim()} busy={keep.isPending}>
+        <Button type="submit" variant="secondary" disabled={!text.trim()}>
           Keep correction
         </Button>
       </form>

@@ -1,5 +1,5 @@
 import { type FocusEvent, useRef } from 'react';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useAddEntry } from '../client.ts';
@@ -15,23 +15,14 @@ interface FlagCreatorProps {
 }
 
 export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
-  const { draft, change, forget } = useDraft({ name: '', looks_for: '' }, `job-flag-${kind}`);
-  const add = useAddEntry('flags', (uuid) => {
-    forget();
-    onAdded(uuid);
-  });
+  const form = useForm({ name: '', looks_for: '' }, { keptAs: `new flag: ${kind}` });
+  const { draft, change } = form;
+  const add = useAddEntry('flags', onAdded, form);
   const cancel = useRef<HTMLButtonElement>(null);
-  const isSent = useRef(false);
 
   const tryToAdd = () => {
     const flag = { name: draft.name.trim(), looks_for: draft.looks_for.trim(), kind };
-    if (!flag.name || !flag.looks_for || isSent.current) return;
-    isSent.current = true;
-    add.mutate(flag, {
-      onError: () => {
-        isSent.current = false;
-      },
-    });
+    if (flag.name && flag.looks_for) add.mutate(flag);
   };
   const onBlur = ({ relatedTarget }: FocusEvent) => {
     if (relatedTarget !== cancel.current) tryToAdd();
@@ -69,7 +60,7 @@ export function FlagCreator({ kind, onAdded, onCancel }: FlagCreatorProps) {
             event.currentTarget.focus();
           }}
           onClick={() => {
-            forget();
+            form.discard();
             onCancel();
           }}
         >

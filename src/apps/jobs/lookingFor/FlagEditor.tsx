@@ -5,13 +5,15 @@ import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { useChangeEntry, useRemoveEntry, useSaveLooksFor } from '../client.ts';
-import { WriteFailureLine } from '../JobsLoadState.tsx';
+import { storedEntry, useChangeFlag, useRemoveEntry } from '../client.ts';
+import { RecordFailureLine, WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobFlag } from '../records.ts';
 import styles from './LookingFor.module.css';
 import { directions } from './order.ts';
 import type { Order } from './useOrder.ts';
+
+const failed = 'Could not change this flag. Try again.';
 
 interface FlagEditorProps {
   flag: JobFlag;
@@ -21,34 +23,23 @@ interface FlagEditorProps {
 
 export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
   const { uuid, name } = flag;
-  const edit = useChangeEntry('flags', uuid);
-  const looksFor = useSaveLooksFor('flags', uuid);
+  const record = storedEntry('flags', flag);
+  const edit = useChangeFlag(flag);
   const remove = useRemoveEntry('flags', onClose);
   const [picking, setPicking] = useState(false);
   return (
     <div className={styles.editor}>
-      <AutosaveField
-        record={uuid}
-        label="Name"
-        value={name}
-        save={(name) => edit.mutateAsync({ name })}
-      />
+      <AutosaveField label="Name" record={record} field="name" />
       {flag.builtin ? (
         <p className={look.subtle}>Built-in issue · {flag.looks_for}</p>
       ) : (
         <>
+          <AutosaveField label="What Ostrel looks for" record={record} field="looks_for" />
           <AutosaveField
-            record={uuid}
-            label="What Ostrel looks for"
-            value={flag.looks_for}
-            save={looksFor.save}
-          />
-          <AutosaveField
-            record={uuid}
             label="Kind"
             options={{ good: 'Good sign', issue: 'Issue' }}
-            value={flag.kind}
-            save={(kind) => edit.mutateAsync({ kind: kind as JobFlag['kind'] })}
+            record={record}
+            field="kind"
           />
         </>
       )}
@@ -92,9 +83,8 @@ export function FlagEditor({ flag, order, onClose }: FlagEditorProps) {
           </Button>
         ))}
       </div>
-      <WriteFailureLine write={[edit, remove]}>
-        Could not change this flag. Try again.
-      </WriteFailureLine>
+      <RecordFailureLine record={record}>{failed}</RecordFailureLine>
+      <WriteFailureLine write={remove}>{failed}</WriteFailureLine>
       <div className={styles.buttons}>
         {!flag.builtin && (
           <Button

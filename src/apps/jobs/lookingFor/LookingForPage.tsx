@@ -1,7 +1,8 @@
+import { editTo } from '#/api/merging.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { AutosaveField, useFieldWrite } from '../AutosaveField.tsx';
-import { useChangeProfile, useJobsProfile, useSaveProfileText } from '../client.ts';
+import { AutosaveField } from '../AutosaveField.tsx';
+import { storedProfile, useChangeProfile, useJobsProfile } from '../client.ts';
 import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
 import { JobsPageFrame } from '../JobsPageFrame.tsx';
 import look from '../jobs.module.css';
@@ -16,27 +17,14 @@ import { RulesPanel } from './RulesPanel.tsx';
 
 /** What the assistant takes into account when it judges a role or a company. */
 export function LookingForPage() {
-  const save = useFieldWrite(useChangeProfile());
-  const summary = useSaveProfileText('summary');
-  const about = useSaveProfileText('about_md');
   return (
     <JobsPageFrame title="What I'm looking for" wide>
       <JobsLoadState read={useJobsProfile()}>
         {(profile) => (
           <>
             <Panel name="Your search">
-              <AutosaveField
-                record="profile"
-                label="Headline"
-                value={profile.headline}
-                save={(headline) => save({ headline })}
-              />
-              <AutosaveField
-                record="profile"
-                label="Summary"
-                value={profile.summary}
-                save={summary.save}
-              />
+              <AutosaveField label="Headline" record={storedProfile(profile)} field="headline" />
+              <AutosaveField label="Summary" record={storedProfile(profile)} field="summary" />
             </Panel>
             <div className={look.pair}>
               <PlacesEditor profile={profile} />
@@ -47,12 +35,11 @@ export function LookingForPage() {
             <RulesPanel />
             <Panel name="About you">
               <AutosaveField
-                record="profile"
                 label="Experience and what matters to you"
                 type="textarea"
                 rows={10}
-                value={profile.about_md}
-                save={about.save}
+                record={storedProfile(profile)}
+                field="about_md"
               />
             </Panel>
             <CorrectionsPanel corrections={profile.corrections} />
@@ -64,16 +51,16 @@ export function LookingForPage() {
 }
 
 function PayPanel({ profile }: { profile: JobsProfile }) {
-  const save = useFieldWrite(useChangeProfile());
+  const record = storedProfile(profile);
   const { pay_floor, pay_currency } = profile;
   const amount = (field: 'pay_now' | 'pay_floor', label: string) => (
     <AutosaveField
-      record="profile"
       label={label}
       type="number"
-      value={String(profile[field] ?? '')}
+      record={record}
+      field={field}
       problemOf={payProblem}
-      save={(text) => save({ [field]: parsePay(text) })}
+      parse={parsePay}
     />
   );
   const pay_note =
@@ -87,11 +74,11 @@ function PayPanel({ profile }: { profile: JobsProfile }) {
         {amount('pay_floor', 'Warn me below, yearly')}
       </div>
       <AutosaveField
-        record="profile"
         label="Currency (three letters)"
-        value={pay_currency}
+        record={record}
+        field="pay_currency"
         problemOf={currencyProblem}
-        save={(text) => save({ pay_currency: text.trim().toUpperCase() || null })}
+        parse={(text) => text.trim().toUpperCase() || null}
       />
       <PayBar
         job={{ pay_min: pay_floor, pay_max: pay_floor, pay_currency, pay_note }}
@@ -106,7 +93,7 @@ function PayPanel({ profile }: { profile: JobsProfile }) {
 function LookingModeChoice({ profile }: { profile: JobsProfile }) {
   const changing = useChangeProfile();
   const { mutate, isPending } = changing;
-  const chosen = isPending ? changing.variables.looking : profile.looking;
+  const chosen = isPending ? changing.variables.to.looking : profile.looking;
   return (
     <Panel name="How you're looking">
       <div role="radiogroup" aria-label="How you're looking">
@@ -119,7 +106,7 @@ function LookingModeChoice({ profile }: { profile: JobsProfile }) {
               checked={looking === chosen}
               // Not `disabled`, so that the focus is still here after saving.
               aria-disabled={isPending || undefined}
-              onChange={() => isPending || mutate({ looking })}
+              onChange={() => isPending || mutate(editTo(profile, { looking }))}
             />
           </label>
         ))}

@@ -1,7 +1,5 @@
 import { type FormEvent, useRef, useState } from 'react';
-import { afterSaving, rememberDrafts } from '#/api/drafts.ts';
-import { randomId } from '#/platform/randomId.ts';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { dragSource, useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
@@ -9,42 +7,33 @@ import { moved } from '#/ui/kit/moved.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
+import { changeProfile, useChangeProfile } from '../client.ts';
 import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import type { JobPlace, JobsProfile } from '../records.ts';
 import styles from './LookingFor.module.css';
 import { directions } from './order.ts';
-import { type PlaceRow, useSerialSave } from './useSerialSave.ts';
+import { type PlaceRow, placesEdit, useSerialSave } from './useSerialSave.ts';
 
 export function PlacesEditor({ profile }: { profile: JobsProfile }) {
   const { rows, edit, write } = useSerialSave(profile);
-  const { draft, change, forget } = useDraft({ name: '' }, 'job-place');
-  const [adding, setAdding] = useState(false);
-  // The panel shows the failure.
-  const fail = () => {};
+  const form = useForm({ name: '' }, { keptAs: 'new job place', staysOpen: true });
+  const adding = useChangeProfile({ form });
+  const name = form.draft.name.trim();
   const box = useRef<HTMLInputElement>(null);
 
   const add = (event: FormEvent) => {
     event.preventDefault();
-    if (adding) return;
+    if (!name) return;
     // The button gets disabled when the name is cleared, and the next one in focus order removes a place.
     box.current?.focus();
-    setAdding(true);
-    const name = draft.name.trim();
-    const sent = { name };
-    rememberDrafts(sent);
-    // The place is in the list already if only the response to the first press was lost.
-    edit((all) =>
-      all.some((row) => row.name === name) ? all : [...all, { id: randomId(), name, note: '' }],
-    )
-      .then(() => afterSaving(sent, forget), fail)
-      .finally(() => setAdding(false));
+    const isListed = rows.some((row) => row.name === name);
+    adding.mutate(placesEdit(rows, isListed ? rows : [...rows, { name, note: '' }]));
   };
-  const move = (id: string, onto: string) =>
-    edit((all) => {
-      const ids = all.map((row) => row.id);
-      return moved(all, ids.indexOf(id), ids.indexOf(onto));
-    }).catch(fail);
+  const move = (id: string, onto: string) => {
+    const ids = rows.map((row) => row.id);
+    edit(moved(rows, ids.indexOf(id), ids.indexOf(onto)));
+  };
 
   return (
     <Panel name="Places">
@@ -57,10 +46,7 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
             index={index}
             rows={rows}
             onMove={move}
-            onChange={(change) =>
-              edit((all) => all.map((row) => (row.id === place.id ? { ...row, ...change } : row)))
-            }
-            onRemove={() => edit((all) => all.filter(({ id }) => id !== place.id)).catch(fail)}
+            onRemove={() => edit(rows.toSpliced(index, 1))}
           />
         ))}
       </ol>
@@ -68,14 +54,16 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
         <TextInput
           ref={box}
           label="Add a place"
-          value={draft.name}
-          onChange={(name) => change({ name })}
+          value={form.draft.name}
+          onChange={(name) => form.change({ name })}
         />
-        <Button type="submit" variant="secondary" disabled={!draft.name.trim()} busy={adding}>
+        <Button type="submit" variant="secondary" disabled={!name}>
           Add place
         </Button>
       </form>
-      <WriteFailureLine write={write}>Could not change places. Try again.</WriteFailureLine>
+      <WriteFailureLine write={[write, adding]}>
+        Could not change places. Try again.
+      </WriteFailureLine>
     </Panel>
   );
 }
@@ -84,7 +72,6 @@ interface PlaceProps {
   place: PlaceRow;
   index: number;
   rows: PlaceRow[];
-  onChange: (change: Partial<JobPlace>) => Promise<unknown>;
   onMove: (id: string, onto: string) => void;
   onRemove: () => void;
 }
@@ -92,7 +79,14 @@ interface PlaceProps {
 const type = 'application/x-job-place';
 const quiet = { variant: 'ghost', size: 'sm', className: look.wraps } as const;
 
-function Place({ place: { id, name, note }, index, rows, onChange, onMove, onRemove }: PlaceProps) {
+function Place({ place, index, rows, onMove, onRemove }: PlaceProps) {
+  const { id, name, note } = place;
+  const record = {
+    name: `place ${id}`,
+    fields: { name, note },
+    callOf: ({ to }: { to: Partial<JobPlace> }) =>
+      changeProfile(placesEdit(rows, rows.with(index, { ...place, ...to }))),
+  };
   const { over, handlers } = useDropTarget({
     type,
     accepts: (dragged) => dragged !== id,
@@ -108,20 +102,8 @@ function Place({ place: { id, name, note }, index, rows, onChange, onMove, onRem
       {...handlers}
     >
       <div className={styles.placeFields}>
-        <AutosaveField
-          record={id}
-          label={`Place ${index + 1}`}
-          value={name}
-          keptAs={`the place ${name}`}
-          save={(name) => onChange({ name })}
-        />
-        <AutosaveField
-          record={id}
-          label={`Note for ${name}`}
-          value={note}
-          keptAs={`the note for ${name}`}
-          save={(note) => onChange({ note })}
-        />
+        <AutosaveField label={`Place ${index + 1}`} record={record} field="name" />
+        <AutosaveField label={`Note for ${name}`} record={record} field="note" />
       </div>
       <div className={styles.buttons}>
         {directions.map(([word, step]) => {

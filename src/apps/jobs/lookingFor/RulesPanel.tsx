@@ -1,19 +1,13 @@
 import { type FormEvent, useState } from 'react';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Panel } from '#/ui/page/Panel.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import {
-  useAddEntry,
-  useChangeEntry,
-  useRemoveEntry,
-  useRules,
-  useSaveLooksFor,
-} from '../client.ts';
-import { JobsLoadState, WriteFailureLine } from '../JobsLoadState.tsx';
+import { storedEntry, useAddEntry, useRemoveEntry, useRules } from '../client.ts';
+import { JobsLoadState, RecordFailureLine, WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
 import { type JobRule, keysOf, type RuleKind, ruleKindLabels } from '../records.ts';
 import styles from './LookingFor.module.css';
@@ -89,26 +83,13 @@ function RuleEditor({
   onClose: () => void;
 }) {
   const { uuid, name } = rule;
-  const changing = useChangeEntry('rules', uuid);
-  const looksFor = useSaveLooksFor('rules', uuid);
-  const { mutateAsync: save } = changing;
+  const record = storedEntry('rules', rule);
   const remove = useRemoveEntry('rules', onClose);
   return (
     <div className={styles.editor}>
-      <AutosaveField record={uuid} label="Rule name" value={name} save={(name) => save({ name })} />
-      <AutosaveField
-        record={uuid}
-        label="What this rule looks for"
-        value={rule.looks_for}
-        save={looksFor.save}
-      />
-      <AutosaveField
-        record={uuid}
-        label="Kind"
-        options={ruleKindLabels}
-        value={rule.kind}
-        save={(kind) => save({ kind: kind as RuleKind })}
-      />
+      <AutosaveField label="Rule name" record={record} field="name" />
+      <AutosaveField label="What this rule looks for" record={record} field="looks_for" />
+      <AutosaveField label="Kind" options={ruleKindLabels} record={record} field="kind" />
       <div className={styles.buttons}>
         {directions.map(
           ([word, step]) =>
@@ -136,22 +117,20 @@ function RuleEditor({
           Done
         </Button>
       </div>
-      <WriteFailureLine write={[changing, remove]}>{failed}</WriteFailureLine>
+      <RecordFailureLine record={record}>{failed}</RecordFailureLine>
+      <WriteFailureLine write={remove}>{failed}</WriteFailureLine>
     </div>
   );
 }
 
 function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void }) {
-  const { draft, change, forget } = useDraft({ name: '', looks_for: '' }, `job-rule-${kind}`);
-  const close = () => {
-    forget();
-    onClose();
-  };
-  const add = useAddEntry('rules', close);
+  const form = useForm({ name: '', looks_for: '' }, { keptAs: `new rule: ${kind}` });
+  const { draft, change } = form;
+  const add = useAddEntry('rules', onClose, form);
   const rule = { name: draft.name.trim(), looks_for: draft.looks_for.trim(), kind };
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (!add.isPending) add.mutate(rule);
+    add.mutate(rule);
   };
   return (
     <form className={styles.editor} onSubmit={submit}>
@@ -181,7 +160,14 @@ function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void })
         >
           Add rule
         </Button>
-        <Button variant="ghost" size="sm" onClick={close}>
+        <Button
+          variant="ghost"
+          size="sm"
+          onClick={() => {
+            form.discard();
+            onClose();
+          }}
+        >
           Done
         </Button>
       </div>

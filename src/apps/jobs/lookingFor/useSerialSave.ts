@@ -1,23 +1,27 @@
 import { useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
-import { useChangePlaces } from '../client.ts';
+import { useProfileChanges } from '../client.ts';
 import type { JobPlace, JobsProfile } from '../records.ts';
 
 export type PlaceRow = JobPlace & { id: string };
 
-/** The places as rows. An edit shows at once, and is applied in turn to the server's latest list. */
+/** The places as rows. A change of the list shows at once, and is sent in its turn. */
 export function useSerialSave(profile: JobsProfile) {
-  const { shown, changeAsync, ...write } = useChangePlaces(profile);
+  const { shown, mutate, ...write } = useProfileChanges(profile);
   const [rows, setRows] = useState(() => asRows(shown.places, []));
-  if (JSON.stringify(asPlaces(rows)) !== JSON.stringify(asPlaces(shown.places))) {
+  if (JSON.stringify(asPlaces(rows)) !== JSON.stringify(shown.places)) {
     setRows(asRows(shown.places, rows));
   }
-  const edit = (change: (rows: PlaceRow[]) => PlaceRow[]) =>
-    changeAsync((now) => ({ ...now, places: asPlaces(change(asRows(now.places, rows))) }));
-  return { rows, edit, write };
+  return { rows, write, edit: (to: JobPlace[]) => mutate(placesEdit(rows, to)) };
 }
 
-const asPlaces = (rows: JobPlace[]): JobPlace[] => rows.map(({ name, note }) => ({ name, note }));
+export const placesEdit = (from: readonly JobPlace[], to: readonly JobPlace[]) => ({
+  from: { places: asPlaces(from) },
+  to: { places: asPlaces(to) },
+});
+
+const asPlaces = (rows: readonly JobPlace[]): JobPlace[] =>
+  rows.map(({ name, note }) => ({ name, note }));
 
 /** A place keeps the id of the row with its name. A renamed place takes the id of the row at its position. */
 function asRows(places: JobPlace[], before: PlaceRow[]): PlaceRow[] {

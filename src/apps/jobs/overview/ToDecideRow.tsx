@@ -3,7 +3,7 @@ import { Link, useNavigate } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
-import { onToday, useRole } from '../client.ts';
+import { moveTo, pass, useRole } from '../client.ts';
 import { FindingFlags, FindingsList } from '../Flags.tsx';
 import { Fold } from '../Fold.tsx';
 import { useJobActions } from '../JobActions.tsx';
@@ -94,7 +94,7 @@ function Verdict({ job }: { job: ListedRole }) {
           {({ assessment }) => <p>{assessment?.summary || 'Not judged yet.'}</p>}
         </JobsLoadState>
         <div className={look.row}>
-          {job.standing === 'to_decide' && <DecideButtons uuid={job.uuid} />}
+          {job.standing === 'to_decide' && <DecideButtons job={job} />}
           <Link className={look.link} to={rolePath(job.uuid)}>
             Open the role →
           </Link>
@@ -109,30 +109,22 @@ function Verdict({ job }: { job: ListedRole }) {
   );
 }
 
-function DecideButtons({ uuid }: { uuid: string }) {
-  const { run, runAsync, pending } = useJobActions();
+function DecideButtons({ job }: { job: ListedRole }) {
+  const { run, pending } = useJobActions();
   const navigate = useNavigate();
-  const pass = () => {
+  const passIt = () => {
     const { pathname } = window.location;
-    runAsync({ uuid, path: 'dismiss' }).then(
+    run(pass(job), () => {
       // On the role's page the user can say why. Don't navigate if the user has moved on.
-      () => window.location.pathname === pathname && navigate(rolePath(uuid)),
-      // The provider shows the failure.
-      () => {},
-    );
+      if (window.location.pathname === pathname) navigate(rolePath(job.uuid));
+    });
   };
   return (
     <>
-      <Button
-        size="sm"
-        busy={pending}
-        onClick={() =>
-          run({ uuid, path: 'stage', body: { to_stage: 'shortlisted', ...onToday() } })
-        }
-      >
+      <Button size="sm" busy={pending} onClick={() => run(moveTo(job, 'shortlisted'))}>
         Go for it
       </Button>
-      <Button variant="secondary" size="sm" busy={pending} onClick={pass}>
+      <Button variant="secondary" size="sm" busy={pending} onClick={passIt}>
         Pass
       </Button>
     </>

@@ -5,7 +5,7 @@ import { toIsoDate } from '#/ui/dates/dates.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { DateInput, DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
@@ -22,20 +22,17 @@ import styles from './AddTimelineEntryDialog.module.css';
 const tabs = addableEventKinds.map((value) => ({ value, label: jobEventLabels[value] }));
 
 export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClose: () => void }) {
-  const { draft, change, forget } = useDraft(
+  const form = useForm(
     { kind: 'reply', day: toIsoDate(), when: '', round: '', whom: '', notes: '' },
-    `job-event-${uuid}`,
+    { keptAs: `new timeline entry: ${uuid}` },
   );
+  const { draft, change } = form;
   const isShown = useIsShown();
-  const add = useAddEvent(uuid, () => {
-    forget();
-    if (isShown.current) onClose();
-  });
+  const add = useAddEvent(uuid, { form, onSaved: () => isShown.current && onClose() });
   const isInterview = draft.kind === 'interview';
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    if (add.isPending) return;
     const { date, tz } = jobsDayParams();
     add.mutate({
       kind: draft.kind,
@@ -101,6 +98,15 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
           </FormField>
           <WriteFailureLine write={add}>Could not add entry. Try again.</WriteFailureLine>
           <div className={forms.formActions}>
+            <Button
+              variant="ghost"
+              onClick={() => {
+                form.discard();
+                onClose();
+              }}
+            >
+              Cancel
+            </Button>
             <Button type="submit" busy={add.isPending}>
               Add
             </Button>

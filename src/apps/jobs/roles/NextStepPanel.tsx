@@ -1,31 +1,33 @@
+import { addDays } from '#/ui/dates/dates.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { dotted } from '#/ui/kit/texts.ts';
 import { Panel } from '#/ui/page/Panel.tsx';
-import { AutosaveField, useFieldWrite } from '../AutosaveField.tsx';
-import { type RoleAction, useChangeApplication } from '../client.ts';
+import { AutosaveField } from '../AutosaveField.tsx';
+import { type RoleAction, storedApplication } from '../client.ts';
 import { Fold } from '../Fold.tsx';
 import { useJobActions } from '../JobActions.tsx';
 import look from '../jobs.module.css';
 import { jobsDayParams } from '../reads.ts';
 import type { JobRole } from '../records.ts';
-import { formatShortDate, isLate } from '../texts.ts';
+import { formatShortDate, isLate, textOrNull } from '../texts.ts';
 
 /** The next thing to do for a role, and when. */
 export function NextStepPanel({ job }: { job: JobRole }) {
-  const { uuid, next_action_due: due } = job;
-  const save = useFieldWrite(useChangeApplication(uuid));
+  const { next_action_due: due } = job;
   const { run, pending } = useJobActions();
   if (!job.application || job.closed_reason) return null;
 
   const time = job.next_action_time?.slice(0, 5) ?? null;
   const late = isLate(job);
   const day = due ? formatShortDate(due) + (late ? ', late' : '') : 'Choose a day';
-  const today = (path: RoleAction['path']) => ({
+  const record = storedApplication(job);
+  const { date } = jobsDayParams();
+  const today = (path: RoleAction['path'], to: RoleAction['to']) => ({
     busy: pending,
     // Identifies the step, so that a double press doesn't affect the next one too.
     value: due ?? '',
-    onClick: () => run({ uuid, path, body: jobsDayParams() }),
+    onClick: () => run({ role: job, path, to, body: jobsDayParams() }),
   });
   return (
     <Panel name="Next step" framed={false}>
@@ -33,26 +35,21 @@ export function NextStepPanel({ job }: { job: JobRole }) {
         <p className={late ? look.warning : look.subtle}>{dotted(day, time)}</p>
         <b>{job.next_action || 'Choose your next step'}</b>
         <Fold title={due ? 'Change the day or step' : 'Set a day and step'}>
-          <AutosaveField
-            record={uuid}
-            label="Next step"
-            value={job.next_action}
-            save={(text) => save({ next_action: text || null })}
-          />
+          <AutosaveField label="Next step" record={record} field="next_action" parse={textOrNull} />
           <div className={forms.formRow}>
             <AutosaveField
-              record={uuid}
               label="Day"
               type="date"
-              value={due}
-              save={(text) => save({ next_action_due: text || null })}
+              record={record}
+              field="next_action_due"
+              parse={textOrNull}
             />
             <AutosaveField
-              record={uuid}
               label="Time (optional)"
               type="time"
-              value={time}
-              save={(text) => save({ next_action_time: text || null })}
+              record={record}
+              field="next_action_time"
+              parse={textOrNull}
             />
           </div>
         </Fold>
@@ -60,12 +57,20 @@ export function NextStepPanel({ job }: { job: JobRole }) {
       {due && (
         <div className={look.row}>
           {job.done_available && (
-            <Button variant="secondary" {...today('next-action/done')}>
+            <Button
+              variant="secondary"
+              {...today('next-action/done', { next_action: null, next_action_due: null })}
+            >
               Done
             </Button>
           )}
           {!time && (
-            <Button variant="ghost" {...today('next-action/snooze')}>
+            <Button
+              variant="ghost"
+              {...today('next-action/snooze', {
+                next_action_due: addDays(late ? date : due, 3),
+              })}
+            >
               Snooze 3 days
             </Button>
           )}

@@ -3,7 +3,7 @@ import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
 import { OutsideLink } from '#/ui/page/OutsideLink.tsx';
 import { AutosaveField } from '../AutosaveField.tsx';
-import { useJobsProfile, useRole, useSaveRoleNotes } from '../client.ts';
+import { storedRole, useJobsProfile, useRole } from '../client.ts';
 import { Fold } from '../Fold.tsx';
 import { JobsLoadState } from '../JobsLoadState.tsx';
 import { JobsPageFrame } from '../JobsPageFrame.tsx';
@@ -56,17 +56,10 @@ export function RolePage() {
 }
 
 function NotesAndAdvert({ job }: { job: JobRole }) {
-  const { save } = useSaveRoleNotes(job.uuid);
   const address = httpUrlOrNull(job.url);
   return (
     <Fold title="Notes and advert text">
-      <AutosaveField
-        record={job.uuid}
-        label="Notes"
-        type="textarea"
-        value={job.notes}
-        save={save}
-      />
+      <AutosaveField label="Notes" type="textarea" record={storedRole(job)} field="notes" />
       {address && (
         <OutsideLink className={look.link} href={address}>
           Open the advert ↗

@@ -1,7 +1,7 @@
 import { memo, useDeferredValue } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import { useRolesByStanding } from '../client.ts';
+import { reopen, useRolesByStanding } from '../client.ts';
 import { firstOfGroups } from '../firstOfGroups.ts';
 import { JobActionButton } from '../JobActions.tsx';
 import { JobsLoadState } from '../JobsLoadState.tsx';
@@ -54,12 +54,7 @@ const Role = memo(function Role({ job, part }: { job: ListedRole; part: string |
       <RoleCard job={job} showStanding />
       {job.closed_reason && (
         <div>
-          <JobActionButton
-            variant="ghost"
-            size="sm"
-            className={look.wraps}
-            action={{ uuid: job.uuid, path: 'reopen' }}
-          >
+          <JobActionButton variant="ghost" size="sm" className={look.wraps} action={reopen(job)}>
             Reopen {job.title}
           </JobActionButton>
         </div>

@@ -5,8 +5,8 @@ import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
-import { AutosaveField, useFieldWrite } from '../AutosaveField.tsx';
-import { onToday, useChangeApplication } from '../client.ts';
+import { AutosaveField } from '../AutosaveField.tsx';
+import { close, moveTo, pass, reopen, storedApplication } from '../client.ts';
 import { JobActionButton, useJobActions } from '../JobActions.tsx';
 import look from '../jobs.module.css';
 import {
@@ -18,7 +18,7 @@ import {
   keysOf,
   type Stage,
 } from '../records.ts';
-import { formatShortDate } from '../texts.ts';
+import { formatShortDate, textOrNull } from '../texts.ts';
 
 /** Moves a role to the next stage, or closes it. It can't go back or skip a stage. */
 export function StageControl({ job }: { job: JobRole }) {
@@ -26,17 +26,17 @@ export function StageControl({ job }: { job: JobRole }) {
   const [closing, setClosing] = useState(false);
   const [reason, setReason] = useState<CloseReason>('rejected_by_them');
   const [day, setDay] = useState(toIsoDate);
-  const { uuid, stage, closed_reason } = job;
+  const { stage, closed_reason } = job;
   if (closed_reason) return <ClosedRole job={job} reason={closed_reason} />;
 
   const next = jobStageOrder[stage ? jobStageOrder.indexOf(stage) + 1 : 0];
   const reasons = keysOf(closeReasonLabels)
     .filter((value) => value !== 'dismissed' && (value !== 'accepted' || stage === 'offer'))
     .map((value) => ({ value, label: closeReasonLabels[value] }));
-  const close = (event: FormEvent) => {
+  const submit = (event: FormEvent) => {
     event.preventDefault();
     if (pending) return;
-    run({ uuid, path: 'close', body: { reason, ...onToday(), on: day } });
+    run(close(job, reason, day));
     setClosing(false);
   };
 
@@ -44,15 +44,12 @@ export function StageControl({ job }: { job: JobRole }) {
     <div className={look.stack}>
       <div className={look.row}>
         {next && (
-          <Button
-            busy={pending}
-            onClick={() => run({ uuid, path: 'stage', body: { to_stage: next, ...onToday() } })}
-          >
+          <Button busy={pending} onClick={() => run(moveTo(job, next))}>
             {moveLabel(next)}
           </Button>
         )}
         {stage === null || stage === 'shortlisted' ? (
-          <JobActionButton variant="secondary" action={{ uuid, path: 'dismiss' }}>
+          <JobActionButton variant="secondary" action={pass(job)}>
             Pass
           </JobActionButton>
         ) : (
@@ -62,7 +59,7 @@ export function StageControl({ job }: { job: JobRole }) {
         )}
       </div>
       {closing && (
-        <form className={look.stack} aria-label="Close application" onSubmit={close}>
+        <form className={look.stack} aria-label="Close application" onSubmit={submit}>
           <div className={forms.formRow}>
             <Select label="Reason" options={reasons} value={reason} onChange={setReason} />
             <DateInput label="Closed on" required value={day} onChange={setDay} />
@@ -84,8 +81,7 @@ function moveLabel(stage: Stage): string {
 }
 
 function ClosedRole({ job, reason }: { job: JobRole; reason: CloseReason }) {
-  const { uuid, stage_changed_at } = job;
-  const save = useFieldWrite(useChangeApplication(uuid));
+  const { stage_changed_at } = job;
   return (
     <div className={look.stack}>
       <p>
@@ -95,13 +91,13 @@ function ClosedRole({ job, reason }: { job: JobRole; reason: CloseReason }) {
         )}
       </p>
       <AutosaveField
-        record={uuid}
         label="Why (optional)"
-        value={job.pass_reason}
-        save={(text) => save({ pass_reason: text || null })}
+        record={storedApplication(job)}
+        field="pass_reason"
+        parse={textOrNull}
       />
       <div>
-        <JobActionButton variant="secondary" action={{ uuid, path: 'reopen' }}>
+        <JobActionButton variant="secondary" action={reopen(job)}>
           Reopen
         </JobActionButton>
       </div>

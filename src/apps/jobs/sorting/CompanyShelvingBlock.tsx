@@ -41,23 +41,23 @@ export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvin
     ...row,
     ticked: ticks[row.company_uuid] ?? row.ticked,
   }));
-  const company_uuids = rows.filter(({ ticked }) => ticked).map((row) => row.company_uuid);
+  const chosen = rows.flatMap(({ ticked, company }) => (ticked ? company : []));
   const rule = rules.data?.find(({ uuid }) => uuid === block.rule_uuid);
   const isWhole = rows.length === block.companies.length && (!block.rule_uuid || rule);
-  const canShelve = !reply.disabled && reply.send && isWhole && company_uuids.length > 0;
+  const canShelve = !reply.disabled && reply.send && isWhole && chosen.length > 0;
   const reason = dotted(block.rule_name, block.why);
 
   const shelve = (shelf: CompanyShelf) =>
     run(async () => {
       const rule_uuid = rule && shelfForRuleKind(rule.kind) === shelf ? rule.uuid : undefined;
       await move.mutateAsync({
-        company_uuids,
+        companies: chosen,
         shelf,
         why: block.why ?? block.rule_name,
         rule_uuid,
       });
       const kept = rows.filter(({ ticked }) => !ticked).map(({ company }) => company);
-      return `${shelvedText(shelf, company_uuids.length, kept)} · ${block.title}`;
+      return `${shelvedText(shelf, chosen.length, kept)} · ${block.title}`;
     });
 
   return (
@@ -102,7 +102,7 @@ export function CompanyShelvingBlock({ block, companies, reply }: CompanyShelvin
             busy={busy}
             onClick={() => shelve(shelf)}
           >
-            {interestLevelLabel(shelf)} · {company_uuids.length}
+            {interestLevelLabel(shelf)} · {chosen.length}
           </Button>
         ))}
       </div>

@@ -31,10 +31,8 @@ export function CompanySortingBlock({ block, companies, reply }: CompanySortingB
   const save = () =>
     run(async () => {
       for (const shelf of companyShelves) {
-        const company_uuids = rows
-          .filter((row) => row.shelf === shelf)
-          .map((row) => row.company_uuid);
-        if (company_uuids.length > 0) await move.mutateAsync({ company_uuids, shelf });
+        const companies = rows.flatMap((row) => (row.shelf === shelf ? row.company : []));
+        if (companies.length > 0) await move.mutateAsync({ companies, shelf });
       }
       return opening + tally;
     });
