@@ -46,6 +46,32 @@ test('changes show at once and are sent in order; only a failed one is undone', 
   await expect(check(page, 'S2 E1')).toBeChecked();
 });
 
+test('"Retry" does not put a status in place of one that was chosen since', async ({
+  signedIn: page,
+}) => {
+  await openWatch(page, '/harbour-lights');
+  const choose = async (name: string) => {
+    await page.getByRole('button', { name: /^Status:/ }).click();
+    await page.getByRole('menuitemradio', { name }).click();
+  };
+  const mend = await failRequests(page, 'PUT /watch/entries/*', { status: 500 });
+  await choose('Dropped');
+  await expect(page.getByRole('alert')).toHaveText('Could not save.');
+  await page.getByRole('link', { name: 'Your library' }).click();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice).toContainText('Could not save your change to “Harbour Lights”.');
+  mend();
+  await page.goBack();
+  await choose('Paused');
+  await expect(button(page, 'Status: Paused')).toBeVisible();
+  await saved(page);
+  await page.getByRole('link', { name: 'Your library' }).click();
+  await expect(page.getByRole('heading', { name: 'Your library' })).toBeVisible();
+  await expect(notice).toBeHidden();
+  const entry = await requestElsewhere(page, '/watch/entries/harbour-lights');
+  expect(entry).toMatchObject({ status: 'paused' });
+});
+
 test('quick presses add up, each based on the last revision, even after leaving the page', async ({
   signedIn: page,
 }) => {
@@ -222,11 +248,9 @@ test('a review written elsewhere is only overwritten by saving again, even after
   await expect(button(page, 'Title rating: 6')).toBeVisible();
   await page.reload();
   await page.getByRole('tab', { name: 'Review' }).click();
-  await expect(page.getByLabel('Your review')).toHaveValue('Mine');
-  await button(page, 'Save review').click();
-  await expect(conflict).toBeVisible();
-  await button(page, 'Save review').click();
-  await expect(button(page, 'Edit review')).toBeVisible();
+  await expect(page.getByRole('tabpanel')).toContainText('Theirs');
+  await expect(page.getByLabel('Unsaved text')).toHaveValue('Mine');
+  await button(page, 'Retry').click();
   await expect(page.getByRole('tabpanel')).toContainText('Mine');
 });
 

@@ -1,27 +1,18 @@
-import {
-  keepPreviousData,
-  useInfiniteQuery,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
-import {
-  readData,
-  requestData,
-  requestDeletion,
-  screensHaveHeard,
-  useWrite,
-  type WriteOptions,
-} from '#/api/appData.ts';
-import { madeIn, saysAll } from '#/api/lostAnswers.ts';
-import { type Step, useQuickChanges } from '#/api/quickChanges.ts';
+import { keepPreviousData, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
+import { readData } from '#/api/appData.ts';
+import { changeNewest, create, createRecord, remove } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, type Call, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { type SavedForm, type SaveOptions, useSave } from '#/api/useSave.ts';
+import { randomId } from '#/platform/randomId.ts';
 import {
   type CalendarItem,
-  type EpisodeChange,
-  type MetadataSource,
+  type EpisodeChanges,
+  marksOf,
   mergeEpisodeChanges,
   type ProviderSearch,
   type Viewing,
@@ -29,7 +20,6 @@ import {
   type WatchEntryEdits,
   type WatchEntryList,
   type WatchFilters,
-  type WatchKind,
   type WatchProviders,
   type WatchTitle,
   watchEntryEdits,
@@ -38,6 +28,7 @@ import {
 const watch = '/api/v1/watch';
 const watchKey = ['watch'];
 const entryPath = (id: string) => serverPath`/entries/${id}`;
+const entryUrl = (id: string) => watch + entryPath(id);
 
 const watchQuery = <Data>(path: string, params?: object, enabled?: boolean) =>
   userQuery(
@@ -88,132 +79,177 @@ export const useCalendar = (days: Days, enabled = true) =>
 export const useDiscovery = (days: Days, page: number, enabled: boolean) =>
   useWatchQuery<CalendarItem[]>('/discover', { ...days, page }, enabled);
 
+type WatchSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
+
+const useWatchSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options: WatchSave<Sent, Answered>,
+) => useSave(callOf, { changes: watchKey, ...options });
+
 type Added = (entry: WatchEntry) => void;
 
-export const useImportTitle = (onDone: Added) =>
-  useWatchMutation<{ source: MetadataSource; kind: WatchKind }>('/import', onDone);
+/** Puts a title into the library, where it is then found by its name. */
+const useNewEntry = <Title extends Pick<WatchTitle, 'name'>>(
+  path: string,
+  partsOf: (title: Title) => { data: object; shown: Partial<WatchTitle> },
+  onAdded: Added,
+  form?: SavedForm,
+) =>
+  useWatchSave<Title, WatchEntry>(
+    (title) => {
+      const { data, shown } = partsOf(title);
+      const listed = { url: `${watch}/entries`, params: namedLike(title.name) };
+      return create({ url: watch + path, data, listed, shown: { title: shown } });
+    },
+    {
+      form,
+      waitsForReads: false,
+      onSaved: (_title, entry) => onAdded(entry),
+      ifFailed: ({ name }) => ({ message: `Could not add “${name}”.` }),
+    },
+  );
+
+export const useImportTitle = (onAdded: Added) =>
+  useNewEntry<WatchTitle>(
+    '/import',
+    ({ source, kind }) => ({ data: { source, kind }, shown: { source } }),
+    onAdded,
+  );
 
 type TypedTitle = Pick<WatchTitle, 'name' | 'kind' | 'releases'>;
 
-export const useAddTitle = (name: string, onDone: Added) =>
-  useWatchMutation<{ title: TypedTitle }>('/entries', onDone, {
-    madeIn: madeIn(
-      watchQuery<WatchEntryList>('/entries', namedLike(name)),
-      ({ items }, { title }) =>
-        items.filter((one) => saysAll(one.title, { name: title.name, kind: title.kind })),
-    ),
+export const useAddTitle = (form: SavedForm, onAdded: Added) =>
+  useNewEntry<TypedTitle>(
+    '/entries',
+    (title) => ({ data: { title }, shown: { name: title.name, kind: title.kind } }),
+    onAdded,
+    form,
+  );
+
+export const useDeleteWatchEntry = ({ id, revision, title }: WatchEntry, onSaved: () => void) =>
+  useWatchSave(() => remove(entryUrl(id), { expected_revision: revision }), {
+    deletes: watchQuery(entryPath(id)).queryKey,
+    waitsForReads: false,
+    onSaved,
+    ifFailed: () => ({ message: `Could not delete “${title.name}”.` }),
   });
 
-const useWatchMutation = <Sent>(
-  path: string,
-  onDone: Added,
-  options?: Partial<WriteOptions<Sent, WatchEntry>>,
-) =>
-  useWrite<Sent, WatchEntry>((data) => requestData({ url: watch + path, method: 'POST', data }), {
-    changes: watchKey,
-    waitsForReads: false,
-    onSaved: (_sent, entry) => onDone(entry),
+type EntryEdit = Edit<Partial<WatchEntryEdits>>;
+
+const changeEntry = changer(
+  'watch/entry',
+  ({ url, ...edit }: EntryEdit & { url: string }, memory) =>
+    changeNewest(
+      {
+        read: async () => {
+          const entry = await readData<WatchEntry>(url);
+          return { ...watchEntryEdits(entry), expected_revision: entry.revision };
+        },
+        put: (data) => attempt(memory, { url, method: 'PUT', data }),
+        texts: ['review'],
+      },
+      edit,
+      memory,
+    ),
+);
+
+const changeEpisodes = changer(
+  'watch/episodes',
+  async ({ url, from, to }: Edit<EpisodeChanges> & { url: string }, memory) => {
+    const put = (changes: EpisodeChanges) => {
+      const data = { changes: Object.values(changes) };
+      return attempt(memory, { url: `${url}/episodes`, method: 'PATCH', data });
+    };
+    if (!memory.tried) return put(to);
+    const read = async () => marksOf(await readData<WatchEntry>(url), Object.values(to));
+    return changeNewest({ read, put }, { from, to }, memory);
+  },
+);
+
+type NewViewing = Omit<Viewing, 'id'>;
+
+const addViewing = sender(
+  'watch/viewing',
+  async ({ url, data }: { url: string; data: NewViewing }, memory, once) => {
+    const { revision: expected_revision } = await readData<WatchEntry>(url);
+    const id = await once('id', async () => randomId());
+    return createRecord(
+      {
+        url: `${url}/viewings`,
+        data: { viewing: { id, ...data } },
+        besides: { expected_revision },
+        listed: { url, part: 'history' },
+        shown: data,
+      },
+      memory,
+    );
+  },
+);
+
+const refreshEntry = sender('watch/refresh', async ({ url }: { url: string }, memory) => {
+  const { revision: expected_revision } = await readData<WatchEntry>(url);
+  return attempt(memory, { url: `${url}/refresh`, method: 'POST', data: { expected_revision } });
+});
+
+/** The changes of a title are sent one at a time, whether they come from its page or a card. */
+const ofEntry = ({ id, title }: WatchEntry) => ({
+  scope: entryUrl(id),
+  ifFailed: () => ({ message: `Could not save your change to “${title.name}”.` }),
+});
+
+export const useEntryEdits = (entry: WatchEntry) =>
+  useChanges<WatchEntry, EntryEdit>(
+    entry,
+    (edit) => changeEntry({ url: entryUrl(entry.id), ...edit }),
+    {
+      ...ofEntry(entry),
+      of: watchQuery(entryPath(entry.id)).queryKey,
+      draw: (entry, { to }) => ({ ...entry, ...to }),
+      changes: watchKey,
+      waitsForReads: true,
+    },
+  );
+
+/** They end when the lists with the title have been read again, too. */
+export const useEpisodeChanges = (entry: WatchEntry) =>
+  useChanges<WatchEntry, Edit<EpisodeChanges>>(
+    entry,
+    (edit) => changeEpisodes({ url: entryUrl(entry.id), ...edit }),
+    {
+      ...ofEntry(entry),
+      source: `${entryPath(entry.id)} episodes`,
+      of: watchQuery(entryPath(entry.id)).queryKey,
+      draw: (entry, { to }) => mergeEpisodeChanges(entry, Object.values(to)),
+      changes: watchKey,
+      waitsForReads: true,
+    },
+  );
+
+export const useSaveReview = (entry: WatchEntry, options: WatchSave<Edit<string>>) =>
+  useWatchSave(
+    ({ from, to }: Edit<string>) =>
+      changeEntry({ url: entryUrl(entry.id), from: { review: from }, to: { review: to } }),
+    {
+      ...ofEntry(entry),
+      ifFailed: ({ to }) => ({
+        message: `Could not save your review of “${entry.title.name}”.`,
+        text: to,
+      }),
+      ...options,
+    },
+  );
+
+export const useAddViewing = (entry: WatchEntry, options: WatchSave<NewViewing> = {}) =>
+  useWatchSave((viewing: NewViewing) => addViewing({ url: entryUrl(entry.id), data: viewing }), {
+    ...ofEntry(entry),
+    madeIn: watchQuery(entryPath(entry.id)).queryKey,
+    part: 'history',
     ...options,
   });
 
-export const useDeleteWatchEntry = (id: string, onDone: () => void) =>
-  useWrite<{ expected_revision: number }>((data) => requestDeletion(watch + entryPath(id), data), {
-    changes: watchKey,
-    deletes: watchQuery(entryPath(id)).queryKey,
-    waitsForReads: false,
-    rereadsAfterFailure: true,
-    onSaved: onDone,
-  });
+export const useRefreshTitle = (entry: WatchEntry) =>
+  useWatchSave(() => refreshEntry({ url: entryUrl(entry.id) }), ofEntry(entry));
 
-/** The queue of a title's changes, shared by its page and its cards. It takes the steps below. */
-export const useEntryChanges = (entry: WatchEntry) =>
-  useQuickChanges(entry, {
-    key: watchQuery(entryPath(entry.id)).queryKey,
-    changes: watchKey,
-    failedAfterLeaving: `Could not save your change to “${entry.title.name}”.`,
-  });
-
-/** Returns a function that waits for the refetches after a write. */
-export function useReadsAfterWrite(): () => Promise<void> {
-  const cache = useQueryClient();
-  return async () => {
-    await cache.refetchQueries(
-      { queryKey: watchKey, type: 'active', stale: true },
-      { cancelRefetch: false },
-    );
-    await screensHaveHeard();
-  };
-}
-
-/**
- * Sends a request based on `base`. If it is refused because another device has changed the title, it is
- * sent once more, based on the latest version. `isDone` recognises a success whose response was lost.
- */
-async function writeEntry(
-  base: WatchEntry,
-  method: 'PUT' | 'POST' | 'PATCH',
-  below: string,
-  dataFrom: (entry: WatchEntry) => object,
-  isDone: (entry: WatchEntry, sent: object) => boolean = () => false,
-): Promise<WatchEntry> {
-  const url = watch + entryPath(base.id);
-  const send = (data: object) => requestData<WatchEntry>({ url: url + below, method, data });
-  const sent = dataFrom(base);
-  try {
-    return await send(sent);
-  } catch (failure) {
-    const isRefused = failure instanceof ApiError && failure.status < 500;
-    if (isRefused && failure.status !== 409) throw failure;
-    const now = await readData<WatchEntry>(url).catch(() => base);
-    if (isDone(now, sent)) return now;
-    if (!isRefused || now.revision === base.revision) throw failure;
-    return send(dataFrom(now));
-  }
-}
-
-export type Edit = (edits: WatchEntryEdits) => Partial<WatchEntryEdits>;
-
-/** Pass `sent` for an edit that shows at once but may still be refused. */
-export const editStep = (edit: Edit, sent = edit): Step<WatchEntry> => ({
-  draw: (entry) => ({ ...entry, ...edit(entry) }),
-  send: (base) =>
-    writeEntry(
-      base,
-      'PUT',
-      '',
-      (entry) => ({
-        ...watchEntryEdits(entry),
-        ...sent(entry),
-        expected_revision: entry.revision,
-      }),
-      (now, edits) => saysAll({ ...now, expected_revision: base.revision }, edits),
-    ),
-});
-
-export const episodesStep = (changes: readonly EpisodeChange[]): Step<WatchEntry> => ({
-  draw: (entry) => mergeEpisodeChanges(entry, changes),
-  send: (base) =>
-    writeEntry(
-      base,
-      'PATCH',
-      '/episodes',
-      () => ({ changes }),
-      (now) => saysAll(now, { episodes: mergeEpisodeChanges(now, changes).episodes }),
-    ),
-});
-
-export const refreshStep: Step<WatchEntry> = {
-  send: (base) =>
-    writeEntry(base, 'POST', '/refresh', ({ revision }) => ({ expected_revision: revision })),
-};
-
-export const viewingStep = (viewing: Viewing): Step<WatchEntry> => ({
-  send: (base) =>
-    writeEntry(
-      base,
-      'POST',
-      '/viewings',
-      ({ revision }) => ({ expected_revision: revision, viewing }),
-      ({ history }) => history.some(({ id }) => id === viewing.id),
-    ),
-});
+/** Whether any change of the title is on its way. */
+export const useIsEntryChanging = ({ id }: WatchEntry) =>
+  useIsMutating({ predicate: ({ options }) => options.scope?.id === entryUrl(id) }) > 0;

@@ -19,6 +19,7 @@ export const watch: App = {
       ],
     },
   ],
+  senders: () => import('./screens.ts'),
   routes: [
     {
       path: 'watch',

@@ -81,6 +81,9 @@ export interface EpisodeChange extends EpisodeNumber {
   watched_on?: string | undefined;
 }
 
+/** By `episodeKey`. */
+export type EpisodeChanges = Record<string, EpisodeChange>;
+
 export interface Viewing {
   id: string;
   watched_on: string;
@@ -243,6 +246,18 @@ export function marksByKey({ episodes }: Pick<WatchEntry, 'episodes'>) {
   indexedMarks.set(episodes, marks);
   return marks;
 }
+
+/** The marks of these episodes as they are, in the form of changes. */
+export const marksOf = (entry: Progress, episodes: readonly EpisodeNumber[]): EpisodeChanges =>
+  changesByKey(
+    episodes.map(({ season, episode }) => {
+      const mark = marksByKey(entry).get(episodeKey({ season, episode }));
+      return { season, episode, watched: mark !== undefined, ...mark };
+    }),
+  );
+
+export const changesByKey = (changes: readonly EpisodeChange[]): EpisodeChanges =>
+  Object.fromEntries(changes.map((change) => [episodeKey(change), change]));
 
 export const ratingsOf = (marks: readonly EpisodeMark[]) =>
   marks.flatMap(({ rating }) => rating ?? []);

@@ -1,21 +1,18 @@
-import { useRef, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
-import { saysAll } from '#/api/lostAnswers.ts';
-import { refuseToOverwrite } from '#/api/newest.ts';
-import type { Step } from '#/api/quickChanges.ts';
-import { randomId } from '#/platform/randomId.ts';
+import { editTo } from '#/api/merging.ts';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import {
-  type Edit,
-  editStep,
-  episodesStep,
-  refreshStep,
-  useEntryChanges,
-  viewingStep,
+  useAddViewing,
+  useEntryEdits,
+  useEpisodeChanges,
+  useIsEntryChanging,
+  useRefreshTitle,
 } from './client.ts';
 import {
+  changesByKey,
   type EpisodeChange,
   episodeFailureText,
+  marksOf,
   mostChangesPerRequest,
   type Viewing,
   type WatchEntry,
@@ -24,67 +21,49 @@ import {
 
 export type TitleSaveQueue = ReturnType<typeof useTitleSaveQueue>;
 
-/** All changes from a title's page. They show at once and are sent in order. Each resolves to its success. */
+/** All changes from a title's page. They show at once and are sent in order. */
 export function useTitleSaveQueue(read: WatchEntry) {
-  const { shown, isPending, changeAsync, failureView } = useEntryChanges(read);
-  // The page shows each failure next to the control that caused it.
-  useFailureText({ error: null, failureView }, 'Could not save.');
-  // A viewing that may not have been recorded. Resending it with the same id avoids a duplicate.
-  const unrecorded = useRef<Viewing>(null);
-  const [error, setError] = useState<string | null>(null);
-  const [episodeError, setEpisodeError] = useState<string | null>(null);
-
-  const save = async (step: Step<WatchEntry>, failureText: string, say = setError) => {
-    say(null);
-    try {
-      await changeAsync(step);
-      return true;
-    } catch (failure) {
-      say(errorText(failure, failureText));
-      return false;
-    }
-  };
-
-  const episodes = async (changes: readonly EpisodeChange[]) => {
-    const saves = changes.flatMap((first, place) => {
-      if (place % mostChangesPerRequest !== 0) return [];
-      const chunk = changes.slice(place, place + mostChangesPerRequest);
-      return save(episodesStep(chunk), episodeFailureText(first), setEpisodeError);
-    });
-    return (await Promise.all(saves)).every(Boolean);
-  };
-
-  /** A review that was changed elsewhere since `from` is only overwritten when it is saved again. */
-  const review = ({ from, to }: { from: string; to: string }) =>
-    save(
-      editStep(
-        () => ({ review: to }),
-        (now) => {
-          refuseToOverwrite(from, to, now.review);
-          return { review: to };
-        },
-      ),
-      'Could not save.',
-    );
-
+  const edits = useEntryEdits(read);
+  const episodes = useEpisodeSaves(edits.shown);
+  const { entry } = episodes;
+  const viewing = useAddViewing(read);
+  const refreshing = useRefreshTitle(read);
+  const editError = useFailureText(edits, 'Could not save.');
+  const viewingError = useFailureText(viewing, 'Could not record this viewing.');
+  const refreshError = useFailureText(refreshing, 'Could not refresh metadata.');
   return {
     /** The title with all pending changes. */
-    entry: shown,
-    pending: isPending,
-    error,
-    episodeError,
-    episodes,
-    review,
-    personal: (change: Partial<WatchEntryEdits> | Edit) =>
-      save(editStep(typeof change === 'function' ? change : () => change), 'Could not save.'),
-    refresh: () => save(refreshStep, 'Could not refresh metadata.'),
-    viewing: async (viewing: Omit<Viewing, 'id'>) => {
-      const last = unrecorded.current;
-      const sent = last && saysAll(last, viewing) ? last : { ...viewing, id: randomId() };
-      unrecorded.current = sent;
-      const isSaved = await save(viewingStep(sent), 'Could not record this viewing.');
-      if (isSaved && unrecorded.current === sent) unrecorded.current = null;
-      return isSaved;
-    },
+    entry,
+    pending: useIsEntryChanging(read),
+    error: editError ?? viewingError ?? refreshError,
+    episodeError: episodes.reason,
+    episodes: episodes.save,
+    personal: (to: Partial<WatchEntryEdits>) => edits.mutate(editTo<WatchEntryEdits>(entry, to)),
+    refresh: () => refreshing.mutate(),
+    viewing: (one: Omit<Viewing, 'id'>) => viewing.mutate(one),
+  };
+}
+
+/** Marks and rates episodes. `save` resolves to whether all of it was saved. */
+export function useEpisodeSaves(read: WatchEntry) {
+  const { shown: entry, mutateAsync, variables, ...saving } = useEpisodeChanges(read);
+  const [first] = Object.values(variables?.to ?? {});
+  const sentence = first ? episodeFailureText(first) : '';
+  const reason = useFailureText(saving, sentence);
+  const save = useStableCallback(async (changes: readonly EpisodeChange[]): Promise<boolean> => {
+    const saves = changes.flatMap((_, place) => {
+      if (place % mostChangesPerRequest !== 0) return [];
+      const some = changes.slice(place, place + mostChangesPerRequest);
+      return mutateAsync({ from: marksOf(entry, some), to: changesByKey(some) });
+    });
+    return (await Promise.allSettled(saves)).every(({ status }) => status === 'fulfilled');
+  });
+  return {
+    entry,
+    save,
+    isSaving: saving.isPending,
+    /** The episode that could not be saved; `reason` is the server's, if it gives one. */
+    failure: saving.error && sentence,
+    reason,
   };
 }

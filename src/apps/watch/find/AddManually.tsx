@@ -1,5 +1,5 @@
 import { DateInput } from '#/ui/fields/DateInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
@@ -13,16 +13,9 @@ import styles from './FindTitlePage.module.css';
 /** For titles that no provider knows. On a phone, the name is prefilled with the search text. */
 export function AddManually({ kind, searched }: { kind: WatchKind; searched: string }) {
   const onPhone = useDeviceClass() === 'mobile';
-  const { draft, change, forgetOnLeaving } = useDraft(
-    { name: onPhone ? searched : '', date: '' },
-    'watch-title',
-  );
-  const { name, date } = draft;
-  const openTitle = useOpenTitle();
-  const adding = useAddTitle(name, (entry) => {
-    forgetOnLeaving();
-    openTitle(entry);
-  });
+  const writing = useForm({ name: onPhone ? searched : '', date: '' }, { keptAs: 'new title' });
+  const { name, date } = writing.draft;
+  const adding = useAddTitle(writing, useOpenTitle());
 
   const form = (
     <form
@@ -30,7 +23,7 @@ export function AddManually({ kind, searched }: { kind: WatchKind; searched: str
       onSubmit={(event) => {
         event.preventDefault();
         const releases = date ? [openingRelease(kind === 'movie', date)] : [];
-        adding.mutate({ title: { name, kind, releases } });
+        adding.mutate({ name, kind, releases });
       }}
     >
       <div className={styles.fields}>
@@ -40,12 +33,12 @@ export function AddManually({ kind, searched }: { kind: WatchKind; searched: str
           required
           maxLength={500}
           value={name}
-          onChange={(typed) => change({ name: typed })}
+          onChange={(typed) => writing.change({ name: typed })}
         />
         <DateInput
           label="Known release date (optional)"
           value={date}
-          onChange={(day) => change({ date: day })}
+          onChange={(day) => writing.change({ date: day })}
         />
       </div>
       <WriteFailure write={adding}>Could not save this title.</WriteFailure>

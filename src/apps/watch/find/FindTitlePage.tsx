@@ -110,7 +110,7 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
     <>
       <div className={styles.matches}>
         {titles.map((title) => {
-          const { source, kind, synopsis, source_url } = title;
+          const { source, synopsis, source_url } = title;
           const key = source
             ? `${source.provider}:${source.media_type}:${source.external_id}`
             : title.name;
@@ -122,7 +122,7 @@ function Matches({ titles }: { titles: WatchTitle[] }) {
                 size="sm"
                 variant="ghost"
                 busy={adding.isPending}
-                onClick={() => source && adding.mutate({ source, kind })}
+                onClick={() => source && adding.mutate(title)}
               >
                 Add to watchlist
               </Button>

@@ -16,8 +16,8 @@ import {
   watchedEpisodeChange,
 } from '../records.ts';
 import { useUndoBar } from '../UndoBar.tsx';
+import { useEpisodeSaves } from '../useTitleSaveQueue.ts';
 import styles from './ContinueWatchingCard.module.css';
-import { useCardEpisodeSaves } from './useCardEpisodeSaves.ts';
 
 export function ContinueWatchingCard({
   entry,
@@ -27,7 +27,8 @@ export function ContinueWatchingCard({
   compact?: boolean;
 }) {
   const { title, next_episode } = entry;
-  const { save, error, isSaving } = useCardEpisodeSaves(entry);
+  // Not drawn in advance: a save ends when the card's list has been read again.
+  const { save, failure, isSaving } = useEpisodeSaves(entry);
   const offerUndo = useUndoBar();
   const onPhone = useDeviceClass() === 'mobile';
   const isFilm = title.kind === 'movie';
@@ -36,11 +37,11 @@ export function ContinueWatchingCard({
 
   const mark = async (episode: EpisodeNumber) => {
     if (onPhone) offerUndo(null);
-    const saved = await save(watchedEpisodeChange(episode));
+    const saved = await save([watchedEpisodeChange(episode)]);
     if (!saved || !onPhone) return;
     offerUndo({
       label: `${episodeCode(episode)} marked watched`,
-      run: () => save(unwatchedEpisodeChange(episode)),
+      run: () => save([unwatchedEpisodeChange(episode)]),
     });
   };
 
@@ -73,7 +74,7 @@ export function ContinueWatchingCard({
           {isSaving ? 'Saving…' : '✓ Mark watched'}
         </Button>
       )}
-      {error && <Notice tone="error">{error}</Notice>}
+      {failure && <Notice tone="error">{failure}</Notice>}
     </div>
   );
 }

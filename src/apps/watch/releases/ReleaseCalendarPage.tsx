@@ -145,7 +145,7 @@ function Release({
   adding: ReturnType<typeof useImportTitle>;
 }) {
   const { entry_id, title, release } = item;
-  const { source, source_url, kind, name } = title;
+  const { source, source_url, name } = title;
   const number = [
     release.season !== null && `Season ${release.season}`,
     release.episode !== null && `Episode ${release.episode}`,
@@ -166,7 +166,7 @@ function Release({
           size="sm"
           variant="ghost"
           busy={adding.isPending}
-          onClick={() => adding.mutate({ source, kind })}
+          onClick={() => adding.mutate(title)}
         >
           Add to watchlist
         </Button>

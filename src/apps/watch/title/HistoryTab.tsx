@@ -1,14 +1,15 @@
 import { type FormEvent, useState } from 'react';
-import { afterSaving, rememberDrafts } from '#/api/drafts.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { plural } from '#/ui/kit/plural.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
+import { useAddViewing } from '../client.ts';
 import {
   formatReleaseDate,
   longestViewingNote,
@@ -19,46 +20,21 @@ import {
   type WatchEntry,
 } from '../records.ts';
 import text from '../text.module.css';
-import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
 import styles from './WatchTitlePage.module.css';
 
 type ViewingDraft = Record<'day' | 'season' | 'episode' | 'note', string>;
 
-export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSaveQueue }) {
+interface HistoryProps {
+  entry: WatchEntry;
+  isShown: boolean;
+}
+
+export function HistoryTab({ entry, isShown }: HistoryProps) {
   const today = useToday(utcToday);
   const [isOpen, setOpen] = useState(false);
-  const [failed, setFailed] = useState(false);
   // While the page is open, the next viewing starts with the day and episode of the last one.
-  const [last, setLast] = useState<ViewingDraft>();
-  const { draft, change, forget } = useDraft(
-    last ?? { day: today, season: '', episode: '', note: '' },
-    `viewing:${entry.id}`,
-  );
-  const field = (name: keyof typeof draft) => ({
-    value: draft[name],
-    onChange: (value: string) => change({ [name]: value }),
-  });
+  const [start, setStart] = useState<ViewingDraft>();
   const viewings = entry.history.toSorted((a, b) => b.watched_on.localeCompare(a.watched_on));
-
-  const close = () => {
-    setOpen(false);
-    setFailed(false);
-  };
-  const record = async (event: FormEvent) => {
-    event.preventDefault();
-    setFailed(false);
-    const viewing = {
-      watched_on: draft.day,
-      season: numberOrNone(draft.season),
-      episode: numberOrNone(draft.episode),
-      note: draft.note,
-    };
-    rememberDrafts(viewing);
-    if (!(await queue.viewing(viewing))) return setFailed(true);
-    setLast({ ...draft, note: '' });
-    afterSaving(viewing, forget);
-    close();
-  };
 
   return (
     <div className={styles.tab}>
@@ -75,31 +51,14 @@ export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSa
         )}
       </div>
       {isOpen && (
-        <form className={styles.tab} aria-label="Log a viewing" onSubmit={record}>
-          <div className={styles.viewingFields}>
-            <DateInput label="Watched on" required max={today} {...field('day')} />
-            <NumberUpTo label="Season (optional)" most={mostSeasons} {...field('season')} />
-            <NumberUpTo label="Episode (optional)" most={mostEpisodes} {...field('episode')} />
-          </div>
-          <TextInput
-            label="Viewing note (optional)"
-            maxLength={longestViewingNote}
-            {...field('note')}
-          />
-          <p className={text.quiet}>
-            Each save records a viewing, including rewatches. A season and episode also mark that
-            episode watched. Set the title status separately.
-          </p>
-          {failed && queue.error && <Notice tone="error">{queue.error}</Notice>}
-          <div className={styles.row}>
-            <Button type="submit" busy={queue.pending}>
-              Record viewing
-            </Button>
-            <Button variant="ghost" onClick={close}>
-              Cancel
-            </Button>
-          </div>
-        </form>
+        <ViewingForm
+          entry={entry}
+          isShown={isShown}
+          today={today}
+          start={start ?? { day: today, season: '', episode: '', note: '' }}
+          onRecorded={(last) => setStart({ ...last, note: '' })}
+          onClose={() => setOpen(false)}
+        />
       )}
       <ul className={styles.viewings}>
         {viewings.map((viewing) => (
@@ -111,6 +70,67 @@ export function HistoryTab({ entry, queue }: { entry: WatchEntry; queue: TitleSa
         ))}
       </ul>
     </div>
+  );
+}
+
+interface ViewingFormProps extends HistoryProps {
+  today: string;
+  start: ViewingDraft;
+  onRecorded: (draft: ViewingDraft) => void;
+  onClose: () => void;
+}
+
+function ViewingForm({ entry, isShown, today, start, onRecorded, onClose }: ViewingFormProps) {
+  const form = useForm(start, { keptAs: `new viewing: ${entry.id}` });
+  const { draft } = form;
+  const recording = useAddViewing(entry, {
+    form,
+    onSaved: () => {
+      onRecorded(draft);
+      onClose();
+    },
+  });
+  const failure = useFailureText(recording, 'Could not record this viewing.', isShown);
+  const field = (name: keyof ViewingDraft) => ({
+    value: draft[name],
+    onChange: (value: string) => form.change({ [name]: value }),
+  });
+  const record = (event: FormEvent) => {
+    event.preventDefault();
+    recording.mutate({
+      watched_on: draft.day,
+      season: numberOrNone(draft.season),
+      episode: numberOrNone(draft.episode),
+      note: draft.note,
+    });
+  };
+
+  return (
+    <form className={styles.tab} aria-label="Log a viewing" onSubmit={record}>
+      <div className={styles.viewingFields}>
+        <DateInput label="Watched on" required max={today} {...field('day')} />
+        <NumberUpTo label="Season (optional)" most={mostSeasons} {...field('season')} />
+        <NumberUpTo label="Episode (optional)" most={mostEpisodes} {...field('episode')} />
+      </div>
+      <TextInput
+        label="Viewing note (optional)"
+        maxLength={longestViewingNote}
+        {...field('note')}
+      />
+      <p className={text.quiet}>
+        Each save records a viewing, including rewatches. A season and episode also mark that
+        episode watched. Set the title status separately.
+      </p>
+      {failure && <Notice tone="error">{failure}</Notice>}
+      <div className={styles.row}>
+        <Button type="submit" busy={recording.isPending}>
+          Record viewing
+        </Button>
+        <Button variant="ghost" onClick={onClose}>
+          Cancel
+        </Button>
+      </div>
+    </form>
   );
 }
 

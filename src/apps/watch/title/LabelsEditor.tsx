@@ -5,8 +5,7 @@ import styles from './LabelsEditor.module.css';
 
 interface LabelsEditorProps {
   labels: string[];
-  /** Receives a function that changes the latest labels. */
-  onChange: (change: (labels: string[]) => string[]) => void;
+  onChange: (labels: string[]) => void;
 }
 
 export function LabelsEditor({ labels, onChange }: LabelsEditorProps) {
@@ -18,7 +17,7 @@ export function LabelsEditor({ labels, onChange }: LabelsEditorProps) {
     event.preventDefault();
     const label = event.currentTarget.value.trim();
     if (event.key === 'Enter' && label && !labels.includes(label)) {
-      onChange((latest) => (latest.includes(label) ? latest : [...latest, label]));
+      onChange([...labels, label]);
     }
     flushSync(() => setAdding(false));
     addButton.current?.focus();
@@ -32,7 +31,7 @@ export function LabelsEditor({ labels, onChange }: LabelsEditorProps) {
           <button
             type="button"
             aria-label={`Remove label ${label}`}
-            onClick={() => onChange((latest) => latest.filter((other) => other !== label))}
+            onClick={() => onChange(labels.filter((other) => other !== label))}
           >
             <X size={12} aria-hidden="true" />
           </button>

@@ -1,28 +1,40 @@
 import { useState } from 'react';
-import { afterSaving, rememberDrafts } from '#/api/drafts.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { MarkdownView } from '#/ui/markdown/MarkdownView.tsx';
+import { useSaveReview } from '../client.ts';
 import { longestReview, type WatchEntry } from '../records.ts';
 import text from '../text.module.css';
-import type { TitleSaveQueue } from '../useTitleSaveQueue.ts';
 import styles from './WatchTitlePage.module.css';
 
 interface ReviewProps {
   entry: WatchEntry;
-  queue: TitleSaveQueue;
+  isShown: boolean;
 }
 
-export function ReviewTab({ entry, queue }: ReviewProps) {
+export function ReviewTab({ entry, isShown }: ReviewProps) {
   const { id, review } = entry;
-  const writing = useDraft({ review }, `review:${id}`);
-  const [isEditing, setEditing] = useState(writing.draft.review !== review);
-  if (isEditing)
-    return <ReviewEditor writing={writing} queue={queue} onClose={() => setEditing(false)} />;
+  const form = useForm({ review }, { keptAs: `review: ${id}`, texts: ['review'] });
+  const [isEditing, setEditing] = useState(form.isLeftOver);
+  const saving = useSaveReview(entry, { form, onSaved: () => setEditing(false) });
+  const failure = useFailureText(saving, 'Could not save.', isShown);
+  if (isEditing) {
+    return (
+      <ReviewEditor
+        form={form}
+        isSaving={saving.isPending}
+        failure={failure}
+        onSave={() => saving.mutate({ from: form.from.review, to: form.draft.review })}
+        onClose={() => setEditing(false)}
+      />
+    );
+  }
   return (
     <div className={styles.tab}>
       {review ? (
@@ -45,25 +57,17 @@ const views = [
   { value: 'preview', label: 'Preview' },
 ];
 
-interface EditorProps extends Pick<ReviewProps, 'queue'> {
-  writing: ReturnType<typeof useDraft<Pick<WatchEntry, 'review'>>>;
+interface EditorProps {
+  form: ReturnType<typeof useForm<Pick<WatchEntry, 'review'>>>;
+  isSaving: boolean;
+  failure: string | undefined;
+  onSave: () => void;
   onClose: () => void;
 }
 
-function ReviewEditor({ writing, queue, onClose }: EditorProps) {
-  const { draft, from, change, endWith } = writing;
-  const { review } = draft;
+function ReviewEditor({ form, isSaving, failure, onSave, onClose }: EditorProps) {
+  const { review } = form.draft;
   const [view, setView] = useState('write');
-  const [saveFailed, setSaveFailed] = useState(false);
-
-  const close = endWith(onClose);
-  const save = async () => {
-    const edit = { from: from.review, to: review };
-    rememberDrafts(edit);
-    setSaveFailed(false);
-    if (await queue.review(edit)) afterSaving(edit, close);
-    else setSaveFailed(true);
-  };
 
   return (
     <div className={styles.tab}>
@@ -84,7 +88,7 @@ function ReviewEditor({ writing, queue, onClose }: EditorProps) {
             rows={9}
             maxLength={longestReview}
             value={review}
-            onChange={(text) => change({ review: text })}
+            onChange={(text) => form.change({ review: text })}
           />
         </FormField>
       ) : (
@@ -96,16 +100,23 @@ function ReviewEditor({ writing, queue, onClose }: EditorProps) {
           )}
         </section>
       )}
-      {saveFailed && (
+      <LeftOverText form={form} />
+      {failure && (
         <Notice tone="error">
-          {queue.error} Your draft is still here; copy it before reloading to resolve a conflict.
+          {failure} Your draft is still here; copy it before reloading to resolve a conflict.
         </Notice>
       )}
       <div className={styles.row}>
-        <Button busy={queue.pending} onClick={save}>
+        <Button busy={isSaving} onClick={onSave}>
           Save review
         </Button>
-        <Button variant="ghost" onClick={close}>
+        <Button
+          variant="ghost"
+          onClick={() => {
+            form.discard();
+            onClose();
+          }}
+        >
           Cancel
         </Button>
       </div>

@@ -18,7 +18,7 @@ const options = watchStatuses.map((value) => ({
 export function StatusMenu({ entry, queue }: { entry: WatchEntry; queue: TitleSaveQueue }) {
   const { status, priority } = entry;
   const movePriority = (step: number) =>
-    queue.personal((now) => ({ priority: Math.max(0, Math.min(100, now.priority + step)) }));
+    queue.personal({ priority: Math.max(0, Math.min(100, priority + step)) });
   return (
     <Menu
       align="start"

@@ -60,10 +60,7 @@ export function TitleHeader({ entry, queue, onDelete }: TitleHeaderProps) {
         </div>
         <Synopsis>{title.synopsis || 'No synopsis saved.'}</Synopsis>
         {genres.length > 0 && <p className={text.quiet}>{dotted(...genres)}</p>}
-        <LabelsEditor
-          labels={entry.labels}
-          onChange={(change) => queue.personal(({ labels }) => ({ labels: change(labels) }))}
-        />
+        <LabelsEditor labels={entry.labels} onChange={(labels) => queue.personal({ labels })} />
       </div>
     </header>
   );

@@ -40,11 +40,15 @@ function TitleView({ read }: { read: WatchEntry }) {
   };
   const tabs = [
     ...(isFilm ? [] : [episodesTab]),
-    { value: 'review', label: 'Review', panel: <ReviewTab entry={entry} queue={queue} /> },
+    {
+      value: 'review',
+      label: 'Review',
+      panel: <ReviewTab entry={entry} isShown={tab === 'review'} />,
+    },
     {
       value: 'history',
       label: entry.history.length > 0 ? `History ${entry.history.length}` : 'History',
-      panel: <HistoryTab entry={entry} queue={queue} />,
+      panel: <HistoryTab entry={entry} isShown={tab === 'history'} />,
     },
   ];
 
@@ -64,23 +68,30 @@ function TitleView({ read }: { read: WatchEntry }) {
         onUndo={actions.undo}
       />
       <Tabs label="Title details" tabs={tabs} value={tab} onChange={setTab} />
-      <DeleteTitleDialog entry={entry} open={isDeleting} onClose={() => setDeleting(false)} />
+      <DeleteTitleDialog
+        entry={entry}
+        isChanging={queue.pending}
+        open={isDeleting}
+        onClose={() => setDeleting(false)}
+      />
     </div>
   );
 }
 
 function DeleteTitleDialog({
   entry,
+  isChanging,
   open,
   onClose,
 }: {
   entry: WatchEntry;
+  isChanging: boolean;
   open: boolean;
   onClose: () => void;
 }) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const deletion = useDeleteWatchEntry(entry.id, () => {
+  const deletion = useDeleteWatchEntry(entry, () => {
     if (isShown.current) navigate('/watch', { replace: true });
   });
   return (
@@ -93,8 +104,8 @@ function DeleteTitleDialog({
       submitLabel="Delete title"
       write={deletion}
       failed="Could not delete title."
-      pending={deletion.isSuccess}
-      onSubmit={() => deletion.mutate({ expected_revision: entry.revision })}
+      pending={isChanging || deletion.isSuccess}
+      onSubmit={() => deletion.mutate()}
       onClose={onClose}
     />
   );

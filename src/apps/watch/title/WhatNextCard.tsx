@@ -166,8 +166,7 @@ function EpisodeName({ episode }: { episode: Episode }) {
 function HandCounter({ entry, queue }: TitleProps) {
   const count = entry.episodes_watched;
   const within = (number: number) => Math.max(0, Math.min(mostEpisodes, number));
-  const add = (step: number) =>
-    queue.personal((now) => ({ episodes_watched: within(now.episodes_watched + step) }));
+  const add = (step: number) => queue.personal({ episodes_watched: within(count + step) });
   return (
     <div className={styles.counter}>
       <Button
