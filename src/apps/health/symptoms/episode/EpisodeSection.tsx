@@ -110,7 +110,7 @@ function groupsOf({ details }: Episode, symptom: Symptom): TagGroup[] {
 /** Saved when the field is left, or after a long pause. */
 function Note({ uuid, note }: { uuid: string; note: string | null }) {
   const saving = useSaveNote(uuid);
-  const { text, change, handlers } = useSelfSaving(note ?? '', saving, 60_000);
+  const { text, change, handlers } = useSelfSaving(note ?? '', saving, { pause: 60_000 });
   return (
     <>
       <FormField label="Note">
