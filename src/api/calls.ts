@@ -59,9 +59,16 @@ interface Creation {
  */
 export const create = <Answered = unknown>(sent: Creation) => sendCreation(sent) as Call<Answered>;
 
-/** The same inside another sender, which may have its own way to read the list: one of several pages. */
+interface OwnWays {
+  /** One of several pages. */
+  readList?: () => Promise<unknown>;
+  /** For a record that takes more than the values sent: its revision. */
+  changeFound?: (found: object) => ApiRequestConfig;
+}
+
+/** The same inside another sender, which may have its own ways to read the list and to change the record. */
 export async function createRecord<Answered>(
-  { readList, ...sent }: Creation & { readList?: () => Promise<unknown> },
+  { readList, changeFound, ...sent }: Creation & OwnWays,
   memory: Memory,
 ): Promise<Answered> {
   const { url, data, besides, listed = { url }, shown = data, changedBy } = sent;
@@ -69,11 +76,16 @@ export async function createRecord<Answered>(
     listIn(await (readList?.() ?? readData(listed.url, undefined, listed.params)), listed.part);
   const tried = memory.tried as Creation | undefined;
   if (tried) {
-    const found = newRecord(await read(), tried.shown ?? tried.data, memory.known ?? []);
+    const list = await read();
+    const found =
+      list.find((one) => memory.made?.includes(idOf(one) ?? '')) ??
+      newRecord(list, tried.shown ?? tried.data, memory.known ?? []);
     memory.made = idsIn([found]);
-    if (found && isSame(tried.data, data)) return found as Answered;
+    if (found && isSame(tried.data, data) && isAlike(found, shown)) return found as Answered;
     // The form was changed after the attempt that did arrive.
-    if (found) return attempt(memory, changeOf(found, data, changedBy), sent);
+    if (found) {
+      return attempt(memory, changeFound?.(found) ?? changeOf(found, data, changedBy), sent);
+    }
   }
   // Usually the cache knows them.
   memory.known ??= idsIn(await read());
