@@ -2,14 +2,13 @@ import type { ReactNode } from 'react';
 import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import type { useForm } from '#/ui/fields/useForm.ts';
 import { amountHint, parseAmount } from './prices.ts';
-import type { PriceAmount } from './records.ts';
 
 interface AmountDialogProps {
   title: string;
   label: string;
-  start: PriceAmount | null;
+  form: ReturnType<typeof useForm<{ typed: string }>>;
   write: DialogWrite;
   onSave: (amount: string) => void;
   onClose: () => void;
@@ -20,14 +19,14 @@ interface AmountDialogProps {
 export function AmountDialog({
   title,
   label,
-  start,
+  form,
   write,
   onSave,
   onClose,
   children,
 }: AmountDialogProps) {
-  const { draft, change } = useDraft({ typed: start?.amount ?? '' });
-  const amount = parseAmount(draft.typed);
+  const { typed } = form.draft;
+  const amount = parseAmount(typed);
   return (
     <FormDialog
       open
@@ -35,14 +34,14 @@ export function AmountDialog({
       title={title}
       submitLabel="Save"
       canSubmit={amount !== undefined}
-      hint={draft.typed && amountHint}
+      hint={typed && amountHint}
       write={write}
       failed="Could not save."
       onSubmit={() => amount && onSave(amount)}
       onClose={onClose}
     >
       <FormField label={label}>
-        <NumberInput required value={draft.typed} onChange={(typed) => change({ typed })} />
+        <NumberInput required value={typed} onChange={(amount) => form.change({ typed: amount })} />
       </FormField>
       {children}
     </FormDialog>

@@ -1,17 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
-import { apiRequest } from '#/api/apiRequest.ts';
-import {
-  readData,
-  requestData,
-  requestDeletion,
-  useWrite,
-  type WriteOptions,
-} from '#/api/appData.ts';
-import { madeIn, saysAll } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest, readOneOf } from '#/api/newest.ts';
+import { readData } from '#/api/appData.ts';
+import { changeNewest, create, remove } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, type Call, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { walletKey } from '#/apps/wallet/shared/client.ts';
 import type { PreferenceBody, ShoppingPreference } from './preferences/records.ts';
 import {
@@ -23,6 +18,7 @@ import {
   purchaseUpdateBody,
   type QuestionAnswer,
   type ShoppingMonth,
+  type ShoppingOption,
   type ShoppingPurchase,
   type ShoppingThing,
   type ThingBody,
@@ -60,11 +56,10 @@ const readThing = async (thingId: string, signal?: AbortSignal) =>
   withAllLists(await readData(pathOf(thingId), signal));
 
 export const useShoppingMonth = (month: string) =>
-  useQuery(
-    shoppingQuery(['month', month], ({ signal }) =>
-      readData<ShoppingMonth>(`${shopping}/month`, signal, { month }),
-    ),
-  );
+  useQuery(shoppingQuery(['month', month], ({ signal }) => readMonth(month, signal)));
+
+const readMonth = (month: string, signal?: AbortSignal) =>
+  readData<ShoppingMonth>(`${shopping}/month`, signal, { month });
 
 export const useShoppingPreferences = () => useQuery(preferencesQuery());
 
@@ -73,174 +68,297 @@ const preferencesQuery = () =>
     readData<ShoppingPreference[]>(`${shopping}/preferences`, signal),
   );
 
-const post = (url: string, data?: object) =>
-  requestData<ShoppingThing>({ url, method: 'POST', data });
-const put = (url: string, data: object) => requestData<ShoppingThing>({ url, method: 'PUT', data });
+type ShoppingSave<Sent, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
 
-export const useCreateThing = (onSaved: () => void) =>
-  useSaveThing(undefined, (thing: NewThing) => post(shopping, thing), {
-    onSaved,
-    madeIn: madeIn(thingsQuery(), (things, { title }) =>
-      things.filter((one) => saysAll(one, { title })),
-    ),
+/** The fields of the record at `read` that a request sets, which has its own names for them. */
+interface Setting extends Edit<object> {
+  url: string;
+  method: 'POST' | 'PUT';
+  data?: object;
+  read: string;
+  /** The field is one of this option. */
+  option?: string;
+}
+
+const set = changer('shopping/set', ({ url, method, data, ...sent }: Setting, memory) => {
+  const put = () => attempt<ShoppingThing>(memory, { url, method, data });
+  if (!memory.tried) return put();
+  const read = async (): Promise<object> => {
+    const record = await readData<ShoppingThing>(sent.read);
+    return record.options?.find(({ uuid }) => uuid === sent.option) ?? record;
+  };
+  return changeNewest({ read, put }, sent, memory);
+});
+
+export const useCreateThing = (options: ShoppingSave<NewThing, ShoppingThing>) =>
+  useSaveThing(undefined, (data: NewThing) => create<ShoppingThing>({ url: shopping, data }), {
+    madeIn: thingsQuery().queryKey,
+    ifFailed: ({ title }) => ({ message: `Could not add “${title}” to Shopping.` }),
+    ...options,
   });
 
-export const useEditThing = (id: string, onSaved: () => void) =>
+const changeThing = changer(
+  'shopping/change-thing',
+  ({ url, ...edit }: Edit<Partial<ThingBody>> & { url: string }, memory) =>
+    changeNewest(
+      {
+        read: async () => thingUpdateBody(withAllLists(await readData(url))),
+        put: (data) => attempt<ShoppingThing>(memory, { url, method: 'PUT', data }),
+      },
+      edit,
+      memory,
+    ),
+);
+
+export const useEditThing = (
+  thing: ShoppingThing,
+  options: ShoppingSave<Edit<Partial<ThingBody>>, ShoppingThing>,
+) => useSaveThing(thing, (edit) => changeThing({ url: pathOf(thing.uuid), ...edit }), options);
+
+/** Moves a thing to another stage, or changes it from an exact product to any that fits. */
+export const useMoveThing = (thing: ShoppingThing) =>
+  useSaveThing(thing, (wish: ChosenStage | 'others') => {
+    const { uuid, stage, kind } = thing;
+    const read = pathOf(uuid);
+    if (wish === 'others') {
+      const to = { kind: 'need' };
+      return set({ url: `${read}/convert`, method: 'POST', read, from: { kind }, to });
+    }
+    const to = { stage: wish };
+    return set({ url: `${read}/stage`, method: 'PUT', data: to, read, from: { stage }, to });
+  });
+
+export const useAnswerQuestion = (thing: ShoppingThing, onSaved: () => void) =>
   useSaveThing(
-    id,
-    onNewest<ThingBody, ShoppingThing>({
-      read: async () => thingUpdateBody(await readThing(id)),
-      put: (data) => put(pathOf(id), data),
-    }),
+    thing,
+    (answer: QuestionAnswer) =>
+      set({
+        url: pathOf(thing.uuid, '/question'),
+        method: 'POST',
+        data: { answer },
+        read: pathOf(thing.uuid),
+        from: { waiting_question: thing.waiting_question },
+        to: { waiting_question: null },
+      }),
     { onSaved },
   );
 
-/** Moves a thing to another stage, or changes it from an exact product to any that fits. */
-export const useMoveThing = (id: string) =>
-  useSaveThing(id, (to: ChosenStage | 'others') =>
-    to === 'others' ? post(pathOf(id, '/convert')) : put(pathOf(id, '/stage'), { stage: to }),
+export const useSetYourPrice = (
+  thing: ShoppingThing,
+  options: ShoppingSave<PriceAmount | null, ShoppingThing>,
+) =>
+  useSaveThing(
+    thing,
+    (price: PriceAmount | null) =>
+      set({
+        url: pathOf(thing.uuid, '/your-price'),
+        method: 'PUT',
+        data: { price },
+        read: pathOf(thing.uuid),
+        from: { your_price: thing.your_price },
+        to: { your_price: price },
+      }),
+    options,
   );
 
-export const useAnswerQuestion = (id: string) =>
-  useSaveThing(id, (answer: QuestionAnswer) => post(pathOf(id, '/question'), { answer }));
-
-export const useSetYourPrice = (id: string) =>
-  useSaveThing(id, (price: PriceAmount | null) => put(pathOf(id, '/your-price'), { price }));
-
-export const useAddOption = (id: string) =>
-  useSaveThing(id, (option: NewOption) => post(pathOf(id, '/options'), option), {
-    // The response is the whole thing, so an earlier attempt succeeded if the thing has such an option.
-    madeIn: madeIn(thingQuery(id), (thing, { name, link }) =>
-      thing.options.some((one) => one.name === name && one.link === link) ? [thing] : [],
-    ),
+export const useAddOption = (thing: ShoppingThing, options: ShoppingSave<NewOption>) =>
+  useSaveThing(thing, (data: NewOption) => createIn(thing, 'options', data), {
+    madeIn: thingQuery(thing.uuid).queryKey,
+    part: 'options',
+    ...options,
   });
 
 export type Verdict = 'pick' | { favourite: boolean } | { reason: string | null };
 
-export const useJudgeOption = (id: string, optionId: string) =>
-  useSaveThing(id, (verdict: Verdict) => {
-    const option = pathOf(id, serverPath`/options/${optionId}`);
-    if (verdict === 'pick') return post(`${option}/pick`);
-    return put(`${option}/${'favourite' in verdict ? 'favourite' : 'rule-out'}`, verdict);
+export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
+  useSaveThing(thing, (verdict: Verdict) => {
+    const url = pathOf(thing.uuid, serverPath`/options/${option.uuid}`);
+    const read = pathOf(thing.uuid);
+    if (verdict === 'pick') {
+      const from = { picked_option: thing.picked_option };
+      const to = { picked_option: option.uuid };
+      return set({ url: `${url}/pick`, method: 'POST', read, from, to });
+    }
+    const { state, ruled_out_reason } = option;
+    const place = { method: 'PUT', data: verdict, read, option: option.uuid } as const;
+    if ('favourite' in verdict) {
+      const to = { state: verdict.favourite ? 'favourite' : 'found' };
+      return set({ url: `${url}/favourite`, ...place, from: { state }, to });
+    }
+    const to = { state: 'ruled_out', ruled_out_reason: verdict.reason };
+    return set({ url: `${url}/rule-out`, ...place, from: { state, ruled_out_reason }, to });
   });
+
+type PurchaseEdit = Edit<Partial<PurchaseBody>>;
+
+const changePurchase = changer(
+  'shopping/change-purchase',
+  ({ thing, id, ...edit }: PurchaseEdit & { thing: string; id: string }, memory) =>
+    changeNewest(
+      {
+        read: async () => {
+          const newest = (await readThing(thing)).purchases.find(({ uuid }) => uuid === id);
+          if (!newest) throw new Error('This purchase is no longer there.');
+          return purchaseUpdateBody(newest);
+        },
+        put: (data) => {
+          const url = pathOf(thing, serverPath`/purchases/${id}`);
+          return attempt(memory, { url, method: 'PUT', data });
+        },
+        texts: ['note'],
+      },
+      edit,
+      memory,
+    ),
+);
 
 /** Records a new purchase if none is given. */
-export function useSavePurchase(id: string, purchase?: ShoppingPurchase, onSaved?: () => void) {
-  const url = pathOf(id, '/purchases');
-  const change = onNewest<PurchaseBody, unknown>({
-    read: async () => {
-      const { purchases } = await readThing(id);
-      const newest = purchases.find(({ uuid }) => uuid === purchase?.uuid);
-      if (!newest) throw new Error('This purchase is no longer there.');
-      return purchaseUpdateBody(newest);
+export const useSavePurchase = (
+  thing: ShoppingThing,
+  purchase: ShoppingPurchase | undefined,
+  options: ShoppingSave<PurchaseEdit> = {},
+) =>
+  useShoppingWalletMutation(
+    (edit: PurchaseEdit) =>
+      purchase
+        ? changePurchase({ thing: thing.uuid, id: purchase.uuid, ...edit })
+        : createIn(thing, 'purchases', edit.to),
+    {
+      scope: pathOf(thing.uuid),
+      madeIn: purchase ? undefined : thingQuery(thing.uuid).queryKey,
+      part: 'purchases',
+      ifFailed: ({ to }) => ({
+        message: `Could not save what you bought for “${thing.title}”.`,
+        text: to.note ?? undefined,
+      }),
+      ...options,
     },
-    put: (data) =>
-      apiRequest({ url: url + serverPath`/${purchase?.uuid ?? ''}`, method: 'PUT', data }),
-    texts: ['note'],
+  );
+
+const createIn = ({ uuid }: ShoppingThing, part: 'options' | 'purchases', data: object) =>
+  create<ShoppingThing>({
+    url: pathOf(uuid, `/${part}`),
+    data,
+    listed: { url: pathOf(uuid), part },
   });
-  const made = madeIn(thingQuery(id), ({ purchases }, { to }: Edit<Partial<PurchaseBody>>) =>
-    purchases.filter((one) => saysAll(one, { what: to.what, on: to.on })),
-  );
-  return useShoppingWalletMutation<Edit<Partial<PurchaseBody>>, unknown>(
-    id,
-    purchase ? change : ({ to: data }) => apiRequest({ url, method: 'POST', data }),
-    { onSaved, madeIn: purchase ? undefined : made },
-  );
-}
 
 /** Creates a new thing with the same name. */
-export const useBuyAgain = (id: string) =>
+export const useBuyAgain = (
+  { uuid, title }: ShoppingThing,
+  purchaseId: string,
+  onSaved: (again: ShoppingThing) => void,
+) =>
   useShoppingWalletMutation(
-    id,
-    (purchaseId: string) => post(pathOf(id, serverPath`/purchases/${purchaseId}/again`)),
-    {
-      madeIn: madeIn(thingsQuery(), (things) => {
-        const title = things.find(({ uuid }) => uuid === id)?.title;
-        return things.filter((thing) => thing.title === title);
+    () =>
+      create<ShoppingThing>({
+        url: pathOf(uuid, serverPath`/purchases/${purchaseId}/again`),
+        data: {},
+        listed: { url: shopping },
+        shown: { title },
       }),
+    {
+      madeIn: thingsQuery().queryKey,
+      onSaved: (_sent, again) => onSaved(again),
+      ifFailed: () => ({ message: `Could not put “${title}” on the list again.` }),
     },
   );
 
-export const useSetMonthAmount = (month: string) =>
-  useShoppingWalletMutation(month, (amount: PriceAmount) =>
-    apiRequest({ url: `${shopping}/month`, method: 'POST', data: { month, amount } }),
+const setMonthAmount = changer(
+  'shopping/month-amount',
+  ({ month, ...edit }: Edit<Pick<ShoppingMonth, 'amount'>> & { month: string }, memory) =>
+    changeNewest(
+      {
+        read: async () => ({ amount: (await readMonth(month)).amount }),
+        put: ({ amount }) =>
+          attempt(memory, { url: `${shopping}/month`, method: 'POST', data: { month, amount } }),
+      },
+      edit,
+      memory,
+    ),
+);
+
+export const useSetMonthAmount = (
+  { month, amount }: ShoppingMonth,
+  options: ShoppingSave<PriceAmount>,
+) =>
+  useShoppingWalletMutation(
+    (to: PriceAmount) => setMonthAmount({ month, from: { amount }, to: { amount: to } }),
+    options,
   );
+
+const preferences = `${shopping}/preferences`;
+
+const changePreference = changer(
+  'shopping/change-preference',
+  ({ id, ...edit }: Edit<PreferenceBody> & { id: string }, memory) =>
+    changeNewest(
+      {
+        read: async () => {
+          const all = await readData<ShoppingPreference[]>(preferences);
+          const newest = all.find(({ uuid }) => uuid === id);
+          if (!newest) throw new Error('This is no longer there.');
+          const { uuid, created_at, ...body } = newest;
+          return { ...body, words: body.words || null };
+        },
+        put: (data) =>
+          attempt(memory, { url: preferences + serverPath`/${id}`, method: 'PUT', data }),
+        texts: ['words'],
+      },
+      edit,
+      memory,
+    ),
+);
 
 /** Adds a preference, or changes the one with the given id. */
-export function useSavePreference(id: string | undefined, onSaved: () => void) {
-  const all = `${shopping}/preferences`;
-  const change = onNewest<PreferenceBody, unknown>({
-    read: async () => {
-      const { uuid, created_at, ...body } = await readOneOf<ShoppingPreference>(all, id);
-      return { ...body, words: body.words || null };
+export const useSavePreference = (
+  id: string | undefined,
+  options: ShoppingSave<Edit<PreferenceBody>>,
+) =>
+  useShoppingWalletMutation(
+    (edit: Edit<PreferenceBody>) =>
+      id ? changePreference({ id, ...edit }) : create({ url: preferences, data: edit.to }),
+    {
+      madeIn: id ? undefined : preferencesQuery().queryKey,
+      ifFailed: ({ to }) => ({ message: `Could not save “${to.label}” in Shopping.` }),
+      ...options,
     },
-    put: (data) => apiRequest({ url: all + serverPath`/${id ?? ''}`, method: 'PUT', data }),
-    texts: ['words'],
+  );
+
+export const useRemovePreference = (
+  preference: ShoppingPreference | undefined,
+  onSaved: () => void,
+) =>
+  useShoppingWalletMutation(() => remove(preferences + serverPath`/${preference?.uuid ?? ''}`), {
+    onSaved,
+    ifFailed: () => ({ message: `Could not remove “${preference?.label}” from Shopping.` }),
   });
-  const made = madeIn(preferencesQuery(), (preferences, { to }: Edit<PreferenceBody>) =>
-    preferences.filter((one) => saysAll(one, { label: to.label, value: to.value })),
-  );
-  return useShoppingWalletMutation<Edit<PreferenceBody>, unknown>(
-    id,
-    id ? change : ({ to: data }) => apiRequest({ url: all, method: 'POST', data }),
-    { onSaved, madeIn: id ? undefined : made },
-  );
-}
 
-export const useRemovePreference = (id: string) =>
-  useShoppingWalletMutation(id, () =>
-    requestDeletion(`${shopping}/preferences${serverPath`/${id}`}`),
-  );
-
-/** A write whose response is the changed thing. */
+/** A save whose answer is the changed thing. Without a thing, it makes one. */
 function useSaveThing<Sent>(
-  record: string | undefined,
-  request: (sent: Sent) => Promise<ShoppingThing>,
-  options?: Partial<WriteOptions<Sent, ShoppingThing>>,
+  thing: ShoppingThing | undefined,
+  callOf: (sent: Sent) => Call<ShoppingThing>,
+  options: ShoppingSave<Sent, ShoppingThing> = {},
 ) {
   const months = shoppingKey(useCurrentUser()?.id, 'month');
-  return useShoppingWrite(record, request, {
-    ...options,
-    changes: [thingsQuery().queryKey, months],
-    store: (thing, _sent, cache) => {
-      const { queryKey } = thingQuery(thing.uuid);
+  const own = thing ? [thingQuery(thing.uuid).queryKey] : [];
+  return useShoppingWalletMutation(callOf, {
+    scope: thing && pathOf(thing.uuid),
+    changes: [thingsQuery().queryKey, months, ...own],
+    store: (answer, _sent, cache) => {
+      // It may also be the option that was added or changed.
+      if (!('options' in answer)) return;
+      const { queryKey } = thingQuery(answer.uuid);
       // A query that was sent earlier would bring the old thing back.
       void cache.cancelQueries({ queryKey });
-      cache.setQueryData(queryKey, withAllLists(thing));
+      cache.setQueryData(queryKey, withAllLists(answer));
     },
-  });
-}
-
-/** A write that may also affect Wallet. */
-function useShoppingWalletMutation<Sent, Answered>(
-  record: string | undefined,
-  request: (sent: Sent) => Promise<Answered>,
-  options?: Partial<WriteOptions<Sent, Answered>>,
-) {
-  return useShoppingWrite(record, request, { changes: walletKey, ...options });
-}
-
-function useShoppingWrite<Sent, Answered>(
-  record: string | undefined,
-  request: (sent: Sent) => Promise<Answered>,
-  options: WriteOptions<Sent, Answered>,
-) {
-  const write = useWrite(request, {
+    ifFailed: () => ({ message: `Could not save a change to “${thing?.title}”.` }),
     ...options,
-    scope: record && `shopping/${record}`,
-    rereadsAfterFailure: true,
-    reasonOf: () => undefined,
-    failedAfterLeaving: () => ({ message: 'Could not save a change in Shopping.' }),
   });
-  const { mutate, isPending, variables } = write;
-  const send = (sent: Sent, onSaved?: (answer: Answered) => void) => {
-    if (!isPending) mutate(sent, { onSuccess: (answer) => onSaved?.(answer) });
-  };
-  return {
-    ...write,
-    send,
-    /** For a field in which every change counts, even while the previous one is pending. */
-    sendInTurn: (sent: Sent) => mutate(sent),
-    underWay: isPending ? variables : undefined,
-  };
 }
+
+/** A save that may also affect Wallet. */
+const useShoppingWalletMutation = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options: ShoppingSave<Sent, Answered>,
+) => useSave(callOf, { changes: walletKey, single: true, reasonOf: () => undefined, ...options });

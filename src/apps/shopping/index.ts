@@ -6,6 +6,7 @@ const screen = lazyScreens(() => import('./screens.ts'));
 const widget = lazyScreens(() => import('./widgets.ts'));
 
 export const shopping: App = {
+  senders: () => import('./screens.ts'),
   entries: [
     {
       id: 'shopping',

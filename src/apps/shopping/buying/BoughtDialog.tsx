@@ -1,9 +1,10 @@
 import { ChevronDown, CreditCard } from 'lucide-react';
+import { useState } from 'react';
 import { useWalletAccounts } from '#/apps/wallet/shared/client.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
@@ -12,10 +13,10 @@ import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useSavePurchase } from '../client.ts';
 import look from '../look.module.css';
 import { amountHint, countHint, currencySign, parseCount } from '../prices.ts';
-import { isRuledOut, type ShoppingPurchase, type ShoppingThing } from '../records.ts';
+import { isRuledOut, type ShoppingPurchase, type ShoppingThing, shownOption } from '../records.ts';
 import styles from './BoughtDialog.module.css';
 import { DayButton } from './DayButton.tsx';
-import { fieldsOfOption, purchaseBody, startPurchase } from './purchaseDraft.ts';
+import { fieldsOfOption, purchaseBody, startPurchase, withoutWhatIsGone } from './purchaseDraft.ts';
 
 interface BoughtDialogProps {
   thing: ShoppingThing;
@@ -27,11 +28,16 @@ interface BoughtDialogProps {
 const control = classes(forms.textControl, styles.control);
 
 export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
-  const { draft, from, change, forget } = useDraft(
-    startPurchase(thing, purchase),
-    `bought ${purchase?.uuid ?? thing.uuid}`,
+  // A new purchase is about the option that was picked when its form opened.
+  const [opened] = useState(thing);
+  const form = useForm(
+    startPurchase(purchase ? thing : opened, purchase),
+    purchase ? {} : { keptAs: `bought ${thing.uuid} ${shownOption(opened)?.uuid}` },
   );
-  const save = useSavePurchase(thing.uuid, purchase, forget);
+  const { from, change } = form;
+  const save = useSavePurchase(thing, purchase, { form, onSaved: onClose });
+  const accounts = useWalletAccounts().data;
+  const draft = purchase ? form.draft : withoutWhatIsGone(form.draft, thing, accounts);
   const body = purchaseBody(draft);
   return (
     <FormDialog
@@ -43,8 +49,7 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
       hint={draft.what.trim() && (parseCount(draft.quantity) ? amountHint : countHint)}
       write={save}
       failed="Could not save."
-      onSubmit={() => body && save.send({ from: purchaseBody(from) ?? {}, to: body }, onClose)}
-      onCancel={forget}
+      onSubmit={() => body && save.mutate({ from: purchaseBody(from) ?? {}, to: body })}
       onClose={onClose}
     >
       <div className={styles.what}>
@@ -114,6 +119,7 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
         <div className={forms.fieldBox}>
           From
           <AccountMenu
+            accounts={accounts}
             accountId={draft.account_id}
             knownAs={purchase?.account_name}
             onChange={(account_id) => change({ account_id })}
@@ -125,14 +131,14 @@ export function BoughtDialog({ thing, purchase, onClose }: BoughtDialogProps) {
 }
 
 interface AccountMenuProps {
+  accounts: ReturnType<typeof useWalletAccounts>['data'];
   accountId: number | null;
   /** The account's name, for when Wallet doesn't provide it. */
   knownAs: string | undefined;
   onChange: (accountId: number | null) => void;
 }
 
-function AccountMenu({ accountId, knownAs, onChange }: AccountMenuProps) {
-  const accounts = useWalletAccounts().data ?? [];
+function AccountMenu({ accounts = [], accountId, knownAs, onChange }: AccountMenuProps) {
   const chosen = accounts.find(({ id }) => id === accountId)?.name ?? knownAs;
   const name = (accountId !== null && chosen) || 'No account';
   return (

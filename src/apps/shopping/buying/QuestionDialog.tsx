@@ -14,14 +14,14 @@ interface QuestionDialogProps {
 }
 
 export function QuestionDialog({ thing, onClose }: QuestionDialogProps) {
-  const answering = useAnswerQuestion(thing.uuid);
+  const answering = useAnswerQuestion(thing, onClose);
   const [isBought, setBought] = useState(false);
   if (isBought) return <BoughtDialog thing={thing} onClose={onClose} />;
 
   const asksBought = thing.waiting_question === 'bought';
   const giving = (answer: QuestionAnswer) => ({
     busy: answering.isPending,
-    onClick: () => answering.send(answer, onClose),
+    onClick: () => answering.mutate(answer),
   });
   return (
     <Dialog open onOpenChange={(wish) => wish || onClose()}>

@@ -1,6 +1,7 @@
 import { Repeat } from 'lucide-react';
 import { Link, useNavigate } from 'react-router';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useIsShown } from '#/api/appData.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
@@ -38,14 +39,17 @@ export function ThingPurchases({ thing }: { thing: ShoppingThing }) {
 
 function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: ShoppingPurchase }) {
   const navigate = useNavigate();
-  const { draft, change, forget } = useDraft({ note: '' }, `purchase ${purchase.uuid}`);
-  const saveNote = useSavePurchase(thing.uuid, purchase, forget);
-  const saveDay = useSavePurchase(thing.uuid, purchase);
-  const again = useBuyAgain(thing.uuid);
-  const writes = [saveNote, saveDay, again];
-  const forgetFailure = () => {
-    for (const write of writes) if (write.isError) write.reset();
-  };
+  const isShown = useIsShown();
+  const form = useForm({ note: purchase.note ?? '' });
+  const { note } = form.draft;
+  const saveNote = useSavePurchase(thing, purchase, { form });
+  const saveDay = useSavePurchase(thing, purchase, { single: false });
+  const { send_back_until } = saveDay.isPending ? saveDay.variables.to : purchase;
+  const again = useBuyAgain(
+    thing,
+    purchase.uuid,
+    ({ uuid }) => isShown.current && navigate(thingPath(uuid)),
+  );
   const others = thing.options.filter(
     ({ uuid }) => !thing.purchases.some(({ option_id }) => option_id === uuid),
   );
@@ -54,22 +58,24 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
     <>
       <section className={look.stack}>
         <h2 className={look.heading}>How are they?</h2>
-        {purchase.note && !draft.note.trim() ? (
+        {purchase.note && note === purchase.note ? (
           <p className={styles.note}>“{purchase.note}”</p>
         ) : (
           <form
             className={styles.noteForm}
             onSubmit={(event) => {
               event.preventDefault();
-              forgetFailure();
-              saveNote.send({ from: { note: purchase.note }, to: { note: draft.note.trim() } });
+              saveNote.mutate({
+                from: { note: form.from.note || null },
+                to: { note: note.trim() },
+              });
             }}
           >
             <TextInput
               aria-label="How are they?"
               maxLength={2000}
-              value={draft.note}
-              onChange={(note) => change({ note })}
+              value={note}
+              onChange={(typed) => form.change({ note: typed })}
             />
             <Button type="submit" size="sm" loading={saveNote.isPending}>
               Save
@@ -83,14 +89,10 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
           <DayButton
             label="Send back until"
             className={styles.day}
-            day={(saveDay.underWay?.to ?? purchase).send_back_until}
-            onChange={(day) => {
-              forgetFailure();
-              saveDay.sendInTurn({
-                from: { send_back_until: purchase.send_back_until },
-                to: { send_back_until: day || null },
-              });
-            }}
+            day={send_back_until}
+            onChange={(day) =>
+              saveDay.mutate({ from: { send_back_until }, to: { send_back_until: day || null } })
+            }
           />
         </dd>
         {purchase.expense_id != null && (
@@ -111,16 +113,9 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
           ))}
         </Fold>
       )}
-      <WriteFailure write={writes}>Could not save.</WriteFailure>
+      <WriteFailure write={[saveNote, saveDay, again]}>Could not save.</WriteFailure>
       <div>
-        <Button
-          variant="ghost"
-          loading={again.isPending}
-          onClick={() => {
-            forgetFailure();
-            again.send(purchase.uuid, ({ uuid }) => navigate(thingPath(uuid)));
-          }}
-        >
+        <Button variant="ghost" loading={again.isPending} onClick={() => again.mutate()}>
           <Repeat size={16} aria-hidden="true" />
           Buy again
         </Button>

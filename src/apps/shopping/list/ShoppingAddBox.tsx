@@ -1,7 +1,8 @@
 import { ArrowRight, Plus } from 'lucide-react';
 import { useNavigate } from 'react-router';
+import { useIsShown } from '#/api/appData.ts';
 import { parseHttpUrl } from '#/platform/addresses.ts';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { classes } from '#/ui/kit/classes.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
@@ -16,16 +17,22 @@ const invitation = 'Paste a link, or say what you need';
 
 export function ShoppingAddBox() {
   const navigate = useNavigate();
-  const { draft, change, forgetOnLeaving } = useDraft({ typed: '' }, 'shopping-thing');
-  const create = useCreateThing(forgetOnLeaving);
-  const { typed } = draft;
+  const isShown = useIsShown();
+  const form = useForm({ typed: '' }, { keptAs: 'new thing to buy' });
+  const create = useCreateThing({
+    form,
+    // The list doesn't change under the user's hands just before the thing's own page opens.
+    spares: () => isShown.current && !form.hasMore(),
+    onSaved: (_sent, { uuid }) => isShown.current && navigate(thingPath(uuid)),
+  });
+  const { typed } = form.draft;
   const text = typed.trim();
   const link = parseHttpUrl(text);
   const guess = guessThingKind(text);
 
   const add = (kind: ThingKind) => {
     const thing = newThing(text, kind);
-    if (thing) create.send(thing, ({ uuid }) => navigate(thingPath(uuid)));
+    if (thing) create.mutate(thing);
   };
 
   return (
@@ -44,7 +51,7 @@ export function ShoppingAddBox() {
           maxLength={2083}
           autoComplete="off"
           value={typed}
-          onChange={(event) => change({ typed: event.target.value })}
+          onChange={(event) => form.change({ typed: event.target.value })}
         />
         {text && (
           <IconButton type="submit" label="Add" disabled={create.isPending}>

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { monthStart } from '#/ui/dates/calendar.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
@@ -114,14 +115,15 @@ const plannedSubtitle = (thing: ShoppingThing) =>
   thing.options.find((option) => !isRuledOut(option))?.name;
 
 function MonthAmountDialog({ month, onClose }: { month: ShoppingMonth; onClose: () => void }) {
-  const write = useSetMonthAmount(month.month);
+  const form = useForm({ typed: month.amount?.amount ?? '' });
+  const write = useSetMonthAmount(month, { form, onSaved: onClose });
   return (
     <AmountDialog
       title="Monthly amount"
       label="Amount"
-      start={month.amount}
+      form={form}
       write={write}
-      onSave={(amount) => write.send({ amount, currency: currencyOf(month.bought) }, onClose)}
+      onSave={(amount) => write.mutate({ amount, currency: currencyOf(month.bought) })}
       onClose={onClose}
     />
   );

@@ -1,14 +1,15 @@
-import { useState } from 'react';
 import { parseHttpUrl } from '#/platform/addresses.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { useAddOption } from '../client.ts';
-import { optionOfLink } from '../records.ts';
+import { optionOfLink, type ShoppingThing } from '../records.ts';
 
-export function AddOptionDialog({ thingId, onClose }: { thingId: string; onClose: () => void }) {
-  const add = useAddOption(thingId);
-  const [typed, setTyped] = useState('');
+export function AddOptionDialog({ thing, onClose }: { thing: ShoppingThing; onClose: () => void }) {
+  const form = useForm({ typed: '' }, { keptAs: `new option of ${thing.uuid}` });
+  const add = useAddOption(thing, { form, onSaved: onClose });
+  const { typed } = form.draft;
   const link = parseHttpUrl(typed.trim());
   return (
     <FormDialog
@@ -19,7 +20,7 @@ export function AddOptionDialog({ thingId, onClose }: { thingId: string; onClose
       canSubmit={link !== undefined}
       write={add}
       failed="Could not save."
-      onSubmit={() => link && add.send(optionOfLink(link), onClose)}
+      onSubmit={() => link && add.mutate(optionOfLink(link))}
       onClose={onClose}
     >
       <FormField label="Paste a link">
@@ -28,7 +29,7 @@ export function AddOptionDialog({ thingId, onClose }: { thingId: string; onClose
           placeholder="Paste a link"
           maxLength={2083}
           value={typed}
-          onChange={setTyped}
+          onChange={(pasted) => form.change({ typed: pasted })}
         />
       </FormField>
     </FormDialog>

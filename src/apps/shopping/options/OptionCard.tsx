@@ -42,7 +42,7 @@ const couldNotSave = 'Could not save.';
 /** Pressing the card opens its menu; swiping it to the left rules it out. */
 export function OptionCard({ thing, option, disabled = false, compare = false }: OptionCardProps) {
   const { navigation } = usePlatform();
-  const judge = useJudgeOption(thing.uuid, option.uuid);
+  const judge = useJudgeOption(thing, option);
   const factsId = useId();
   const [menuAt, setMenuAt] = useState<HTMLElement | null>(null);
   /** Null while the reason for ruling it out isn't being asked. */
@@ -97,13 +97,17 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
         </button>
       </div>
       <RowMenu label={name} row={menuAt} align="start" onClose={() => setMenuAt(null)}>
-        <MenuItem icon={<Check size={16} />} disabled={!canAct} onSelect={() => judge.send('pick')}>
+        <MenuItem
+          icon={<Check size={16} />}
+          disabled={!canAct}
+          onSelect={() => judge.mutate('pick')}
+        >
           This one
         </MenuItem>
         <MenuItem
           icon={<Heart size={16} />}
           disabled={!canAct}
-          onSelect={() => judge.send({ favourite: state !== 'favourite' })}
+          onSelect={() => judge.mutate({ favourite: state !== 'favourite' })}
         >
           Favourite
         </MenuItem>
@@ -130,7 +134,7 @@ export function OptionCard({ thing, option, disabled = false, compare = false }:
           canSubmit={!disabled}
           write={judge}
           failed={couldNotSave}
-          onSubmit={() => judge.send({ reason: reason.trim() || null }, () => setReason(null))}
+          onSubmit={() => judge.mutate({ reason: reason.trim() || null }, () => setReason(null))}
           onClose={() => setReason(null)}
         >
           <FormField label="Reason">

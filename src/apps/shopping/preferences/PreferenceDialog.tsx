@@ -1,6 +1,6 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
@@ -26,7 +26,7 @@ const sentiments = [
 ] as const;
 
 export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogProps) {
-  const { draft, from, change, forget } = useDraft<PreferenceBody>(
+  const form = useForm<PreferenceBody>(
     {
       group: group.value,
       label: edited?.label ?? '',
@@ -37,10 +37,13 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
       source_date: edited?.source_date,
       source_chat: edited?.source_chat,
     },
-    `preference ${edited?.uuid ?? group.value}`,
+    edited
+      ? { keptAs: `preference ${edited.uuid}`, texts: ['words'] }
+      : { keptAs: `new preference ${group.value}` },
   );
-  const save = useSavePreference(edited?.uuid, forget);
-  const remove = useRemovePreference(edited?.uuid ?? '');
+  const { draft, from, change } = form;
+  const save = useSavePreference(edited?.uuid, { form, onSaved: onClose });
+  const remove = useRemovePreference(edited, onClose);
   return (
     <FormDialog
       open
@@ -50,9 +53,8 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
       canSubmit={draft.label.trim() !== ''}
       write={[save, remove]}
       failed="Could not save."
-      onSubmit={() => save.send({ from, to: draft }, onClose)}
+      onSubmit={() => save.mutate({ from, to: draft })}
       onClose={onClose}
-      onCancel={forget}
     >
       {!edited && (
         <FormField label="Group">
@@ -94,7 +96,7 @@ export function PreferenceDialog({ group, edited, onClose }: PreferenceDialogPro
           <Button
             variant="link"
             disabled={save.isPending || remove.isPending}
-            onClick={() => remove.send(undefined, onClose)}
+            onClick={() => remove.mutate()}
           >
             Remove
           </Button>

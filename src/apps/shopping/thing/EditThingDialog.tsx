@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -17,8 +17,12 @@ import { draftOfThing, fieldsOf, quantityOf, type ThingDraft } from './thingDraf
 const quantityHint = 'Enter whole numbers from 1, the smaller one first.';
 
 export function EditThingDialog({ thing, onClose }: { thing: ShoppingThing; onClose: () => void }) {
-  const { draft, from, change, forget } = useDraft(draftOfThing(thing), `thing ${thing.uuid}`);
-  const edit = useEditThing(thing.uuid, forget);
+  const form = useForm(draftOfThing(thing), {
+    keptAs: `thing ${thing.uuid}`,
+    texts: ['notLike'],
+  });
+  const { draft, from, change } = form;
+  const edit = useEditThing(thing, { form, onSaved: onClose });
   const fields = fieldsOf(draft);
   return (
     <FormDialog
@@ -30,9 +34,8 @@ export function EditThingDialog({ thing, onClose }: { thing: ShoppingThing; onCl
       hint={draft.title.trim() && (quantityOf(draft) === undefined ? quantityHint : amountHint)}
       write={edit}
       failed="Could not save."
-      onSubmit={() => fields && edit.send({ from: fieldsOf(from) ?? {}, to: fields }, onClose)}
+      onSubmit={() => fields && edit.mutate({ from: fieldsOf(from) ?? {}, to: fields })}
       onClose={onClose}
-      onCancel={forget}
     >
       <FormField label="Name">
         <TextInput

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { AmountDialog } from '../AmountDialog.tsx';
 import { useSetYourPrice } from '../client.ts';
@@ -57,24 +58,21 @@ export function PriceHistory({ thing, option }: PriceHistoryProps) {
 }
 
 function YourPriceDialog({ thing, option, onClose }: PriceHistoryProps & { onClose: () => void }) {
-  const write = useSetYourPrice(thing.uuid);
+  const form = useForm({ typed: thing.your_price?.amount ?? '' });
+  const write = useSetYourPrice(thing, { form, onSaved: onClose });
   const currency = currencyOf(thing.your_price ?? option.price);
   return (
     <AmountDialog
       title="Your price"
       label="Your price"
-      start={thing.your_price}
+      form={form}
       write={write}
-      onSave={(amount) => write.send({ amount, currency }, onClose)}
+      onSave={(amount) => write.mutate({ amount, currency })}
       onClose={onClose}
     >
       {thing.your_price && (
         <div>
-          <Button
-            variant="link"
-            disabled={write.isPending}
-            onClick={() => write.send(null, onClose)}
-          >
+          <Button variant="link" disabled={write.isPending} onClick={() => write.mutate(null)}>
             Clear
           </Button>
         </div>

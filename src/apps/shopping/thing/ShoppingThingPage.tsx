@@ -52,7 +52,7 @@ export function ShoppingThingPage() {
 }
 
 function Thing({ thing }: { thing: ShoppingThing }) {
-  const move = useMoveThing(thing.uuid);
+  const move = useMoveThing(thing);
   const research = useResearchInChat(thing);
   const [dialog, setDialog] = useState<'bought' | 'option' | 'edit'>();
   const close = () => setDialog(undefined);
@@ -86,7 +86,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
           )
         }
         isMoving={move.isPending}
-        onMove={move.send}
+        onMove={move.mutate}
         onEdit={() => setDialog('edit')}
       />
       <WriteFailure write={move}>Could not save.</WriteFailure>
@@ -125,7 +125,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
             <div className={look.actions}>
               {boughtIt}
               {!isNeed && (
-                <Button variant="link" busy={move.isPending} onClick={() => move.send('others')}>
+                <Button variant="link" busy={move.isPending} onClick={() => move.mutate('others')}>
                   Look at others
                 </Button>
               )}
@@ -135,7 +135,7 @@ function Thing({ thing }: { thing: ShoppingThing }) {
         </>
       )}
       {dialog === 'bought' && <BoughtDialog thing={thing} onClose={close} />}
-      {dialog === 'option' && <AddOptionDialog thingId={thing.uuid} onClose={close} />}
+      {dialog === 'option' && <AddOptionDialog thing={thing} onClose={close} />}
       {dialog === 'edit' && <EditThingDialog thing={thing} onClose={close} />}
     </>
   );
