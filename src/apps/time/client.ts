@@ -2,20 +2,16 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
 import { apiRequest } from '#/api/apiRequest.ts';
-import {
-  readData,
-  requestData,
-  requestDeletion,
-  useWrite,
-  type WriteOptions,
-} from '#/api/appData.ts';
+import { readData, requestData, requestDeletion, useIsShown } from '#/api/appData.ts';
+import { changeNewest, create, createRecord, remove, request } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
-import { madeIn, saysAll } from '#/api/lostAnswers.ts';
-import { merged, refuseToOverwrite } from '#/api/newest.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, type Call, changer, type Memory, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
 import { mondayOf } from '#/ui/dates/calendar.ts';
-import { addDays, deviceTimeZone } from '#/ui/dates/dates.ts';
+import { addDays, deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { useLocalAddress } from '#/ui/files/localAddress.ts';
 import { buildCategoryIndex } from './categories.ts';
@@ -51,52 +47,62 @@ const timeQuery = <T>(path: string, params?: object) =>
 const useTimeQuery = <T>(path: string, params?: object, options?: ReadOptions) =>
   useQuery({ ...timeQuery<T>(path, params), ...options });
 
-/** Refetches Time before `onSaved`, and after a failure, which may mean that the data was outdated. */
-const useTimeWrite = <Sent = void, Answered = unknown>(
-  request: (sent: Sent) => Promise<Answered>,
-  options?: Partial<WriteOptions<Sent, Answered>>,
-) => useWrite(request, { changes: timeKey, single: true, rereadsAfterFailure: true, ...options });
+type TimeSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
 
-const post = <T>(path: string, data: object) =>
-  requestData<T>({ url: time + path, method: 'POST', data });
+/** Refetches Time before `onSaved`. */
+const useTimeSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options: TimeSave<Sent, Answered>,
+) => useSave(callOf, { changes: timeKey, single: true, ...options });
 
-/** Adds to a list, or changes `old`. The server uses its revision to check that it is the latest. */
-const save = <T>(list: string, old: { id: string; revision: number } | undefined, data: object) =>
-  old
-    ? requestData<T>({
-        url: time + list + serverPath`/${old.id}`,
-        method: 'PATCH',
-        data: { ...data, revision: old.revision },
-      })
-    : post<T>(list, data);
-
-/** The same for a list that is fetched whole. A change is merged with one just made on another device. */
-function useSaveIn<Body extends object, Saved extends Body & { id: string; revision: number }>(
-  list: string,
-  old: Saved | undefined,
-  onSaved?: (saved: Saved) => void,
-) {
-  const all = timeQuery<Saved[]>(list);
-  const send = (body: Body) =>
-    save<Saved>(list, old, body).catch(async (failure: unknown) => {
-      if (!old || !isRevisionConflict(failure)) throw failure;
-      const known = await readData<Saved[]>(time + list);
-      const now = known.find(({ id }) => id === old.id);
-      if (!now) throw failure;
-      const result = merged<Saved>(old, { ...old, ...body }, now);
-      const fields = Object.keys(body).map((field) => [field, result[field as keyof Saved]]);
-      return save<Saved>(list, now, Object.fromEntries(fields));
-    });
-  return useTimeWrite(send, {
-    madeIn: old
-      ? undefined
-      : madeIn(all, (known, body) => known.filter((one) => saysAll(one, body))),
-    onSaved: (_, saved) => onSaved?.(saved),
-  });
+interface Stored {
+  id: string;
+  revision: number;
 }
 
+/** Sends the fields that an edit holds. The server checks by the revision that it is the latest. */
+const putFields =
+  (url: string, { to }: Edit<object>, memory: Memory) =>
+  (record: Stored) => {
+    const fields = Object.entries(record).filter(([field]) => field in to);
+    const data = { ...Object.fromEntries(fields), revision: record.revision };
+    return attempt<never>(memory, { url, method: 'PATCH', data });
+  };
+
+/** Changes a record of a list that is fetched whole. */
+const changeListed = changer(
+  'time/change-listed',
+  (
+    { url, list, id, ...edit }: Edit<object> & { url: string; list: string; id: string },
+    memory,
+  ) => {
+    const read = async () => {
+      const newest = (await readData<Stored[]>(list)).find((one) => one.id === id);
+      if (!newest) throw new Error('This is no longer there.');
+      return newest;
+    };
+    return changeNewest({ read, put: putFields(url, edit, memory) }, edit, memory);
+  },
+);
+
+/** Adds to such a list, or changes `old`. */
+const useSaveIn = <Body extends object, Saved extends Body & Stored>(
+  path: string,
+  old: Saved | undefined,
+  options: TimeSave<Edit<Body>, Saved>,
+) => {
+  const list = time + path;
+  return useTimeSave<Edit<Body>, Saved>(
+    ({ from, to }) =>
+      old
+        ? changeListed({ url: list + serverPath`/${old.id}`, list, id: old.id, from, to })
+        : create({ url: list, data: to }),
+    { madeIn: old ? undefined : timeQuery(path).queryKey, ...options },
+  );
+};
+
 const useDeletion = (list: string, id: string, onSaved: () => void) =>
-  useTimeWrite(() => requestDeletion(time + list + serverPath`/${id}`), { onSaved });
+  useTimeSave(() => remove(time + list + serverPath`/${id}`), { onSaved });
 
 export function useTimeCategories() {
   const read = useTimeQuery<TimeCategory[]>('/categories');
@@ -104,49 +110,91 @@ export function useTimeCategories() {
   return { read, index };
 }
 
-type CategoryBody = Pick<TimeCategory, 'name' | 'color'> &
+export type CategoryBody = Pick<TimeCategory, 'name' | 'color'> &
   Partial<Pick<TimeCategory, 'icon' | 'archived' | 'parent_id'>>;
 export const useSaveCategory = (
   old: TimeCategory | undefined,
-  onSaved: (saved: TimeCategory) => void,
-) => useSaveIn<CategoryBody, TimeCategory>('/categories', old, onSaved);
+  options: TimeSave<Edit<CategoryBody>, TimeCategory>,
+) => useSaveIn<CategoryBody, TimeCategory>('/categories', old, options);
 
 export const useRunningEntry = (options?: ReadOptions) =>
   useTimeQuery<TimeEntry | null>('/entries/running', undefined, options);
-export function useStartTimer(onSaved: () => void) {
-  const running = timeQuery<TimeEntry | null>('/entries/running');
-  return useTimeWrite(
-    (body: Pick<EntryBody, 'category_id' | 'note'>) =>
-      post<TimeEntry>('/entries', { ...body, started_at: new Date().toISOString() }),
+const running = `${time}/entries/running`;
+type TimerBody = Pick<EntryBody, 'category_id' | 'note'>;
+const startTimer = sender(
+  'time/start-timer',
+  ({ started_at, ...data }: TimerBody & { started_at: string }, memory) =>
+    createRecord(
+      {
+        url: `${time}/entries`,
+        data,
+        besides: { started_at },
+        readList: async () => [await readData<TimeEntry | null>(running)].filter(Boolean),
+      },
+      memory,
+    ),
+);
+export const useStartTimer = (options: TimeSave<TimerBody>) =>
+  useTimeSave(
+    (timer: TimerBody) => startTimer({ ...timer, started_at: new Date().toISOString() }),
     {
-      madeIn: madeIn(running, (entry, { category_id }) =>
-        entry?.category_id === category_id ? [entry] : [],
-      ),
-      failedAfterLeaving: ({ note }) => ({ text: note }),
-      onSaved,
+      madeIn: timeQuery('/entries/running').queryKey,
+      ifFailed: ({ note }) => ({ message: 'Could not start the timer.', text: note }),
+      ...options,
     },
   );
-}
 export const useStopEntry = () =>
-  useTimeWrite((id: string) => post(serverPath`/entries/${id}/stop`, {}));
+  useTimeSave(
+    (id: string) =>
+      request({
+        url: time + serverPath`/entries/${id}/stop`,
+        method: 'POST',
+        data: {},
+        sets: true,
+      }),
+    { ifFailed: () => ({ message: 'Could not stop the timer.' }) },
+  );
+
+type EntryEdit = Edit<EntryBody>;
+
+/** `now` is the entry as the user has seen it: a change made elsewhere since then is refused. */
+const changeEntry = changer(
+  'time/change-entry',
+  ({ url, now, ...edit }: EntryEdit & { url: string; now: TimeEntry }, memory) => {
+    const read = async () => {
+      const tried = memory.tried as EntryEdit | undefined;
+      if (!tried) return now;
+      const { started_at } = tried.to;
+      const params = reportRange(toIsoDate(started_at));
+      const { entries } = await readData<TimeTimeline>(`${time}/timeline`, undefined, params);
+      return entries.find(({ id }) => id === now.id) ?? now;
+    };
+    const put = putFields(url, edit, memory);
+    return changeNewest({ read, put, texts: ['note'] }, edit, memory);
+  },
+);
 
 /** `day` is the day on which the entry starts. */
-export function useSaveEntry(old: TimeEntry | undefined, day: string, onSaved: () => void) {
-  const timeline = timeQuery<TimeTimeline>('/timeline', reportRange(day));
-  const isSame = (entry: TimeEntry, body: EntryBody) =>
-    entry.category_id === body.category_id &&
-    Date.parse(entry.started_at) === Date.parse(body.started_at);
-  return useTimeWrite(
-    async ({ from, to }: { from: Pick<EntryBody, 'note'>; to: EntryBody }) => {
-      if (old) refuseToOverwrite(from.note, to.note, old.note);
-      return save<TimeEntry>('/entries', old, to);
-    },
+export function useSaveEntry(
+  old: TimeEntry | undefined,
+  day: string,
+  options: TimeSave<EntryEdit>,
+) {
+  const params = reportRange(day);
+  return useTimeSave<EntryEdit>(
+    ({ from, to }) =>
+      old
+        ? changeEntry({ url: time + serverPath`/entries/${old.id}`, now: old, from, to })
+        : create({
+            url: `${time}/entries`,
+            data: to,
+            listed: { url: `${time}/timeline`, params, part: 'entries' },
+          }),
     {
-      madeIn: old
-        ? undefined
-        : madeIn(timeline, ({ entries }, { to }) => entries.filter((entry) => isSame(entry, to))),
-      failedAfterLeaving: ({ to }) => ({ text: to.note }),
-      onSaved,
+      madeIn: old ? undefined : timeQuery('/timeline', params).queryKey,
+      part: 'entries',
+      ifFailed: ({ to }) => ({ message: 'Could not save the entry.', text: to.note }),
+      ...options,
     },
   );
 }
@@ -174,29 +222,44 @@ export const useTimeTimeline = (day: string) =>
   useTimeQuery<TimeTimeline>('/timeline', reportRange(day));
 
 export const useTimeRules = () => useTimeQuery<TimeRule[]>('/rules');
-export const useSaveRule = (old?: TimeRule, onSaved?: () => void) =>
-  useSaveIn<RuleBody, TimeRule>('/rules', old, onSaved);
+export const useSaveRule = (old: TimeRule | undefined, options: TimeSave<Edit<RuleBody>>) =>
+  useSaveIn<RuleBody, TimeRule>('/rules', old, options);
 export const useDeleteRule = (id: string, onSaved: () => void) =>
   useDeletion('/rules', id, onSaved);
-export const useOrderRules = () =>
-  useTimeWrite((ids: string[]) =>
-    apiRequest({ url: `${time}/rules/order`, method: 'PUT', data: { ids } }),
-  );
 
-export function useFileApp(onSaved: () => void) {
-  const rules = timeQuery<TimeRule[]>('/rules');
-  return useTimeWrite(
-    async ({ app_id, path }: { app_id: string; path: string }) => {
-      const { id } = await post<TimeCategory>('/categories/resolve', { path });
-      const rule = { app_id, title_contains: null, action: 'category', category_id: id };
-      return post<TimeRule>('/rules', rule);
-    },
+const rules = `${time}/rules`;
+const orderRules = changer('time/order-rules', (edit: Edit<{ ids: string[] }>, memory) =>
+  changeNewest(
     {
-      madeIn: madeIn(rules, (known, { app_id }) => known.filter((rule) => rule.app_id === app_id)),
-      onSaved,
+      read: async () => {
+        const all = await readData<TimeRule[]>(rules);
+        return { ids: all.sort((a, b) => a.position - b.position).map(({ id }) => id) };
+      },
+      put: (data) => attempt(memory, { url: `${rules}/order`, method: 'PUT', data }),
     },
-  );
+    edit,
+    memory,
+  ),
+);
+export const useOrderRules = () => useTimeSave(orderRules, {});
+
+interface Filing {
+  app_id: string;
+  path: string;
 }
+const fileApp = sender('time/file-app', async ({ app_id, path }: Filing, memory, once) => {
+  const { id } = await once('category', () =>
+    requestData<TimeCategory>({
+      url: `${time}/categories/resolve`,
+      method: 'POST',
+      data: { path },
+    }),
+  );
+  const rule = { app_id, title_contains: null, action: 'category', category_id: id };
+  return createRecord({ url: rules, data: rule }, memory);
+});
+export const useFileApp = (options: TimeSave<Filing>) =>
+  useTimeSave(fileApp, { madeIn: timeQuery('/rules').queryKey, ...options });
 
 /** Cached under a separate key, so that writes don't refetch it. */
 export function useTimeAppIcon({ app_id, app_icon }: RecordedApp): string | undefined {
@@ -225,14 +288,18 @@ export interface DeviceWithKey {
   key: string;
 }
 export const useDevices = () => useTimeQuery<RecorderDevice[]>('/devices');
-export const addDevice = (body: { name: string; kind?: RecorderDevice['kind'] }) =>
-  post<DeviceWithKey>('/devices', body);
+export const addDevice = (data: { name: string; kind?: RecorderDevice['kind'] }) =>
+  requestData<DeviceWithKey>({ url: `${time}/devices`, method: 'POST', data });
 export const revokeDevice = (id: string) => requestDeletion(time + serverPath`/devices/${id}`);
 export const useRevokeDevice = (id: string, onSaved: () => void) =>
   useDeletion('/devices', id, onSaved);
 
-/** The key is passed to `show` instead of being returned, since the query library would cache the result. */
-export const useAddDevice = (show: (added: DeviceWithKey) => void) =>
-  useTimeWrite(async (name: string) => show(await addDevice({ name })), {
-    staysSilent: 'Once the dialog is closed, a second try would make a key that shows nowhere.',
-  });
+/** The key is passed to `show` instead of being returned, since the list of saves would keep it. */
+export function useAddDevice(show: (added: DeviceWithKey) => void) {
+  const isShown = useIsShown();
+  const add = async (name: string) => {
+    if (!isShown.current) throw new Error('Its key would not be shown any more. Add it anew.');
+    show(await addDevice({ name }));
+  };
+  return useWork(add, { changes: timeKey, single: true });
+}

@@ -8,6 +8,7 @@ const screen = lazyScreens(() => import('./screens.ts'));
 const widget = lazyScreens(() => import('./widgets.ts'));
 
 export const time: App = {
+  senders: () => import('./screens.ts'),
   entries: [
     {
       id: 'time',

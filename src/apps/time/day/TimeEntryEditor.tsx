@@ -4,7 +4,8 @@ import { toIsoDate } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { categoryPathLabel, type TimeCategoryIndex } from '../categories.ts';
@@ -28,16 +29,15 @@ export function TimeEntryEditor({
   const entry = 'id' in start ? start : undefined;
   // A new entry's suggested start changes with the clock. Only a recorded session has a fixed start.
   const newKey = start.note ? start.started_at : toIsoDate(start.started_at);
-  const { draft, from, change, forget } = useDraft(
+  const form = useForm(
     entryToDraft(start),
-    `time-entry:${entry?.id ?? newKey}`,
+    entry ? { keptAs: `time entry ${entry.id}`, texts: ['note'] } : { keptAs: `time on ${newKey}` },
   );
+  const { draft, from, change } = form;
   const [tried, setTried] = useState(false);
-  const save = useSaveEntry(entry, draft.start.slice(0, 10), () => {
-    forget();
-    onClose();
-  });
+  const save = useSaveEntry(entry, draft.start.slice(0, 10), { form, onSaved: onClose });
   const { body, problem } = readEntryDraft(draft, start);
+  const { category_id, started_at, ended_at } = start;
   return (
     <FormDialog
       open
@@ -47,11 +47,14 @@ export function TimeEntryEditor({
       pending={save.isPending}
       onSubmit={() => {
         setTried(true);
-        if (body) save.mutate({ from, to: body });
+        if (body) {
+          save.mutate({ from: { category_id, started_at, ended_at, note: from.note }, to: body });
+        }
       }}
-      onCancel={forget}
+      onCancel={form.discard}
       onClose={onClose}
     >
+      <LeftOverText form={form} />
       <EntrySaveError save={save} index={index} />
       <FormField label="Category" error={tried && !draft.category_id ? problem : undefined}>
         <TimeCategorySelect

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useWrite } from '#/api/appData.ts';
+import { useWork } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -17,7 +17,7 @@ export function LogOutToRecordDialog({ onClose }: { onClose: () => void }) {
   useEffect(() => {
     desktop?.autostart.get().then(setStartsAtLogin, setReadFailure);
   }, [desktop]);
-  const logOut = useWrite(
+  const logOut = useWork(
     async () => {
       if (!startsAtLogin && wanted) await desktop?.autostart.set(true);
       await timeRecorder?.logOut();

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useWrite } from '#/api/appData.ts';
+import { useWork } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type {
   RecorderAction,
@@ -10,7 +10,7 @@ import type {
 import { addDevice, revokeDevice, timeKey } from '../client.ts';
 import { recorderCheckKey, useRecorderCheck } from './useRecorderCheck.ts';
 
-const setupStep = { changes: [recorderCheckKey, timeKey], rereadsAfterFailure: true, single: true };
+const setupStep = { changes: [recorderCheckKey, timeKey], single: true };
 
 export type RecorderSetupState = ReturnType<typeof useRecorderSetup>;
 
@@ -39,7 +39,7 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
     [recorder],
   );
 
-  const action = useWrite(async (asked: RecorderAction) => {
+  const action = useWork(async (asked: RecorderAction) => {
     setProgress({});
     if (asked === 'usage-access' || asked === 'battery' || asked === 'skip-battery')
       return recorder.act?.(asked);
@@ -65,7 +65,7 @@ export function useRecorderSetup(recorder: TimeRecorder, eager = true) {
 
 /** The device's id must be passed, since the check no longer provides it once the recorder is removed. */
 export const useStopRecording = (recorder: TimeRecorder, deviceId: string, onSaved: () => void) =>
-  useWrite(
+  useWork(
     async () => {
       await recorder.remove();
       await revokeDevice(deviceId);

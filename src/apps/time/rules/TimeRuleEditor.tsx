@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import type { TimeCategoryIndex } from '../categories.ts';
@@ -27,27 +27,20 @@ export function TimeRuleEditor({
   item,
   onClose,
 }: RuleEditing & { index: TimeCategoryIndex; onClose: () => void }) {
-  const { draft, change, forget } = useDraft(
+  const form = useForm(
     {
       app: (rule ?? item)?.app_id ?? '',
       title: rule?.title_contains ?? '',
       action: rule?.action ?? 'category',
       category: rule?.category_id ?? '',
     },
-    `time-rule:${rule?.id ?? item?.app_id ?? 'new'}`,
+    rule ? {} : { keptAs: `rule for ${item?.app_id}, ${item?.title}` },
   );
+  const { draft, change } = form;
   const [tried, setTried] = useState(false);
-  const save = useSaveRule(rule, () => {
-    forget();
-    onClose();
-  });
+  const save = useSaveRule(rule, { form, onSaved: onClose });
   const files = draft.action === 'category';
-  const body: RuleBody = {
-    app_id: draft.app.trim() || null,
-    title_contains: draft.title.trim() || null,
-    action: draft.action,
-    category_id: files ? draft.category : null,
-  };
+  const body = bodyOf(draft);
   const problem = validateRule(body);
   return (
     <FormDialog
@@ -61,9 +54,8 @@ export function TimeRuleEditor({
       onSubmit={() => {
         setTried(true);
         if (problem) save.reset();
-        else save.mutate(body);
+        else save.mutate({ from: bodyOf(form.from), to: body });
       }}
-      onCancel={forget}
       onClose={onClose}
     >
       <FormField label="App id" hint="Exact match, such as org.gnome.Terminal.">
@@ -90,3 +82,17 @@ export function TimeRuleEditor({
     </FormDialog>
   );
 }
+
+interface RuleDraft {
+  app: string;
+  title: string;
+  action: RuleBody['action'];
+  category: string;
+}
+
+const bodyOf = ({ app, title, action, category }: RuleDraft): RuleBody => ({
+  app_id: app.trim() || null,
+  title_contains: title.trim() || null,
+  action,
+  category_id: action === 'category' ? category : null,
+});

@@ -35,7 +35,11 @@ export function TimeRuleList({ rules, index, onEdit, onDelete }: TimeRuleListPro
   const move = (from: number, to: number) => ({
     // Not `disabled`: at the end of the list, the focus would jump to the button for the opposite direction.
     'aria-disabled': order.isPending || to < 0 || to === rules.length,
-    onClick: () => order.mutate(moveRuleId(rules, from, to)),
+    onClick: () =>
+      order.mutate({
+        from: { ids: rules.map(({ id }) => id) },
+        to: { ids: moveRuleId(rules, from, to) },
+      }),
   });
   return (
     <>

@@ -20,7 +20,9 @@ export function UnsortedThisWeek({ onFile }: UnsortedProps) {
 }
 
 function UnsortedItems({ items, onFile }: UnsortedProps & { items: UnsortedItem[] }) {
-  const ignore = useSaveRule();
+  const ignore = useSaveRule(undefined, {
+    ifFailed: ({ to }) => ({ message: `Could not ignore ${to.app_id}.` }),
+  });
   if (!items.length) return <p className={styles.muted}>Nothing unsorted this week.</p>;
   return (
     <>
@@ -28,6 +30,7 @@ function UnsortedItems({ items, onFile }: UnsortedProps & { items: UnsortedItem[
       <ul className={classes(styles.list, styles.ruled)} aria-label="Unsorted">
         {items.map((item) => {
           const { app_id, app_name, title, seconds } = item;
+          const to = { app_id, title_contains: null, action: 'ignore', category_id: null } as const;
           return (
             <li key={`${app_id} ${title}`} className={classes(styles.row, styles.wraps)}>
               <span className={styles.text}>
@@ -42,14 +45,7 @@ function UnsortedItems({ items, onFile }: UnsortedProps & { items: UnsortedItem[
                   size="sm"
                   aria-label={`Ignore ${app_id}`}
                   busy={ignore.isPending}
-                  onClick={() =>
-                    ignore.mutate({
-                      app_id,
-                      title_contains: null,
-                      action: 'ignore',
-                      category_id: null,
-                    })
-                  }
+                  onClick={() => ignore.mutate({ from: to, to })}
                 >
                   Ignore
                 </Button>

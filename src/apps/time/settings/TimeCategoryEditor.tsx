@@ -1,12 +1,12 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { colorIndexOf } from '../categories.ts';
-import { useSaveCategory } from '../client.ts';
+import { type CategoryBody, useSaveCategory } from '../client.ts';
 import type { TimeCategory } from '../records.ts';
 
 export type CategoryEditing =
@@ -23,22 +23,30 @@ export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEd
   const old = editing.kind === 'edit' ? editing.category : undefined;
   const parent = editing.kind === 'create' ? editing.parent : undefined;
   const oldIcon = normalizeIconReference(old?.icon);
-  const { draft, change, forget } = useDraft(
+  const form = useForm(
     {
       name: old?.name ?? '',
       icon: oldIcon,
       color: firstColor(editing),
       archived: old?.archived ?? false,
     },
-    `time-category:${old?.id ?? `new in ${parent?.id}`}`,
+    old ? {} : { keptAs: `new category in ${parent?.id}` },
   );
-  const save = useSaveCategory(old, (saved) => {
-    forget();
-    onSaved?.(saved);
-    onClose();
+  const { draft, from, change } = form;
+  const save = useSaveCategory(old, {
+    form,
+    onSaved: (_sent, saved) => {
+      onSaved?.(saved);
+      onClose();
+    },
   });
-  const { icon, color, archived } = draft;
+  const { icon, color } = draft;
   const name = draft.name.trim();
+  const bodyOf = ({ icon, archived, ...rest }: typeof draft): CategoryBody => ({
+    ...rest,
+    ...(draft.icon !== oldIcon && { icon }),
+    ...(old ? { archived } : { parent_id: parent?.id ?? null }),
+  });
   return (
     <FormDialog
       open
@@ -49,15 +57,7 @@ export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEd
       canSubmit={name.length > 0 && name.length <= 60}
       write={save}
       failed="Could not save the category."
-      onSubmit={() =>
-        save.mutate({
-          name,
-          color,
-          ...(icon !== oldIcon && { icon }),
-          ...(old ? { archived } : { parent_id: parent?.id ?? null }),
-        })
-      }
-      onCancel={forget}
+      onSubmit={() => save.mutate({ from: bodyOf(from), to: bodyOf({ ...draft, name }) })}
       onClose={onClose}
     >
       <FormField label="Name">
@@ -77,7 +77,7 @@ export function TimeCategoryEditor({ editing, onSaved, onClose }: TimeCategoryEd
       {old && (
         <Checkbox
           label="Archived: hidden from pickers, kept in past reports"
-          checked={archived}
+          checked={draft.archived}
           onChange={(archived) => change({ archived })}
         />
       )}

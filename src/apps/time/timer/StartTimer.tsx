@@ -1,7 +1,7 @@
 import { Play } from 'lucide-react';
-import { type FormEvent, useEffect, useState } from 'react';
+import { type FormEvent, useEffect, useEffectEvent, useState } from 'react';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -56,19 +56,17 @@ export function StartTimerSection({ onDone }: { onDone: () => void }) {
 }
 
 function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: () => void }) {
-  const { draft, change, forget } = useDraft({ category: '', note: '' }, 'time-timer');
+  const form = useForm({ category: '', note: '' }, { keptAs: 'new timer' });
+  const { draft, change } = form;
   const [creating, setCreating] = useState(false);
   const [created, setCreated] = useState<TimeCategory>();
-  const start = useStartTimer(() => {
-    forget();
-    onDone();
-  });
+  const start = useStartTimer({ form, onSaved: onDone });
   const runningId = useRunningEntry().data?.id;
-  const { reset } = start;
   // If another timer prevented the start, that failure is cleared when the other timer stops.
+  const timerStopped = useEffectEvent(start.reset);
   useEffect(() => {
-    if (!runningId) reset();
-  }, [runningId, reset]);
+    if (!runningId) timerStopped();
+  }, [runningId]);
   const index =
     created && !known.byId.has(created.id)
       ? buildCategoryIndex([...known.byId.values(), created])
@@ -110,7 +108,7 @@ function StartTimerForm({ known, onDone }: { known: TimeCategoryIndex; onDone: (
           <Button
             variant="ghost"
             onClick={() => {
-              forget();
+              form.discard();
               onDone();
             }}
           >

@@ -1,5 +1,4 @@
 import { useEffect } from 'react';
-import { useFailureText } from '#/api/failureView.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { backgroundRepeats } from '../backgroundRepeats.ts';
 import { useRunningEntry, useStopEntry, useTimeCategories } from '../client.ts';
@@ -10,9 +9,7 @@ export function TrayTimerSync() {
   const tray = desktop?.tray;
   const entry = useRunningEntry({ refetchInterval: 60_000, ...backgroundRepeats }).data;
   const { index } = useTimeCategories();
-  const stopping = useStopEntry();
-  useFailureText(stopping, 'Could not stop the timer.', false);
-  const stop = stopping.mutateAsync;
+  const stop = useStopEntry().mutateAsync;
 
   useEffect(() => {
     if (entry === undefined) return;

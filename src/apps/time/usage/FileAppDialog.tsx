@@ -1,6 +1,7 @@
-import { useId, useState } from 'react';
+import { useId } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { pickableCategories, type TimeCategoryIndex } from '../categories.ts';
 import { useFileApp } from '../client.ts';
@@ -16,9 +17,10 @@ export function FileAppDialog({
   index: TimeCategoryIndex;
   onClose: () => void;
 }) {
-  const [path, setPath] = useState('');
+  const form = useForm({ path: '' }, { keptAs: `category of ${app.app_id}` });
+  const { path } = form.draft;
   const suggestions = useId();
-  const file = useFileApp(onClose);
+  const file = useFileApp({ form, onSaved: onClose });
   return (
     <FormDialog
       open
@@ -35,7 +37,12 @@ export function FileAppDialog({
         label="Category"
         hint="Pick one or type a new name. “Work › Ostrel” makes an activity inside Work."
       >
-        <TextInput value={path} onChange={setPath} autoComplete="off" list={suggestions} />
+        <TextInput
+          value={path}
+          onChange={(typed) => form.change({ path: typed })}
+          autoComplete="off"
+          list={suggestions}
+        />
       </FormField>
       <datalist id={suggestions}>
         {pickableCategories(index).map((category) => (
