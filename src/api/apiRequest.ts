@@ -7,7 +7,7 @@ export interface ApiRequestConfig {
   /** A path on the server, built with `serverPath` when it holds a value. */
   url: string;
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
-  /** A multipart form, or any JSON value. */
+  /** Any JSON value, or a multipart form: an object with a file is sent as one. */
   data?: unknown;
   params?: Record<string, unknown>;
   signal?: AbortSignal;
@@ -96,14 +96,23 @@ async function answerOf(
 }
 
 function bodyOf(data: unknown, headers: Headers): BodyInit | null {
-  if (data instanceof FormData) {
+  const form = data instanceof FormData ? data : formWithFile(data);
+  if (form) {
     // The browser sets the type itself, with the boundary of this form.
     headers.delete('Content-Type');
-    return data;
+    return form;
   }
   if (!data) return null;
   if (!headers.has('Content-Type')) headers.set('Content-Type', 'application/json');
   return JSON.stringify(data);
+}
+
+function formWithFile(data: unknown): FormData | undefined {
+  const fields = Object.entries(data ?? {});
+  if (!fields.some(([, value]) => value instanceof File)) return undefined;
+  const form = new FormData();
+  for (const [name, value] of fields) form.append(name, value);
+  return form;
 }
 
 function withParams(url: string, params: Record<string, unknown> = {}): string {
