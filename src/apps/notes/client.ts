@@ -1,27 +1,30 @@
-import { type QueryKey, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
+import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import {
-  readData,
-  requestData,
-  requestDeletion,
-  useWrite,
-  type WriteOptions,
-} from '#/api/appData.ts';
-import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
+import { readData, requestData } from '#/api/appData.ts';
+import { changeNewest, createRecord, remove, request } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, type Call, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import type { ColorIndex } from '#/ui/icons/palette.ts';
-import {
-  isUntitled,
-  type NotebookEntry,
-  type NoteContent,
-  type NoteDraft,
-  type NoteLink,
-  type NoteRevision,
-  type NoteSearchHit,
+import { findNote } from './ancestors.ts';
+import type {
+  NotebookEntry,
+  NoteContent,
+  NoteDraft,
+  NoteLink,
+  NoteRevision,
+  NoteSearchHit,
 } from './records.ts';
-import { notebookQuery, notebooksKey, spacePath, useSpace } from './useNotebook.ts';
+import {
+  notebookQuery,
+  notebooksKey,
+  readNotebook,
+  spacePath,
+  useNotebook,
+  useSpace,
+} from './useNotebook.ts';
 
 export const noteQueryKeys = {
   all: ['notes'],
@@ -98,63 +101,103 @@ export interface NewNote {
   /** Null for the top level. */
   parentId: string | null;
   /** Without a title, the page keeps the server's "Untitled". */
-  title?: string;
+  title?: string | undefined;
 }
 
-export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
-  const space = useSpace();
-  const cache = useQueryClient();
-  const [form] = useState({});
-  const post = (data: { parent_id: string | null }) =>
-    requestData<NotebookEntry>({ url: `${spacePath(space)}/notes`, method: 'POST', data });
-  const made = madeIn(notebookQuery(), (pages, { parent_id }: { parent_id: string | null }) =>
-    pages.filter((page) => page.parent_id === parent_id && isUntitled(page.name)),
-  );
-  const create = async ({ parentId, title }: NewNote) => {
-    const page = await sendOnce(cache, post, made, { parent_id: parentId }, form);
+const createNote = sender(
+  'notes/create',
+  async (sent: NewNote & { space: string }, memory, once) => {
+    const { space, parentId, title } = sent;
+    const url = `${spacePath(space)}/notes`;
+    const data = { parent_id: parentId };
+    const readList = () => readNotebook(space);
+    const page = await once('page', () =>
+      createRecord<NotebookEntry>({ url, data, readList }, memory),
+    );
     if (!title) return page;
     const { body, version } = await getNoteDraft(page.id);
     const saved = await saveNoteDraft(page.id, { body, title }, version);
     return { ...page, name: saved.title };
-  };
-  return useNotesMutation(create, { onSaved: (_sent, page) => onSaved?.(page) });
+  },
+);
+
+export function useCreateNote(onSaved?: (page: NotebookEntry) => void) {
+  const space = useSpace();
+  return useNotesSave((note: NewNote) => createNote({ space, ...note }), {
+    madeIn: notebookQuery().queryKey,
+    ifFailed: ({ title }) => ({ message: 'Could not create a page.', text: title }),
+    onSaved: (_sent, page) => onSaved?.(page),
+  });
 }
 
-export const useMoveNote = (onSaved?: () => void) =>
-  useNotesMutation(
+type PageFields = Partial<Pick<NotebookEntry, 'parent_id' | 'icon' | 'color'>>;
+
+interface PageEdit extends Edit<PageFields> {
+  url: string;
+  space: string;
+  id: string;
+}
+
+const changePage = changer('notes/change', ({ url, space, id, ...edit }: PageEdit, memory) => {
+  const put = ({ parent_id, ...look }: PageFields) => {
+    const data = parent_id === undefined ? look : { new_parent_id: parent_id };
+    return attempt(memory, { url, method: 'PUT', data });
+  };
+  if (!memory.tried) return put(edit.to);
+  const read = async () => {
+    const page = findNote(await readNotebook(space), id);
+    if (!page) throw new Error('This page is no longer there.');
+    return Object.fromEntries(Object.entries(page).filter(([field]) => field in edit.to));
+  };
+  return changeNewest<PageFields, unknown>({ read, put }, edit, memory);
+});
+
+export function useMoveNote(onSaved?: () => void) {
+  const space = useSpace();
+  const { data: pages = [] } = useNotebook();
+  return useNotesSave(
     ({ id, parentId }: { id: string; parentId: string | null }) =>
-      apiRequest({
+      changePage({
         url: `${entryPath(id)}/move`,
-        method: 'PUT',
-        data: { new_parent_id: parentId },
+        space,
+        id,
+        from: { parent_id: findNote(pages, id)?.parent_id ?? null },
+        to: { parent_id: parentId },
       }),
-    { onSaved, scope: 'notes-moves' },
+    {
+      scope: 'notes-moves',
+      ifFailed: ({ id }) => ({ message: `Could not move “${findNote(pages, id)?.name}”.` }),
+      onSaved,
+    },
   );
+}
+
+export function useSetNoteIcon({ id, name, icon, color }: NotebookEntry) {
+  const space = useSpace();
+  return useNotesSave(
+    (to: { icon: string | null; color: ColorIndex | null }) =>
+      changePage({ url: `${entryPath(id)}/icon`, space, id, from: { icon, color }, to }),
+    { ifFailed: () => ({ message: `Could not save the icon of “${name}”.` }) },
+  );
+}
 
 export const useTrashNote = (id: string, onSaved: () => void) =>
-  useNotesMutation(() => requestDeletion(entryPath(id)), {
-    onSaved,
-    deletes: noteQueryKeys.draft(id),
-  });
+  useNotesSave(() => remove(entryPath(id)), { onSaved, deletes: noteQueryKeys.draft(id) });
 
 export const useRecoverNote = (onSaved?: () => void) =>
-  useNotesMutation(
-    (id: string) => apiRequest({ url: `${entryPath(id)}/recover`, method: 'POST', data: {} }),
+  useNotesSave(
+    (id: string) =>
+      request({ url: `${entryPath(id)}/recover`, method: 'POST', data: {}, sets: true }),
     { onSaved },
   );
 
 export const useRestoreRevision = (id: string) =>
-  useNotesMutation((revision_id: string) =>
-    apiRequest({ url: `${documentPath(id)}/restore`, method: 'POST', data: { revision_id } }),
-  );
-
-export const useSetNoteIcon = (id: string) =>
-  useNotesMutation((data: { icon: string | null; color: ColorIndex | null }) =>
-    apiRequest({ url: `${entryPath(id)}/icon`, method: 'PUT', data }),
+  useNotesSave((revision_id: string) =>
+    request({ url: `${documentPath(id)}/restore`, method: 'POST', data: { revision_id } }),
   );
 
 /** Refetches all visible Notes queries before `onSaved`. */
-const useNotesMutation = <Sent, Answered>(
-  request: (sent: Sent) => Promise<Answered>,
-  options: Omit<WriteOptions<Sent, Answered>, 'changes'> = {},
-) => useWrite(request, { ...options, changes: noteQueryKeys.all });
+const useNotesSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options?: Partial<SaveOptions<Sent, Answered>>,
+) => useSave(callOf, { changes: noteQueryKeys.all, ...options });

@@ -41,6 +41,7 @@ export const notes: App = {
       Content: widget('RecentPagesWidget'),
     },
   ],
+  senders: () => import('./screens.ts'),
   search: async () => (await import('./search.tsx')).notesSearch,
   shell: {
     sidebar: { under: '/notes', Content: screen('NotesSidebar') },

@@ -16,10 +16,12 @@ export const useNotebook = ({ trash = false, enabled = true } = {}) =>
 export const notebookQuery = (trash = false, enabled = true) =>
   userQuery(
     (space) => [...notebooksKey, space, trash],
-    ({ signal }, space) =>
-      readData<NotebookEntry[]>(`${spacePath(space)}/notebook`, signal, { trash }),
+    ({ signal }, space) => readNotebook(space, trash, signal),
     enabled,
   );
+
+export const readNotebook = (space: string, trash = false, signal?: AbortSignal) =>
+  readData<NotebookEntry[]>(`${spacePath(space)}/notebook`, signal, { trash });
 
 /** A user's notebook is the space with their id. */
 export const useSpace = () => useCurrentUser()?.id ?? '';

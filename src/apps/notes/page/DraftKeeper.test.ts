@@ -1,6 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { requestData } from '#/api/appData.ts';
-import { failedSaves } from '#/api/failedSaves.ts';
 import { getAccessToken, userIdOf } from '#/api/tokens.ts';
 import { safeStorage } from '#/platform/safeStorage.ts';
 import { connectToTestServer, signIn } from '#server/testBed.ts';
@@ -139,8 +138,8 @@ test('a text is discarded only once the one on the server has loaded, and is the
   expect([network.writes, local()]).toEqual([[], null]);
 });
 
-test('"Retry" repeats a checkpoint that failed; a save that fails on leaving is reported', async () => {
-  const { open, pass, network } = await newPage();
+test('"Retry" repeats a checkpoint that failed; leaving tells only of a text that was not saved', async () => {
+  const { open, network } = await newPage();
   const keeper = await open();
   network.isDown = true;
   await expect(keeper.flush(true)).rejects.toThrow();
@@ -148,13 +147,12 @@ test('"Retry" repeats a checkpoint that failed; a save that fails on leaving is 
   await keeper.retry();
   expect(keeper.state).toMatchObject({ status: 'saved', error: null });
 
-  keeper.change({ body: 'Oak' });
   network.isDown = true;
-  keeper.leave();
-  await pass(0);
-  expect(failedSaves()).toMatchObject([{ text: 'Untitled\n\nOak' }]);
+  await keeper.leave();
+  keeper.change({ body: 'Oak' });
+  await expect(keeper.leave()).rejects.toThrow();
   network.isDown = false;
-  expect([(await open()).state.body, failedSaves()]).toEqual(['Oak', []]);
+  expect((await open()).state.body).toBe('Oak');
 });
 
 test.each([

@@ -1,6 +1,5 @@
 import * as z from 'zod/mini';
 import { ApiError, errorText } from '#/api/ApiError.ts';
-import { forgetFailedSave, reportFailedSave } from '#/api/failedSaves.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import type { KeyValueStore } from '#/platform/platform.ts';
 import { readStored } from '#/platform/readStored.ts';
@@ -84,26 +83,17 @@ export class DraftKeeper {
   };
 
   open(): void {
-    // A save that failed on an earlier visit is on screen again, restored from the local copy.
-    forgetFailedSave(this.key);
     if (this.isSaved()) this.settleLocal();
     this.startTimers();
   }
 
-  leave(): void {
+  /** Rejects if the text could not be saved. */
+  leave = (): Promise<void> => {
     this.stopTimers();
-    this.flush(true).catch((error) => {
-      if (this.isSaved()) return;
-      reportFailedSave({
-        key: this.key,
-        message: `Could not save “${this.snapshot().title}”. Your draft is kept on this device.`,
-        text: draftAsText(this.state),
-        error,
-        retry: () => this.flush(true),
-        isSameUser: this.isSameUser,
-      });
+    return this.flush(true).catch((error) => {
+      if (!this.isSaved()) throw error;
     });
-  }
+  };
 
   change = (change: Partial<NoteContent>): void => {
     if (isSameContent({ ...this.state, ...change }, this.state)) return;
@@ -200,7 +190,7 @@ export class DraftKeeper {
     this.page.onStored('checkpoint');
   }
 
-  private snapshot(): NoteContent {
+  snapshot(): NoteContent {
     return { body: this.state.body, title: this.state.title.trim() || this.titleAsRead };
   }
 

@@ -10,7 +10,7 @@ import styles from './NotePage.module.css';
 
 export const PageIconButton = memo(function PageIconButton({ entry }: { entry: NotebookEntry }) {
   const [open, setOpen] = useState(false);
-  const save = useSetNoteIcon(entry.id);
+  const save = useSetNoteIcon(entry);
   const icon = normalizeIconReference(entry.icon);
   const color = paletteIndex(entry.color);
   const close = () => setOpen(false);
@@ -26,10 +26,10 @@ export const PageIconButton = memo(function PageIconButton({ entry }: { entry: N
         disabled={save.isPending}
         // Closed after a failure too, or the picker would cover the error message.
         onSelect={(chosen) =>
-          save.mutate({ icon: chosen, color: chosen ? color : null }, { onSettled: close })
+          save.mutateAsync({ icon: chosen, color: chosen ? color : null }).then(close, close)
         }
         onColorChange={(chosen) =>
-          save.mutate({ icon: icon ?? 'icon:file-text', color: chosen }, { onError: close })
+          save.mutateAsync({ icon: icon ?? 'icon:file-text', color: chosen }).catch(close)
         }
         trigger={
           <button type="button" className={styles.iconButton} aria-label="Change page icon">

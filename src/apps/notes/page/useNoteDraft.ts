@@ -1,10 +1,12 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useIsShown } from '#/api/appData.ts';
+import { dismiss, factsOf, unsaved } from '#/api/saves.ts';
+import { useWork } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { noteQueryKeys as keys } from '../client.ts';
 import type { NoteDraft } from '../records.ts';
-import { DraftKeeper, type Stored } from './DraftKeeper.ts';
+import { DraftKeeper, draftAsText, type Stored } from './DraftKeeper.ts';
 
 /** The draft of the open page, for as long as its screen is mounted. */
 export function useNoteDraft(id: string, userId: string, initial: NoteDraft, titleAsRead: string) {
@@ -20,15 +22,27 @@ export function useNoteDraft(id: string, userId: string, initial: NoteDraft, tit
     keeper.titleAsRead = titleAsRead;
   }, [keeper, titleAsRead]);
 
+  const source = `note ${id}`;
+  const { mutate: leave } = useWork(keeper.leave, {
+    source,
+    changes: [],
+    ifFailed: () => ({
+      message: `Could not save “${keeper.snapshot().title}”. Your draft is kept on this device.`,
+      text: draftAsText(keeper.state),
+    }),
+  });
+
   useEffect(() => {
     const saveAll = () => keeper.flush(true).catch(() => {});
+    // What failed on an earlier visit is on screen again, restored from the local copy.
+    for (const save of unsaved(cache)) if (factsOf(save).source === source) dismiss(cache, save);
     keeper.open();
     window.addEventListener('pagehide', saveAll);
     return () => {
       window.removeEventListener('pagehide', saveAll);
-      keeper.leave();
+      leave();
     };
-  }, [keeper]);
+  }, [keeper, cache, source, leave]);
 
   return { draft: useSyncExternalStore(keeper.subscribe, () => keeper.state), keeper };
 }
