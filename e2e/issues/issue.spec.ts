@@ -135,6 +135,7 @@ test('files are uploaded in order until one is too large; a reply keeps what was
   comments.length = 0;
   await button(page, 'Add comment').click();
   await expect(box).toBeEmpty();
+  await expect(region(page, 'Activity').getByText('Good', { exact: true })).toBeVisible();
   expect(comments).toMatchObject([{ reply_to_id: 2 }]);
   await button(page, 'Delete comment').first().click();
   await expect(region(page, 'Activity')).toContainText('Comment · > Mira can help.');
@@ -175,7 +176,7 @@ test('a text and files that fail after their page was left are kept, and sent on
   await expect(page).toHaveTitle('Wallet — Ostrel');
   for (const go of letGo) go();
   await expect(page.getByText('Could not save the description of FLAT-7.')).toBeVisible();
-  await expect(page.getByText('Could not attach b.txt to FLAT-7.')).toBeVisible();
+  await expect(page.getByText('Could not attach all of a.txt, b.txt to FLAT-7.')).toBeVisible();
 
   mend();
   isRefusing = false;
@@ -308,10 +309,11 @@ test('anything added to a visit is added only once, even if the answers are lost
   // Deleting something that the server has already deleted succeeds.
   const hear = await loseAnswers(page, 'DELETE /issues/**');
   await button(page, 'Delete comment').first().click();
-  await expect(page.getByRole('alert')).toHaveText('Could not delete this comment.');
-  hear();
-  await button(page, 'Delete comment').first().click();
   await expect(page.getByText('She is back in May', { exact: true })).toBeHidden();
+  hear();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await retry.click();
+  await expect(retry).toBeHidden();
 });
 
 test('the widget links to the next appointment, and from there back to the calendar', async ({

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { createQueryCache } from '#/api/queryCache.ts';
-import { sendUpdate } from '#/apps/issues/changes.ts';
-import { sendIssues } from '#/apps/issues/client.ts';
+import { deliver } from '#/api/senders.ts';
+import { changeIssue, sendIssues } from '#/apps/issues/client.ts';
 import { getIssues, readCollection } from '#/apps/issues/collections.ts';
 import {
   type DatedIssue,
@@ -64,13 +63,12 @@ test('a list of any length is returned whole and in order', async () => {
 test('changes based on an old copy keep each other and changes made elsewhere', async () => {
   const issue = await create();
   await change(issue, { description: 'Written in Chat' });
-  const cache = createQueryCache();
-  const [, , last] = await Promise.all([
-    sendUpdate(cache, { issue, patch: { status_id: 2 } }),
-    sendUpdate(cache, { issue, patch: { project_id: 2 } }),
-    sendUpdate(cache, { issue, patch: { priority: 'low' } }),
-  ]);
-  expect(last).toMatchObject({
+  const { id, identifier } = issue;
+  for (const patch of [{ status_id: 2 }, { project_id: 2 }, { priority: 'low' as const }]) {
+    const [from, to] = [issueWriteBody(issue), issueWriteBody(issue, patch)];
+    await deliver(changeIssue({ id, identifier, from, to }), {}, async () => {});
+  }
+  expect((await readCollection('')).find((one) => one.id === id)).toMatchObject({
     description: 'Written in Chat',
     status_id: 2,
     project_id: 2,

@@ -1,33 +1,34 @@
-/** Queries, and the writes that show once the server has answered. Optimistic ones are in changes.ts. */
+/** Queries, and the saves that show once the server has answered. Those that show at once are in changes.ts. */
 
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { type Answer, apiRequest, type PagedResult } from '#/api/apiRequest.ts';
-import { requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { onNewest } from '#/api/newest.ts';
+import { changeNewest, create, createRecord, remove, request } from '#/api/calls.ts';
+import { isSame } from '#/api/isSame.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, type Call, changer, type Memory, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { collectionQuery, getIssues, issuesUrl, readCollection } from './collections.ts';
+import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { collectionQuery, getIssues, issuesKey, issuesUrl, readCollection } from './collections.ts';
 import {
   type DatedIssue,
   type Issue,
   type IssueActivity,
+  type IssueFields,
+  type IssueRef,
   type IssuesOverview,
   issueWriteBody,
   type NewIssue,
   type ShownIssue,
 } from './records.ts';
 
-export const issuesKey = ['issues'];
-
 type Method = 'POST' | 'PUT' | 'DELETE';
 
-export async function sendIssues<T>(path: string, method: Method, body?: unknown): Promise<T> {
-  const url = issuesUrl(path);
-  if (method === 'DELETE') return (await requestDeletion(url)) as T;
-  const answer = await apiRequest<Answer<T> | undefined>({ url, method, data: body });
+/** For what is no save of the user's. */
+export async function sendIssues<T>(path: string, method: Method, data?: unknown): Promise<T> {
+  const answer = await apiRequest<Answer<T> | undefined>({ url: issuesUrl(path), method, data });
   return answer?.data as T;
 }
 
@@ -89,58 +90,72 @@ export function useIssueActivity(issueId: number | null, projectId = '') {
   });
 }
 
-/** Writes to the same path are sent in order, and each refetches all of Issues. */
-export const issuesWrite = (path: string) => ({
-  changes: issuesKey,
-  mutationKey: ['issues', 'write'],
-  scope: issuesUrl(path),
-});
+export type IssuesSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
 
-export const useIssuesWrite = <Sent = void>(
-  path: string,
-  method: Method,
-  options?: Omit<WriteOptions<Sent>, 'changes'>,
-) => useWrite<Sent>((body) => sendIssues(path, method, body), { ...issuesWrite(path), ...options });
+/** Each save refetches all of Issues. */
+export const useIssuesSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options?: IssuesSave<Sent, Answered>,
+) => useSave(callOf, { changes: issuesKey, mutationKey: ['issues', 'write'], ...options });
 
-/**
- * Adds an entry to the list at `path`. `alike` finds entries in the list that match the sent one, so
- * that a lost response doesn't lead to a duplicate.
- */
-export const useAddTo = <Sent, Listed>(
+/** Adds an entry to the list at `path`. `shown` gives the sent values as the list shows them, if it differs. */
+export const useAddTo = <Sent extends object>(
   path: string,
-  alike: (listed: Listed, sent: Sent) => readonly unknown[],
-  options?: Omit<WriteOptions<Sent>, 'changes'>,
+  options: IssuesSave<Sent> = {},
+  shown?: (sent: Sent) => object,
 ) =>
-  useIssuesWrite<Sent>(path, 'POST', {
-    madeIn: madeIn(resourceQuery<Listed>(path), alike),
+  useIssuesSave((data: Sent) => create({ url: issuesUrl(path), data, shown: shown?.(data) }), {
+    madeIn: resourceQuery(path).queryKey,
     ...options,
   });
 
-export const useCreateIssue = (onDone?: (created: Issue) => void) =>
-  useWrite((issue: NewIssue) => sendIssues<Issue>('issues/', 'POST', issue), {
-    ...issuesWrite('issues/'),
-    madeIn: madeIn(collectionQuery(), (issues, { name, project_id, parent_id }) =>
-      issues.filter(
-        (issue) =>
-          issue.name === name && issue.project_id === project_id && issue.parent_id === parent_id,
-      ),
-    ),
-    failedAfterLeaving: ({ name, description }) => ({
+export const useRemove = (path: string, onSaved?: () => void) =>
+  useIssuesSave(() => remove(issuesUrl(path)), { onSaved });
+
+/** Creates an issue inside a sender. */
+export function createIssue(data: NewIssue, memory: Memory): Promise<Issue> {
+  const tried = memory.tried as { data: NewIssue } | undefined;
+  // Its date and its place on the board are changed elsewhere.
+  const hasSameRest = isSame({ ...tried?.data, ...issueWriteBody(data) }, data);
+  return createRecord(
+    {
+      url: issuesUrl('issues/'),
+      data,
+      readList: () => readCollection(''),
+      changedBy: hasSameRest ? 'PUT /api/v1/issues/api/issues/{id}' : undefined,
+    },
+    memory,
+  );
+}
+
+const sendNewIssue = sender('issues/create', createIssue);
+
+export const useCreateIssue = (options: IssuesSave<NewIssue, Issue>) =>
+  useIssuesSave(sendNewIssue, {
+    madeIn: collectionQuery().queryKey,
+    scope: issuesUrl('issues/'),
+    ifFailed: ({ name, description }) => ({
       message: `Could not create the issue “${name}”.`,
       text: `${name}\n\n${description}`.trim(),
     }),
-    onSaved: (_sent, created) => onDone?.(created),
+    ...options,
   });
+
+/** Whatever changes issues that exist is sent in the order in which it was pressed. */
+export const changesScope = issuesUrl('issues');
 
 /** Changes some of an issue's seven fields. They are always sent together, with the latest of the others. */
-export const changeNewest = (issue: Issue) =>
-  onNewest<Issue, Issue>({
-    read: () => readNewest(issue),
-    put: (newest) => sendIssues(serverPath`issues/${issue.id}`, 'PUT', issueWriteBody(newest)),
-    texts: ['description'],
-  });
+export const changeIssue = changer(
+  'issues/change',
+  ({ id, identifier, ...edit }: Edit<Partial<IssueFields>> & IssueRef, memory) => {
+    const url = issuesUrl(serverPath`issues/${id}`);
+    const read = async () => issueWriteBody(await readNewest({ id, identifier }));
+    const put = (data: IssueFields) => attempt<Issue>(memory, { url, method: 'PUT', data });
+    return changeNewest({ read, put, texts: ['description'] }, edit, memory);
+  },
+);
 
-export async function readNewest({ id, identifier }: Issue): Promise<Issue> {
+export async function readNewest({ id, identifier }: IssueRef): Promise<Issue> {
   const read = await getIssues<Issue>(identifierPath(identifier)).catch((error) => {
     if (!(error instanceof ApiError && error.status === 404)) throw error;
   });
@@ -158,9 +173,13 @@ export function showSaved(cache: QueryClient, { identifier }: Issue, saved: Issu
 }
 
 export const useTickIssue = (id: number) =>
-  useIssuesWrite<{ done: boolean }>(serverPath`issues/${id}/tick`, 'POST');
+  useIssuesSave(
+    (data: { done: boolean }) =>
+      request({ url: issuesUrl(serverPath`issues/${id}/tick`), method: 'POST', data, sets: true }),
+    { scope: changesScope },
+  );
 
-/** Calls `tell` after every successful write in Issues, until the returned function is called. */
+/** Calls `tell` after every successful save in Issues, until the returned function is called. */
 export function followSavedChanges(cache: QueryClient, tell: () => void): () => void {
   return cache.getMutationCache().subscribe((event) => {
     const hasSucceeded = event.type === 'updated' && event.action.type === 'success';

@@ -1,12 +1,15 @@
 /** The queries that the sidebar needs too. They are in the first script; the others are in client.ts. */
 
 import { keepPreviousData, replaceEqualDeep, useQuery } from '@tanstack/react-query';
-import { useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import type { PagedResult } from '#/api/apiRequest.ts';
 import { readData } from '#/api/appData.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { drawn, usePendingChanges } from './drawing.ts';
 import type { Issue, IssueProject, IssueSetup, IssueStatus, IssueType } from './records.ts';
 import { isIssueClosed } from './statuses.ts';
+
+export const issuesKey = ['issues'];
 
 export const issuesUrl = (path: string) => `/api/v1/issues/api/${path}`;
 
@@ -30,13 +33,16 @@ export async function readSetup(signal?: AbortSignal): Promise<IssueSetup> {
   return { projects, statuses, issueTypes };
 }
 
-/** All issues, or all issues of a project. */
-export const useIssueCollection = (projectId = '') =>
-  useQuery({
+/** All issues, or all issues of a project, with the changes that are on their way. */
+export function useIssueCollection(projectId = '') {
+  const changes = usePendingChanges();
+  return useQuery({
     ...collectionQuery(projectId),
+    select: useCallback((issues: Issue[]) => changes.reduce(drawn, issues), [changes]),
     // Choosing another project must not unmount the screen and its select.
     placeholderData: keepPreviousData,
   });
+}
 
 export const collectionQuery = (projectId = '') => ({
   ...userQuery(

@@ -58,6 +58,7 @@ export const issues: App = {
       Content: widget('ComingUpWidget'),
     },
   ],
+  senders: () => import('./screens.ts'),
   shell: {
     services: [onPhone('AppointmentRemindersSync')],
     phoneSettings: [onPhone('AppointmentRemindersSwitch')],

@@ -29,6 +29,9 @@ export interface Issue extends IssueFields, IssueWhen {
   origin_id: number | null;
 }
 
+/** Names an issue, also after its identifier has changed. */
+export type IssueRef = Pick<Issue, 'id' | 'identifier'>;
+
 export interface IssueWhen {
   scheduled_on: string | null;
   scheduled_time: string | null;

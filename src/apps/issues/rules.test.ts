@@ -3,21 +3,21 @@ import { activityEntryText } from './activity/activityTexts.ts';
 import { contactIn, phoneLink } from './appointments/contact.ts';
 import { backlogRows, neighbourOf } from './backlog/rows.ts';
 import { chosenLaneType, groupBoardLanes, laneTypeChoices } from './board/lanes.ts';
-import { takenBack } from './changes.ts';
 import { keepUnchanged } from './collections.ts';
+import { drawn } from './drawing.ts';
 import { layoutIssueGraph, withOpenWork } from './graph/layout.ts';
 import { allInTreeOrder, byMonthOfClosing } from './history/groups.ts';
 import { backLabel, firstLineOf, withQuote } from './issue/texts.ts';
 import { changedParams, filterIssues } from './planning/filters.ts';
 import type { Issue, IssueReminder, IssueType } from './records.ts';
+import { issueAncestors, issueDescendants, issueTreeOrder, possibleParents } from './tree.ts';
 import {
-  issueAncestors,
-  issueDescendants,
-  issueTreeOrder,
-  possibleParents,
-  rankedAfterMove,
-} from './tree.ts';
-import { isReminderComplete, reminderSummary, typedCount } from './when/reminders.ts';
+  isReminderComplete,
+  partsOfWhen,
+  reminderSummary,
+  typedCount,
+  whenOfParts,
+} from './when/reminders.ts';
 
 const statuses = ['To do', 'In progress', 'Done', 'Cancelled'].map((title, index) => ({
   id: index + 1,
@@ -56,11 +56,30 @@ test('trees follow the ranks, and cope with orphans and cycles', () => {
   expect(ids(issueDescendants(1, [one, other]))).toEqual([2]);
 });
 
-test('a move renumbers its siblings, and reverting it keeps later changes', () => {
-  const moved = rankedAfterMove(all, { issue: firstStep, target: step, position: 'after' });
-  expect(ids(issueTreeOrder(moved))).toEqual([1, 2, 4, 3, 5]);
-  const since = moved.map((one) => ({ ...one, status_id: 3 }));
-  expect(takenBack(since, all, moved)).toEqual(all.map((one) => ({ ...one, status_id: 3 })));
+test('changes on their way are drawn into the list, and drawing one twice makes no difference', () => {
+  const changes = [
+    { issue: firstStep, target: step, position: 'after' as const },
+    { issue: loose, patch: { status_id: 3 } },
+    { issue_ids: [2, 4], staged: true },
+  ];
+  const shown = changes.reduce(drawn, all);
+  expect(ids(issueTreeOrder(shown))).toEqual([1, 2, 4, 3, 5]);
+  expect(ids(shown.filter(({ staged }) => staged))).toEqual([4, 2]);
+  expect(shown[0]).toEqual({ ...loose, status_id: 3 });
+  expect(changes.reduce(drawn, shown)).toEqual(shown);
+});
+
+test.each([
+  {
+    scheduled_on: '2026-03-09',
+    scheduled_time: '14:30',
+    repeat: { unit: 'weeks' as const, every: 2 },
+  },
+  { scheduled_on: '2026-03-09', scheduled_time: null, repeat: null },
+  { scheduled_on: null, scheduled_time: null, repeat: null },
+])('a date with its time and zone is one value: %j', (given) => {
+  const when = { ...given, rough_when: '', timezone: 'Europe/Berlin', reminders: [] };
+  expect(whenOfParts(partsOfWhen(when))).toEqual(when);
 });
 
 test('an epic is the head of its lane, and issues without an epic come last', () => {

@@ -1,18 +1,19 @@
 import { Plus } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
+import { factsOf } from '#/api/saves.ts';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { useCreateIssue } from '../client.ts';
 import { IssueSelect } from '../IssueSelect.tsx';
 import look from '../issues.module.css';
 import { useIssuesLayout } from '../issuesContext.ts';
 import { type Issue, newIssueStatus, type TaskPhase, typeNamed } from '../records.ts';
+import { issueWithId } from '../tree.ts';
 import { useAddTask } from './client.ts';
 
 const kinds = [
@@ -21,59 +22,21 @@ const kinds = [
   { value: 'visit', label: 'Another visit' },
 ];
 
+interface Choices {
+  kind: string;
+  date: string;
+}
+
 export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPhase }) {
-  const { issues, statuses, issueTypes } = useIssuesLayout();
   const [open, setOpen] = useState(false);
   /** The last choices are the defaults for the next thing to do. */
-  const [last, setLast] = useState({ kind: 'task', date: '' });
-  const { draft, change, forget } = useDraft(
-    {
-      ...last,
-      name: '',
-      chosenId: null as number | null,
-      /** An appointment that was created but still has to be linked. */
-      madeId: null as number | null,
-    },
-    `issue-${issue.id}-task-${phase}`,
-  );
-  const { kind, chosenId, madeId } = draft;
+  const [last, setLast] = useState<Choices>({ kind: 'task', date: '' });
   const opener = useRef<HTMLButtonElement>(null);
-  const adding = useAddTask(issue, () => {
-    setLast({ kind, date: draft.date });
-    forget();
+  const end = (choices: Choices) => {
+    setLast(choices);
     setOpen(false);
     if (opener.current?.parentElement?.contains(document.activeElement)) opener.current.focus();
-  });
-  const creating = useCreateIssue(({ id }) => {
-    change({ madeId: id });
-    adding.mutate({ target_id: id });
-  });
-
-  const name = draft.name.trim();
-  const targetId = madeId ?? (kind === 'existing' ? chosenId : null);
-  const canSubmit = targetId !== null || (kind !== 'existing' && name !== '');
-  const isPending = adding.isPending || creating.isPending;
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    if (!canSubmit || isPending) return;
-    const scheduled_on = draft.date || null;
-    adding.reset();
-    creating.reset();
-    if (targetId !== null) return adding.mutate({ target_id: targetId });
-    if (kind === 'task') return adding.mutate({ name, phase, scheduled_on });
-    creating.mutate({
-      name,
-      description: '',
-      priority: 'medium',
-      project_id: issue.project_id,
-      status_id: newIssueStatus(statuses)?.id ?? issue.status_id,
-      parent_id: null,
-      issue_type_id: typeNamed('appointment', issueTypes)?.id ?? null,
-      scheduled_on,
-      timezone: issue.timezone,
-    });
   };
-
   return (
     <div className={look.stack}>
       <Button
@@ -87,52 +50,97 @@ export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPh
         <Plus size={14} aria-hidden="true" />
         {phase === 'before' ? 'Add a thing to do or another visit' : 'Add a task'}
       </Button>
-      {open && (
-        <form className={classes(look.card, look.stack)} onSubmit={submit}>
-          {phase === 'before' && (
-            <Select
-              label="Add"
-              options={kinds}
-              value={kind}
-              onChange={(chosen) => change({ kind: chosen })}
-            />
-          )}
-          {kind === 'existing' ? (
-            <IssueSelect
-              label="Issue or visit"
-              none="Choose an issue"
-              issues={issues.filter(({ id }) => id !== issue.id)}
-              value={chosenId}
-              onChange={(id) => change({ chosenId: id })}
-            />
-          ) : (
-            <div className={forms.formRow}>
-              <TextInput
-                autoFocus
-                label="Thing to do"
-                maxLength={255}
-                value={draft.name}
-                onChange={(typed) => change({ name: typed })}
-              />
-              <DateInput
-                label="Date (optional)"
-                value={draft.date}
-                onChange={(date) => change({ date })}
-              />
-            </div>
-          )}
-          <WriteFailure write={[adding, creating]}>Could not add this task.</WriteFailure>
-          <Button
-            type="submit"
-            size="sm"
-            className={look.start}
-            disabled={!canSubmit}
-            busy={isPending}
-          >
-            {madeId !== null && !adding.isPending ? 'Retry linking visit' : 'Add'}
-          </Button>
-        </form>
-      )}
+      {open && <ThingToDoForm issue={issue} phase={phase} last={last} onAdded={end} />}
     </div>
+  );
+}
+
+interface ThingToDoFormProps {
+  issue: Issue;
+  phase: TaskPhase;
+  last: Choices;
+  onAdded: (choices: Choices) => void;
+}
+
+function ThingToDoForm({ issue, phase, last, onAdded }: ThingToDoFormProps) {
+  const { issues, statuses, issueTypes } = useIssuesLayout();
+  const form = useForm(
+    { ...last, name: '', chosenId: null as number | null },
+    { keptAs: `thing to do ${phase} issue ${issue.id}` },
+  );
+  const { draft, change } = form;
+  const { kind, date } = draft;
+  const adding = useAddTask(issue, { form, onSaved: () => onAdded({ kind, date }) });
+  // Another visit was created, but could not be linked.
+  const isMade =
+    adding.error !== null && adding.lastSave && factsOf(adding.lastSave).memory.answers;
+
+  const name = draft.name.trim();
+  const chosenId = issueWithId(draft.chosenId, issues)?.id;
+  const canSubmit = kind === 'existing' ? chosenId !== undefined : name !== '';
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (!canSubmit) return;
+    const scheduled_on = date || null;
+    if (kind === 'task') return adding.mutate({ name, phase, scheduled_on });
+    if (kind === 'existing') return chosenId && adding.mutate({ target_id: chosenId });
+    adding.mutate({
+      name,
+      description: '',
+      priority: 'medium',
+      project_id: issue.project_id,
+      status_id: newIssueStatus(statuses)?.id ?? issue.status_id,
+      parent_id: null,
+      issue_type_id: typeNamed('appointment', issueTypes)?.id ?? null,
+      scheduled_on,
+      timezone: issue.timezone,
+    });
+  };
+
+  return (
+    <form className={classes(look.card, look.stack)} onSubmit={submit}>
+      {phase === 'before' && (
+        <Select
+          label="Add"
+          options={kinds}
+          value={kind}
+          onChange={(chosen) => change({ kind: chosen })}
+        />
+      )}
+      {kind === 'existing' ? (
+        <IssueSelect
+          label="Issue or visit"
+          none="Choose an issue"
+          issues={issues.filter(({ id }) => id !== issue.id)}
+          value={chosenId ?? null}
+          onChange={(id) => change({ chosenId: id })}
+        />
+      ) : (
+        <div className={forms.formRow}>
+          <TextInput
+            autoFocus
+            label="Thing to do"
+            maxLength={255}
+            value={draft.name}
+            onChange={(typed) => change({ name: typed })}
+          />
+          <DateInput
+            label="Date (optional)"
+            value={date}
+            onChange={(day) => change({ date: day })}
+          />
+        </div>
+      )}
+      <WriteFailure write={adding}>Could not add this task.</WriteFailure>
+      <Button
+        type="submit"
+        size="sm"
+        className={look.start}
+        disabled={!canSubmit}
+        busy={adding.isPending}
+      >
+        {isMade ? 'Retry linking visit' : 'Add'}
+      </Button>
+    </form>
   );
 }

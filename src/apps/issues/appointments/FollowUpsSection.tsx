@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -69,9 +69,9 @@ function AddFollowUpDialog({
   label,
   onClose,
 }: Offer & { issue: Issue; onClose: () => void }) {
-  const { draft, change, forget } = useDraft({ name: '' }, `issue-${issue.id}-${kind}`);
-  const name = draft.name.trim();
-  const adding = useAddFollowUp(issue, forget);
+  const form = useForm({ name: '' }, { keptAs: `${kind} from issue ${issue.id}` });
+  const name = form.draft.name.trim();
+  const adding = useAddFollowUp(issue, { form, onSaved: onClose });
   return (
     <FormDialog
       open
@@ -80,16 +80,15 @@ function AddFollowUpDialog({
       canSubmit={name !== ''}
       write={adding}
       failed="Could not add follow-up."
-      onSubmit={() => adding.mutate({ kind, name }, { onSuccess: onClose })}
+      onSubmit={() => adding.mutate({ kind, name })}
       onClose={onClose}
-      onCancel={forget}
     >
       <TextInput
         autoFocus
         label="Name"
         maxLength={255}
-        value={draft.name}
-        onChange={(typed) => change({ name: typed })}
+        value={form.draft.name}
+        onChange={(typed) => form.change({ name: typed })}
       />
     </FormDialog>
   );

@@ -1,25 +1,47 @@
+import { create, request } from '#/api/calls.ts';
+import { attempt, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { useAddTo, useIssuesResource } from '../client.ts';
-import type { FollowUp, FollowUpKind, Issue, IssueTasks, TaskPhase } from '../records.ts';
+import {
+  createIssue,
+  type IssuesSave,
+  useAddTo,
+  useIssuesResource,
+  useIssuesSave,
+} from '../client.ts';
+import { collectionQuery, issuesUrl } from '../collections.ts';
+import type { FollowUp, FollowUpKind, Issue, IssueTasks, NewIssue, TaskPhase } from '../records.ts';
 
 const tasksPath = ({ id }: Issue) => serverPath`issues/${id}/tasks`;
 const followUpsPath = ({ id }: Issue) => serverPath`issues/${id}/followups`;
 
-/** Either a new thing to do, or an existing issue. */
+/** A new thing to do, an existing issue, or another visit, which is created first. */
 type NewTask =
-  { name: string; phase: TaskPhase; scheduled_on: string | null } | { target_id: number };
+  | { name: string; phase: TaskPhase; scheduled_on: string | null }
+  | { target_id: number }
+  | NewIssue;
 
 export const useVisitTasks = (visit: Issue) => useIssuesResource<IssueTasks>(tasksPath(visit));
 
-export const useAddTask = (visit: Issue, onSaved: () => void) =>
-  useAddTo(
-    tasksPath(visit),
-    ({ before, after }: IssueTasks, task: NewTask) =>
-      [...before, ...after].filter((one) =>
-        'name' in task ? one.name === task.name : one.id === task.target_id,
-      ),
-    { onSaved },
+export const useAddTask = (visit: Issue, options: IssuesSave<NewTask>) => {
+  const url = issuesUrl(tasksPath(visit));
+  return useIssuesSave(
+    (data: NewTask) => {
+      if ('target_id' in data) return request({ url, method: 'POST', data, sets: true });
+      if ('project_id' in data) return addVisit({ url, data });
+      const { name, phase, scheduled_on } = data;
+      return create({ url, data, listed: { url, part: phase }, shown: { name, scheduled_on } });
+    },
+    { madeIn: collectionQuery().queryKey, ...options },
   );
+};
+
+const addVisit = sender(
+  'issues/add-visit',
+  async ({ url, data }: { url: string; data: NewIssue }, memory, once) => {
+    const { id } = await once('visit', () => createIssue(data, memory));
+    return attempt(memory, { url, method: 'POST', data: { target_id: id } });
+  },
+);
 
 export const useFollowUps = (visit: Issue) => useIssuesResource<FollowUp[]>(followUpsPath(visit));
 
@@ -28,10 +50,5 @@ interface NewFollowUp {
   name: string;
 }
 
-export const useAddFollowUp = (visit: Issue, onSaved: () => void) =>
-  useAddTo(
-    followUpsPath(visit),
-    (followUps: FollowUp[], { name }: NewFollowUp) =>
-      followUps.filter((one) => one.name === name).map(({ identifier }) => ({ id: identifier })),
-    { onSaved },
-  );
+export const useAddFollowUp = (visit: Issue, options: IssuesSave<NewFollowUp>) =>
+  useAddTo<NewFollowUp>(followUpsPath(visit), options);

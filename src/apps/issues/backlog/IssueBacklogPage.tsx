@@ -29,7 +29,7 @@ import { backlogRows, neighbourOf } from './rows.ts';
 
 /** All open issues that aren't on the board, in the user's own order. */
 export function IssueBacklogPage() {
-  const { inProject, params, statuses, filtering, change } = useIssuesLayout();
+  const { inProject, params, statuses, filtering, change, project } = useIssuesLayout();
   const waiting = useMemo(
     () => inProject.filter((issue) => isInBacklog(issue, statuses)),
     [inProject, statuses],
@@ -58,7 +58,7 @@ export function IssueBacklogPage() {
       <div>
         <BacklogList items={items} />
         <div className={styles.quickAdd} data-at-bottom>
-          <QuickAddIssue />
+          <QuickAddIssue key={project} />
         </div>
       </div>
     </>

@@ -51,13 +51,12 @@ export function AddLinkDialog({ issue, kind, onClose }: AddLinkDialogProps) {
   );
   const { shown, end } = useGrowingList(results.length, { of: search });
 
-  const linkingIssue = useLinkIssue(issue);
-  const linkingNote = useLinkNote(issue);
+  const linkingIssue = useLinkIssue(issue, onClose);
+  const linkingNote = useLinkNote(issue, onClose);
   const link = () => {
     if (!chosen) return;
-    if (ofNotes)
-      linkingNote.mutate({ note_id: chosen.id, title: chosen.title }, { onSuccess: onClose });
-    else linkingIssue.mutate({ target_id: Number(chosen.id), relation }, { onSuccess: onClose });
+    if (ofNotes) linkingNote.mutate({ note_id: chosen.id, title: chosen.title });
+    else linkingIssue.mutate({ target_id: Number(chosen.id), relation });
   };
 
   return (

@@ -1,6 +1,6 @@
 import { type FormEvent, useRef } from 'react';
 import { errorText } from '#/api/ApiError.ts';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
@@ -22,7 +22,7 @@ import {
 } from './client.ts';
 import { IssueMarkdown } from './IssueMarkdown.tsx';
 import page from './issue.module.css';
-import { typedSince, withQuote } from './texts.ts';
+import { withQuote } from './texts.ts';
 
 /** The issue's activity and comments in order of time. */
 export function IssueActivitySection({ issue }: { issue: Issue }) {
@@ -31,16 +31,15 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
   const failure = activity.error ?? comments.error;
   const attachments = useAttachments(issue).data;
   const box = useRef<HTMLTextAreaElement>(null);
-  const { draft, change, forget } = useDraft(
+  const form = useForm(
     { text: '', quote: '', replyTo: null as number | null },
-    `issue-${issue.id}-comment`,
+    { keptAs: `comment on issue ${issue.id}`, staysOpen: true },
   );
-  const { text, quote, replyTo } = draft;
-  const sending = useAddComment(issue, ({ body }) => {
-    forget();
-    const typed = typedSince(body.trimStart(), text);
-    if (typed) change({ text: typed });
-  });
+  const { draft, change } = form;
+  const { text, quote } = draft;
+  const isGone = comments.data?.every(({ id }) => id !== draft.replyTo);
+  const replyTo = isGone ? null : draft.replyTo;
+  const sending = useAddComment(issue, { form });
 
   const send = (event: FormEvent) => {
     event.preventDefault();
@@ -96,7 +95,7 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
             variant="ghost"
             size="sm"
             disabled={text.trim() === ''}
-            loading={sending.isPending}
+            loading={sending.isPending && text.trim() === ''}
           >
             Add comment
           </Button>

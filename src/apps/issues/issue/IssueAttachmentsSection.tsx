@@ -12,16 +12,24 @@ import look from '../issues.module.css';
 import type { Issue } from '../records.ts';
 import { AttachmentCard } from './AttachmentCard.tsx';
 import styles from './attachments.module.css';
-import { useAttachments, useUploadAttachments } from './client.ts';
+import { namesOf, useAttachments, useUploadAttachments } from './client.ts';
 
 export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
   const read = useAttachments(issue);
-  const { upload, write, failedName, isPending: isUploading } = useUploadAttachments(issue);
+  const uploading = useUploadAttachments(issue);
+  const upload = (files: File[]) => {
+    // The page has said why the last ones are not there.
+    uploading.reset();
+    uploading.mutate(files);
+  };
   const { isOver, handlers } = useFileDrop(upload);
   const chooser = useRef<HTMLInputElement>(null);
   const isEmpty = read.data?.length === 0 && !read.isError;
   return (
-    <CollapsibleSection label="Attachments" empty={isEmpty && !write.error && !isUploading}>
+    <CollapsibleSection
+      label="Attachments"
+      empty={isEmpty && !uploading.error && !uploading.isPending}
+    >
       <section
         className={classes(look.stack, isOver && styles.over)}
         aria-label="Attachments"
@@ -32,15 +40,17 @@ export function IssueAttachmentsSection({ issue }: { issue: Issue }) {
           <Button
             variant="ghost"
             size="sm"
-            busy={isUploading}
+            busy={uploading.isPending}
             onClick={() => chooser.current?.click()}
           >
             <Upload size={14} aria-hidden="true" />
-            {isUploading ? 'Uploading…' : 'Upload'}
+            {uploading.isPending ? 'Uploading…' : 'Upload'}
           </Button>
           <FileInput ref={chooser} aria-label="Upload attachments" multiple onPick={upload} />
         </div>
-        <WriteFailure write={write}>{`Could not upload ${failedName}.`}</WriteFailure>
+        <WriteFailure write={uploading}>
+          {`Could not upload ${namesOf(uploading.variables ?? [])}.`}
+        </WriteFailure>
         <Loaded
           read={read}
           loading="Loading attachments…"

@@ -2,6 +2,7 @@ import { FileText, Link2Off, Plus } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { errorText } from '#/api/ApiError.ts';
+import { useIsShown } from '#/api/appData.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { notePath, useCreateNote } from '#/apps/notes/shared/client.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -17,7 +18,7 @@ import { IssueLink } from '../IssueLink.tsx';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
 import { Identifier, IssueStatusIcon, Tag, TypeIcon } from '../marks.tsx';
-import type { Issue, IssueNoteLink } from '../records.ts';
+import type { Issue } from '../records.ts';
 import { issueStatusTitle } from '../statuses.ts';
 import { AddLinkDialog } from './AddLinkDialog.tsx';
 import { useIssueLinks, useLinkNote, useNoteLinks, useRemoveFromIssue } from './client.ts';
@@ -124,16 +125,15 @@ export function IssueLinksSection({
 /** Creates a page for the issue, links and opens it. Retrying a failed link uses the same page. */
 function useNewNote(issue: Issue) {
   const navigate = useNavigate();
-  const linking = useLinkNote(issue);
-  const link = (note: Omit<IssueNoteLink, 'id'>) =>
-    linking.mutate(note, { onSuccess: () => navigate(notePath(note.note_id)) });
-  const creating = useCreateNote(({ id, name }) => link({ note_id: id, title: name }));
+  const isShown = useIsShown();
+  const linking = useLinkNote(
+    issue,
+    ({ note_id }) => isShown.current && navigate(notePath(note_id)),
+  );
+  const creating = useCreateNote(({ id, name }) => linking.mutate({ note_id: id, title: name }));
   return {
-    create: () => {
-      linking.reset();
-      creating.mutate({ parentId: null, title: issue.name });
-    },
-    retry: linking.isError ? () => link(linking.variables) : undefined,
+    create: () => creating.mutate({ parentId: null, title: issue.name }),
+    retry: linking.error ? linking.again : undefined,
     isPending: creating.isPending || linking.isPending,
     writes: [creating, linking],
   };

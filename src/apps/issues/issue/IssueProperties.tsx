@@ -43,8 +43,9 @@ export function IssueProperties({ issue, back, appointment = false }: IssuePrope
     issue.parent_id === null
       ? hasSubIssues && 'Locked while this issue has sub-issues.'
       : 'Inherited from its parent.';
+  const isShown = useIsShown();
   const followIdentifier = (saved: Issue) =>
-    navigate(issuePath(saved) + search, { replace: true, state });
+    isShown.current && navigate(issuePath(saved) + search, { replace: true, state });
 
   const main = (
     <>
@@ -79,7 +80,7 @@ export function IssueProperties({ issue, back, appointment = false }: IssuePrope
           disabled={Boolean(lock)}
           busy={update.isPending}
           onChange={(project_id) =>
-            update.mutate({ issue, patch: { project_id } }, { onSuccess: followIdentifier })
+            update.mutate({ issue, patch: { project_id } }, followIdentifier)
           }
         />
         {lock && <p className={look.small}>{lock}</p>}

@@ -1,6 +1,7 @@
 import { Pencil } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
@@ -66,26 +67,30 @@ export function IssueTextEditor({
 
 function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClose: () => void }) {
   const field = titleOnly ? 'name' : 'description';
-  const { draft, from, change, endWith } = useDraft(
+  const form = useForm(
     { text: issue[field] },
-    `issue-${issue.id}-${field}`,
+    titleOnly ? {} : { keptAs: `description of issue ${issue.id}`, texts: ['text'] },
   );
-  const end = endWith(onClose);
-  const saving = useSaveText(issue, end);
+  const { draft, from, change, discard } = form;
+  const saving = useSaveText(issue, { form, onSaved: onClose });
   const text = titleOnly ? draft.text.trim() : draft.text;
   const canSave = !titleOnly || text !== '';
   const save = (event: FormEvent) => {
     event.preventDefault();
-    if (!canSave || saving.isPending) return;
-    saving.mutate({ from: { [field]: from.text }, to: { [field]: text } });
+    if (canSave) saving.mutate({ from: { [field]: from.text }, to: { [field]: text } });
   };
   const box = {
     autoFocus: true,
     value: draft.text,
     onChange: (typed: string) => change({ text: typed }),
   };
+  const cancel = () => {
+    discard();
+    onClose();
+  };
   return (
     <form className={look.stack} onSubmit={save}>
+      <LeftOverText form={form} />
       {titleOnly ? (
         <TextInput aria-label="Issue title" maxLength={255} {...box} />
       ) : (
@@ -96,7 +101,7 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
         <p className={classes(look.small, styles.hint)}>
           {!titleOnly && 'Markdown supported · write #OST-18 to link an issue'}
         </p>
-        <Button variant="ghost" size="sm" onClick={end}>
+        <Button variant="ghost" size="sm" onClick={cancel}>
           Cancel
         </Button>
         <Button type="submit" size="sm" disabled={!canSave} loading={saving.isPending}>

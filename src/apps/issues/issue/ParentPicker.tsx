@@ -70,8 +70,7 @@ function Candidates({ issue, onChosen }: { issue: Issue; onChosen: () => void })
   const choice = (parent_id: number | null) => ({
     className: page.choice,
     'aria-disabled': update.isPending,
-    onClick: () =>
-      update.isPending || update.mutate({ issue, patch: { parent_id } }, { onSuccess: onChosen }),
+    onClick: () => update.isPending || update.mutate({ issue, patch: { parent_id } }, onChosen),
   });
   return (
     <>

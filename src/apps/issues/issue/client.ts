@@ -1,24 +1,24 @@
 /** What belongs to a single issue: its links, attachments and comments. */
 
-import { useQueryClient } from '@tanstack/react-query';
-import { useState } from 'react';
-import { useWrite } from '#/api/appData.ts';
-import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
-import type { Edit } from '#/api/newest.ts';
+import { requestDeletion } from '#/api/appData.ts';
+import { createRecord } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useSave } from '#/api/useSave.ts';
 import { readBytes, useServerBytes } from '#/ui/files/serverBytes.ts';
 import {
-  changeNewest,
-  issuesKey,
-  issuesWrite,
+  changeIssue,
+  changesScope,
+  type IssuesSave,
   resourceQuery,
-  sendIssues,
   showSaved,
   useAddTo,
   useIssuesResource,
-  useIssuesWrite,
+  useIssuesSave,
+  useRemove,
 } from '../client.ts';
-import { collectionQuery, issuesUrl } from '../collections.ts';
+import { issuesKey, issuesUrl } from '../collections.ts';
 import {
   type Issue,
   type IssueAttachment,
@@ -31,45 +31,40 @@ import {
 type List = 'links' | 'note-links' | 'attachments' | 'comments';
 const listPath = ({ id }: Issue, list: List) => serverPath`issues/${id}/${list}`;
 
+const deleteIssues = sender('issues/delete', async ({ ids }: { ids: number[] }) => {
+  for (const id of ids) await requestDeletion(issuesUrl(serverPath`issues/${id}`));
+});
+
 /** Deletes an issue and all its descendants, the deepest first. */
-export function useDeleteIssue(issue: Issue, below: readonly Issue[], onDeleted: () => void) {
-  const cache = useQueryClient();
-  const pathOf = ({ id }: Issue) => serverPath`issues/${id}`;
-  // If a response is lost, the list tells whether the issue was deleted.
-  const gone = madeIn(collectionQuery(), (issues, { id }: Issue): unknown[] =>
-    issues.some((other) => other.id === id) ? [] : [{ id: 'gone' }],
-  );
-  const deleteInOrder = async () => {
-    for (const one of [issue, ...below].reverse()) {
-      await sendOnce(cache, () => sendIssues(pathOf(one), 'DELETE'), gone, one);
-    }
-  };
-  return useWrite(deleteInOrder, {
-    ...issuesWrite(pathOf(issue)),
+export const useDeleteIssue = (issue: Issue, below: readonly Issue[], onSaved: () => void) =>
+  useIssuesSave(() => deleteIssues({ ids: [issue, ...below].reverse().map(({ id }) => id) }), {
     // The issue's activity and everything else that its page fetched are gone too.
     spares: ([, kind]) => kind === 'activity' || kind === 'resource',
     deletes: [...issuesKey, 'resource'],
-    rereadsAfterFailure: true,
-    onSaved: onDeleted,
+    ifFailed: () => ({ message: `Could not delete ${issue.identifier}.` }),
+    onSaved,
   });
-}
 
 type IssueText = Partial<Pick<Issue, 'name' | 'description'>>;
 
 /** Saves an edited title or description. */
-export function useSaveText(issue: Issue, onSaved: () => void) {
-  const path = serverPath`issues/${issue.id}`;
-  return useWrite((edit: Edit<IssueText>) => changeNewest(issue)(edit), {
-    ...issuesWrite(path),
-    store: (saved, _edit, cache) => showSaved(cache, issue, saved),
-    waitsForReads: false,
-    failedAfterLeaving: ({ to: { name, description } }) => ({
-      message: `Could not save the ${name === undefined ? 'description' : 'title'} of ${issue.identifier}.`,
-      text: name ?? description,
-    }),
-    onSaved,
-  });
-}
+export const useSaveText = (issue: Issue, options: IssuesSave<Edit<IssueText>, Issue>) =>
+  useIssuesSave(
+    (edit: Edit<IssueText>) => {
+      const { id, identifier } = issue;
+      return changeIssue({ id, identifier, ...edit });
+    },
+    {
+      scope: changesScope,
+      store: (saved, _edit, cache) => showSaved(cache, issue, saved),
+      waitsForReads: false,
+      ifFailed: ({ to: { name, description } }) => ({
+        message: `Could not save the ${name === undefined ? 'description' : 'title'} of ${issue.identifier}.`,
+        text: name ?? description,
+      }),
+      ...options,
+    },
+  );
 
 export const useIssueLinks = (issue: Issue) =>
   useIssuesResource<IssueRelation[]>(listPath(issue, 'links'));
@@ -78,42 +73,36 @@ interface NewLink extends Pick<IssueRelation, 'relation'> {
   target_id: number;
 }
 
-export const useLinkIssue = (issue: Issue) =>
-  useAddTo(listPath(issue, 'links'), (links: IssueRelation[], { relation }: NewLink) =>
-    links.filter((link) => link.relation === relation && link.direction !== 'incoming'),
-  );
+export const useLinkIssue = (issue: Issue, onSaved: () => void) =>
+  useAddTo<NewLink>(listPath(issue, 'links'), { onSaved }, ({ relation }) => ({
+    relation,
+    direction: 'outgoing',
+  }));
 
 export const useNoteLinks = (issue: Issue) =>
   useIssuesResource<IssueNoteLink[]>(listPath(issue, 'note-links'));
 
-export const useLinkNote = (issue: Issue) =>
-  useAddTo(
-    listPath(issue, 'note-links'),
-    (links: IssueNoteLink[], { note_id }: Omit<IssueNoteLink, 'id'>) =>
-      links.filter((link) => link.note_id === note_id),
-  );
+export type NewNoteLink = Omit<IssueNoteLink, 'id'>;
+
+export const useLinkNote = (issue: Issue, onSaved: (link: NewNoteLink) => void) =>
+  useAddTo<NewNoteLink>(listPath(issue, 'note-links'), { onSaved });
 
 export const useComments = (issue: Issue) =>
   useIssuesResource<IssueComment[]>(listPath(issue, 'comments'));
 
 type NewComment = Omit<IssueComment, 'id'>;
 
-export const useAddComment = (issue: Issue, onSaved: (sent: NewComment) => void) =>
-  useAddTo(
-    listPath(issue, 'comments'),
-    (comments: IssueComment[], { body }: NewComment) =>
-      comments.filter((comment) => comment.body === body),
-    {
-      failedAfterLeaving: ({ body }) => ({
-        message: `Could not add your comment to ${issue.identifier}.`,
-        text: body,
-      }),
-      onSaved,
-    },
-  );
+export const useAddComment = (issue: Issue, options: IssuesSave<NewComment>) =>
+  useAddTo<NewComment>(listPath(issue, 'comments'), {
+    ifFailed: ({ body }) => ({
+      message: `Could not add your comment to ${issue.identifier}.`,
+      text: body,
+    }),
+    ...options,
+  });
 
-export const useRemoveFromIssue = (issueId: number, list: List, id: number) =>
-  useIssuesWrite(serverPath`issues/${issueId}/${list}/${id}`, 'DELETE');
+export const useRemoveFromIssue = (issueId: number, list: List, id: number, onSaved?: () => void) =>
+  useRemove(serverPath`issues/${issueId}/${list}/${id}`, onSaved);
 
 export const useAttachments = (issue: Issue) =>
   useIssuesResource<IssueAttachment[]>(listPath(issue, 'attachments'));
@@ -126,49 +115,38 @@ export function useIssueAttachmentBlob({ id, issue_id }: IssueAttachment) {
   );
 }
 
+interface Upload {
+  url: string;
+  files: { name: string; byte_size: number; file: File }[];
+}
+
 /** Uploads one file after the other, and stops at the first failure. */
+const attachFiles = sender('issues/attach', async ({ url, files }: Upload, memory, once) => {
+  for (const [index, { file, ...shown }] of files.entries()) {
+    if (file.size > largestAttachment) throw new Error(`${file.name} is larger than 16 MiB.`);
+    await once(`${index}`, () => createRecord({ url, data: { file }, shown }, memory));
+  }
+});
+
+/** "a.txt", or "all of a.txt, b.txt": some of them may be there. */
+export const namesOf = (files: readonly File[]) =>
+  (files.length > 1 ? 'all of ' : '') + files.map(({ name }) => name).join(', ');
+
 export function useUploadAttachments(issue: Issue) {
   const path = listPath(issue, 'attachments');
-  const cache = useQueryClient();
-  const stored = madeIn(
-    resourceQuery<IssueAttachment[]>(path),
-    (attachments, { name, size }: Pick<File, 'name' | 'size'>): unknown[] =>
-      attachments.filter((one) => one.name === name && one.byte_size === size),
+  const url = issuesUrl(path);
+  return useSave(
+    (files: File[]) =>
+      attachFiles({
+        url,
+        files: files.map((file) => ({ name: file.name, byte_size: file.size, file })),
+      }),
+    {
+      changes: issuesKey,
+      madeIn: resourceQuery(path).queryKey,
+      ifFailed: (files) => ({
+        message: `Could not attach ${namesOf(files)} to ${issue.identifier}.`,
+      }),
+    },
   );
-  const [section] = useState({});
-  const sendInOrder = async (waiting: File[]) => {
-    for (const file of [...waiting]) {
-      const { name, size } = file;
-      if (size > largestAttachment) throw new Error(`${name} is larger than 16 MiB.`);
-      const form = new FormData();
-      form.append('file', file);
-      await sendOnce(cache, () => sendIssues(path, 'POST', form), stored, { name, size }, section);
-      // "Retry" must not upload it a second time.
-      waiting.shift();
-    }
-  };
-  const uploading = useWrite(sendInOrder, {
-    changes: issuesKey,
-    scope: issuesUrl(path),
-    rereadsAfterFailure: true,
-    failedAfterLeaving: ([file]) => ({
-      message: `Could not attach ${file?.name} to ${issue.identifier}.`,
-    }),
-  });
-  // Files dropped during an upload are queued, and must not hide its failure.
-  const [failure, setFailure] = useState<{ error: unknown; name: string }>();
-  const upload = (files: File[]) => {
-    setFailure(undefined);
-    const waiting = [...files];
-    uploading
-      .mutateAsync(waiting)
-      .catch((error) => setFailure({ error, name: waiting[0]?.name ?? '' }));
-  };
-  const { failureView, isPending } = uploading;
-  return {
-    upload,
-    isPending,
-    failedName: failure?.name,
-    write: { error: failure?.error, failureView },
-  };
 }

@@ -15,9 +15,3 @@ export function withQuote(typed: string, body: string, earlierQuote = '') {
   const own = typed.startsWith(earlierQuote) ? typed.slice(earlierQuote.length) : typed;
   return { quote, text: quote + own };
 }
-
-/** What was typed after the sent text while it was being sent: the start of the next comment. */
-export function typedSince(sent: string, typed: string): string {
-  const text = typed.trimStart();
-  return text.startsWith(sent) ? text.slice(sent.length) : text;
-}

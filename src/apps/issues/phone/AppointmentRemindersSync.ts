@@ -3,7 +3,8 @@ import { useEffect } from 'react';
 import { usePhoneAccount } from '#/api/phoneDevice.ts';
 import { startPhoneSync } from '#/api/phoneSync.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
-import { followSavedChanges, issuesKey } from '../client.ts';
+import { followSavedChanges } from '../client.ts';
+import { issuesKey } from '../collections.ts';
 import { appointmentPhoneKey } from './client.ts';
 
 /** Makes the phone refetch its reminders when the user returns, and after every change. */

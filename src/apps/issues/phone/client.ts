@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { useWrite } from '#/api/appData.ts';
 import {
   connectPhone,
   type DeviceRegistration,
@@ -10,6 +9,7 @@ import {
 } from '#/api/phoneDevice.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { rememberUser } from '#/api/tokens.ts';
+import { useWork } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { AppointmentReminderService } from '#/platform/phoneServices.ts';
 import { sendIssues } from '../client.ts';
@@ -55,9 +55,8 @@ export function useAppointmentReminders(service: AppointmentReminderService) {
       owner === account?.account ? deviceId : null,
     );
   };
-  const change = useWrite((on: boolean) => (on ? turnOn() : turnOff()), {
+  const change = useWork((on: boolean) => (on ? turnOn() : turnOff()), {
     changes: appointmentPhoneKey,
-    rereadsAfterFailure: true,
   });
 
   const isOn = Boolean(status.data?.configured) && status.data?.account === account?.account;

@@ -1,60 +1,50 @@
-import { useQueryClient } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
-import { errorText } from '#/api/ApiError.ts';
+import { useMutationState, useQueryClient } from '@tanstack/react-query';
+import { useState } from 'react';
+import { createFailureView, useFailureText } from '#/api/failureView.ts';
+import { dismiss, factsOf, type Save } from '#/api/saves.ts';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { changesFailureView, changesKey } from '../changes.ts';
+import { changesKey } from '../drawing.ts';
 import styles from './planning.module.css';
 
-const fallback = 'Could not save this change.';
-
-interface FailedChange {
-  text: string;
-  /** The id of the latest change that had started when this one failed. */
-  lastBegun: number;
-}
-
-/** Explains why a change was reverted, until it is dismissed or a later change has succeeded. */
+/** Explains why changes are no longer shown, until that is dismissed or they are made once more. */
 export function IssueSaveError() {
   const cache = useQueryClient();
-  const [failures, setFailures] = useState<FailedChange[]>([]);
-
-  useEffect(() => {
-    const changes = cache.getMutationCache();
-    const close = changesFailureView.open(fallback);
-    const stop = changes.subscribe((event) => {
-      if (event.type !== 'updated' || event.mutation.options.mutationKey !== changesKey) return;
-      const { action, mutation } = event;
-      if (action.type === 'error') {
-        const text = errorText(action.error, fallback);
-        const lastBegun = Math.max(...changes.getAll().map(({ mutationId }) => mutationId));
-        setFailures((shown) => [
-          ...shown.filter((other) => other.text !== text),
-          { text, lastBegun },
-        ]);
-      } else if (action.type === 'success') {
-        setFailures((shown) => shown.filter(({ lastBegun }) => lastBegun >= mutation.mutationId));
-      }
-    });
-    return () => {
-      stop();
-      close();
-    };
-  }, [cache]);
-
-  if (!failures.length) return null;
+  const failed = useMutationState({
+    filters: { mutationKey: changesKey, status: 'error' },
+    select: (save) => save as Save,
+  });
+  const reasons = failed.map((save) => factsOf(save).reason);
+  const dismissAll = (reason: string | undefined) => {
+    for (const save of failed) if (factsOf(save).reason === reason) dismiss(cache, save);
+  };
+  if (!failed.length) return null;
   return (
     <div className={styles.failures}>
-      {failures.map((failure) => (
-        <Failure
-          key={failure.text}
-          action={{
-            label: 'Dismiss',
-            run: () => setFailures(failures.filter((other) => other !== failure)),
-          }}
-        >
-          {failure.text}
-        </Failure>
+      {failed.map((save, index) => (
+        <FailedChange
+          key={save.mutationId}
+          save={save}
+          isSaid={reasons.indexOf(reasons[index]) < index}
+          onDismiss={() => dismissAll(reasons[index])}
+        />
       ))}
     </div>
   );
+}
+
+interface FailedChangeProps {
+  save: Save;
+  /** An earlier one has failed for the same reason. */
+  isSaid: boolean;
+  onDismiss: () => void;
+}
+
+function FailedChange({ save, isSaid, onDismiss }: FailedChangeProps) {
+  const [failureView] = useState(() => createFailureView(undefined));
+  const { error } = save.state;
+  const text = useFailureText(
+    { error, failureView, lastSave: save },
+    'Could not save this change.',
+  );
+  return !isSaid && <Failure action={{ label: 'Dismiss', run: onDismiss }}>{text}</Failure>;
 }

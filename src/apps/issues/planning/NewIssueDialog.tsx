@@ -4,7 +4,7 @@ import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
@@ -47,7 +47,7 @@ export function NewIssueDialog({
     issueTypeOf({ issue_type_id }, issueTypes)?.description_template ?? '';
   const firstProjectId =
     parent?.project_id ?? (projectNamed(project, projects) ?? offeredProjects(projects)[0])?.id;
-  const { draft, change, forget } = useDraft(
+  const form = useForm(
     () => ({
       issue_type_id: defaultIssueTypeId(issueTypes),
       name: '',
@@ -62,10 +62,15 @@ export function NewIssueDialog({
       isEdited: false,
       wasKept: false,
     }),
-    `new-issue-${parent?.id ?? ''}`,
+    { keptAs: `new issue under ${parent?.id ?? 'none'}` },
   );
-  const { date, time, isEdited, wasKept, project_id, ...fields } = draft;
+  const { draft, change } = form;
+  const { date, time, isEdited, wasKept, ...fields } = draft;
+  // What the user had chosen when the form was left may be gone.
   const type = issueTypeOf(draft, issueTypes);
+  const project_id = projects.find(({ id }) => id === draft.project_id)?.id;
+  const chosenParent = allIssues.find((issue) => issue.id === draft.parent_id);
+  const parent_id = chosenParent?.project_id === project_id ? (chosenParent?.id ?? null) : null;
   const status = newIssueStatus(statuses);
   const name = draft.name.trim();
   const parents = useMemo(
@@ -73,14 +78,17 @@ export function NewIssueDialog({
       allIssues.filter(
         (issue) =>
           issue.project_id === project_id &&
-          (issue.id === parent?.id || !isIssueClosed(issue, statuses)),
+          (issue.id === parent_id || !isIssueClosed(issue, statuses)),
       ),
-    [allIssues, project_id, parent, statuses],
+    [allIssues, project_id, parent_id, statuses],
   );
 
-  const creating = useCreateIssue(() => {
-    forget();
-    notify('Issue created');
+  const creating = useCreateIssue({
+    form,
+    onSaved: () => {
+      notify('Issue created');
+      onClose();
+    },
   });
   const create = () => {
     if (project_id === undefined || !status) return;
@@ -89,10 +97,8 @@ export function NewIssueDialog({
       scheduled_time: (date && time) || null,
       timezone: deviceTimeZone(),
     };
-    creating.mutate(
-      { ...fields, ...when, name, project_id, status_id: status.id },
-      { onSuccess: onClose },
-    );
+    const chosen = { project_id, parent_id, issue_type_id: type?.id ?? null };
+    creating.mutate({ ...fields, ...when, ...chosen, name, status_id: status.id });
   };
   const takeTemplate = (issue_type_id: number) =>
     change({
@@ -123,7 +129,6 @@ export function NewIssueDialog({
       failed="Could not create this issue."
       onSubmit={create}
       onClose={onClose}
-      onCancel={forget}
     >
       <ChoiceButtons
         label="Issue type"
@@ -155,17 +160,21 @@ export function NewIssueDialog({
       <div className={classes(forms.formRow, styles.threeFields)}>
         <FormField label="Project">
           <Select
-            options={projectOptions(projects, firstProjectId)}
+            options={projectOptions(projects, project_id)}
+            {...(project_id === undefined && { placeholder: 'Choose a project' })}
             value={project_id ?? ''}
             onChange={(id) => change({ project_id: Number(id), parent_id: null })}
           />
         </FormField>
-        <FormField label="Parent, optional">
+        <FormField
+          label="Parent, optional"
+          hint={draft.parent_id !== parent_id && 'The one that you chose is gone.'}
+        >
           <IssueSelect
             none="None"
             issues={parents}
-            value={draft.parent_id}
-            onChange={(parent_id) => change({ parent_id })}
+            value={parent_id}
+            onChange={(id) => change({ parent_id: id })}
           />
         </FormField>
         <FormField label="Priority">

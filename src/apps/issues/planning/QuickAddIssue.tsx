@@ -1,14 +1,13 @@
 import { Circle } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
 import { Link } from 'react-router';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useCreateIssue } from '../client.ts';
-import { typedSince } from '../issue/texts.ts';
 import look from '../issues.module.css';
 import { useIssuesGround } from '../issuesContext.ts';
 import { IssueTypeBadge } from '../marks.tsx';
@@ -26,28 +25,27 @@ import styles from './planning.module.css';
 /** A one-line form that adds an issue to the backlog, or a sub-issue to its parent. */
 export function QuickAddIssue({ parent }: { parent?: Issue }) {
   const { projects, statuses, issueTypes, project } = useIssuesGround();
-  const { draft, change, forget } = useDraft({ title: '' }, `quick-issue-${parent?.id ?? ''}`);
-  const [typeId, setTypeId] = useState(() => defaultIssueTypeId(issueTypes));
-  const [chosen, setChosen] = useState(project);
+  const [start, setStart] = useState(() => ({
+    title: '',
+    issue_type_id: defaultIssueTypeId(issueTypes),
+    project,
+  }));
+  const keptAs = parent ? `sub-issue of ${parent.id}` : `new issue in the backlog of ${project}`;
+  const form = useForm(start, { keptAs, staysOpen: true });
+  const { draft, change } = form;
   const box = useRef<HTMLInputElement>(null);
-  const adding = useCreateIssue((created) => {
-    forget();
-    const title = typedSince(created.name, draft.title);
-    if (title.trim()) change({ title });
-  });
+  const adding = useCreateIssue({ form });
 
-  const type = issueTypeOf({ issue_type_id: typeId }, issueTypes);
+  const type = issueTypeOf(draft, issueTypes);
   const offered = offeredProjects(projects);
   const fixedId = parent?.project_id ?? projectNamed(project, projects)?.id;
-  const projectId = fixedId ?? (projectNamed(chosen, offered) ?? offered[0])?.id;
+  const projectId = fixedId ?? (projectNamed(draft.project, offered) ?? offered[0])?.id;
   const status = newIssueStatus(statuses);
   const name = draft.title.trim();
 
   const add = (event: FormEvent) => {
     event.preventDefault();
-    if (!name || projectId === undefined || !status || adding.isPending) return;
-    // "Add" gets disabled when the title is cleared, and the user may type the next one.
-    box.current?.focus();
+    if (!name || projectId === undefined || !status) return;
     adding.mutate({
       name,
       description: type?.description_template ?? '',
@@ -57,6 +55,10 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
       parent_id: parent?.id ?? null,
       issue_type_id: type?.id ?? null,
     });
+    // The next one starts with the same choices.
+    setStart({ ...draft, title: '' });
+    // "Add" gets disabled when the title is cleared, and the user may type the next one.
+    box.current?.focus();
   };
 
   return (
@@ -66,7 +68,11 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
         aria-label={parent ? 'Add sub-issue' : 'Add issue to the backlog'}
         onSubmit={add}
       >
-        <IssueTypePicker types={issueTypes} chosen={type} onChange={setTypeId} />
+        <IssueTypePicker
+          types={issueTypes}
+          chosen={type}
+          onChange={(issue_type_id) => change({ issue_type_id })}
+        />
         <div className={styles.quickTitle}>
           <TextInput
             ref={box}
@@ -86,7 +92,7 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
               options={projectOptions(projects)}
               {...(!offered.length && { placeholder: 'No project yet' })}
               value={projectId ?? ''}
-              onChange={setChosen}
+              onChange={(id) => change({ project: id })}
             />
           </div>
         )}
@@ -94,7 +100,8 @@ export function QuickAddIssue({ parent }: { parent?: Issue }) {
           type="submit"
           variant="ghost"
           size="sm"
-          loading={adding.isPending}
+          // Enter adds the next one as soon as it is typed.
+          loading={adding.isPending && !name}
           disabled={!name || projectId === undefined}
         >
           Add

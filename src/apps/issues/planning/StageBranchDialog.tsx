@@ -21,10 +21,11 @@ export function StageBranchDialog({ issue, onClose }: { issue: Issue; onClose: (
   const { shown, end } = useGrowingList(branch.length);
   const staging = useStageIssues();
   const counted = plural(branch.length, 'issue');
-  const onSuccess = () => {
-    notify(`${counted} staged`);
-    onClose();
-  };
+  const stage = () =>
+    staging.mutate({ issue_ids: branch.map(({ id }) => id), staged: true }, () => {
+      notify(`${counted} staged`);
+      onClose();
+    });
   return (
     <FormDialog
       open
@@ -33,9 +34,7 @@ export function StageBranchDialog({ issue, onClose }: { issue: Issue; onClose: (
       canSubmit={branch.length > 0}
       write={staging}
       failed="Could not stage this branch."
-      onSubmit={() =>
-        staging.mutate({ issue_ids: branch.map(({ id }) => id), staged: true }, { onSuccess })
-      }
+      onSubmit={stage}
       onClose={onClose}
     >
       <p className={look.muted}>

@@ -1,5 +1,5 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import type { IssueProject } from '../records.ts';
@@ -12,13 +12,14 @@ export function IssueProjectDialog({
   project?: IssueProject;
   onClose: () => void;
 }) {
-  const { draft, from, change, forget } = useDraft<ProjectBody>(
+  const form = useForm<ProjectBody>(
     project ? projectBody(project) : { name: '', key: '', icon: null, color: null },
-    `issue-project-${project?.id ?? 'new'}`,
+    { keptAs: project ? undefined : 'new issue project' },
   );
+  const { draft, from, change } = form;
   const { key = '' } = draft;
   const name = draft.name.trim();
-  const saving = useSaveProject(project, forget);
+  const saving = useSaveProject(project, { form, onSaved: onClose });
   return (
     <FormDialog
       open
@@ -27,14 +28,8 @@ export function IssueProjectDialog({
       canSubmit={name !== '' && /^([A-Z0-9]{2,8})?$/.test(key)}
       write={saving}
       failed="Could not save this project."
-      onSubmit={() =>
-        saving.mutate(
-          { from, to: { ...draft, name, key: key || undefined } },
-          { onSuccess: onClose },
-        )
-      }
+      onSubmit={() => saving.mutate({ from, to: { ...draft, name, key: key || undefined } })}
       onClose={onClose}
-      onCancel={forget}
     >
       <TextInput
         autoFocus

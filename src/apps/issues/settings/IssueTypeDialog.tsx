@@ -1,6 +1,6 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
@@ -11,12 +11,15 @@ import type { IssueType } from '../records.ts';
 import { type TypeBody, typeBody, useSaveType } from './client.ts';
 
 export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: () => void }) {
-  const { draft, from, change, forget } = useDraft<TypeBody>(
+  const form = useForm<TypeBody>(
     type ? typeBody(type) : { name: '', icon: 'icon:circle', color: 0, description_template: '' },
-    `issue-type-${type?.id ?? 'new'}`,
+    type
+      ? { keptAs: `issue type ${type.id}`, texts: ['description_template'] }
+      : { keptAs: 'new issue type' },
   );
+  const { draft, from, change } = form;
   const name = draft.name.trim();
-  const saving = useSaveType(type, forget);
+  const saving = useSaveType(type, { form, onSaved: onClose });
   return (
     <FormDialog
       open
@@ -25,9 +28,8 @@ export function IssueTypeDialog({ type, onClose }: { type?: IssueType; onClose: 
       canSubmit={name !== ''}
       write={saving}
       failed="Could not save this type."
-      onSubmit={() => saving.mutate({ from, to: { ...draft, name } }, { onSuccess: onClose })}
+      onSubmit={() => saving.mutate({ from, to: { ...draft, name } })}
       onClose={onClose}
-      onCancel={forget}
     >
       <TextInput
         autoFocus

@@ -1,12 +1,12 @@
-import { useWrite } from '#/api/appData.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
+import { changeNewest, create, request } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, changer, type Memory } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
-import { issuesWrite, sendIssues, useIssuesWrite } from '../client.ts';
-import { readSetup, setupQuery } from '../collections.ts';
-import type { IssueProject, IssueSetup, IssueType } from '../records.ts';
+import { type IssuesSave, useIssuesSave, useRemove } from '../client.ts';
+import { issuesUrl, readSetup, setupQuery } from '../collections.ts';
+import type { IssueProject, IssueType } from '../records.ts';
 
 export interface TypeBody {
   name: string;
@@ -23,8 +23,9 @@ export interface ProjectBody {
   color: number | null;
 }
 
-const typePath = ({ id }: IssueType) => serverPath`issue-types/${id}`;
-const projectPath = ({ id }: IssueProject) => serverPath`projects/${id}`;
+type Id = Pick<IssueType, 'id'>;
+const typePath = ({ id }: Id) => serverPath`issue-types/${id}`;
+const projectPath = ({ id }: Id) => serverPath`projects/${id}`;
 
 /** The editable fields of a type. */
 export const typeBody = ({ name, ui, description_template }: IssueType): TypeBody => ({
@@ -34,20 +35,6 @@ export const typeBody = ({ name, ui, description_template }: IssueType): TypeBod
   description_template,
 });
 
-export const useSaveType = (type: IssueType | undefined, onSaved: () => void) =>
-  useSaveInSetup(
-    {
-      path: type ? typePath(type) : 'issue-types/',
-      listed: ({ issueTypes }) => issueTypes,
-      bodyOf: typeBody,
-      texts: ['description_template'],
-    },
-    type,
-    onSaved,
-  );
-
-export const useDeleteType = (type: IssueType) => useIssuesWrite(typePath(type), 'DELETE');
-
 /** The editable fields of a project. */
 export const projectBody = ({ name, key, icon, color }: IssueProject): ProjectBody => ({
   name,
@@ -56,61 +43,79 @@ export const projectBody = ({ name, key, icon, color }: IssueProject): ProjectBo
   color: paletteIndex(color),
 });
 
-export const useSaveProject = (project: IssueProject | undefined, onSaved: () => void) =>
-  useSaveInSetup(
-    {
-      path: project ? projectPath(project) : 'projects/',
-      listed: ({ projects }) => projects,
-      bodyOf: projectBody,
-    },
-    project,
-    onSaved,
+const changeType = changer('issues/change-type', ({ id, ...edit }: Edit<TypeBody> & Id, memory) =>
+  changeListed(typePath({ id }), edit, memory, async () => {
+    const type = (await readSetup()).issueTypes.find((one) => one.id === id);
+    return type && typeBody(type);
+  }),
+);
+
+const changeProject = changer(
+  'issues/change-project',
+  ({ id, ...edit }: Edit<ProjectBody> & Id, memory) =>
+    changeListed(projectPath({ id }), edit, memory, async () => {
+      const project = (await readSetup()).projects.find((one) => one.id === id);
+      return project && projectBody(project);
+    }),
+);
+
+function changeListed<Body extends object>(
+  path: string,
+  edit: Edit<Body>,
+  memory: Memory,
+  find: () => Promise<Body | undefined>,
+) {
+  const read = async () => {
+    const newest = await find();
+    if (!newest) throw new Error('This was deleted somewhere else.');
+    return newest;
+  };
+  const put = (data: Body) => attempt(memory, { url: issuesUrl(path), method: 'PUT', data });
+  return changeNewest({ read, put, texts: ['description_template' as keyof Body] }, edit, memory);
+}
+
+/** Without a type, it creates one. */
+export const useSaveType = (type: IssueType | undefined, options: IssuesSave<Edit<TypeBody>>) =>
+  useIssuesSave(
+    (edit: Edit<TypeBody>) =>
+      type ? changeType({ id: type.id, ...edit }) : create(newIn('issue-types', edit.to)),
+    { madeIn: setupQuery().queryKey, part: 'issueTypes', ...options },
   );
 
-export const useDeleteProject = (project: IssueProject) =>
-  useIssuesWrite(projectPath(project), 'DELETE');
+export const useSaveProject = (
+  project: IssueProject | undefined,
+  options: IssuesSave<Edit<ProjectBody>>,
+) =>
+  useIssuesSave(
+    (edit: Edit<ProjectBody>) =>
+      project ? changeProject({ id: project.id, ...edit }) : create(newIn('projects', edit.to)),
+    { madeIn: setupQuery().queryKey, part: 'projects', ...options },
+  );
 
-interface Kind<One, Body> {
-  path: string;
-  listed: (setup: IssueSetup) => readonly One[];
-  bodyOf: (one: One) => Body;
-  texts?: (keyof Body)[];
-}
+const newIn = (list: 'issue-types' | 'projects', data: object) => ({
+  url: issuesUrl(`${list}/`),
+  data,
+  changedBy: `PUT /api/v1/issues/api/${list}/{id}` as const,
+});
 
-/** Applies the edit to the latest version of the given record, or creates a new one. */
-function useSaveInSetup<
-  One extends Pick<IssueProject, 'id' | 'name'>,
-  Body extends Pick<IssueProject, 'name'>,
->({ path, listed, bodyOf, texts }: Kind<One, Body>, one: One | undefined, onSaved: () => void) {
-  const create = ({ to }: Edit<Body>) => sendIssues(path, 'POST', to);
-  const change = onNewest<Body, unknown>({
-    read: async () => {
-      const newest = listed(await readSetup()).find(({ id }) => id === one?.id);
-      if (!newest) throw new Error('This was deleted somewhere else.');
-      return bodyOf(newest);
+export const useDeleteType = (type: IssueType) => useRemove(typePath(type));
+
+export const useDeleteProject = (project: IssueProject) => useRemove(projectPath(project));
+
+export const useArchiveProject = (project: IssueProject, onSaved: (saved: IssueProject) => void) =>
+  useIssuesSave(
+    (data: { archived: boolean }) =>
+      request<IssueProject>({
+        url: issuesUrl(`${projectPath(project)}/archive`),
+        method: 'POST',
+        data,
+        sets: true,
+      }),
+    {
+      // By the time "Undo" is pressed, its row is in the archive.
+      ifFailed: ({ archived }) => ({
+        message: `Could not ${archived ? 'archive' : 'restore'} ${project.name}.`,
+      }),
+      onSaved: (_sent, saved) => onSaved(saved),
     },
-    put: (body) => sendIssues(path, 'PUT', body),
-    ...(texts && { texts }),
-  });
-  return useWrite<Edit<Body>>(one ? change : create, {
-    ...issuesWrite(path),
-    ...(!one && {
-      madeIn: madeIn(setupQuery(), (setup, { to }) =>
-        listed(setup).filter(({ name }) => name === to.name),
-      ),
-    }),
-    onSaved,
-  });
-}
-
-export function useArchiveProject(project: IssueProject, onDone: (saved: IssueProject) => void) {
-  const path = serverPath`projects/${project.id}/archive`;
-  return useWrite((body: { archived: boolean }) => sendIssues<IssueProject>(path, 'POST', body), {
-    ...issuesWrite(path),
-    // By the time "Undo" is pressed, its row is in the archive.
-    failedAfterLeaving: ({ archived }) => ({
-      message: `Could not ${archived ? 'archive' : 'restore'} ${project.name}.`,
-    }),
-    onSaved: (_sent, saved) => onDone(saved),
-  });
-}
+  );

@@ -142,7 +142,7 @@ function DeleteButton({
         submitLabel={submitLabel}
         write={write}
         failed={failureText}
-        onSubmit={() => write.mutate(undefined, { onSuccess: () => setOpen(false) })}
+        onSubmit={() => write.mutate(undefined, () => setOpen(false))}
         onClose={() => setOpen(false)}
       />
     </>

@@ -35,14 +35,13 @@ export function MoveDateDialog({ issue, appointment, onClose }: MoveDateDialogPr
     if (!next.scheduled_on) next.scheduled_time = null;
     else if (!issue.scheduled_on) next.timezone = deviceTimeZone() ?? next.timezone;
     setDate(next);
-    saving.mutate(next);
+    saving.save(next);
   };
 
   const cancelling = useUpdateIssue();
   const cancel = () => {
     const status = statusTitled('Cancelled', statuses);
-    if (status)
-      cancelling.mutate({ issue, patch: { status_id: status.id } }, { onSuccess: onClose });
+    if (status) cancelling.mutate({ issue, patch: { status_id: status.id } }, onClose);
   };
 
   return (

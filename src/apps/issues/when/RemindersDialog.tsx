@@ -31,7 +31,7 @@ export function RemindersDialog({ issue, onClose }: { issue: Issue; onClose: () 
     list.every(({ reminder }) => isReminderComplete(reminder));
   const save = (next: typeof rows) => {
     setRows(next);
-    if (areComplete(next)) saving.mutate({ reminders: next.map(({ reminder }) => reminder) });
+    if (areComplete(next)) saving.save({ reminders: next.map(({ reminder }) => reminder) });
   };
   return (
     <SavingDialog

@@ -29,7 +29,7 @@ export function RepeatDialog({ issue, onClose }: { issue: Issue; onClose: () => 
   const saving = useSaveWhen(issue, 'the repeat');
   const save = (next: TypedRepeat) => {
     setTyped(next);
-    if (isRepeatComplete(repeatOf(next))) saving.mutate({ repeat: repeatOf(next) });
+    if (isRepeatComplete(repeatOf(next))) saving.save({ repeat: repeatOf(next) });
   };
   return (
     <SavingDialog

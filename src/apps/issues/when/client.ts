@@ -1,42 +1,47 @@
 import { useRef } from 'react';
-import { useWrite } from '#/api/appData.ts';
-import { saysAll } from '#/api/lostAnswers.ts';
-import { onNewest } from '#/api/newest.ts';
+import { changeNewest } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { issueKey, issuesWrite, readNewest, sendIssues } from '../client.ts';
-import type { Issue, IssueWhen } from '../records.ts';
-import { appointmentWhen } from './reminders.ts';
+import { issueKey, readNewest, useIssuesSave } from '../client.ts';
+import { issuesUrl } from '../collections.ts';
+import type { Issue, IssueRef, IssueWhen } from '../records.ts';
+import { appointmentWhen, partsOfWhen, type WhenParts, whenOfParts } from './reminders.ts';
 
-/**
- * Saves a dialog's part of the date record. The record is sent whole, so only the fields that the dialog
- * changed are applied to the server's latest version.
- */
-export function useSaveWhen(issue: Issue, what: string) {
-  const key = issueKey(issue.identifier);
-  const path = serverPath`issues/${issue.id}/when`;
+/** Sends the server's latest date record with what a dialog has changed in it, and answers with that. */
+const changeWhen = changer(
+  'issues/when',
+  ({ id, identifier, ...edit }: Edit<WhenParts> & IssueRef, memory) => {
+    const url = issuesUrl(serverPath`issues/${id}/when`);
+    const read = async () => partsOfWhen(await readNewest({ id, identifier }));
+    const put = async (parts: WhenParts) => {
+      const data = whenOfParts(parts);
+      await attempt(memory, { url, method: 'PUT', data });
+      return data;
+    };
+    return changeNewest({ read, put }, edit, memory);
+  },
+);
+
+/** Saves a dialog's part of the date record, at every change. */
+export function useSaveWhen({ id, identifier, ...issue }: Issue, what: string) {
   const known = useRef(appointmentWhen(issue));
-  const read = async () => appointmentWhen(await readNewest(issue));
-  const change = onNewest<IssueWhen, unknown>({
-    read,
-    put: (when) => sendIssues(path, 'PUT', when),
-  });
-  const save = async (own: Partial<IssueWhen>) => {
-    const next = appointmentWhen({ ...known.current, ...own });
-    await change({ from: known.current, to: next }).catch(async (failure) => {
-      // The save may have succeeded with only its response lost.
-      const stored = await read().catch(() => undefined);
-      if (!stored || !saysAll(stored, appointmentWhen({ ...stored, ...own }))) throw failure;
-    });
-    known.current = next;
+  const saving = useIssuesSave(
+    ({ from, to }: Edit<IssueWhen>) =>
+      changeWhen({ id, identifier, from: partsOfWhen(from), to: partsOfWhen(to) }),
+    {
+      scope: `when of issue ${id}`,
+      // Shown at once, even if the refetch fails or is skipped.
+      store: (when, _edit, cache) =>
+        cache.setQueryData(issueKey(identifier), (read) => read && { ...read, ...when }),
+      ifFailed: () => ({ message: `Could not save ${what} of ${identifier}.` }),
+    },
+  );
+  const save = (own: Partial<IssueWhen>) => {
+    // What has failed is sent again with the next change.
+    const from = saving.error ? saving.variables.from : known.current;
+    known.current = { ...known.current, ...own };
+    saving.mutate({ from, to: known.current });
   };
-  return useWrite(save, {
-    ...issuesWrite(path),
-    // Shown at once, even if the refetch fails or is skipped.
-    store: (_answer, own, cache) => cache.setQueryData(key, (read) => read && { ...read, ...own }),
-    rereadsOncePerBurst: true,
-    failedAfterLeaving: () => ({
-      message: `Could not save ${what} of ${issue.identifier}.`,
-      key: `${path} ${what}`,
-    }),
-  });
+  return { ...saving, save };
 }

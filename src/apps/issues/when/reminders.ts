@@ -48,6 +48,35 @@ export function appointmentWhen(issue: IssueWhen): IssueWhen {
   return { scheduled_on, scheduled_time, rough_when, timezone, reminders, repeat };
 }
 
+/** What means something only together is one value, so that two changes are never mixed. */
+export interface WhenParts extends Pick<IssueWhen, 'rough_when' | 'reminders'> {
+  /** "2026-03-09 14:30 Europe/Berlin" */
+  date: string;
+  /** "2 weeks" */
+  repeat: string;
+}
+
+export function partsOfWhen(issue: IssueWhen): WhenParts {
+  const { scheduled_on, scheduled_time, timezone, repeat, ...others } = appointmentWhen(issue);
+  return {
+    ...others,
+    date: [scheduled_on, scheduled_time, timezone].join(' '),
+    repeat: repeat ? `${repeat.every} ${repeat.unit}` : '',
+  };
+}
+
+export function whenOfParts({ date, repeat, ...others }: WhenParts): IssueWhen {
+  const [day, time, timezone = ''] = date.split(' ');
+  const [every, unit] = repeat.split(' ');
+  return {
+    ...others,
+    scheduled_on: day || null,
+    scheduled_time: time || null,
+    timezone,
+    repeat: unit ? { unit: unit as IssueRepeat['unit'], every: Number(every) } : null,
+  };
+}
+
 /** An empty box counts as 0, and anything but a whole number as NaN. */
 export const typedCount = (text: string): number =>
   /^\d*$/.test(text.trim()) ? Number(text) : Number.NaN;
