@@ -109,9 +109,9 @@ function bodyOf(data: unknown, headers: Headers): BodyInit | null {
 
 function formWithFile(data: unknown): FormData | undefined {
   const fields = Object.entries(data ?? {});
-  if (!fields.some(([, value]) => value instanceof File)) return undefined;
+  if (!fields.some(([, value]) => value instanceof Blob)) return undefined;
   const form = new FormData();
-  for (const [name, value] of fields) form.append(name, value);
+  for (const [name, value] of fields) if (value !== undefined) form.append(name, value);
   return form;
 }
 

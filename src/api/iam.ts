@@ -78,7 +78,7 @@ export const uploadAvatar = (file: Blob) =>
   apiRequest<Answer<UserProfile>>({
     url: `${user}/me/avatar`,
     method: 'PUT',
-    data: form({ file }),
+    data: { file },
   });
 
 export const deleteAvatar = () => apiRequest<void>({ url: `${user}/me/avatar`, method: 'DELETE' });
@@ -145,7 +145,7 @@ export const uploadCustomIcon = (data: NewCustomIcon) =>
   apiRequest<Answer<CustomIcon>>({
     url: `${user}/me/custom-icons`,
     method: 'POST',
-    data: form({ ...data }),
+    data,
   });
 
 export const deleteCustomIcon = (iconId: string) =>
@@ -174,12 +174,3 @@ export const revokeSession = (sessionId: string) =>
 
 export const revokeOtherSessions = () =>
   apiRequest<unknown>({ url: `${user}/me/sessions/revoke-others`, method: 'POST' });
-
-function form(parts: Record<string, unknown>): FormData {
-  const data = new FormData();
-  for (const [name, value] of Object.entries(parts)) {
-    if (value instanceof Blob) data.set(name, value);
-    else if (value !== undefined) data.set(name, String(value));
-  }
-  return data;
-}
