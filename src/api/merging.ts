@@ -70,7 +70,8 @@ function mergedValue(from: unknown, to: unknown, now: unknown, clash: OwnClash):
 }
 
 /** An amount is one value with its unit or currency, and so is "2 to 3 pairs". */
-const hasParts = (value: unknown) => isRecord(value) && !('amount' in value) && !('unit' in value);
+export const hasParts = (value: unknown): value is object =>
+  isRecord(value) && !('amount' in value) && !('unit' in value);
 
 function mergedRows(from: unknown[], to: unknown[], now: unknown[], clash: OwnClash): unknown[] {
   const [before, mine, theirs] = [

@@ -269,7 +269,7 @@ function forget(save: SaveFacts): void {
 function store(cache: QueryClient, save: Save): void {
   const facts = factsOf(save);
   const { id, owner, call } = facts;
-  if (!call || !isOwn(facts) || forgotten.has(facts)) return;
+  if (!call || call.isSecret || !isOwn(facts) || forgotten.has(facts)) return;
   const [mutation] = dehydrate(cache, {
     shouldDehydrateMutation: (one) => one === save,
     shouldDehydrateQuery: () => false,

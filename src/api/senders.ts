@@ -1,7 +1,7 @@
 import { ApiError, ConnectionLost } from './ApiError.ts';
 import { type ApiRequestConfig, apiRequest } from './apiRequest.ts';
 import { isSame } from './isSame.ts';
-import type { Edit } from './merging.ts';
+import { type Edit, hasParts } from './merging.ts';
 
 /** What a save sends, as plain data: so it can wait on this device, even for the next start. */
 export interface Call<Answered = unknown> {
@@ -12,6 +12,8 @@ export interface Call<Answered = unknown> {
   about: string;
   /** The fields that it sets, so that a later call of all of them makes this one needless. */
   sets?: string[] | undefined;
+  /** It holds a password or a key: never kept on this device. */
+  isSecret?: boolean;
   /** Only for the compiler. */
   answered?: Answered;
 }
@@ -64,13 +66,21 @@ export function changer<Sent extends Edit<object>, Answered>(
   return (sent: Sent): Call<Answered> => ({ ...callOf(sent), sets: fieldsSet(sent) });
 }
 
-/** None if it changes a list: a later change of other rows doesn't replace this one. */
-function fieldsSet({ from, to }: Edit<object>): string[] | undefined {
-  const changed = Object.entries(to).filter(
-    ([field, value]) => !isSame(from[field as never], value),
-  );
-  if (changed.some(([, value]) => Array.isArray(value))) return undefined;
-  return changed.map(([field]) => field);
+/**
+ * Also fields of records inside. None if it changes a list: a later change of other rows doesn't replace
+ * this one.
+ */
+function fieldsSet({ from, to }: Edit<object>, within = ''): string[] | undefined {
+  const changed = Object.entries(to).map(([field, value]) => {
+    const before: unknown = from[field as never];
+    if (isSame(before, value)) return [];
+    if (Array.isArray(value)) return undefined;
+    const name = within + field;
+    return hasParts(before) && hasParts(value)
+      ? fieldsSet({ from: before, to: value }, `${name}.`)
+      : [name];
+  });
+  return changed.includes(undefined) ? undefined : changed.flatMap((fields) => fields ?? []);
 }
 
 /** Whether a later call sets all that the earlier one would have set. */
