@@ -126,7 +126,7 @@ async function recordAt({ read, id, part }: Place): Promise<object | undefined> 
 
 interface Action extends Place {
   url: string;
-  method?: 'POST' | 'PUT';
+  method?: 'POST' | 'PUT' | 'DELETE';
   data?: object;
   /** Some values of the record before the action, and after it; null if it is gone then. */
   from: object;
@@ -137,7 +137,7 @@ interface Action extends Place {
 export const act = <Answered = unknown>(sent: Action) => sendAction(sent) as Call<Answered>;
 
 const sendAction = sender('act', async (sent: Action, memory) => {
-  const { url, method = 'POST', data = {} } = sent;
+  const { url, method = 'POST', data = method === 'DELETE' ? undefined : {} } = sent;
   const tried = memory.tried as Action | undefined;
   if (tried) {
     const now = await recordAt(tried);

@@ -7,7 +7,7 @@ import {
 } from '@tanstack/react-query';
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
-import { screensHaveHeard } from './appData.ts';
+import { screensHaveHeard, useIsShown } from './appData.ts';
 import { createFailureView } from './failureView.ts';
 import { idsIn, listIn } from './recognition.ts';
 import {
@@ -94,6 +94,7 @@ function usePresses<Sent, Answered>(
   const cache = useQueryClient();
   const [ownSource] = useState(randomId);
   const [view] = useState(() => createFailureView(options.reasonOf));
+  const isShown = useIsShown();
   const latest = useRef({ whatOf, options });
   useLayoutEffect(() => {
     latest.current = { whatOf, options };
@@ -114,6 +115,11 @@ function usePresses<Sent, Answered>(
   };
   const state = useListOfSaves(() => last()?.state);
 
+  /** What was typed since keeps its form open. */
+  const isTypedOn = useCallback(() => {
+    const { form } = latest.current.options;
+    return form?.hasMore() && !form.staysOpen;
+  }, []);
   /** `isAsked` is false for a text that saves itself: that is no answer to a question of the last save. */
   const mutateAsync = useCallback(
     (sent: Sent, isAsked = true): Promise<Answered> => {
@@ -139,9 +145,7 @@ function usePresses<Sent, Answered>(
           const { store, deletes } = latest.current.options;
           store?.(answer as Answered, sent, cache);
           await readAgain(cache, latest.current.options, sent);
-          const { form, onSaved } = latest.current.options;
-          // What was typed since keeps its form open.
-          if (!form?.hasMore() || form.staysOpen) onSaved?.(sent, answer as Answered);
+          if (!isTypedOn()) latest.current.options.onSaved?.(sent, answer as Answered);
           if (deletes) forgetOnceLeft(cache, deletes);
         },
       };
@@ -150,17 +154,21 @@ function usePresses<Sent, Answered>(
       setPressed(save);
       return answer as Promise<Answered>;
     },
-    [cache, source, view],
+    [cache, source, view, isTypedOn],
   );
+  /** `whenSaved` is only called while the component is shown, unlike `onSaved`. */
   const mutate = useCallback(
     (sent: Sent, whenSaved?: (answer: Answered) => void): void => {
       const { form, single } = latest.current.options;
       const isSame = form ? !form.staysOpen && !form.hasMore() : single;
       if (isSame && underWay(cache, source)) return;
       // Its failure is in `error`.
-      mutateAsync(sent).then(whenSaved, () => {});
+      mutateAsync(sent).then(
+        (answer) => isShown.current && !isTypedOn() && whenSaved?.(answer),
+        () => {},
+      );
     },
-    [mutateAsync, cache, source],
+    [mutateAsync, cache, source, isShown, isTypedOn],
   );
   const reset = useCallback(() => {
     if (pressed?.state.status === 'error') dismiss(cache, pressed);

@@ -49,6 +49,8 @@ export function useSelfSaving<Text>(
     field.from = undefined;
     if (!field.hasFocus) field.typed = undefined;
     redraw();
+    // What had failed may have been sent again since.
+    if (!saving.isPending && !saving.error) field.lastSave = Promise.resolve(true);
     if (!from || !typed) return field.lastSave;
     // A change that was taken back is a change too: the server may have it.
     const isTakenBack = saving.error && isSame(from.text, typed.text);
