@@ -286,7 +286,7 @@ test('a new account is approved', async ({ signedIn: page }) => {
   const block = page.getByRole('region', { name: 'Account access' });
   const row = block.getByRole('row', { name: /^mara/ });
   await expect(row).toContainText('Pending approval');
-  await page.route('**/approve', (route) => route.abort(), { times: 1 });
+  await page.route('**/approve', (route) => route.fulfill({ status: 500 }), { times: 1 });
   await row.getByRole('button').click();
   await expect(block.getByRole('alert')).toHaveText(
     'Could not approve this user. Please try again.',

@@ -82,7 +82,7 @@ test('texts are saved automatically, show everywhere at once, and survive a fail
   await expectAccessible(page);
 });
 
-test('typed text is saved when the section is left by Back, or is restored @phone', async ({
+test('typed text is saved when the section is left by Back, or the shell keeps it @phone', async ({
   signedIn: page,
   timers,
 }) => {
@@ -101,14 +101,10 @@ test('typed text is saved when the section is left by Back, or is restored @phon
   await headline.fill('Back home');
   await page.goBack();
   const notice = page.getByRole('region', { name: 'Not saved' });
-  await expect(notice).toBeVisible();
-  await expect(page.getByText("Couldn't save.")).toHaveCount(1);
+  await expect(notice).toContainText('Could not save your profile.');
   await page.unroute(profilePath);
-  await card.press('Enter');
-  await expect(headline).toHaveValue('Back home');
-  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await notice.getByRole('button', { name: 'Retry' }).click();
   await expect(notice).toBeHidden();
-  await page.goBack();
   await expect(card).toContainText('Back home');
 });
 
@@ -278,7 +274,7 @@ test('switches pressed quickly keep their state, however late the answers arrive
   await waiting[0]?.continue();
   await expect.poll(() => waiting.length).toBe(2);
   await expect(exercise).toBeChecked();
-  await waiting[1]?.abort();
+  await waiting[1]?.fulfill({ status: 500 });
   await expect(page.getByRole('alert')).toContainText("Couldn't save.");
   await expect(exercise).toBeChecked();
   // Switches that were changed elsewhere in the meantime stay as they are there.
@@ -291,7 +287,7 @@ test('switches pressed quickly keep their state, however late the answers arrive
   });
 });
 
-test('a switch that failed to save is retried on leaving, then shows the saved state @phone', async ({
+test('after a switch that failed to save was left, the shell reports it @phone', async ({
   signedIn: page,
 }) => {
   let tries = 0;
@@ -307,7 +303,9 @@ test('a switch that failed to save is retried on leaving, then shows the saved s
   await page.getByRole('switch', { name: 'Email chat follow-ups' }).click();
   await expect(page.getByRole('alert')).toContainText("Couldn't save.");
   await page.goBack();
-  await expect(page.getByRole('region', { name: 'Not saved' })).toContainText("Couldn't save.");
+  await expect(page.getByRole('region', { name: 'Not saved' })).toContainText(
+    'Could not save which messages are sent by email.',
+  );
   await expect(row).toContainText('Inbox only');
   expect(tries).toBe(2);
 });

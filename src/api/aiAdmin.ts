@@ -28,13 +28,13 @@ export type AiAdminSettingsChange = Partial<
     Record<`remove_${AiKeyName}_api_key`, true>
 >;
 
-const settings = '/api/v1/ai/admin/settings';
+export const aiSettingsPath = '/api/v1/ai/admin/settings';
 
 export const getAiSettings = (signal?: AbortSignal) =>
-  apiRequest<Answer<AiAdminSettings>>({ url: settings, method: 'GET', signal });
+  apiRequest<Answer<AiAdminSettings>>({ url: aiSettingsPath, method: 'GET', signal });
 
 export const saveAiSettings = (data: AiAdminSettingsChange) =>
-  apiRequest<Answer<AiAdminSettings>>({ url: settings, method: 'PUT', data });
+  apiRequest<Answer<AiAdminSettings>>({ url: aiSettingsPath, method: 'PUT', data });
 
 export const getAiApiKey = (key: AiKeyName) =>
   apiRequest<Answer<{ api_key: string }>>({

@@ -20,15 +20,15 @@ export interface ModelChoice {
   thinking: (typeof thinkingLevels)[number];
 }
 
-const adminModels = '/api/v1/ai/admin/settings/chat-models';
+export const adminModelsPath = '/api/v1/ai/admin/settings/chat-models';
 
 /** The available models; `forAdmin` includes the disabled ones. */
 export const listChatModels = (forAdmin = false, signal?: AbortSignal) =>
   apiRequest<Answer<ChatModel[]>>({
-    url: forAdmin ? adminModels : '/api/v1/ai/chat/models',
+    url: forAdmin ? adminModelsPath : '/api/v1/ai/chat/models',
     method: 'GET',
     signal,
   });
 
 export const saveChatModels = (models: readonly ChatModel[]) =>
-  apiRequest<Answer<ChatModel[]>>({ url: adminModels, method: 'PUT', data: { models } });
+  apiRequest<Answer<ChatModel[]>>({ url: adminModelsPath, method: 'PUT', data: { models } });

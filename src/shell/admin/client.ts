@@ -2,6 +2,7 @@ import {
   keepPreviousData,
   type Query,
   type QueryClient,
+  type QueryKey,
   useIsFetching,
   useQuery,
   useQueryClient,
@@ -9,16 +10,20 @@ import {
 import {
   type AiAdminSettings,
   type AiAdminSettingsChange,
+  aiSettingsPath,
   getAiSettings,
-  saveAiSettings,
 } from '#/api/aiAdmin.ts';
-import type { Answer } from '#/api/apiRequest.ts';
-import { readData, useWrite } from '#/api/appData.ts';
-import { type ChatModel, listChatModels, saveChatModels } from '#/api/chatModels.ts';
-import { approveUser, listUsers } from '#/api/iam.ts';
-import { type Edit, merged } from '#/api/newest.ts';
+import { readData } from '#/api/appData.ts';
+import { changeNewest, request } from '#/api/calls.ts';
+import { adminModelsPath, type ChatModel, listChatModels } from '#/api/chatModels.ts';
+import { listUsers } from '#/api/iam.ts';
+import type { UserListItem } from '#/api/iamRecords.ts';
+import { isSame } from '#/api/isSame.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, type Call, changer } from '#/api/senders.ts';
+import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { useAutosaveQueue } from '#/ui/autosave/useAutosaveQueue.ts';
+import { type SavedForm, useSave } from '#/api/useSave.ts';
 import type { SearchUsage, StorageUsage, TokenUsage } from './records.ts';
 
 // Every key starts with "admin-", so that "Refresh" can find the queries. No key contains the token,
@@ -72,28 +77,32 @@ const settingsQuery = () =>
 
 export const useAdminSettings = () => useQuery({ ...settingsQuery(), retry: false });
 
-interface AutosaveOptions {
-  /** Whether Chat and Journal must check again if their providers are configured. */
-  refreshesProviderStatus: boolean;
+export const failedToSave = 'Unable to save settings. Please try again.';
+
+/** Saves the settings of one provider. `readyKeys` are the queries of whether it can be used. */
+export function useSaveAiSettings(readyKeys: readonly QueryKey[] = []) {
+  const saving = useSave(changeSettings, {
+    changes: readyKeys,
+    store: (settings, _sent, cache) => putSaved(cache, settingsQuery().queryKey, settings),
+    ifFailed: () => ({ message: 'Unable to save settings.' }),
+  });
+  const pending = saving.isPending ? saving.variables : {};
+  return {
+    ...saving,
+    pending,
+    save(change: AiAdminSettingsChange, whenSaved: () => void) {
+      // Leaving a field after Enter saves the same.
+      if (!isSame(pending, change)) saving.mutate(change, whenSaved);
+    },
+  };
 }
 
-/** The save queue for one block of provider settings. */
-export function useAdminSettingsAutosave({ refreshesProviderStatus }: AutosaveOptions) {
-  const cache = useQueryClient();
-  const { queryKey } = settingsQuery();
-  return useAutosaveQueue<AiAdminSettingsChange, Answer<AiAdminSettings>>({
-    submit: saveAiSettings,
-    // Setting a key and removing it change the same field.
-    fieldOf: (field) => field.replace(/^remove_/, ''),
-    fallbackError: 'Unable to save settings. Please try again.',
-    onSaved: ({ data }) => {
-      putSaved(cache, queryKey, data);
-      if (!refreshesProviderStatus) return;
-      cache.invalidateQueries({ queryKey: ['ai-chat-status'] });
-      cache.invalidateQueries({ queryKey: ['journal-status'] });
-    },
-  });
-}
+const changeSettings = (data: AiAdminSettingsChange): Call<AiAdminSettings> => ({
+  ...request<AiAdminSettings>({ url: aiSettingsPath, method: 'PUT', data }),
+  // Setting a key and removing it change the same field.
+  sets: Object.keys(data).map((field) => field.replace(/^remove_/, '')),
+  isSecret: true,
+});
 
 const chatModelsKey = ['admin-chat-models'];
 
@@ -106,23 +115,32 @@ export const useAdminChatModels = () =>
 type ChatModels = readonly ChatModel[];
 
 /** Applies the user's changes to the server's latest list. */
-export const useSaveChatModels = (onSaved: (sent: Edit<ChatModels>) => void) =>
-  useWrite(
-    async ({ from, to }: Edit<ChatModels>) => {
-      const now = { models: (await listChatModels(true)).data };
-      const { models } = merged<{ models: ChatModels }>({ models: from }, { models: to }, now);
-      return (await saveChatModels(withOneDefault(models, to))).data;
-    },
+const changeModels = changer('admin/chat-models', (edit: Edit<{ models: ChatModels }>, memory) =>
+  changeNewest(
     {
-      changes: ['chat-models'],
-      waitsForReads: false,
-      store: (models, _sent, cache) => putSaved(cache, chatModelsKey, models),
-      failedAfterLeaving: () => ({ message: 'Could not save the chat models.' }),
-      // The screen's own text already explains what the server expects.
-      reasonOf: () => undefined,
-      onSaved,
+      read: async () => ({ models: (await listChatModels(true)).data as ChatModels }),
+      put: ({ models }) =>
+        attempt<ChatModels>(memory, {
+          url: adminModelsPath,
+          method: 'PUT',
+          data: { models: withOneDefault(models, edit.to.models) },
+        }),
     },
-  );
+    edit,
+    memory,
+  ),
+);
+
+export const useSaveChatModels = (form: SavedForm) =>
+  useSave(changeModels, {
+    form,
+    changes: ['chat-models'],
+    waitsForReads: false,
+    store: (models, _sent, cache) => putSaved(cache, chatModelsKey, models),
+    ifFailed: () => ({ message: 'Could not save the chat models.' }),
+    // The screen's own text already explains what the server expects.
+    reasonOf: () => undefined,
+  });
 
 /** If another model was made the default elsewhere, the user's choice wins. */
 function withOneDefault(models: ChatModels, wished: ChatModels): ChatModels {
@@ -141,6 +159,15 @@ export function useUsers(page: number) {
 }
 
 export const useApproveUser = () =>
-  useWrite(async (userId: string) => (await approveUser(userId)).data, {
-    changes: ['admin-users'],
-  });
+  useSave(
+    ({ id }: UserListItem) =>
+      request<{ name: string }>({
+        url: serverPath`/api/v1/iam/user/${id}/approve`,
+        method: 'POST',
+        sets: true,
+      }),
+    {
+      changes: ['admin-users'],
+      ifFailed: ({ name }) => ({ message: `Could not approve ${name}.` }),
+    },
+  );

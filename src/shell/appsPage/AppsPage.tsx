@@ -3,8 +3,8 @@ import { useAccount } from '#/api/account.ts';
 import { isAppVisible } from '#/ui/app/app.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
+import { useDashboards } from '../home/client.ts';
 import { DashboardList } from '../home/DashboardList.tsx';
-import { useDashboards } from '../home/useDashboards.ts';
 import { adminApp, useRegistry } from '../registry.ts';
 import styles from './AppsPage.module.css';
 

@@ -3,80 +3,88 @@ import { useLocation, useNavigate } from 'react-router';
 import { randomId } from '#/platform/randomId.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
+import { failedToSave, useDashboards, useSaveDashboards } from './client.ts';
 import type { DashboardDialogProps } from './DashboardDialog.tsx';
 import styles from './DashboardForm.module.css';
-import { addDashboard, changeDashboard, removeDashboard } from './dashboardChanges.ts';
 import { editDashboardState, useDashboardEditing } from './dashboardEditing.ts';
-import type { DashboardsChange } from './dashboardSaveQueue.ts';
 import {
   type Dashboard,
   defaultDashboardIcon,
   maxDashboardName,
   maxDashboards,
 } from './dashboards.ts';
-import { useDashboards, useDashboardsFailure } from './useDashboards.ts';
 
 /** The dialog itself, in a separate chunk. */
 export function DashboardForm({ dashboard, deleteOnly = false, onClose }: DashboardDialogProps) {
-  const { document } = useDashboards();
-  const error = useDashboardsFailure();
-  const { pending, create, change, remove } = useDashboardStorage(onClose);
-  const [name, setName] = useState(dashboard?.name ?? '');
-  const [icon, setIcon] = useState(dashboard?.icon ?? defaultDashboardIcon);
   const [deleting, setDeleting] = useState(deleteOnly);
-  const dialog = { open: true, pending, error };
+  return dashboard && deleting ? (
+    <DeleteDialog
+      dashboard={dashboard}
+      onDeleted={onClose}
+      onClose={deleteOnly ? onClose : () => setDeleting(false)}
+    />
+  ) : (
+    <EditDialog dashboard={dashboard} onDelete={() => setDeleting(true)} onClose={onClose} />
+  );
+}
 
-  if (dashboard && deleting) {
-    return (
-      <FormDialog
-        {...dialog}
-        title="Delete dashboard?"
-        submitLabel="Delete dashboard"
-        danger
-        onSubmit={() => remove(dashboard.id)}
-        onClose={() => !pending && (deleteOnly ? onClose() : setDeleting(false))}
-      >
-        Remove this dashboard and its layout.
-      </FormDialog>
-    );
-  }
+interface EditDialogProps extends Pick<DashboardDialogProps, 'onClose'> {
+  dashboard: Dashboard | undefined;
+  onDelete: () => void;
+}
 
-  const given = { name: name.trim(), icon };
-  const hasRoom = dashboard !== undefined || document.dashboards.length < maxDashboards;
+function EditDialog({ dashboard, onDelete, onClose }: EditDialogProps) {
+  const { dashboards } = useDashboards().document;
+  const navigate = useNavigate();
+  const form = useForm(
+    () => dashboard ?? newDashboard(),
+    dashboard ? {} : { keptAs: 'new dashboard' },
+  );
+  const { draft, change } = form;
+  const saving = useSaveDashboards({ form });
+  const save = () => {
+    const named = { ...draft, name: draft.name.trim() };
+    const edit = dashboard
+      ? { from: { dashboards: [dashboard] }, to: { dashboards: [named] } }
+      : { from: { dashboards }, to: { dashboards: [...dashboards, named] } };
+    saving.mutate(edit, () => {
+      onClose();
+      if (!dashboard) navigate(`/dashboards/${named.id}`, { state: editDashboardState });
+    });
+  };
+  const hasRoom = dashboard !== undefined || dashboards.length < maxDashboards;
   return (
     <FormDialog
-      {...dialog}
+      open
       title={dashboard ? 'Edit dashboard' : 'New dashboard'}
       submitLabel={dashboard ? 'Save' : 'Create'}
-      canSubmit={given.name !== '' && hasRoom}
-      onSubmit={() => (dashboard ? change(dashboard.id, given) : create(given))}
-      onClose={() => !pending && onClose()}
+      write={saving}
+      failed={failedToSave}
+      canSubmit={draft.name.trim() !== '' && hasRoom}
+      onSubmit={save}
+      onClose={onClose}
     >
       <FormField label="Name">
         <input
           className={forms.textControl}
           maxLength={maxDashboardName}
-          value={name}
-          onChange={(event) => setName(event.target.value)}
+          value={draft.name}
+          onChange={(event) => change({ name: event.target.value })}
         />
       </FormField>
       <IconField
-        icon={icon}
+        icon={draft.icon}
         context="dashboard"
         fallback={defaultDashboardIcon}
         showColor={false}
-        onChange={(choice) => setIcon(choice.icon ?? defaultDashboardIcon)}
+        onChange={({ icon }) => change({ icon: icon ?? defaultDashboardIcon })}
       />
       {dashboard && (
-        <Button
-          variant="ghost"
-          size="sm"
-          className={styles.delete}
-          onClick={() => setDeleting(true)}
-        >
+        <Button variant="ghost" size="sm" className={styles.delete} onClick={onDelete}>
           Delete dashboard
         </Button>
       )}
@@ -84,37 +92,45 @@ export function DashboardForm({ dashboard, deleteOnly = false, onClose }: Dashbo
   );
 }
 
-/** The three actions of the dialog; each closes it once the change is stored. */
-function useDashboardStorage(onClose: () => void) {
-  const { save } = useDashboards();
+/** Every attempt to save it has the same id, as a failed one may still have reached the server. */
+const newDashboard = (): Dashboard => ({
+  id: randomId().slice(0, 8),
+  name: '',
+  icon: defaultDashboardIcon,
+  widgets: [],
+});
+
+interface DeleteDialogProps extends Pick<DashboardDialogProps, 'onClose'> {
+  dashboard: Dashboard;
+  onDeleted: () => void;
+}
+
+function DeleteDialog({ dashboard, onDeleted, onClose }: DeleteDialogProps) {
   const { setEditing } = useDashboardEditing();
   const navigate = useNavigate();
   const { pathname } = useLocation();
-  const [pending, setPending] = useState(false);
-  // The same for every attempt, as a failed one may still have reached the server.
-  const [newId] = useState(() => randomId().slice(0, 8));
-
-  const store = async (change: DashboardsChange) => {
-    setPending(true);
-    const stored = await save(change);
-    setPending(false);
-    if (stored) onClose();
-    return stored;
+  const saving = useSaveDashboards();
+  const whenDeleted = () => {
+    onDeleted();
+    if (pathname !== `/dashboards/${dashboard.id}`) return;
+    setEditing(false);
+    // Back must not lead to the deleted page.
+    navigate('/', { replace: true });
   };
-
-  return {
-    pending,
-    create: async (given: Pick<Dashboard, 'name' | 'icon'>) => {
-      if (!(await store(addDashboard({ id: newId, ...given, widgets: [] })))) return;
-      navigate(`/dashboards/${newId}`, { state: editDashboardState });
-    },
-    change: (id: string, given: Pick<Dashboard, 'name' | 'icon'>) =>
-      store(changeDashboard(id, (dashboard) => ({ ...dashboard, ...given }))),
-    remove: async (id: string) => {
-      if (!(await store(removeDashboard(id))) || pathname !== `/dashboards/${id}`) return;
-      setEditing(false);
-      // Back must not lead to the deleted page.
-      navigate('/', { replace: true });
-    },
-  };
+  return (
+    <FormDialog
+      open
+      title="Delete dashboard?"
+      submitLabel="Delete dashboard"
+      danger
+      write={saving}
+      failed={failedToSave}
+      onSubmit={() =>
+        saving.mutate({ from: { dashboards: [dashboard] }, to: { dashboards: [] } }, whenDeleted)
+      }
+      onClose={onClose}
+    >
+      Remove this dashboard and its layout.
+    </FormDialog>
+  );
 }

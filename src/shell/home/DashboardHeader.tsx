@@ -3,12 +3,12 @@ import { type ReactNode, useState } from 'react';
 import { matchPath, useLocation } from 'react-router';
 import { Button } from '#/ui/kit/Button.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useDashboards } from './client.ts';
 import { DashboardDialog } from './DashboardDialog.tsx';
 import styles from './DashboardHeader.module.css';
 import { DashboardIcon } from './DashboardIcon.tsx';
 import { useDashboardEditing } from './dashboardEditing.ts';
 import type { Dashboard } from './dashboards.ts';
-import { useDashboards } from './useDashboards.ts';
 
 /** The header's buttons on Home and on a dashboard: edit, and add widgets. */
 export function DashboardHeaderActions() {

@@ -3,10 +3,10 @@ import { useState } from 'react';
 import { Link, useLocation } from 'react-router';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Menu, MenuItem } from '#/ui/kit/Menu.tsx';
+import { useDashboards } from './client.ts';
 import { DashboardDialog, type DashboardDialogProps } from './DashboardDialog.tsx';
 import { DashboardIcon } from './DashboardIcon.tsx';
 import { type Dashboard, maxDashboards } from './dashboards.ts';
-import { useDashboards } from './useDashboards.ts';
 
 /** CSS classes from the component that contains the list. */
 interface DashboardListLooks {

@@ -1,29 +1,29 @@
-import { Suspense, useCallback, useMemo } from 'react';
+import { Suspense, useMemo } from 'react';
 import { Link, useParams } from 'react-router';
 import { usePageTitle } from '#/ui/frame/pageTitle.tsx';
 import { LoadingLine } from '#/ui/kit/LoadingLine.tsx';
-import { Notice } from '#/ui/kit/Notice.tsx';
 import { useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { ErrorBoundary } from '#/ui/page/ErrorBoundary.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
+import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useAppVisits } from './appVisits.ts';
+import { failedToSave, useDashboards } from './client.ts';
 import styles from './DashboardPage.module.css';
 import {
   addWidget,
-  changeDashboard,
-  changeHome,
   changeWidget,
+  type DashboardsEdit,
   removeWidget,
   reorderWidgets,
   type WidgetsChange,
 } from './dashboardChanges.ts';
 import { useDashboardEditing, useEditingFromNavigation } from './dashboardEditing.ts';
-import type { Dashboard, PlacedWidget } from './dashboards.ts';
+import type { DashboardsDocument, PlacedWidget } from './dashboards.ts';
 import { WidgetGrid, type WidgetGridProps } from './grid/WidgetGrid.tsx';
 import { WidgetOptionNamesProvider } from './PlacedWidgetView.tsx';
-import { useDashboards, useDashboardsFailure } from './useDashboards.ts';
 import { useWidgetRegistry } from './widgetRegistry.ts';
 
 const WidgetGallery = lazyScreen(
@@ -45,9 +45,8 @@ export function DashboardPage() {
 
 function DashboardView() {
   const { id } = useParams();
-  const { isLoaded, isPending, isError, readAgain } = useDashboards();
-  const error = useDashboardsFailure();
-  const { name, widgets, change } = useShownWidgets(id);
+  const { document, isLoaded, isPending, isError, readAgain, changes } = useDashboards();
+  const { name, widgets, change } = useShownWidgets(id, document, changes.mutate);
   const { editing, gallery, setGallery } = useDashboardEditing();
   const { place } = useWidgetRegistry();
   const phone = useDeviceClass() === 'mobile';
@@ -73,10 +72,10 @@ function DashboardView() {
   }
   const galleryIsOpen = isLoaded && gallery;
   const galleryTakesPlace = galleryIsOpen && phone;
-  const failure = error && (
-    <Notice tone="error" className={styles.failure}>
-      {error}
-    </Notice>
+  const failure = (
+    <WriteFailure write={changes} className={styles.failure}>
+      {failedToSave}
+    </WriteFailure>
   );
   return (
     <div className={styles.page}>
@@ -123,20 +122,22 @@ interface ShownWidgets {
 }
 
 /** The widgets of the current page, and a function to change them. */
-function useShownWidgets(id: string | undefined): ShownWidgets {
-  const { document, save } = useDashboards();
+function useShownWidgets(
+  id: string | undefined,
+  { home, dashboards }: DashboardsDocument,
+  save: (edit: DashboardsEdit) => void,
+): ShownWidgets {
   const { defaultHome, find } = useWidgetRegistry();
   const visits = useAppVisits((state) => state.visits);
   const firstHome = useMemo(() => defaultHome(visits), [defaultHome, visits]);
-  const change = useCallback(
-    (changeList: WidgetsChange) => {
-      const changeOne = (one: Dashboard) => ({ ...one, widgets: changeList(one.widgets) });
-      save(id === undefined ? changeHome(firstHome, changeList) : changeDashboard(id, changeOne));
-    },
-    [id, firstHome, save],
-  );
-  const dashboard = document.dashboards.find((one) => one.id === id);
-  const stored = id === undefined ? (document.home ?? firstHome) : dashboard?.widgets;
+  const dashboard = dashboards.find((one) => one.id === id);
+  const stored = id === undefined ? (home ?? firstHome) : dashboard?.widgets;
+  const change = useStableCallback((changed: WidgetsChange) => {
+    const widgets = changed(stored ?? []);
+    if (id === undefined) save({ from: { home: stored }, to: { home: widgets }, firstHome });
+    if (!dashboard) return;
+    save({ from: { dashboards: [dashboard] }, to: { dashboards: [{ ...dashboard, widgets }] } });
+  });
   const widgets = useMemo(
     () => (stored ?? []).filter((placed) => find(placed.widget)),
     [stored, find],

@@ -1,24 +1,17 @@
 import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
+import { failedToSave, useDashboards, useSaveDashboards } from './client.ts';
 import styles from './DashboardPage.module.css';
-import { resetHome } from './dashboardChanges.ts';
 import { useDashboardEditing } from './dashboardEditing.ts';
-import { useDashboards, useDashboardsFailure } from './useDashboards.ts';
 
 /** Resets Home to its default widgets. */
 export function ResetHomeButton() {
-  const { save } = useDashboards();
-  const error = useDashboardsFailure();
+  const { home } = useDashboards().document;
   const { setEditing } = useDashboardEditing();
   const [open, setOpen] = useState(false);
-  const [pending, setPending] = useState(false);
-
-  const reset = async () => {
-    setPending(true);
-    const stored = await save(resetHome);
-    setPending(false);
-    if (!stored) return;
+  const saving = useSaveDashboards();
+  const whenReset = () => {
     setOpen(false);
     setEditing(false);
   };
@@ -28,10 +21,10 @@ export function ResetHomeButton() {
       open={open}
       title="Reset Home?"
       submitLabel="Reset"
-      pending={pending}
-      error={error}
-      onSubmit={reset}
-      onClose={() => !pending && setOpen(false)}
+      write={saving}
+      failed={failedToSave}
+      onSubmit={() => saving.mutate({ from: { home }, to: {} }, whenReset)}
+      onClose={() => setOpen(false)}
       trigger={
         <Button variant="ghost" size="sm" className={styles.reset} onClick={() => setOpen(true)}>
           Reset

@@ -1,47 +1,24 @@
-import type { DashboardsChange } from './dashboardSaveQueue.ts';
+import { type Edit, merged } from '#/api/merging.ts';
 import {
-  type Dashboard,
-  maxDashboards,
+  type DashboardsDocument,
   maxPlacedWidgets,
   type PlacedWidget,
   placedWidgetKey,
 } from './dashboards.ts';
 
+export interface DashboardsEdit extends Edit<Partial<DashboardsDocument>> {
+  /** The default Home, for a change of its widgets: the first one stores all of them. */
+  firstHome?: PlacedWidget[] | undefined;
+}
+
+/** What another device has changed stays in the document. */
+export const withEdit = (document: DashboardsDocument, edit: DashboardsEdit) =>
+  merged(edit.from, edit.to, withFirstHome(document, edit));
+
+export const withFirstHome = (document: DashboardsDocument, { firstHome }: DashboardsEdit) =>
+  firstHome ? { home: firstHome, ...document } : document;
+
 export type WidgetsChange = (widgets: PlacedWidget[]) => PlacedWidget[];
-
-/** Changes the widgets of Home; the first change stores the entire default Home. */
-export function changeHome(defaultHome: PlacedWidget[], change: WidgetsChange): DashboardsChange {
-  return (document) => ({ ...document, home: change(document.home ?? defaultHome) });
-}
-
-/** Restores the default Home. */
-export const resetHome: DashboardsChange = ({ version, dashboards }) => ({ version, dashboards });
-
-export function changeDashboard(
-  id: string,
-  change: (dashboard: Dashboard) => Dashboard,
-): DashboardsChange {
-  return (document) => ({
-    ...document,
-    dashboards: document.dashboards.map((one) => (one.id === id ? change(one) : one)),
-  });
-}
-
-/** Does nothing if the document is full or already has this dashboard. */
-export function addDashboard(dashboard: Dashboard): DashboardsChange {
-  return (document) =>
-    document.dashboards.length >= maxDashboards ||
-    document.dashboards.some(({ id }) => id === dashboard.id)
-      ? document
-      : { ...document, dashboards: [...document.dashboards, dashboard] };
-}
-
-export function removeDashboard(id: string): DashboardsChange {
-  return (document) => ({
-    ...document,
-    dashboards: document.dashboards.filter((dashboard) => dashboard.id !== id),
-  });
-}
 
 export function changeWidget(
   key: string,

@@ -1,7 +1,7 @@
 import { House } from 'lucide-react';
 import { expect, test } from 'vitest';
 import type { WidgetDefinition } from '#/ui/app/app.ts';
-import { reorderWidgets } from './dashboardChanges.ts';
+import { removeWidget, reorderWidgets, withEdit } from './dashboardChanges.ts';
 import { emptyDashboards, parseDashboards, parseWidgetList } from './dashboards.ts';
 import { WidgetRegistry } from './widgetRegistry.ts';
 
@@ -109,4 +109,18 @@ test('a new order does not move the widgets that it doesn’t include', () => {
     notes,
     soon,
   ]);
+});
+
+test('a change of Home leaves alone what another device has changed', () => {
+  const place = (...ids: string[]) => ids.map((id) => ({ widget: id, w: 6 as const }));
+  const firstHome = place('a', 'b', 'c');
+  const home = removeWidget('b')(firstHome);
+  const edit = { from: { home: firstHome }, to: { home }, firstHome };
+  const stored = { version: 2 as const, dashboards: [dashboard('garden')] };
+  expect(withEdit(stored, edit)).toEqual({ ...stored, home });
+  const now = withEdit({ ...stored, home: place('c', 'a', 'b', 'd') }, edit);
+  expect(now.home).toEqual(place('c', 'a', 'd'));
+  // Drawing it again changes nothing.
+  expect(withEdit(now, edit)).toEqual(now);
+  expect(withEdit(now, { from: { home }, to: {} })).toEqual(stored);
 });

@@ -10,7 +10,8 @@ export function useStoredSaves(): void {
   const { apps } = useRegistry();
   const userId = useCurrentUser()?.id;
   useEffect(() => {
-    const loadSenders = () => Promise.all(apps.map((app) => app.senders?.()));
+    const loadSenders = () =>
+      Promise.all([import('../admin/client.ts'), ...apps.map((app) => app.senders?.())]);
     // If the browser stores nothing, there is nothing to go on with.
     if (userId) restoreSaves(cache, loadSenders).catch(() => {});
   }, [cache, apps, userId]);

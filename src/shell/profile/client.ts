@@ -1,111 +1,135 @@
-import { useWrite, type WriteOptions } from '#/api/appData.ts';
+import type { Answer } from '#/api/apiRequest.ts';
+import { change, remove, request } from '#/api/calls.ts';
 import {
-  cancelEmailChange,
   changeEmail,
   changePassword,
   deleteAvatar,
   getAvatarUrl,
+  notificationSettingsQueryKey,
   profileQueryKey,
   resendEmailVerification,
-  revokeOtherSessions,
-  revokeSession,
+  signInSessionsQueryKey,
   uploadAvatar,
+  useNotificationSettingsQuery,
 } from '#/api/iam.ts';
+import type { NotificationSettings, ProfileChange } from '#/api/iamRecords.ts';
+import { type Edit, merged } from '#/api/merging.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { useChanges } from '#/api/useChanges.ts';
+import { useSave, useWork } from '#/api/useSave.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import type { Crop } from './photo/crop.ts';
 import { avatarFile, cropAvatar } from './photo/photoFile.ts';
-import { useProfileCache } from './useProfileCache.ts';
 
-/**
- * A change of the account. `done` updates the cached user and shows a notice on the page. `failed` is the
- * message that the shell shows if no visible component shows the failure.
- */
-function useAccountWrite<Sent, Answered>(
-  request: (sent: Sent) => Promise<Answered>,
-  failed: string,
-  done: (account: ReturnType<typeof useAccountPieces>, answer: Answered) => void,
-  options?: Partial<WriteOptions<Sent, Answered>>,
+const [profile] = profileQueryKey;
+const [sessions] = signInSessionsQueryKey;
+const [notifications] = notificationSettingsQueryKey;
+
+/** The shell shows the user's name and photo on every page. */
+const ofProfile = [profileQueryKey, ['current-user']];
+
+/** What is done, for a notice on the page; and what the shell says if it failed. */
+function useTold(
+  done: string,
+  message: string,
+  changes: readonly (string | readonly string[])[] = ofProfile,
 ) {
-  const account = useAccountPieces();
-  return useWrite(request, {
-    changes: [],
-    failedAfterLeaving: () => ({ message: failed }),
-    onSaved: (_sent, answer) => done(account, answer),
-    ...options,
-  });
+  const notify = useToast();
+  return { changes, ifFailed: () => ({ message }), onSaved: () => notify(done) };
 }
 
-const useAccountPieces = () => ({ ...useProfileCache(), notify: useToast() });
+type ProfileTexts = Required<ProfileChange>;
+
+/** The profile's texts save themselves. */
+export const useSaveProfile = () =>
+  useSave(
+    (edit: Edit<ProfileTexts>) =>
+      change({ url: profile, method: 'PATCH', ...edit, texts: ['about'] }),
+    {
+      source: profile,
+      changes: ofProfile,
+      ifFailed: ({ from, to }) => ({
+        message: 'Could not save your profile.',
+        text: to.about === from.about ? undefined : to.about,
+      }),
+    },
+  );
+
+// What is typed for these two holds the password, so it stays on this page.
 
 export const useChangePassword = () =>
-  useAccountWrite(changePassword, "Couldn't change your password.", (account) => {
-    account.keepSessions(({ current }) => current);
-    account.notify('Password changed. Other devices were signed out');
-  });
+  useWork(
+    changePassword,
+    useTold(
+      'Password changed. Other devices were signed out',
+      "Couldn't change your password.",
+      signInSessionsQueryKey,
+    ),
+  );
 
 export const useChangeEmail = () =>
-  useAccountWrite(changeEmail, "Couldn't send the link to your new address.", (account, answer) => {
-    account.setProfile(answer);
-    account.notify('Confirmation link sent');
-  });
+  useWork(
+    changeEmail,
+    useTold('Confirmation link sent', "Couldn't send the link to your new address."),
+  );
 
+/** The new link may have a later expiry; if this fails, the change has expired or was cancelled. */
 export const useResendLink = () =>
-  useAccountWrite(
+  useWork(
     resendEmailVerification,
-    "Couldn't send the link again.",
-    ({ notify }) => notify('Link sent again'),
-    // The new link may have a later expiry; if the request fails, the change has expired or was cancelled.
-    { changes: profileQueryKey, rereadsAfterFailure: true, waitsForReads: false },
+    useTold('Link sent again', "Couldn't send the link again.", profileQueryKey),
   );
 
 export const useCancelEmailChange = (hasEmail: boolean) =>
-  useAccountWrite(cancelEmailChange, "Couldn't cancel the change.", (account) => {
-    account.updateProfile({ pending_email: null });
-    account.notify(hasEmail ? 'Email change cancelled' : 'Email address removed');
-  });
+  useSave(
+    () => remove('/api/v1/iam/user/me/email/pending'),
+    useTold(
+      hasEmail ? 'Email change cancelled' : 'Email address removed',
+      "Couldn't cancel the change.",
+    ),
+  );
 
 export const useSignOutDevice = (id: string, label: string) =>
-  useAccountWrite(
-    () => revokeSession(id),
-    "Couldn't sign out that device.",
-    (account) => {
-      account.keepSessions((session) => session.id !== id);
-      account.notify(`Signed out of ${label}`);
-    },
+  useSave(
+    () => remove(sessions + serverPath`/${id}`),
+    useTold(`Signed out of ${label}`, "Couldn't sign out that device.", signInSessionsQueryKey),
   );
 
 export const useSignOutOthers = () =>
-  useAccountWrite(revokeOtherSessions, "Couldn't sign out the other devices.", (account) => {
-    account.keepSessions(({ current }) => current);
-    account.notify('Signed out of all other devices');
-  });
+  useSave(
+    () => request({ url: `${sessions}/revoke-others`, method: 'POST', sets: true }),
+    useTold(
+      'Signed out of all other devices',
+      "Couldn't sign out the other devices.",
+      signInSessionsQueryKey,
+    ),
+  );
 
 export const useSavePhoto = () =>
-  useAccountWrite(
-    async (part: { picture: HTMLImageElement; crop: Crop }) =>
-      uploadPhoto(await cropAvatar(part.picture, part.crop)),
-    "Couldn't upload your photo.",
-    (account, answer) => {
-      account.setProfile(answer);
-      account.notify('Photo updated');
-    },
+  useWork(
+    async ({ picture, crop }: { picture: HTMLImageElement; crop: Crop }) =>
+      uploadPhoto(await cropAvatar(picture, crop)),
+    useTold('Photo updated', "Couldn't upload your photo."),
   );
 
 /** The photo can be restored while the notice is shown. */
 export function useRemovePhoto() {
-  const putBack = useAccountWrite(uploadPhoto, "Couldn't restore your photo.", (account, answer) =>
-    account.setProfile(answer),
-  );
-  return useAccountWrite(
+  const notify = useToast();
+  const putBack = useWork(uploadPhoto, {
+    changes: ofProfile,
+    ifFailed: () => ({ message: "Couldn't restore your photo." }),
+  });
+  return useWork(
     async (avatarId: string) => {
       const photo = await readPhoto(avatarId);
       await deleteAvatar();
       return photo;
     },
-    "Couldn't remove your photo. Try again.",
-    (account, photo) => {
-      account.updateProfile({ avatar_id: null });
-      account.notify('Photo removed', photo ? () => putBack.mutate(photo) : undefined);
+    {
+      changes: ofProfile,
+      ifFailed: () => ({ message: "Couldn't remove your photo. Try again." }),
+      onSaved: (_sent, photo) =>
+        notify('Photo removed', photo ? () => putBack.mutate(photo) : undefined),
     },
   );
 }
@@ -120,3 +144,39 @@ async function readPhoto(avatarId: string): Promise<Blob | null> {
     return null;
   }
 }
+
+type EmailCopies = NotificationSettings['email_copies'];
+
+/** Which messages are also sent by email. Each press shows at once; one that failed stays on view too. */
+export function useEmailCopies() {
+  const read = useNotificationSettingsQuery();
+  const changes = useChanges<Answer<NotificationSettings>, Edit<EmailCopies>>(
+    read.data ?? { data: { email_copies: {} } },
+    ({ from, to }) =>
+      change({
+        url: notifications,
+        method: 'PUT',
+        from: { email_copies: from },
+        to: { email_copies: to },
+      }),
+    {
+      of: notificationSettingsQueryKey,
+      changes: notificationSettingsQueryKey,
+      draw: withCopies,
+      ifFailed: () => ({ message: 'Could not save which messages are sent by email.' }),
+    },
+  );
+  const { data } = changes.failures.reduce((all, { sent }) => withCopies(all, sent), changes.shown);
+  return {
+    read,
+    shown: data,
+    saving: changes,
+    set: (kind: string, on: boolean) =>
+      changes.mutate({ from: data.email_copies, to: { ...data.email_copies, [kind]: on } }),
+  };
+}
+
+const withCopies = (
+  { data: { email_copies } }: Answer<NotificationSettings>,
+  { from, to }: Edit<EmailCopies>,
+) => ({ data: { email_copies: merged(from, to, email_copies) } });

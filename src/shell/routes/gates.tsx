@@ -12,7 +12,7 @@ import {
   useReadAgainWhenBack,
   useServerHost,
 } from '#/ui/start/StartScreen.tsx';
-import { useEarlyDashboards } from '../home/useDashboards.ts';
+import { useEarlyDashboards } from '../home/client.ts';
 import { useChangeServer } from '../useChangeServer.ts';
 import styles from './gates.module.css';
 

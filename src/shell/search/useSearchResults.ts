@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import { useAccount } from '#/api/account.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { useDebouncedValue } from '#/ui/fields/useDebouncedValue.ts';
-import { useDashboards } from '../home/useDashboards.ts';
+import { useDashboards } from '../home/client.ts';
 import { useRegistry } from '../registry.ts';
 import { useAppReports } from './appReports.tsx';
 import { jumpTargets } from './jumpTargets.tsx';

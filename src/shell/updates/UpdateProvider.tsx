@@ -1,6 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { failedSaves } from '#/api/failedSaves.ts';
+import { unsaved } from '#/api/saves.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { isVoiceBusy } from '#/platform/voiceBusy.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
@@ -23,6 +24,7 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
       userHasTyped(document) ||
       isVoiceBusy() ||
       queryCache.isMutating() > 0 ||
+      unsaved(queryCache).length > 0 ||
       failedSaves().length > 0,
     [queryCache],
   );

@@ -62,7 +62,7 @@ export function CustomIconSection(choice: IconChoice) {
             disabled={deleting}
             onClick={() => {
               focusUploadButton();
-              deleteIcon(id);
+              deleteIcon({ id, name: label });
             }}
           >
             <X size={12} strokeWidth={2} aria-hidden="true" />

@@ -32,7 +32,7 @@ export function CustomIconUploadForm({ onUploaded, onCancel }: CustomIconUploadF
     event.stopPropagation();
     if (!file || !name.trim() || isPending) return;
     const icon = { file, name: name.trim(), tintable: isSvg && tint };
-    upload.mutate(icon, { onSuccess: onUploaded });
+    upload.mutate(icon, onUploaded);
   };
 
   return (

@@ -1,16 +1,11 @@
 import { QueryClient, QueryClientContext } from '@tanstack/react-query';
 import { use, useMemo } from 'react';
-import { useWrite } from '#/api/appData.ts';
-import {
-  customIconsQueryKey,
-  deleteCustomIcon,
-  listCustomIcons,
-  type NewCustomIcon,
-  uploadCustomIcon,
-  useCustomIconsQuery,
-} from '#/api/iam.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
+import { create, remove } from '#/api/calls.ts';
+import { customIconsQueryKey, type NewCustomIcon, useCustomIconsQuery } from '#/api/iam.ts';
+import type { CustomIcon } from '#/api/iamRecords.ts';
+import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { useSave } from '#/api/useSave.ts';
 
 /** The images uploaded by the user. All components share one request. */
 export function useCustomIcons(enabled = true) {
@@ -30,19 +25,19 @@ const noIcons: never[] = [];
 /** For icons rendered outside the app, where nothing is requested. */
 const inertQueryCache = new QueryClient();
 
+const [url] = customIconsQueryKey;
+
 export const useCustomIconUpload = () =>
-  useWrite(async (icon: NewCustomIcon) => (await uploadCustomIcon(icon)).data, {
+  useSave((data: NewCustomIcon) => create<CustomIcon>({ url, data }), {
     changes: customIconsQueryKey,
+    madeIn: customIconsQueryKey,
     waitsForReads: false,
-    madeIn: madeIn(
-      { queryKey: customIconsQueryKey, queryFn: ({ signal }) => listCustomIcons(signal) },
-      ({ data }, { name }) => data.filter((icon) => icon.name === name),
-    ),
+    ifFailed: ({ name }) => ({ message: `Could not upload the icon “${name}”.` }),
   });
 
 export const useCustomIconDelete = () =>
-  useWrite(deleteCustomIcon, {
+  useSave(({ id }: Pick<CustomIcon, 'id' | 'name'>) => remove(url + serverPath`/${id}`), {
     changes: customIconsQueryKey,
     waitsForReads: false,
-    failedAfterLeaving: () => ({ message: 'Could not delete this icon.' }),
+    ifFailed: ({ name }) => ({ message: `Could not delete the icon “${name}”.` }),
   });

@@ -11,7 +11,7 @@ export interface RecordedAudio extends Recording {
 
 /** The text that a recording belongs to. */
 export interface TextBeside {
-  /** The `keptAs` of its `useDraft`. */
+  /** The `keptAs` of its `useForm`. */
   keptAs: string;
   text: string;
 }

@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom';
 import type { ChatModel } from '#/api/chatModels.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { randomId } from '#/platform/randomId.ts';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -16,10 +16,9 @@ import styles from './providers.module.css';
 /** The models available in chat. They are saved together, with a button. */
 export function ChatModelsSettings() {
   const read = useAdminChatModels();
-  const { draft, from, change, forget } = useDraft({ models: read.data ?? none }, 'chat-models');
-  const { models } = draft;
-  const isEdited = models !== from.models;
-  const save = useSaveChatModels(forget);
+  const form = useForm({ models: read.data ?? none });
+  const { models } = form.draft;
+  const save = useSaveChatModels(form);
   const failure = useFailureText(
     save,
     'Unable to save chat models. Choose exactly one enabled default and fill in each label and model id.',
@@ -30,10 +29,7 @@ export function ChatModelsSettings() {
     ({ label, provider_model }) => label.trim() && provider_model.trim(),
   );
 
-  const edit = (changed: readonly ChatModel[]) => {
-    change({ models: changed });
-    if (!save.isPending) save.reset();
-  };
+  const edit = (changed: readonly ChatModel[]) => form.change({ models: changed });
 
   return (
     <section aria-label="Chat models" className={styles.block}>
@@ -70,14 +66,14 @@ export function ChatModelsSettings() {
           Add model
         </Button>
         <Button
-          disabled={!isEdited || !isComplete}
+          disabled={!(form.isTouched || save.error) || !isComplete}
           loading={save.isPending}
-          onClick={() => save.mutate({ from: from.models, to: models })}
+          onClick={() => save.mutate({ from: form.from, to: form.draft })}
         >
           Save chat models
         </Button>
       </div>
-      {save.isSuccess && !isEdited && <Notice tone="success">Chat models saved.</Notice>}
+      {save.isSuccess && !form.isTouched && <Notice tone="success">Chat models saved.</Notice>}
       {failure && <Notice tone="error">{failure}</Notice>}
     </section>
   );

@@ -1,11 +1,10 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import type { AiAdminSettings } from '#/api/aiAdmin.ts';
 import { ProviderGlyph } from '#/ui/aiModels/ProviderGlyph.tsx';
-import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { SavingStatus } from '#/ui/fields/SavingStatus.tsx';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
-import { useAdminSettingsAutosave } from '../client.ts';
+import { failedToSave, useSaveAiSettings } from '../client.ts';
 import { ProviderKeySettings } from './ProviderKeySettings.tsx';
 import { ProviderModelSelect } from './ProviderModelSelect.tsx';
 import styles from './providers.module.css';
@@ -20,35 +19,26 @@ const captions = {
   Deepgram: 'Speech-to-text for voice notes and spoken replies in Journal.',
 };
 
+/** The queries of whether Chat and Journal can use their providers. */
+const readyKeys = [['ai-chat-status'], ['journal-status']];
+
 /** The model and the key of one provider. */
 export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
   const provider = name === 'DeepSeek' ? 'deepseek' : 'deepgram';
-  const queue = useAdminSettingsAutosave({ refreshesProviderStatus: true });
-  const stored = settings[`${provider}_model`];
-  const { draft, from, change, forget } = useDraft({ model: stored });
-  const { model } = draft;
-  const [sent, setSent] = useState<{ model: string; isSaved: boolean }>();
+  const saving = useSaveAiSettings(readyKeys);
+  const field = `${provider}_model` as const;
+  /** Until it is saved. */
+  const [typed, setTyped] = useState<string>();
+  const model = typed ?? settings[field];
 
   const saveModel = (text: string) => {
     const next = text.trim();
-    // After a failure or during a save, the server's value is unknown.
-    const known = sent ? sent.isSaved && sent.model : from.model;
-    if (!next || next === known) return;
-    setSent({ model: next, isSaved: false });
-    queue.save({ [`${provider}_model`]: next }, () =>
-      setSent((latest) => latest && { ...latest, isSaved: latest.model === next }),
+    if (!next || next === (saving.pending[field] ?? settings[field])) return;
+    saving.save({ [field]: next }, () =>
+      setTyped((latest) => (latest?.trim() === next ? undefined : latest)),
     );
   };
   useSaveOnLeaving(() => saveModel(model));
-
-  const isSettled = sent?.isSaved === true && model.trim() === stored;
-  const followAgain = useEffectEvent(() => {
-    forget();
-    setSent(undefined);
-  });
-  useEffect(() => {
-    if (isSettled) followAgain();
-  }, [isSettled]);
 
   return (
     <section aria-label={`${name} settings`} className={styles.block}>
@@ -58,20 +48,15 @@ export function ProviderSettings({ name, settings }: ProviderSettingsProps) {
         caption={captions[name]}
       />
       <div className={styles.fields}>
-        <ProviderModelSelect
-          name={name}
-          value={model}
-          onChange={(text) => change({ model: text })}
-          onCommit={saveModel}
-        />
+        <ProviderModelSelect name={name} value={model} onChange={setTyped} onCommit={saveModel} />
         <ProviderKeySettings
           name={name}
           provider={provider}
           settings={settings}
-          save={queue.save}
+          save={saving.save}
         />
       </div>
-      <AutosaveStatus {...queue} />
+      <SavingStatus saving={saving} failed={failedToSave} />
     </section>
   );
 }

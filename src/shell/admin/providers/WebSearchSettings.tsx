@@ -1,11 +1,11 @@
 import { Globe } from 'lucide-react';
 import { useState } from 'react';
 import type { AiAdminSettings, AiAdminSettingsChange } from '#/api/aiAdmin.ts';
-import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
+import { SavingStatus } from '#/ui/fields/SavingStatus.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Select } from '#/ui/kit/Select.tsx';
 import { AdminSectionHeader } from '../AdminSectionHeader.tsx';
-import { useAdminSettingsAutosave } from '../client.ts';
+import { failedToSave, useSaveAiSettings } from '../client.ts';
 import { ProviderKeySettings } from './ProviderKeySettings.tsx';
 import styles from './providers.module.css';
 
@@ -17,7 +17,7 @@ const searchProviders = [
 
 /** The assistant's web search provider. One without a key is only saved together with its key. */
 export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
-  const queue = useAdminSettingsAutosave({ refreshesProviderStatus: false });
+  const saving = useSaveAiSettings();
   /** The choice until it is saved, which may require a key first. */
   const [wish, setWish] = useState<AiAdminSettings['search_provider']>();
   const chosen = wish ?? settings.search_provider;
@@ -25,7 +25,7 @@ export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
   const needsMojeekKey = chosen === 'mojeek' && !settings.mojeek_configured;
 
   const saveProvider = (change: AiAdminSettingsChange, whenSaved?: () => void) =>
-    queue.save(change, () => {
+    saving.save(change, () => {
       setWish((latest) => (latest === change.search_provider ? undefined : latest));
       whenSaved?.();
     });
@@ -36,7 +36,7 @@ export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
       provider === 'brave'
         ? settings.brave_configured
         : provider === 'mojeek'
-          ? settings.mojeek_configured || queue.pending('mojeek_api_key')
+          ? settings.mojeek_configured || saving.pending.mojeek_api_key !== undefined
           : true;
     if (hasKey) saveProvider({ search_provider: provider });
   };
@@ -68,7 +68,7 @@ export function WebSearchSettings({ settings }: { settings: AiAdminSettings }) {
         <h4 className={styles.heading}>Mojeek API key</h4>
         <ProviderKeySettings name="Mojeek" provider="mojeek" settings={settings} save={saveKey} />
       </div>
-      <AutosaveStatus {...queue} />
+      <SavingStatus saving={saving} failed={failedToSave} />
     </section>
   );
 }

@@ -23,7 +23,7 @@ export function AccountAccessSection() {
         size="sm"
         aria-label={`Approve ${user.name}`}
         disabled={approval.isPending}
-        onClick={() => approval.mutate(user.id, { onSuccess: ({ name }) => setApproved(name) })}
+        onClick={() => approval.mutate(user, ({ name }) => setApproved(name))}
       >
         Approve
       </Button>

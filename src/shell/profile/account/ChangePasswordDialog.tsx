@@ -3,7 +3,6 @@ import { useFailureText } from '#/api/failureView.ts';
 import { useSignInSessionsQuery } from '#/api/iam.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { PasswordInput } from '#/ui/kit/PasswordInput.tsx';
@@ -15,7 +14,7 @@ const empty = { current: '', next: '', repeated: '' };
 
 /** Open while it is mounted. */
 export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
-  const { draft, change } = useDraft(empty);
+  const [draft, setDraft] = useState(empty);
   const [problems, setProblems] = useState<PasswordErrors>({});
   const save = useChangePassword();
   const failure = useFailureText(save, "Couldn't change your password. Try again.");
@@ -26,10 +25,7 @@ export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
     setProblems(found);
     save.reset();
     if (Object.keys(found).length > 0) return;
-    save.mutate(
-      { current_password: draft.current, new_password: draft.next },
-      { onSuccess: onClose },
-    );
+    save.mutate({ current_password: draft.current, new_password: draft.next }, onClose);
   };
   const field = (name: keyof typeof empty, label: string, autoComplete: string) => (
     <FormField label={label} error={errors[name]}>
@@ -38,7 +34,7 @@ export function ChangePasswordDialog({ onClose }: { onClose: () => void }) {
         className={forms.textControl}
         aria-invalid={Boolean(errors[name])}
         value={draft[name]}
-        onChange={(event) => change({ [name]: event.target.value })}
+        onChange={(event) => setDraft({ ...draft, [name]: event.target.value })}
       />
     </FormField>
   );

@@ -35,11 +35,7 @@ export function EmailChangeForm({ currentAddress, onClose }: EmailChangeFormProp
     setProblems(found);
     save.reset();
     if (found.address || found.password) return;
-    save.mutate(
-      { address: address.trim(), current_password: password },
-      // Passed here, it is not called if the form has been closed meanwhile: another one may be open.
-      { onSuccess: onClose },
-    );
+    save.mutate({ address: address.trim(), current_password: password }, onClose);
   };
 
   return (

@@ -1,41 +1,48 @@
 import type { ChangeEvent } from 'react';
 import { longestProfileTexts, type ProfileChange, type UserProfile } from '#/api/iamRecords.ts';
-import { AutosaveStatus } from '#/ui/autosave/AutosaveStatus.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { SavingStatus } from '#/ui/fields/SavingStatus.tsx';
+import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
+import { useSaveProfile } from '../client.ts';
 import { ProfilePhotoEditor } from '../photo/ProfilePhotoEditor.tsx';
 import { SettingsSection } from '../SettingsSection.tsx';
 import styles from './ProfileSectionBody.module.css';
-import { useProfileDraft } from './useProfileDraft.ts';
 
 /** The user's photo and texts. */
 export function ProfileSectionBody({ profile }: { profile: UserProfile }) {
-  const { texts, type, saveNow, queue } = useProfileDraft(profile);
-  const box = (name: keyof ProfileChange) => ({
+  const { name, headline, about } = profile;
+  const stored = { display_name: profile.display_name || null, headline, about };
+  const saving = useSaveProfile();
+  const { text, change, handlers } = useSelfSaving(stored, saving, { pause: 600 });
+  const texts = { ...text, display_name: text.display_name ?? name };
+  const box = (field: keyof ProfileChange) => ({
     className: forms.textControl,
-    maxLength: longestProfileTexts[name],
-    value: texts[name],
+    maxLength: longestProfileTexts[field],
+    value: texts[field],
     onChange: (event: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) =>
-      type({ [name]: event.target.value }),
-    onBlur: saveNow,
+      change({ ...text, [field]: event.target.value }),
   });
-  const count = (name: keyof ProfileChange) => (
+  const count = (field: keyof ProfileChange) => (
     <span className={styles.count}>
-      {texts[name].length}/{longestProfileTexts[name]}
+      {texts[field].length}/{longestProfileTexts[field]}
     </span>
   );
 
   return (
-    <SettingsSection section="profile" side={<AutosaveStatus {...queue} retryLabel="Retry" />}>
+    <SettingsSection
+      section="profile"
+      side={<SavingStatus saving={saving} failed="Couldn't save." retryLabel="Retry" />}
+    >
       <SectionCard>
-        <div className={forms.formStack}>
+        <div className={forms.formStack} {...handlers}>
           <ProfilePhotoEditor
             avatarId={profile.avatar_id}
-            name={texts.display_name.trim() || profile.name}
+            name={texts.display_name.trim() || name}
           />
           <FormField label="Display name">
-            <input {...box('display_name')} autoComplete="name" placeholder={profile.name} />
+            <input {...box('display_name')} autoComplete="name" placeholder={name} />
           </FormField>
           <FormField label="Headline" hint={count('headline')}>
             <input {...box('headline')} placeholder="A few words about you" />

@@ -48,7 +48,7 @@ export function PhotoDialog({ file: firstFile, onClose }: PhotoDialogProps) {
               </Button>
               <Button
                 loading={save.isPending}
-                onClick={() => save.mutate({ picture, crop }, { onSuccess: onClose })}
+                onClick={() => save.mutate({ picture, crop }, onClose)}
               >
                 Save photo
               </Button>

@@ -1,0 +1,90 @@
+import { queryOptions, usePrefetchQuery, useQuery } from '@tanstack/react-query';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { changeNewest } from '#/api/calls.ts';
+import { attempt, changer } from '#/api/senders.ts';
+import { useChanges } from '#/api/useChanges.ts';
+import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import { type DashboardsEdit, withEdit, withFirstHome } from './dashboardChanges.ts';
+import { type DashboardsDocument, emptyDashboards, parseDashboards } from './dashboards.ts';
+import { useWidgetRegistry, type WidgetRegistry } from './widgetRegistry.ts';
+
+const url = '/api/v1/iam/user/me/dashboards';
+
+const queryKey = ['account-dashboards'];
+
+const dashboardsQuery = ({ find }: WidgetRegistry) =>
+  queryOptions({
+    queryKey,
+    queryFn: async ({ signal }) => parseDashboards(await readStored(signal), find),
+    staleTime: 60_000,
+  });
+
+async function readStored(signal?: AbortSignal): Promise<unknown> {
+  const answer = await apiRequest<{ data?: unknown } | undefined>({ url, method: 'GET', signal });
+  return answer?.data;
+}
+
+/** Starts loading the dashboards before any screen is rendered, so that Home opens with its real widgets. */
+export function useEarlyDashboards(): void {
+  usePrefetchQuery(dashboardsQuery(useWidgetRegistry()));
+}
+
+/** The server stores a single document: what another device has changed stays in it. */
+const changeDashboards = changer(
+  'home/dashboards',
+  (edit: DashboardsEdit & { url: string }, memory) =>
+    changeNewest(
+      {
+        read: async () =>
+          withFirstHome(
+            parseDashboards(await readStored(), () => undefined),
+            edit,
+          ),
+        put: (data) =>
+          attempt(
+            memory,
+            data.home || data.dashboards.length > 0
+              ? { url, method: 'PUT', data }
+              : { url, method: 'DELETE' },
+          ),
+      },
+      edit,
+      memory,
+    ),
+);
+
+const callOf = (edit: DashboardsEdit) => changeDashboards({ url, ...edit });
+
+const options = {
+  changes: queryKey,
+  ifFailed: () => ({ message: 'Could not save your dashboards.' }),
+};
+
+export const failedToSave = 'Could not save dashboards. Try again.';
+
+/** Home and the user's dashboards. Each change of `changes` shows at once. */
+export function useDashboards() {
+  const read = useQuery(dashboardsQuery(useWidgetRegistry()));
+  const changes = useChanges<DashboardsDocument, DashboardsEdit>(
+    read.data ?? emptyDashboards,
+    callOf,
+    {
+      ...options,
+      of: queryKey,
+      scope: url,
+      draw: withEdit,
+    },
+  );
+  return {
+    document: changes.shown,
+    isLoaded: read.data !== undefined,
+    isPending: read.isPending,
+    isError: read.isError,
+    readAgain: read.refetch,
+    changes,
+  };
+}
+
+/** For a dialog, which closes once the change is stored. */
+export const useSaveDashboards = (more?: Partial<SaveOptions<DashboardsEdit>>) =>
+  useSave(callOf, { ...options, ...more });
