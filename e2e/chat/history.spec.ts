@@ -75,7 +75,9 @@ test('a failed rename can be retried while its row comes and goes, and the focus
   await page.keyboard.press('Escape');
   await page.keyboard.press('ContextMenu');
   await entry(page, 'Rename').click();
-  await expect(page.getByLabel('Chat title')).toHaveValue('Boxes');
+  // A title that was never saved doesn't come back.
+  await expect(page.getByLabel('Chat title')).toHaveValue(/^How many boxes/);
+  await page.getByLabel('Chat title').fill('Boxes');
   const mend = await failRequests(page, 'PATCH /ai/chat/sessions/*');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('dialog').getByRole('alert')).toHaveText(

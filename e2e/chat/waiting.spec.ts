@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { failRequests, sentBodies } from '../requests.ts';
+import { failRequests, holdRequests, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 import { button, messageBox, send, startLongReply } from './composing.ts';
 
@@ -43,6 +43,25 @@ test('messages queue behind a reply, can be edited and deleted there, and are se
   await moveClocks(120);
   await expect(cards).toHaveCount(0);
   await expect(page.getByText('You said: Two, put better')).toBeVisible();
+});
+
+test('messages typed while others are on their way are queued one by one, as typed', async ({
+  signedIn: page,
+}) => {
+  await startLongReply(page);
+  const queue = 'POST /ai/chat/sessions/*/waiting';
+  const sent = sentBodies(page, queue);
+  const go = await holdRequests(page, queue);
+  const box = messageBox(page);
+  for (const text of ['Tea', 'Jam', 'Rice']) {
+    await box.pressSequentially(text);
+    await box.press('Enter');
+    await expect(box).toHaveValue('');
+  }
+  go();
+  await expect(cardsOf(page)).toContainText(['Tea', 'Jam']);
+  await expect(button(page, '1 more queued')).toBeVisible();
+  expect(sent).toMatchObject(['Tea', 'Jam', 'Rice'].map((content) => ({ content })));
 });
 
 test('changes saved by the reply to a queued message show in an app that was loaded before', async ({

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { readData } from '#/api/appData.ts';
+import { readData, requestData } from '#/api/appData.ts';
 import { createChatSession, postChatMessage } from '#/apps/chat/client.ts';
-import { importSkill, removeSkillOverride, saveSkillText } from '#/apps/chat/skills/client.ts';
+import { importSkill } from '#/apps/chat/skills/client.ts';
 import type {
   ChatSkill,
   SkillChange,
@@ -19,6 +19,9 @@ const choose = (choice: string, ostrel_version_id: string) =>
     method: 'POST',
     data: { choice, ostrel_version_id },
   });
+
+const saveSkillText = (name: string, data: object) =>
+  requestData<{ version_id: string }>({ url: `${skills}/${name}/text`, method: 'PUT', data });
 
 let user: string;
 beforeEach(async () => {
@@ -37,7 +40,7 @@ test('the first save creates an override, and each visit one version', async () 
     { owner: 'ostrel', is_base: true },
   ]);
   expect(await read(`tailor-cv/versions/${version_id}`)).toMatchObject({ body: 'Two' });
-  await removeSkillOverride('tailor-cv');
+  await apiRequest({ url: `${skills}/tailor-cv/override/remove`, method: 'POST' });
   expect(await read('tailor-cv')).toEqual(shipped);
 });
 

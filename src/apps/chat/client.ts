@@ -1,4 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
+import { useMutationState, useQuery } from '@tanstack/react-query';
+import { useCallback } from 'react';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
@@ -46,44 +47,59 @@ export function useChatStatus() {
 
 /** All the user's chats, kept up to date: other devices and scheduled runs change them too. */
 export function useChatConversations() {
-  return useQuery(chatsQuery(useCurrentUser()?.id));
+  const select = useChangesAhead();
+  return useQuery({ ...chatsQuery(useCurrentUser()?.id), select });
 }
 
 /** One of them. Its component doesn't re-render when another chat changes. */
 export function useListedChat(chat: Id): ChatSession | undefined {
+  const withChanges = useChangesAhead();
   return (
     useQuery({
       ...chatsQuery(useCurrentUser()?.id),
-      select: (chats) => chats.find(({ id }) => id === chat) ?? null,
+      select: (chats) => withChanges(chats.filter(({ id }) => id === chat))[0] ?? null,
     }).data ?? undefined
+  );
+}
+
+export type ChatPatch = Partial<Pick<ChatSession, 'title' | 'status' | 'pinned' | 'project_id'>>;
+export type ChatChange = ChatPatch & Pick<ChatSession, 'id'>;
+export const chatChangeKey = ['chat-change'];
+
+/** Returns a function that adds the changes on their way to the server, which shows them at once. */
+function useChangesAhead() {
+  const changes = useMutationState({
+    filters: { mutationKey: chatChangeKey, status: 'pending' },
+    select: ({ state }) => state.variables as ChatChange,
+  });
+  return useCallback(
+    (chats: ChatSession[]) =>
+      changes.length === 0
+        ? chats
+        : chats.map((chat) => {
+            const ahead = changes.filter(({ id }) => id === chat.id);
+            return ahead.length > 0 ? Object.assign({}, chat, ...ahead) : chat;
+          }),
+    [changes],
   );
 }
 
 export const chatsQuery = (user: Id) => ({
   queryKey: chatQueryKeys.conversations(user),
   queryFn: async (read: { signal: AbortSignal }) => {
-    const headers = userIdHeader(user ?? '');
     const signal = whilePolled(read.signal);
-    return withChangesAhead(await readChats({ url: sessions, method: 'GET', headers, signal }));
+    return listChats(user ?? '', signal);
   },
   enabled: Boolean(user),
   staleTime: 15_000,
   refetchInterval: 3000,
-  // The cache differs from the last answer while it shows a change that the server doesn't have yet.
+  // The cache may differ from the last answer: a new chat is in it at once.
   structuralSharing: (before: unknown, after: unknown) =>
     Array.isArray(before) && Array.isArray(after) ? keepUnchangedChats(before, after) : after,
 });
 
-/** Changes on their way to the server, by chat id: a poll in the meantime must not undo them. */
-export const changesAhead = new Map<string, readonly Partial<ChatSession>[]>();
-
-function withChangesAhead(chats: ChatSession[]): ChatSession[] {
-  if (!changesAhead.size) return chats;
-  return chats.map((chat) => {
-    const changes = changesAhead.get(chat.id);
-    return changes ? Object.assign({}, chat, ...changes) : chat;
-  });
-}
+export const listChats = (user: string, signal: AbortSignal) =>
+  readChats({ url: sessions, method: 'GET', headers: userIdHeader(user), signal });
 
 const readChats = longAnswerReader<ChatSession[]>(keepUnchangedChats);
 
@@ -165,11 +181,12 @@ export function useChatEvents(chat: Id) {
   return useQuery({ ...events, refetchInterval: 3000 });
 }
 
-export const createChatSession = (
-  user: string,
-  project_id: string | null = null,
-  signal?: AbortSignal,
-) => requestData<ChatSession>({ ...postAs(user, sessions), params: { project_id }, signal });
+export const chatCreation = (user: string, project_id: string | null = null) => ({
+  ...postAs(user, sessions),
+  params: { project_id },
+});
+
+export const createChatSession = (user: string) => requestData<ChatSession>(chatCreation(user));
 
 export const markChatSessionRead = (user: string, chat: string) =>
   apiRequest({ ...postAs(user, `${chatSessionPath(chat)}/read`), signal: inTime() });

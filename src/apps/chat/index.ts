@@ -102,6 +102,7 @@ export const chat: App = {
   ],
   widgets: chatWidgets,
   search: async () => (await import('./search.tsx')).chatSearch,
+  senders: () => Promise.all([import('./screens.ts'), import('./skills/screens.ts')]),
   shell: {
     mainPlace: {
       path: '/chat',

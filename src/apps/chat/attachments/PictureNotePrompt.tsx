@@ -10,7 +10,7 @@ import type { NoteRequest } from './usePictureNotePrompts.ts';
 
 export function PictureNotePrompt({ file, done }: NoteRequest) {
   const [text, setText] = useState(file.note ?? '');
-  const write = useSetChatFileNote(file.id, done);
+  const write = useSetChatFileNote(file, done);
   const failure = useFailureText(write, 'Could not save these words. Try again.');
   const canSave = text.trim() !== '' && !write.isPending;
   const save = () => write.mutate(text.trim());

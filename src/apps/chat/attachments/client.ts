@@ -1,6 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { requestData, useWrite } from '#/api/appData.ts';
+import { request } from '#/api/calls.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { useSave } from '#/api/useSave.ts';
 import { chatFilePath, listChatFiles } from '#/ui/files/client.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 
@@ -23,12 +24,13 @@ export function useChatFileSearch(text: string) {
   return useQuery({ ...found, staleTime: 0, placeholderData: keepPreviousData });
 }
 
-export const setChatFileNote = (id: string, note: string) =>
-  requestData<ChatFile>({ url: chatFilePath(id), method: 'PATCH', data: { note } });
-
-export const useSetChatFileNote = (id: string, onSaved: (file: ChatFile) => void) =>
-  useWrite((note: string) => setChatFileNote(id, note), {
-    changes: [['chat-files'], ['chat-files-search'], ['chat-file']],
-    waitsForReads: false,
-    onSaved: (_note, file) => onSaved(file),
-  });
+export const useSetChatFileNote = ({ id, name }: ChatFile, onSaved: (file: ChatFile) => void) =>
+  useSave(
+    (note: string) => request<ChatFile>({ url: chatFilePath(id), method: 'PATCH', data: { note } }),
+    {
+      changes: [['chat-files'], ['chat-files-search'], ['chat-file']],
+      waitsForReads: false,
+      ifFailed: (text) => ({ message: `Could not save your words about ${name}.`, text }),
+      onSaved: (_note, file) => onSaved(file),
+    },
+  );

@@ -71,7 +71,7 @@ export function ComposerArea({
         modelBusy={session.isBusy}
         busy={pending}
         onStop={pending ? session.stop : undefined}
-        saving={line.busy || (session.isBusy && !pending)}
+        saving={editing !== null && line.busy}
       />
     </div>
   );
@@ -96,7 +96,7 @@ function PutAwayNotice({ chat }: { chat: ChatSession }) {
           </Button>
         </div>
       </Notice>
-      {reopen.isError && <Failure>{chatErrorText(reopen.error)}</Failure>}
+      {reopen.error && <Failure>{chatErrorText(reopen.error)}</Failure>}
     </>
   );
 }

@@ -1,7 +1,9 @@
+import type { QueryClient } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import * as z from 'zod/mini';
-import { reportFailedSave } from '#/api/failedSaves.ts';
-import { getAccessToken, useCurrentUser, userIdOf } from '#/api/tokens.ts';
+import { errorText } from '#/api/ApiError.ts';
+import { dismiss, factsOf, press, unsaved } from '#/api/saves.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
 import { nextFrame } from '#/platform/nextFrame.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { KeyValueStore } from '#/platform/platform.ts';
@@ -110,23 +112,47 @@ function createOutbox(store: KeyValueStore, user: string) {
     change,
     forget: (id: string) => set(messages.filter((message) => message.id !== id)),
     /** Queues it in its chat with `add`, which resolves to whether the server has it. */
-    async queue(id: string, add: () => Promise<boolean>): Promise<void> {
+    async queue(cache: QueryClient, id: string, add: () => Promise<boolean>): Promise<void> {
       this.underWay.add(id);
       change(id, { state: 'sent' });
       const hasArrived = await add();
       this.underWay.delete(id);
       if (hasArrived) this.forget(id);
-      else await this.giveBack(id, null, () => this.queue(id, add));
+      else await this.giveBack(cache, id, null, () => this.queue(cache, id, add));
     },
     /** Returns it to its box. If that is not on screen, the shell reports it. */
-    async giveBack(id: string, error: unknown, retry: () => Promise<unknown>) {
+    async giveBack(
+      cache: QueryClient,
+      id: string,
+      failure: unknown,
+      retry: () => Promise<unknown>,
+    ) {
       change(id, { state: 'unsent' });
       await nextFrame();
       const left = messages.find((message) => message.id === id && message.state === 'unsent');
       if (!left) return;
       const message = 'Your message wasn’t sent.';
-      const isSameUser = () => userIdOf(getAccessToken()) === user;
-      reportFailedSave({ message, text: left.text, key: id, error, retry, isSameUser });
+      let work = () => Promise.reject(failure);
+      press(
+        cache,
+        id,
+        { source: id, memory: {}, changes: [], message, text: left.text },
+        {
+          // It has failed already: only "Retry" sends it again.
+          work: () => {
+            const now = work;
+            work = retry as typeof work;
+            return now();
+          },
+          whenAnswered: async () => {},
+          reasonOf: (error) => errorText(error, ''),
+        },
+      ).answer.catch(() => {});
     },
   };
+}
+
+/** The message is back in its box, or on its way again. */
+export function forgetReport(cache: QueryClient, id: string): void {
+  for (const save of unsaved(cache)) if (factsOf(save).source === id) dismiss(cache, save);
 }

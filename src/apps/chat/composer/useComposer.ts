@@ -1,5 +1,5 @@
+import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { forgetFailedSave } from '#/api/failedSaves.ts';
 import type { ChatFile } from '#/ui/files/records.ts';
 import { currentDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
@@ -13,7 +13,7 @@ import type { ChatHandoff, Outgoing, PickedSkill } from '../shared/handoff.ts';
 import { useChatHandoff } from '../useChatHandoff.ts';
 import { useWaitingLine } from '../waiting/useWaitingLine.ts';
 import { useChatDrafts } from './chatDrafts.ts';
-import { type Outbox, type SentMessage, useOutbox } from './outbox.ts';
+import { forgetReport, type Outbox, type SentMessage, useOutbox } from './outbox.ts';
 
 interface Shown {
   /** Null on the new-chat page. */
@@ -26,6 +26,7 @@ interface Shown {
 export function useComposer({ conversationId, chat, session }: Shown) {
   const status = useChatStatus().data;
   const drafts = useChatDrafts();
+  const cache = useQueryClient();
   const outbox = useOutbox();
   const [picked, setPicked] = useState<{ key: number; skill: PickedSkill | null }>();
   // A skill belongs to the conversation that it was picked for, and is dropped when the user leaves it.
@@ -43,7 +44,8 @@ export function useComposer({ conversationId, chat, session }: Shown) {
 
   const unavailable = status?.configured === false;
   const isClosed = unavailable || chat?.read_only === true;
-  const canSend = !isClosed && !session.isBusy && !model.busy;
+  // If another device's reply turns out to be running, the server queues the message.
+  const canSend = !isClosed && session.pending === null;
 
   /** Restores the model and the project that a returned message was sent with. */
   function keepChoicesOf(message: Outgoing) {
@@ -77,7 +79,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     focus();
     const isRead = !(session.isLoading || session.loadError);
     const { id } = outbox.add(message, conversationId, isRead ? session.messages : undefined);
-    await outbox.queue(id, () => line.send(bodyOf(message), steer));
+    await outbox.queue(cache, id, () => line.send(bodyOf(message), steer));
   }
 
   // A reply may begin or end while the user is asked for notes.
@@ -85,7 +87,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
     const text = drafts.read(conversationId).trim();
     const message = { text, files, skill, projectId, model: null };
     const waits = session.pending !== null;
-    if (!(text || files.length || skill) || !(waits || canSend)) return;
+    if (!(text || files.length || skill) || isClosed) return;
     write('');
     pickSkill(null);
     attachments.consume(files);
@@ -95,7 +97,7 @@ export function useComposer({ conversationId, chat, session }: Shown) {
 
   function submit(steer: boolean) {
     if (line.editing) return void line.save();
-    if (attachments.uploading || line.busy || model.busy || isClosed) return;
+    if (attachments.uploading || isClosed) return;
     notes.prepare((files) => sendDraft(files, steer));
   }
 
@@ -152,6 +154,7 @@ function useReturnedMessages(
   conversationId: string | null,
   box: { takeBack: (message: SentMessage) => void; letGo: (message: SentMessage) => void },
 ) {
+  const cache = useQueryClient();
   const settle = useEffectEvent(() => {
     const next = outbox
       .messages()
@@ -160,7 +163,7 @@ function useReturnedMessages(
     // Each change calls this again, for the next message.
     if (next.state === 'unsent') {
       outbox.change(next.id, { state: 'returned' });
-      forgetFailedSave(next.id);
+      forgetReport(cache, next.id);
       box.takeBack(next);
     } else {
       outbox.forget(next.id);

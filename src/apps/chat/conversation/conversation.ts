@@ -1,4 +1,5 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
+import type { Memory } from '#/api/senders.ts';
 import { forgetOnUserChange } from '#/api/tokens.ts';
 import { nextFrame } from '#/platform/nextFrame.ts';
 import { chatErrorText } from '../chatErrorText.ts';
@@ -39,6 +40,8 @@ export class Conversation {
   /** Messages sent while the chat was being created, to be queued once the first reply has begun. */
   readonly early: { sent: SentMessage; steer: boolean }[] = [];
   isBeginning = false;
+  /** What is known of earlier attempts to create the chat. */
+  readonly creation: Memory = {};
   private readonly listeners = new Set<() => void>();
   private readonly notedSteps = new Set<string>();
   /** The state shown by the current frame, while a reply is arriving. */

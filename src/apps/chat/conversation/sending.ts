@@ -1,10 +1,10 @@
 import { ApiError } from '#/api/ApiError.ts';
-import { forgetFailedSave } from '#/api/failedSaves.ts';
-import { madeIn, sendOnce } from '#/api/lostAnswers.ts';
+import { idsIn, newRecord } from '#/api/recognition.ts';
+import { attempt, gotNoAnswer } from '#/api/senders.ts';
 import { rememberUser } from '#/api/tokens.ts';
 import { sendErrorText } from '../chatErrorText.ts';
-import { activityRead, bodyOf, chatQueryKeys, chatsQuery, createChatSession } from '../client.ts';
-import type { SentMessage } from '../composer/outbox.ts';
+import { activityRead, bodyOf, chatCreation, chatQueryKeys, listChats } from '../client.ts';
+import { forgetReport, type SentMessage } from '../composer/outbox.ts';
 import { setChatSessionModel } from '../models/client.ts';
 import type { ChatActivity, ChatMessage, ChatSession, ChatToolStep } from '../records.ts';
 import { applyStreamEvent, initialLiveReply } from '../reply/segments.ts';
@@ -76,7 +76,7 @@ export async function sendMessage(
           outbox.underWay.delete(early.sent.id);
           outbox.change(early.sent.id, { state: 'unsent' });
         }
-        outbox.giveBack(sent.id, failure, retry);
+        outbox.giveBack(cache, sent.id, failure, retry);
       }
     }
   } finally {
@@ -104,7 +104,7 @@ async function queueEarly(conversation: Conversation): Promise<void> {
   const { cache, user, id, outbox, early } = conversation;
   const line = createLineOperations({ cache, user, chat: id, giveBack: () => {} });
   for (const { sent, steer } of early.splice(0)) {
-    await outbox.queue(sent.id, async () => {
+    await outbox.queue(cache, sent.id, async () => {
       const hasArrived = await line.operations.send(bodyOf(sent), steer);
       const message = line.state().notice;
       if (!hasArrived && message) conversation.update({ failure: { kind: 'unsent', message } });
@@ -143,7 +143,7 @@ async function deliver(
     connection.heard();
     // "Stop" may have been pressed when there was nothing to stop yet.
     if (!delivery.hasBegun && conversation.stopWanted && event.name !== 'done') conversation.stop();
-    if (!delivery.hasBegun) forgetFailedSave(sent.id);
+    if (!delivery.hasBegun) forgetReport(conversation.cache, sent.id);
     delivery.hasBegun = true;
     if (conversation.isBeginning) queueEarly(conversation);
     if (event.name === 'error') delivery.hasFailed = true;
@@ -168,11 +168,7 @@ async function createChat(
   signal: AbortSignal,
 ): Promise<string> {
   const { cache, user, outbox } = conversation;
-  const makeIt = (project: string | null) => createChatSession(user, project, signal);
-  const emptyOnes = madeIn(chatsQuery(user), (chats: ChatSession[], project) =>
-    chats.filter(({ preview, project_id }) => !preview && project_id === project),
-  );
-  const chat = await sendOnce(cache, makeIt, emptyOnes, projectId);
+  const chat = await createOnce(conversation, projectId, signal);
   cache.setQueryData(chatQueryKeys.messages(user, chat.id), []);
   putFirst(conversation, chat);
   conversation.named(chat.id);
@@ -181,6 +177,29 @@ async function createChat(
   }
   onCreated(chat.id);
   return chat.id;
+}
+
+/** After an attempt without an answer, the chat may be there: a new one without messages. */
+async function createOnce(
+  { cache, user, creation }: Conversation,
+  project_id: string | null,
+  signal: AbortSignal,
+): Promise<ChatSession> {
+  const find = async () => {
+    const empty = (await listChats(user, signal)).filter(({ preview }) => !preview);
+    return newRecord(empty, { project_id }, creation.known ?? []) as ChatSession | undefined;
+  };
+  const made = creation.tried ? await find() : undefined;
+  if (made) return made;
+  const listed = cache.getQueryData<ChatSession[]>(chatQueryKeys.conversations(user));
+  creation.known ??= idsIn(listed ?? (await listChats(user, signal)));
+  try {
+    return await attempt(creation, { ...chatCreation(user, project_id), signal }, true);
+  } catch (failure) {
+    const found = gotNoAnswer(failure) && (await find().catch(() => undefined));
+    if (found) return found;
+    throw failure;
+  }
 }
 
 const putFirst = ({ cache, user }: Conversation, chat: ChatSession) =>

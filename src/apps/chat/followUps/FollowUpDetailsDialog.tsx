@@ -1,6 +1,7 @@
 import type { FormEvent, ReactNode } from 'react';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
@@ -17,7 +18,6 @@ import {
   type ChatFollowUp,
   canSkipNextRun,
   type FollowUpFields,
-  pickFollowUpFields,
   revisionToSaveFrom,
 } from './records.ts';
 import type { FollowUpForm } from './useFollowUpForm.ts';
@@ -106,10 +106,10 @@ export function FollowUpDetailsDialog({
 
 function DetailsForm({ form, opened, controls, onSave, onEdit }: DetailsFormProps) {
   const { draft, from, change } = form;
-  const fields = pickFollowUpFields(draft);
+  const fields = draft;
   const followUp = controls.followup ?? opened;
   const { status, schedule } = followUp;
-  const revision = revisionToSaveFrom({ ...from, revision: draft.revision }, followUp);
+  const revision = revisionToSaveFrom(from, followUp);
 
   const save = (event: FormEvent) => {
     event.preventDefault();
@@ -120,6 +120,7 @@ function DetailsForm({ form, opened, controls, onSave, onEdit }: DetailsFormProp
   return (
     <form onSubmit={save}>
       <fieldset className={forms.formStack} disabled={controls.busy || status === 'deleted'}>
+        <LeftOverText form={form} />
         <FormField label="Title">
           <TextInput
             required

@@ -23,13 +23,21 @@ interface FollowUpDialogsProps {
   change: (next: (open: OpenFollowUpDialogs) => OpenFollowUpDialogs) => void;
 }
 
-export function FollowUpDialogs({ controls, open, reloads, change }: FollowUpDialogsProps) {
+export function FollowUpDialogs({ open, reloads, change, ...props }: FollowUpDialogsProps) {
   const { details, schedule: edited, deleting } = open;
-  const form = useFollowUpForm(details, reloads);
+  const form = useFollowUpForm(details);
+  const controls = {
+    ...props.controls,
+    reload: async () => {
+      const isReloaded = await props.controls.reload();
+      if (isReloaded) form.discard();
+      return isReloaded;
+    },
+  };
   const set = (dialog: OpenFollowUpDialogs) => change((others) => ({ ...others, ...dialog }));
   const closeAllAfter = async (work: Promise<boolean>) => {
     if (!(await work)) return;
-    form.forget();
+    form.discard();
     change(() => ({}));
   };
 
@@ -65,7 +73,7 @@ export function FollowUpDialogs({ controls, open, reloads, change }: FollowUpDia
       onClose={() => change(() => ({}))}
       onSave={(fields, revision) => closeAllAfter(controls.save(fields, revision))}
       onEdit={(schedule) => {
-        controls.setError('');
+        controls.dismissError();
         set({ schedule });
       }}
     >

@@ -26,12 +26,12 @@ export function FollowUpProvider({ chatId, enabled, children }: FollowUpProvider
   const hasDialog = Boolean(dialogs.details || dialogs.schedule || dialogs.deleting);
   // A dialog outlives the menu that opened it, and keeps polling.
   const controller = useFollowUpController(chat, enabled || hasDialog);
-  const { followup, item, error, setError } = controller;
+  const { followup, item, error, dismissError } = controller;
 
   const change = (next: (open: OpenFollowUpDialogs) => OpenFollowUpDialogs) =>
     setDialogs((open) => (open.chat === chat ? { ...next(open), chat } : open));
   const show = (dialog: OpenFollowUpDialogs) => {
-    setError('');
+    dismissError();
     change((open) => ({ ...open, ...dialog }));
   };
   const controls: ChatFollowUpControls = {
@@ -41,14 +41,15 @@ export function FollowUpProvider({ chatId, enabled, children }: FollowUpProvider
     confirmDelete: () => show({ deleting: true }),
     reload: async () => {
       const { isSuccess, data: fresh = null } = await item.refetch();
-      if (!isSuccess) return;
-      setError('');
+      if (!isSuccess) return false;
+      dismissError();
       change((open) => ({
         ...open,
         details: open.details ? fresh : null,
         schedule: open.schedule ? fresh : null,
       }));
       setReloads((count) => count + 1);
+      return true;
     },
   };
 
@@ -69,7 +70,7 @@ export function FollowUpProvider({ chatId, enabled, children }: FollowUpProvider
             </FloatingNotice>
           )}
           {error && (
-            <FloatingFailure onDismiss={() => setError('')}>
+            <FloatingFailure onDismiss={dismissError}>
               {error}
               <ReloadButton controls={controls} />
             </FloatingFailure>

@@ -1,8 +1,8 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
-import type { ApiRequestConfig } from '#/api/apiRequest.ts';
 import { requestData } from '#/api/appData.ts';
-import { saysAll } from '#/api/lostAnswers.ts';
+import { act, request } from '#/api/calls.ts';
+import { attempt, sender } from '#/api/senders.ts';
 import { followUpPath, getFollowUp } from '../shared/followUp.ts';
 import {
   type ChatFollowUp,
@@ -13,48 +13,83 @@ import {
   pickFollowUpFields,
 } from './records.ts';
 
+// The server refuses whatever is based on an older revision.
+
 export function saveFollowUp(chat: string, fields: FollowUpFields, expected_revision: number) {
-  const edited = pickFollowUpFields(fields);
-  const data = { ...edited, expected_revision };
-  return answerTo({ url: followUpPath(chat), method: 'PUT', data }, chat, (now) =>
-    saysAll(now, edited),
-  );
+  const to = pickFollowUpFields(fields);
+  return actOn(chat, expected_revision, to, { method: 'PUT', data: { ...to, expected_revision } });
 }
 
-export function deleteFollowUp(chat: string, expected_revision: number) {
-  const params = { expected_revision };
-  return answerTo(
-    { url: followUpPath(chat), method: 'DELETE', params },
+export const deleteFollowUp = (chat: string, expected_revision: number) =>
+  actOn(
     chat,
-    ({ status }) => status === 'deleted',
+    expected_revision,
+    { status: 'deleted' },
+    {
+      url: `${followUpPath(chat)}?expected_revision=${expected_revision}`,
+      method: 'DELETE',
+    },
   );
-}
 
 export function runFollowUpAction(chat: string, action: FollowUpAction, expected_revision: number) {
+  const url = `${followUpPath(chat)}/actions`;
   const data = { action, expected_revision };
-  const isDone = ({ status, revision }: ChatFollowUp) => {
-    if (action === 'pause') return status === 'paused';
-    if (action === 'resume') return status === 'active';
-    return revision > expected_revision;
-  };
-  return answerTo({ url: `${followUpPath(chat)}/actions`, method: 'POST', data }, chat, isDone);
+  if (action === 'pause' || action === 'resume') {
+    const status = action === 'pause' ? 'paused' : 'active';
+    return actOn(chat, expected_revision, { status }, { url, data });
+  }
+  // Nothing in the follow-up tells whether this was done: a due run changes it too.
+  return request<ChatFollowUp>({ url, method: 'POST', data });
 }
 
-/** Sent again after a lost answer, a run would be skipped twice: so the follow-up is looked at first. */
-async function answerTo(
-  request: ApiRequestConfig,
+const actOn = (
   chat: string,
-  isDone: (now: ChatFollowUp) => boolean,
-): Promise<ChatFollowUp> {
-  try {
-    return await requestData(request);
-  } catch (failure) {
-    const wasRefused = failure instanceof ApiError && failure.status < 500;
-    const now = wasRefused ? null : await getFollowUp(chat).catch(() => null);
-    if (now && isDone(now)) return now;
-    throw failure;
-  }
+  revision: number,
+  to: Partial<ChatFollowUp>,
+  sent: Partial<Pick<Parameters<typeof act>[0], 'url' | 'method' | 'data'>>,
+) => {
+  const url = followUpPath(chat);
+  return act<ChatFollowUp>({ url, read: url, from: { revision }, to, ...sent });
+};
+
+export interface FollowUpUndo {
+  before: ChatFollowUp;
+  after: ChatFollowUp;
+  action: 'save' | 'delete' | 'pause' | 'resume';
 }
+
+export const restoreFollowUp = sender(
+  'chat/restore-follow-up',
+  async (
+    { url, chat, before, after, action }: FollowUpUndo & { url: string; chat: string },
+    memory,
+    once,
+  ) => {
+    const send = (part: string, data: object) =>
+      once(part, () =>
+        attempt<ChatFollowUp>(
+          memory,
+          part === 'fields'
+            ? { url, method: 'PUT', data }
+            : { url: `${url}/actions`, method: 'POST', data },
+        ),
+      );
+    const { revision } = await once('look', async () => (await getFollowUp(chat)) ?? after);
+    if (revision !== after.revision) throw new ApiError('The follow-up has changed.', 409, null);
+    const wasPaused = before.status === 'paused';
+    if (action === 'pause' || action === 'resume') {
+      return send('status', {
+        action: wasPaused ? 'pause' : 'resume',
+        expected_revision: revision,
+      });
+    }
+    const fields = pickFollowUpFields(before);
+    const saved = await send('fields', { ...fields, expected_revision: revision });
+    return wasPaused && saved.status !== 'paused'
+      ? send('status', { action: 'pause', expected_revision: saved.revision })
+      : saved;
+  },
+);
 
 /** The next runs of a schedule, calculated by the server. Without a schedule, nothing is requested. */
 export function useFollowUpPreview(schedule: FollowUpSchedule | undefined) {

@@ -5,8 +5,8 @@ export interface ChatFollowUpControls extends FollowUpController {
   showDetails: () => void;
   editSchedule: () => void;
   confirmDelete: () => void;
-  /** Refetches it, and resets the open dialogs to the answer. */
-  reload: () => void;
+  /** Refetches it, and resets the open dialogs to the answer. Resolves to whether that succeeded. */
+  reload: () => Promise<boolean>;
 }
 
 export const FollowUpContext = createContext<ChatFollowUpControls | undefined>(undefined);

@@ -1,4 +1,5 @@
 import { ApiError } from '#/api/ApiError.ts';
+import { isSame } from '#/api/isSame.ts';
 import { zonedDateText } from '#/ui/dates/clock.ts';
 import type { FollowUpRun } from '../records.ts';
 
@@ -65,15 +66,10 @@ export function pickFollowUpFields(followUp: FollowUpFields): FollowUpFields {
 
 /**
  * The revision that a form's changes are based on. A pause or a run since it was opened is no
- * conflict. A change of its fields is one, which the server detects by the old revision.
+ * conflict. A change of its fields is one, which the server detects by an old revision.
  */
-export function revisionToSaveFrom(
-  opened: FollowUpFields & Pick<ChatFollowUp, 'revision'>,
-  polled: ChatFollowUp,
-): number {
-  const fields = (followUp: FollowUpFields) => JSON.stringify(pickFollowUpFields(followUp));
-  return fields(opened) === fields(polled) ? polled.revision : opened.revision;
-}
+export const revisionToSaveFrom = (opened: FollowUpFields, polled: ChatFollowUp): number =>
+  isSame(opened, pickFollowUpFields(polled)) ? polled.revision : polled.revision - 1;
 
 export const isRunUnderWay = ({ status }: FollowUpRun) =>
   status === 'queued' || status === 'running';

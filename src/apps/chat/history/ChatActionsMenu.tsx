@@ -14,7 +14,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { ProviderGlyph } from '#/ui/aiModels/ProviderGlyph.tsx';
 import { MenuItem } from '#/ui/kit/Menu.tsx';
 import { RowMenu } from '#/ui/kit/RowMenu.tsx';
-import { useListedChat } from '../client.ts';
+import { type ChatPatch, useListedChat } from '../client.ts';
 import { FollowUpProvider } from '../followUps/FollowUpProvider.tsx';
 import { useChatFollowUp } from '../followUps/followUpContext.ts';
 import { useChatModels } from '../models/client.ts';
@@ -22,7 +22,6 @@ import { type ChatSession, formatChatTitle } from '../records.ts';
 import styles from './ChatActionsMenu.module.css';
 import { ChatModelDialog } from './ChatModelDialog.tsx';
 import { useChatActions } from './chatActionsContext.ts';
-import type { ChatPatch } from './client.ts';
 import { MoveToProjectDialog } from './MoveToProjectDialog.tsx';
 import { RenameChatDialog } from './RenameChatDialog.tsx';
 

@@ -24,17 +24,19 @@ function LastChange() {
     return () => window.removeEventListener(chatChangeEvent, offer);
   }, []);
 
-  const state = undo.variables === batch ? undo.status : 'idle';
-  if (!batch || state === 'success') return null;
+  const isOfThis = undo.variables === batch;
+  if (!batch) return null;
   return (
     <FloatingNotice>
       <UndoNotice
-        pending={state === 'pending'}
+        pending={isOfThis && undo.isPending}
         dismissLabel="Dismiss notification"
-        onUndo={() => undo.mutate(batch)}
+        onUndo={() =>
+          undo.mutate(batch, () => setBatch((now) => (now === batch ? undefined : now)))
+        }
         onDismiss={() => setBatch(undefined)}
       >
-        {state === 'error' ? undoFailure : 'Chat updated'}
+        {isOfThis && undo.error ? undoFailure : 'Chat updated'}
       </UndoNotice>
     </FloatingNotice>
   );

@@ -20,11 +20,11 @@ export function MoveToProjectDialog({ chat, onClose }: { chat: ChatSession; onCl
   const hasCreated = useRef(false);
   const move = (project_id: string | null) => {
     if (batch.isPending) return;
-    batch.mutate({ session_ids: [chat.id], project_id }, { onSuccess: onClose });
+    batch.mutate({ session_ids: [chat.id], project_id }, onClose);
   };
 
   // The list only shows again if the move to the new project has failed.
-  if (isCreating && !batch.isError) {
+  if (isCreating && !batch.error) {
     return (
       <ProjectEditorDialog
         busy={batch.isPending}

@@ -1,13 +1,13 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import type { ChatSession } from '../records.ts';
 import { useChatPatch } from './client.ts';
 
 export function RenameChatDialog({ chat, onClose }: { chat: ChatSession; onClose: () => void }) {
-  const { draft, change, forget } = useDraft({ title: chat.title }, `chat-title:${chat.id}`);
-  const { title } = draft;
-  const patch = useChatPatch(forget);
+  const form = useForm({ title: chat.title });
+  const { title } = form.draft;
+  const patch = useChatPatch({ form });
   return (
     <FormDialog
       open
@@ -18,16 +18,15 @@ export function RenameChatDialog({ chat, onClose }: { chat: ChatSession; onClose
       canSubmit={title.trim() !== ''}
       write={patch}
       failed="Could not update this chat."
-      onSubmit={() => patch.mutate({ id: chat.id, title }, { onSuccess: onClose })}
+      onSubmit={() => patch.mutate({ id: chat.id, title }, onClose)}
       onClose={onClose}
-      onCancel={forget}
     >
       <TextInput
         aria-label="Chat title"
         autoFocus
         maxLength={255}
         value={title}
-        onChange={(typed) => change({ title: typed })}
+        onChange={(typed) => form.change({ title: typed })}
         onFocus={({ target }) => target.select()}
       />
     </FormDialog>

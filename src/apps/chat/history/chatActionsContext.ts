@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
+import type { ChatPatch } from '../client.ts';
 import type { ChatProject } from '../projects/records.ts';
 import type { ChatSession } from '../records.ts';
-import type { ChatPatch } from './client.ts';
 
 /** What a list provides to its rows, as a context. */
 export interface ChatRowActions {

@@ -1,11 +1,17 @@
-import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { requestData, useWrite } from '#/api/appData.ts';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { request } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
 import { serverPath } from '#/api/serverPath.ts';
-import { rememberUser, useCurrentUser } from '#/api/tokens.ts';
+import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { changesAhead, chatQueryKeys, chatSessionPath } from '../client.ts';
+import { type SaveOptions, useSave } from '#/api/useSave.ts';
+import {
+  type ChatChange,
+  type ChatPatch,
+  chatChangeKey,
+  chatQueryKeys,
+  chatSessionPath,
+} from '../client.ts';
 import { chatListKeys } from '../projects/client.ts';
 import type { ChatSession } from '../records.ts';
 
@@ -38,70 +44,49 @@ export function useChatSearch(q: string, options: SearchOptions = {}) {
   });
 }
 
-export type ChatPatch = Partial<Pick<ChatSession, 'title' | 'status' | 'pinned' | 'project_id'>>;
-
 export type ChatBatch = { session_ids: string[] } & (
   | Pick<ChatSession, 'project_id'>
   | { status: 'done' | 'settled' | 'archived' }
 );
 
-/** Changes one chat. The lists show the change at once, and undo it if it fails. */
-export function useChatPatch(onSaved?: () => void) {
-  const cache = useQueryClient();
-  const user = useCurrentUser()?.id;
-  const queryKey = chatQueryKeys.conversations(user);
-  const show = (id: string, change: ChatPatch) =>
-    cache.setQueryData<ChatSession[]>(queryKey, (chats) =>
-      chats?.map((chat) => (chat.id === id ? { ...chat, ...change } : chat)),
-    );
-
-  const patch = async ({ id, ...change }: { id: string } & ChatPatch) => {
-    await cache.cancelQueries({ queryKey });
-    const before = cache.getQueryData<ChatSession[]>(queryKey)?.find((chat) => chat.id === id);
-    const others = () => (changesAhead.get(id) ?? []).filter((other) => other !== change);
-    changesAhead.set(id, [...others(), change]);
-    show(id, change);
-    try {
-      await sendChange(chatSessionPath(id), 'PATCH', change);
-    } catch (failure) {
-      // Undo only this change: there may be later ones.
-      if (before) show(id, pick(before, Object.keys(change)));
-      throw failure;
-    } finally {
-      if (others().length) changesAhead.set(id, others());
-      else changesAhead.delete(id);
-    }
-  };
-  return useWrite(patch, { changes: chatListKeys(user), onSaved });
-}
-
-const pick = (chat: ChatSession, fields: string[]): ChatPatch =>
-  Object.fromEntries(Object.entries(chat).filter(([field]) => fields.includes(field)));
+/** Changes one chat. All lists show the change at once. */
+export const useChatPatch = (options?: Partial<SaveOptions<ChatChange>>) =>
+  useSave(
+    ({ id, ...data }: ChatChange) =>
+      request<{ batch_id: string }>({ url: chatSessionPath(id), method: 'PATCH', data }),
+    {
+      changes: chatListKeys(useCurrentUser()?.id),
+      mutationKey: chatChangeKey,
+      store: offerUndo,
+      ifFailed: ({ title }) => ({ message: 'Could not update a chat.', text: title }),
+      ...options,
+    },
+  );
 
 /** Moves several chats, or sets their status. */
-export function useChatBatch() {
-  return useWrite((batch: ChatBatch) => sendChange(`${sessions}/batch`, 'POST', batch), {
-    changes: chatListKeys(useCurrentUser()?.id),
-  });
-}
+export const useChatBatch = () =>
+  useSave(
+    (data: ChatBatch) =>
+      request<{ batch_id: string }>({ url: `${sessions}/batch`, method: 'POST', data, sets: true }),
+    {
+      changes: chatListKeys(useCurrentUser()?.id),
+      store: offerUndo,
+      ifFailed: () => ({ message: 'Could not move or update chats.' }),
+    },
+  );
 
 export const chatChangeEvent = 'chat-change';
 
-/** Changes that may hide a chat by surprise can be undone; renaming, pinning and settling can't. */
-async function sendChange(url: string, method: 'PATCH' | 'POST', data: ChatPatch): Promise<void> {
-  const isSameUser = rememberUser();
-  const { batch_id } = await requestData<{ batch_id: string }>({ url, method, data });
-  const isOffered = data.project_id !== undefined || (data.status && data.status !== 'settled');
-  if (isOffered && isSameUser()) {
-    window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
-  }
+/** For changes that may hide a chat by surprise: not for renaming, pinning and settling. */
+function offerUndo({ batch_id }: { batch_id: string }, { project_id, status }: ChatPatch): void {
+  if (project_id === undefined && (!status || status === 'settled')) return;
+  window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
 }
 
-export function useUndoChatBatch() {
-  return useWrite(
+export const useUndoChatBatch = () =>
+  useSave(
     (batch: string) =>
-      apiRequest({ url: serverPath`/api/v1/ai/chat/batches/${batch}/undo`, method: 'POST' }),
+      request({ url: serverPath`/api/v1/ai/chat/batches/${batch}/undo`, method: 'POST' }),
     // Only the server knows what it has undone, so refetch everything.
     { changes: [[]], waitsForReads: false },
   );
-}

@@ -1,7 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
-import { requestData, useWrite } from '#/api/appData.ts';
+import { requestData } from '#/api/appData.ts';
+import { request } from '#/api/calls.ts';
 import { listChatModels, type ModelChoice } from '#/api/chatModels.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
+import { useSave } from '#/api/useSave.ts';
 import { chatQueryKeys, chatSessionPath, inTime } from '../client.ts';
 import type { ChatSession } from '../records.ts';
 
@@ -14,19 +16,21 @@ export function useChatModels() {
   });
 }
 
-export const setChatSessionModel = (chat: string, data: ModelChoice) =>
-  requestData<ChatSession>({
-    url: `${chatSessionPath(chat)}/model`,
-    method: 'PUT',
-    data,
-    signal: inTime(),
-  });
+const setModel = (chat: string, data: ModelChoice) => ({
+  url: `${chatSessionPath(chat)}/model`,
+  method: 'PUT' as const,
+  data,
+});
+
+export const setChatSessionModel = (chat: string, choice: ModelChoice) =>
+  requestData<ChatSession>({ ...setModel(chat, choice), signal: inTime() });
 
 export function useSetChatModel() {
   const user = useCurrentUser()?.id;
   const chats = chatQueryKeys.conversations(user);
-  return useWrite(
-    ({ chat, choice }: { chat: string; choice: ModelChoice }) => setChatSessionModel(chat, choice),
+  return useSave(
+    ({ chat, choice }: { chat: string; choice: ModelChoice }) =>
+      request<ChatSession>(setModel(chat, choice)),
     {
       changes: [chats, ['chat-events', user]],
       store: (changed, _sent, cache) =>
@@ -34,6 +38,7 @@ export function useSetChatModel() {
           listed?.map((chat) => (chat.id === changed.id ? changed : chat)),
         ),
       waitsForReads: false,
+      ifFailed: () => ({ message: 'Unable to change the model of a chat.' }),
     },
   );
 }

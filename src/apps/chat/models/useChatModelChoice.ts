@@ -32,14 +32,17 @@ export function useChatModelChoice(
   return {
     models,
     choice,
-    /** The choice for a chat that doesn't exist yet. */
-    newChoice,
+    /** A choice that the server may not have yet: it is sent before the next message. */
+    newChoice: storingFor === chatId ? (write.variables?.choice ?? null) : newChoice,
     busy: storingFor === chatId,
     error: isOfThis ? failure : undefined,
     change(choice: ModelChoice) {
       if (!chatId) return setNewChoice(choice);
       setStoringFor(chatId);
-      write.mutate({ chat: chatId, choice }, { onSettled: () => setStoringFor(undefined) });
+      write
+        .mutateAsync({ chat: chatId, choice })
+        .catch(() => {})
+        .finally(() => setStoringFor(undefined));
     },
   };
 }

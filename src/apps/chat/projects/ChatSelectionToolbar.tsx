@@ -30,13 +30,13 @@ export function ChatSelectionToolbar({ selection, currentProject }: ChatSelectio
     isMove ? 'Could not move chats.' : 'Could not update chats.',
   );
   // A failure belongs to its selection and must not show in the next one.
-  const hasOldFailure = batch.isError && !selected.length;
+  const hasOldFailure = batch.error !== null && !selected.length;
   const { reset } = batch;
   useEffect(() => {
     if (hasOldFailure) reset();
   }, [hasOldFailure, reset]);
   const send = (change: ChatBatch) => {
-    if (change.session_ids.length) batch.mutate(change, { onSuccess: end });
+    if (change.session_ids.length) batch.mutate(change, end);
   };
   const move = (project_id: string | null) => send({ session_ids: idsOf(selected), project_id });
   const statusButton = (

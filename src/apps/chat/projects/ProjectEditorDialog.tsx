@@ -1,7 +1,8 @@
 import { type FormEvent, useId } from 'react';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { IconField } from '#/ui/iconPicker/IconField.tsx';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex, paletteKey } from '#/ui/icons/palette.ts';
@@ -10,7 +11,7 @@ import forms from '#/ui/kit/forms.module.css';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { useDeleteProject, useSaveProject } from './client.ts';
+import { useChangeProject, useCreateProject, useDeleteProject } from './client.ts';
 import {
   type ChatProject,
   defaultProjectIcon,
@@ -36,18 +37,27 @@ export function ProjectEditorDialog({
   onClose,
 }: ProjectEditorDialogProps) {
   const formId = useId();
-  const draft = useDraft(formOf(project), project ? `project:${project.id}` : 'new-project');
-  const { draft: fields, change, forget } = draft;
-  const save = useSaveProject(project?.id, ({ id }) => {
-    forget();
+  const form = useForm(
+    formOf(project),
+    project
+      ? { keptAs: `project:${project.id}`, texts: ['description', 'instructions'] }
+      : { keptAs: 'new project' },
+  );
+  const { draft: fields, from, change } = form;
+  const whenSaved = (id: string) => {
     onSaved?.(id);
     onClose();
-  });
+  };
+  const creating = useCreateProject(form, (_sent, { id }) => whenSaved(id));
+  const changing = useChangeProject(project ?? { id: '', name: '' }, form, () =>
+    whenSaved(project?.id ?? ''),
+  );
+  const save = project ? changing : creating;
   const remove = useDeleteProject(() => {
     onDeleted?.();
     onClose();
   });
-  const isBusy = busy || save.isPending || remove.isPending;
+  const isBusy = busy || (save.isPending && !form.isTouched) || remove.isPending;
   const hasName = fields.name.trim() !== '';
 
   const submit = (event: FormEvent) => {
@@ -55,9 +65,8 @@ export function ProjectEditorDialog({
     event.stopPropagation();
     if (!hasName || isBusy) return;
     remove.reset();
-    // Compared as they are stored: the old name of a colour is saved as its number.
-    const stored = project && { icon: project.icon, color: project.color };
-    save.mutate({ from: { ...draft.from, ...stored }, to: fields });
+    if (project) changing.mutate({ from, to: fields });
+    else creating.mutate(fields);
   };
 
   return (
@@ -75,7 +84,7 @@ export function ProjectEditorDialog({
                 variant="ghost"
                 disabled={isBusy}
                 onClick={() => {
-                  forget();
+                  form.discard();
                   onClose();
                 }}
               >
@@ -89,6 +98,7 @@ export function ProjectEditorDialog({
         }
       >
         <form id={formId} className={forms.formStack} noValidate onSubmit={submit}>
+          <LeftOverText form={form} />
           <ProjectForm fields={fields} onChange={change} />
           {project && (
             <div>
@@ -98,7 +108,7 @@ export function ProjectEditorDialog({
                 busy={isBusy}
                 onClick={() => {
                   save.reset();
-                  remove.mutate(project.id);
+                  remove.mutate(project);
                 }}
               >
                 Delete project (chats go to Unfiled)

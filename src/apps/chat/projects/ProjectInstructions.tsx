@@ -1,15 +1,16 @@
 import { ChevronRight, Pencil, Plus, ScrollText } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { useSaveProject } from './client.ts';
+import { useChangeProject } from './client.ts';
 import styles from './ProjectInstructions.module.css';
-import { type ChatProject, longestInstructions, pickProjectFields } from './records.ts';
+import { type ChatProject, longestInstructions } from './records.ts';
 
 const whatTheyDo = 'Every chat in this project follows these, from its next message.';
 
@@ -80,17 +81,19 @@ interface ProjectInstructionsEditorProps {
 }
 
 function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEditorProps) {
-  const fields = pickProjectFields(project);
-  const { draft, from, change, endWith } = useDraft(fields, `instructions:${project.id}`);
-  const text = draft.instructions;
-  const end = endWith(onDone);
-  const save = useSaveProject(project.id, end);
+  const form = useForm(
+    { instructions: project.instructions },
+    { keptAs: `instructions:${project.id}`, texts: ['instructions'] },
+  );
+  const text = form.draft.instructions;
+  const save = useChangeProject(project, form, onDone);
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    save.mutate({ from, to: { ...draft, instructions: text.trim() } });
+    save.mutate({ from: form.from, to: { instructions: text.trim() } });
   };
   return (
     <form className={styles.editor} onSubmit={submit}>
+      <LeftOverText form={form} />
       <TextArea
         aria-label="Project instructions"
         placeholder="Your taste, what to skip, where your lists live…"
@@ -98,17 +101,24 @@ function ProjectInstructionsEditor({ project, onDone }: ProjectInstructionsEdito
         rows={9}
         maxLength={longestInstructions}
         value={text}
-        onChange={(instructions) => change({ instructions })}
+        onChange={(instructions) => form.change({ instructions })}
       />
       <WriteFailure write={save}>Could not save the instructions. Please try again.</WriteFailure>
       <div className={forms.formActions}>
         <span className={styles.counter}>
           {text.length.toLocaleString()} / {longestInstructions.toLocaleString()}
         </span>
-        <Button variant="ghost" size="sm" disabled={save.isPending} onClick={end}>
+        <Button
+          variant="ghost"
+          size="sm"
+          onClick={() => {
+            form.discard();
+            onDone();
+          }}
+        >
           Cancel
         </Button>
-        <Button type="submit" size="sm" busy={save.isPending}>
+        <Button type="submit" size="sm" busy={save.isPending && !form.isTouched}>
           Save
         </Button>
       </div>

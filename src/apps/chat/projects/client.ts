@@ -1,10 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
-import { readData, requestData, requestDeletion, useWrite } from '#/api/appData.ts';
-import { madeIn, saysAll } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest, readOneOf } from '#/api/newest.ts';
+import { readData } from '#/api/appData.ts';
+import { changeNewest, create, remove } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { type SavedForm, useSave } from '#/api/useSave.ts';
 import { chatQueryKeys } from '../client.ts';
 import { type ChatProject, type ProjectFields, pickProjectFields } from './records.ts';
 
@@ -25,34 +27,62 @@ const projectsQuery = () =>
 
 export const useChatProjects = () => useQuery(projectsQuery());
 
-/** Creates a project, or changes the one with the given id. */
-export function useSaveProject(id: string | undefined, onSaved: (saved: ChatProject) => void) {
-  const user = useCurrentUser()?.id;
-  const make = ({ to: data }: Edit<ProjectFields>) =>
-    requestData<ChatProject>({ url: projects, method: 'POST', data });
-  const change = (url: string) =>
-    onNewest<ProjectFields, ChatProject>({
-      read: async () => pickProjectFields(await readOneOf<ChatProject>(projects, id)),
-      put: (data) => requestData({ url, method: 'PUT', data }),
-      texts: ['description', 'instructions'],
-    });
-  return useWrite<Edit<ProjectFields>, ChatProject>(id ? change(projectUrl(id)) : make, {
-    changes: chatListKeys(user),
-    scope: id && projectUrl(id),
-    madeIn: id
-      ? undefined
-      : madeIn(projectsQuery(), (listed, { to }) =>
-          listed.filter((one) => saysAll(one, { name: to.name })),
-        ),
-    onSaved: (_sent, saved) => onSaved(saved),
-  });
-}
+export const useCreateProject = (
+  form: SavedForm,
+  onSaved: (sent: ProjectFields, project: ChatProject) => void,
+) =>
+  useSave(
+    (data: ProjectFields) =>
+      create<ChatProject>({ url: projects, data, changedBy: `PUT ${projects}/{id}` }),
+    {
+      form,
+      changes: chatListKeys(useCurrentUser()?.id),
+      madeIn: projectsQuery().queryKey,
+      ifFailed: ({ name }) => ({ message: `Could not create the project “${name}”.` }),
+      onSaved,
+    },
+  );
 
-export function useDeleteProject(onSaved: () => void) {
-  return useWrite((id: string) => requestDeletion(projectUrl(id)), {
+type ProjectEdit = Edit<Partial<ProjectFields>>;
+
+const changeProject = changer(
+  'chat/project',
+  ({ id, ...edit }: ProjectEdit & { id: string }, memory) =>
+    changeNewest(
+      {
+        read: async () => {
+          const found = (await readData<ChatProject[]>(projects)).find((one) => one.id === id);
+          if (!found) throw new Error('This project is no longer there.');
+          return pickProjectFields(found);
+        },
+        put: (data) => attempt<unknown>(memory, { url: projectUrl(id), method: 'PUT', data }),
+        texts: ['description', 'instructions'],
+      },
+      edit,
+      memory,
+    ),
+);
+
+export const useChangeProject = (
+  { id, name }: Pick<ChatProject, 'id' | 'name'>,
+  form: SavedForm,
+  onSaved: () => void,
+) =>
+  useSave((edit: ProjectEdit) => changeProject({ id, ...edit }), {
+    form,
+    changes: chatListKeys(useCurrentUser()?.id),
+    ifFailed: ({ from, to }) => ({
+      message: `Could not save the project “${name}”.`,
+      text: to.instructions === from.instructions ? undefined : to.instructions,
+    }),
+    onSaved,
+  });
+
+export const useDeleteProject = (onSaved: () => void) =>
+  useSave(({ id }: ChatProject) => remove(projectUrl(id)), {
     changes: chatListKeys(useCurrentUser()?.id),
     // Leave its page at once, or it would show "Project not found" until the chats are loaded.
     waitsForReads: false,
+    ifFailed: ({ name }) => ({ message: `Could not delete the project “${name}”.` }),
     onSaved,
   });
-}

@@ -22,20 +22,20 @@ export function RemoveOverrideButton({
 }: RemoveOverrideButtonProps) {
   const navigate = useNavigate();
   const { pathname } = useLocation();
-  const remove = useRemoveSkillOverride(name, beforeRemove);
-  const failure = useFailureText(remove, 'Could not remove your override. Try again.');
-  const removeAndLeave = async () => {
-    const isRemoved = await remove.mutateAsync().catch(() => false);
-    if (!isRemoved) return;
+  const remove = useRemoveSkillOverride(name, () => {
     onRemoved?.();
     const hasStayed = window.location.pathname === pathname;
     if (hasStayed && pathname !== skillPath(name)) {
       navigate(skillPath(name), { replace: true });
     }
+  });
+  const failure = useFailureText(remove, 'Could not remove your override. Try again.');
+  const saveAndRemove = async () => {
+    if ((await beforeRemove?.()) ?? true) remove.mutate();
   };
   return (
     <div>
-      <Button variant="ghost" disabled={disabled} busy={remove.isPending} onClick={removeAndLeave}>
+      <Button variant="ghost" disabled={disabled} busy={remove.isPending} onClick={saveAndRemove}>
         Remove override
       </Button>
       {failure && (

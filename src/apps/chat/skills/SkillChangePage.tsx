@@ -56,7 +56,7 @@ interface MergeProps {
 }
 
 function Review({ name, ...merge }: MergeProps & { name: string }) {
-  const { change, isReading, reread } = merge;
+  const { change, isReading } = merge;
   const { ostrel, base } = change;
   const navigate = useNavigate();
   const narrow = useNarrowScreen();
@@ -72,12 +72,8 @@ function Review({ name, ...merge }: MergeProps & { name: string }) {
       busy={choose.isPending}
       disabled={choice === 'add' && (change.merged === null || isReading)}
       onClick={() =>
-        choose.mutate(
-          { choice, ostrel_version_id: ostrel.id },
-          {
-            onSuccess: () => navigate(skillPath(name), { replace: true }),
-            onError: (error) => hasStatus(error, 409) && reread(),
-          },
+        choose.mutate({ choice, ostrel_version_id: ostrel.id }, () =>
+          navigate(skillPath(name), { replace: true }),
         )
       }
     >

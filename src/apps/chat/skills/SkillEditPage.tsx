@@ -1,21 +1,21 @@
 import { ArrowLeft } from 'lucide-react';
 import { useNavigate } from 'react-router';
-import { errorText } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useSkill, useSkillVersions } from './client.ts';
+import { useSaveSkillText, useSkill, useSkillVersions } from './client.ts';
 import parts from './parts.module.css';
 import { RemoveOverrideButton } from './RemoveOverrideButton.tsx';
 import { type ChatSkill, formatDayMonth, type SkillText, skillPath } from './records.ts';
 import styles from './SkillEditPage.module.css';
 import { SkillFrame, useSkillName } from './SkillFrame.tsx';
 import { SkillVersionsButton } from './SkillVersionsButton.tsx';
-import { useSkillAutosave } from './useSkillAutosave.ts';
 
 export function SkillEditPage() {
   return (
@@ -35,16 +35,25 @@ export function SkillEditPage() {
 function SkillEditor({ skill }: { skill: ChatSkill }) {
   const { name, source } = skill;
   const navigate = useNavigate();
-  const { draft, update, flush, retry, status, error, handlers, hasSaved } =
-    useSkillAutosave(skill);
-  const isSaving = status === 'waiting' || status === 'saving';
+  const { title, description, body } = skill;
+  const saving = useSaveSkillText(skill);
+  const failure = useFailureText(saving, '');
+  const {
+    text: draft,
+    change,
+    saveNow,
+    isUnsent,
+    handlers,
+  } = useSelfSaving<SkillText>({ title, description, body }, saving);
+  const isSaving = isUnsent || saving.isPending;
+  const hasFailed = failure !== undefined && !isSaving;
   const box = (field: keyof SkillText) => ({
     ...handlers,
     value: draft[field],
-    onChange: (text: string) => update({ ...draft, [field]: text }),
+    onChange: (text: string) => change({ ...draft, [field]: text }),
   });
   const goBack = async () => {
-    if (await flush()) navigate(skillPath(name), { replace: true });
+    if (await saveNow()) navigate(skillPath(name), { replace: true });
   };
 
   return (
@@ -54,14 +63,14 @@ function SkillEditor({ skill }: { skill: ChatSkill }) {
           <ArrowLeft size={16} aria-hidden="true" />
           Back to skill
         </Button>
-        <p role="status" className={status === 'failed' ? parts.failure : parts.note}>
-          {status === 'failed' ? (
+        <p role="status" className={hasFailed ? parts.failure : parts.note}>
+          {hasFailed ? (
             <>
               Not saved{' '}
-              <button type="button" className={forms.linkButton} onClick={retry}>
+              <button type="button" className={forms.linkButton} onClick={saving.again}>
                 Retry
               </button>{' '}
-              {errorText(error, '')}
+              {failure}
             </>
           ) : isSaving ? (
             'Saving…'
@@ -91,9 +100,9 @@ function SkillEditor({ skill }: { skill: ChatSkill }) {
         />
       </FormField>
       <div className={styles.bottom}>
-        <SkillVersionsButton name={name} beforeOpen={flush} />
-        {(source === 'override' || (source !== 'yours' && hasSaved)) && (
-          <RemoveOverrideButton name={name} disabled={isSaving} beforeRemove={flush} />
+        <SkillVersionsButton name={name} beforeOpen={saveNow} />
+        {source === 'override' && (
+          <RemoveOverrideButton name={name} disabled={isSaving} beforeRemove={saveNow} />
         )}
       </div>
     </>

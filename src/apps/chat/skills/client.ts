@@ -1,15 +1,14 @@
-import {
-  type QueryClient,
-  useInfiniteQuery,
-  useQuery,
-  useQueryClient,
-} from '@tanstack/react-query';
-import { apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestData, useWrite } from '#/api/appData.ts';
-import { onNewest } from '#/api/newest.ts';
+import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { readData, requestData } from '#/api/appData.ts';
+import { act, changeNewest } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { useSave, useWork } from '#/api/useSave.ts';
+import { randomId } from '#/platform/randomId.ts';
 import type {
   ChatSkill,
   SkillChange,
@@ -98,23 +97,14 @@ export function useSkillUses(name: string) {
   });
 }
 
-export async function invalidateSkillQueries(cache: QueryClient, user: User, name: string) {
-  const { list, skill, versions, version, uses, change } = skillQueryKeys;
-  await Promise.all(
-    [list, skill, versions, version, uses].map((key) =>
-      cache.invalidateQueries({ queryKey: key(user, name) }),
-    ),
+/** The queries to refetch after a skill has changed. */
+const skillKeys = (user: User, name: string) =>
+  (['list', 'skill', 'versions', 'version', 'uses'] as const).map((key) =>
+    skillQueryKeys[key](user, name),
   );
-  // Not refetched: once a choice is made, the server no longer has the change.
-  cache.removeQueries({ queryKey: change(user, name), type: 'inactive' });
-}
 
-/** Returns a function that refetches everything that a change to one skill affects. */
-export function useSkillRefresh(): (name: string) => Promise<void> {
-  const cache = useQueryClient();
-  const user = useCurrentUser()?.id;
-  return (name) => invalidateSkillQueries(cache, user, name);
-}
+export const invalidateSkillQueries = (cache: QueryClient, user: User, name: string) =>
+  Promise.all(skillKeys(user, name).map((queryKey) => cache.invalidateQueries({ queryKey })));
 
 export interface SkillFiles {
   /** The contents of the SKILL.md. */
@@ -128,56 +118,89 @@ export function importSkill(data: SkillFiles): Promise<{ skill: ChatSkill; left_
 }
 
 export function useImportSkill() {
-  const refresh = useSkillRefresh();
-  return useWrite(async (reading: Promise<SkillFiles>) => importSkill(await reading), {
-    changes: [],
-    onSaved: (_sent, { skill }) => void refresh(skill.name),
+  const user = useCurrentUser()?.id;
+  return useWork(async (reading: Promise<SkillFiles>) => importSkill(await reading), {
+    changes: skillQueryKeys.list(user),
+    store: ({ skill }, _sent, cache) => void invalidateSkillQueries(cache, user, skill.name),
   });
 }
 
-/** Passing on the `version_id` of the last answer joins the saves of one visit into one version. */
-export function saveSkillText(
-  name: string,
-  data: SkillText & { version_id?: string | undefined },
-): Promise<{ version_id: string }> {
-  return requestData({ url: `${skillUrl(name)}/text`, method: 'PUT', data });
+/** The saves of one visit to the editor make one version: each names that of the last answer. */
+const versionOfVisit = new Map<string, string>();
+
+const changeText = changer(
+  'chat/skill-text',
+  ({ name, visit, ...edit }: SkillTextEdit & { url: string; name: string }, memory) =>
+    changeNewest<SkillText, unknown>(
+      {
+        read: async () => {
+          const { title, description, body } = await readData<ChatSkill>(skillUrl(name));
+          return { title, description, body };
+        },
+        put: async (text) => {
+          const { version_id } = await attempt<{ version_id: string }>(memory, {
+            url: `${skillUrl(name)}/text`,
+            method: 'PUT',
+            data: { ...text, version_id: versionOfVisit.get(visit) },
+          });
+          versionOfVisit.set(visit, version_id);
+        },
+        texts: ['description', 'body'],
+      },
+      edit,
+      memory,
+    ),
+);
+
+interface SkillTextEdit extends Edit<SkillText> {
+  visit: string;
 }
 
-export const changeSkillText = (name: string, version_id: string | undefined) =>
-  onNewest<SkillText, { version_id: string }>({
-    read: async () => {
-      const { title, description, body } = await readData<ChatSkill>(skillUrl(name));
-      return { title, description, body };
+export function useSaveSkillText({ name, title }: ChatSkill) {
+  const user = useCurrentUser()?.id;
+  const [visit] = useState(randomId);
+  return useSave(
+    (edit: Edit<SkillText>) => changeText({ url: skillUrl(name), name, visit, ...edit }),
+    {
+      source: `skill ${name}`,
+      changes: skillKeys(user, name),
+      ifFailed: ({ to }) => ({
+        message: `Could not save the skill “${title}”.`,
+        text: [to.title, to.description, to.body].join('\n\n'),
+      }),
     },
-    put: (text) => saveSkillText(name, { ...text, version_id }),
-    texts: ['description', 'body'],
-  });
-
-export function removeSkillOverride(name: string): Promise<unknown> {
-  return apiRequest({ url: `${skillUrl(name)}/override/remove`, method: 'POST' });
-}
-
-/** Resolves to whether the override was removed: `prepare` may refuse. */
-export function useRemoveSkillOverride(name: string, prepare = async () => true) {
-  const refresh = useSkillRefresh();
-  return useWrite(
-    async () => {
-      if (!(await prepare())) return false;
-      await removeSkillOverride(name);
-      await refresh(name);
-      return true;
-    },
-    { changes: [] },
   );
 }
 
-export function useChooseSkillChange(name: string) {
-  const refresh = useSkillRefresh();
-  return useWrite(
-    async (data: { choice: SkillChangeChoice; ostrel_version_id: string }) => {
-      await apiRequest({ url: `${skillUrl(name)}/change`, method: 'POST', data });
-      await refresh(name);
+export const useRemoveSkillOverride = (name: string, onSaved: () => void) =>
+  useSave(
+    () =>
+      act({
+        url: `${skillUrl(name)}/override/remove`,
+        read: skillUrl(name),
+        from: { source: 'override' },
+        to: { source: 'ostrel' },
+      }),
+    {
+      changes: skillKeys(useCurrentUser()?.id, name),
+      ifFailed: () => ({ message: `Could not remove your override of ${name}.` }),
+      onSaved,
     },
-    { changes: [] },
+  );
+
+export function useChooseSkillChange(name: string) {
+  const user = useCurrentUser()?.id;
+  const change = skillQueryKeys.change(user, name);
+  return useSave(
+    (data: { choice: SkillChangeChoice; ostrel_version_id: string }) =>
+      act({
+        url: `${skillUrl(name)}/change`,
+        data,
+        read: skillUrl(name),
+        from: { has_ostrel_update: true },
+        to: { has_ostrel_update: false },
+      }),
+    // If it is refused, the change has moved on.
+    { changes: [...skillKeys(user, name), change], deletes: change },
   );
 }

@@ -1,4 +1,4 @@
-import type { DragEvent } from 'react';
+import { type DragEvent, useState } from 'react';
 import { ApiError, errorText } from '#/api/ApiError.ts';
 import { useFailureText } from '#/api/failureView.ts';
 import { useFileDrop } from '#/ui/files/useFileDrop.ts';
@@ -8,6 +8,7 @@ import { readSkillDrop } from './readSkillDrop.ts';
 /** Saves a SKILL.md, or a folder with one, that is dropped on the element with the `handlers`. */
 export function useSkillDropImport(enabled: boolean) {
   const save = useImportSkill();
+  const [saved, setSaved] = useState('');
   useFailureText(save, couldNotSave);
   // The `files` of a drop don't include those in a folder, so read its entries.
   const { isOver, handlers } = useFileDrop(() => {}, enabled);
@@ -15,14 +16,14 @@ export function useSkillDropImport(enabled: boolean) {
     handlers.onDrop(event);
     if (!enabled || !event.dataTransfer.types.includes('Files')) return;
     event.preventDefault();
-    if (!save.isPending) save.mutate(readSkillDrop(event.dataTransfer));
+    if (save.isPending) return;
+    save.mutate(readSkillDrop(event.dataTransfer), ({ skill, left_out }) =>
+      setSaved(`Saved ${skill.title}.${leftOutText(left_out)}`),
+    );
   };
 
-  let result = '';
-  if (save.isPending) result = 'Saving skill…';
-  else if (save.error) result = failureText(save.error);
-  else if (save.data) result = `Saved ${save.data.skill.title}.${leftOutText(save.data.left_out)}`;
-  return { isOver, handlers: { ...handlers, onDrop }, result, failed: save.isError };
+  const result = save.isPending ? 'Saving skill…' : save.error ? failureText(save.error) : saved;
+  return { isOver, handlers: { ...handlers, onDrop }, result, failed: save.error !== null };
 }
 
 const couldNotSave = 'Could not save this skill.';

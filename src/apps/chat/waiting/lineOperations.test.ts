@@ -55,6 +55,19 @@ test('text typed into a queued message returns to the box when the user leaves t
   expect(giveBack.mock.calls).toEqual([['One, put better', chat]]);
 });
 
+test('what is typed while an edited text is being saved belongs to the next save', async () => {
+  const { one, visit, line, sent } = await busyChat();
+  await line.edit(one);
+  line.setEditValue('One, put');
+  const saved = line.save();
+  line.setEditValue('One, put better');
+  expect(await saved).toBe(true);
+  expect(visit.state().editing).toMatchObject({ value: 'One, put better' });
+  await line.save();
+  expect(visit.state().editing).toBeNull();
+  expect(sent()).toEqual(['POST one/edit', 'PATCH one', 'POST one/edit', 'PATCH one']);
+});
+
 test('"Send now" sends the edited text', async () => {
   const { user, chat, one, visit, line } = await busyChat();
   await line.edit(one);

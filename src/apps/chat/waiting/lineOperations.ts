@@ -40,9 +40,18 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     for (const tell of listeners) tell();
   }
 
+  /** What was pressed last. */
+  let last: Promise<boolean> = Promise.resolve(true);
+
   async function run(operation: () => Promise<unknown>): Promise<boolean> {
     if (!user || !chat || state.busy) return false;
-    set({ busy: true, notice: null });
+    set({ notice: null });
+    last = perform(operation);
+    return last;
+  }
+
+  async function perform(operation: () => Promise<unknown>): Promise<boolean> {
+    set({ busy: true });
     try {
       await operation();
       return true;
@@ -79,6 +88,11 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     const { id, value } = state.editing;
     try {
       await server.updateWaitingMessage(user, chat, id, value.trim());
+      if (state.editing && state.editing.value !== value) {
+        // What was typed since is saved next.
+        await server.beginWaitingMessageEdit(user, chat, id);
+        return;
+      }
     } catch (failure) {
       if (isGone(failure)) {
         giveBack(state.editing?.value ?? value, chat);
@@ -90,12 +104,17 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
   }
 
   const operations = {
-    /** Resolves to whether the message reached the server, which is possible even if the request failed. */
+    /**
+     * Messages wait for their turn. Resolves to whether this one reached the server, which is possible even
+     * if the request failed.
+     */
     async send(message: MessageBody, steer: boolean): Promise<boolean> {
-      const known = cache.getQueryData<WaitingMessage[]>(chatQueryKeys.waiting(user, chat)) ?? [];
-      const isNew = ({ id }: WaitingMessage) => !known.some((before) => before.id === id);
+      if (!user || !chat) return false;
+      set({ notice: null });
       let arrivedAnyway = false;
-      const succeeded = await run(async () => {
+      const queue = async () => {
+        const known = cache.getQueryData<WaitingMessage[]>(chatQueryKeys.waiting(user, chat)) ?? [];
+        const isNew = ({ id }: WaitingMessage) => !known.some((before) => before.id === id);
         try {
           await (steer ? server.steerChatReply : server.addWaitingMessage)(user, chat, message);
         } catch (failure) {
@@ -103,8 +122,10 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
           arrivedAnyway = line.some((queued) => isNew(queued) && isQueuedAs(queued, message));
           throw failure;
         }
-      });
-      return succeeded || arrivedAnyway;
+      };
+      const sent = last.then(() => perform(queue));
+      last = sent;
+      return (await sent) || arrivedAnyway;
     },
     sendNow: ({ id }: WaitingMessage) =>
       run(async () => {
