@@ -28,7 +28,16 @@ export function CookingSteps({ recipe, cookability }: CookingStepsProps) {
               Step {step + 1} of {steps.length}
             </h2>
           )}
-          <p>{steps[step] ?? 'This recipe has no written method.'}</p>
+          {/* All in one place, as high as the longest: "Next" stays where it is pressed. */}
+          <div className={styles.texts}>
+            {steps.map((text, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: two steps may be identical.
+              <p key={index} data-shown={index === step}>
+                {text}
+              </p>
+            ))}
+            {steps.length === 0 && <p data-shown>This recipe has no written method.</p>}
+          </div>
         </div>
         {steps.length > 0 && (
           <Checkbox
