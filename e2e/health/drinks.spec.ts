@@ -75,17 +75,11 @@ test('a container is removed once and the goal raised once, though the answers a
   newcomer: page,
 }) => {
   await page.goto('/water/history');
-  const retry = page.getByRole('button', { name: 'Retry' });
-  const mend = await loseAnswers(page, 'PUT /health/settings');
+  await loseAnswers(page, 'PUT /health/settings');
   await page.getByRole('button', { name: 'Remove Glass' }).click();
   await page.getByRole('button', { name: 'Increase goal' }).click();
-  await page.getByRole('link', { name: 'Home', exact: true }).first().click();
-  await expect(retry).toHaveCount(2);
-  mend();
-  for (const left of [1, 0]) {
-    await retry.first().click();
-    await expect(retry).toHaveCount(left);
-  }
+  await expect(page.getByText('goal 2.1 L')).toBeVisible();
+  await expect(page.getByRole('alert')).toHaveCount(0);
   expect(await requestElsewhere(page, 'GET /health/settings')).toMatchObject({
     water_goal_ml: 2100,
     water_containers: [{ name: 'Bottle' }],

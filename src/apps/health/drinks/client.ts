@@ -36,6 +36,8 @@ export function useWaterSaves(date: string) {
     },
     {
       scope,
+      // The button can be pressed again as soon as the server has answered.
+      waitsForReads: false,
       madeIn: healthDayQuery(date).queryKey,
       part: 'events',
       ifFailed: () => ({ message: 'Could not save a drink of water.' }),
