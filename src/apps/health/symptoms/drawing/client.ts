@@ -66,6 +66,7 @@ const savePlace = sender(
     for (const photo of photos) await sendPhoto(saved.uuid, photo, memory, once);
     return saved;
   },
+  ({ episode, shown }) => `place ${'uuid' in episode ? episode.uuid : JSON.stringify(shown)}`,
 );
 
 async function sendPhoto(episode: string, photo: File, memory: Memory, once: Once): Promise<void> {
@@ -108,8 +109,12 @@ export const photoTooLarge = () => new ApiError('Photo too large', 422, 'photo_t
 
 const namesOf = ({ name, size, lastModified }: File) => ({ name, size, lastModified });
 
+/** A newer drawing makes an older one needless, but not the photos that were saved with it. */
+const partsSet = ({ episode, drawing, photos }: PlaceSave) =>
+  'uuid' in episode && drawing && photos.length === 0 ? ['drawing'] : undefined;
+
 export const useSavePlace = (place: EpisodePlace) =>
-  useHealthSave(savePlace, {
+  useHealthSave((save: PlaceSave) => ({ ...savePlace(save), sets: partsSet(save) }), {
     ifFailed: () => ({ message: `Could not save the drawing of ${place.name}.` }),
   });
 
