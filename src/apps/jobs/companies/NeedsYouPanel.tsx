@@ -3,6 +3,7 @@ import { ChatPromptLink } from '#/apps/chat/shared/ChatPromptLink.tsx';
 import { classes } from '#/ui/kit/classes.ts';
 import { plural } from '#/ui/kit/plural.ts';
 import { Loaded } from '#/ui/page/Loaded.tsx';
+import { useAtRest } from '#/ui/page/rest.ts';
 import { useCompanyCatalogue, useMoveCompanies } from '../client.ts';
 import { WriteFailureLine } from '../JobsLoadState.tsx';
 import look from '../jobs.module.css';
@@ -35,7 +36,9 @@ function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
   const [isBusy, setBusy] = useState(false);
   const matches = companies.filter(({ shelf, rule }) => shelf === 'undecided' && rule);
   const unchecked = companies.filter(({ shelf, careers_url }) => shelf === 'watch' && !careers_url);
-  if (matches.length === 0 && unchecked.length === 0) return null;
+  // Its place stays empty for a moment, or a second press would already send the next chore to the chat.
+  const { atRest: hasMatches, area } = useAtRest(matches.length > 0);
+  if (!hasMatches && unchecked.length === 0) return null;
 
   const moveMatches = async () => {
     setBusy(true);
@@ -53,10 +56,15 @@ function Chores({ companies }: Pick<CompanyCatalogue, 'companies'>) {
   };
 
   return (
-    <section className={styles.panel} aria-label="Needs you">
+    <section ref={area} className={styles.panel} aria-label="Needs you">
       <h2 className={look.heading}>Needs you</h2>
-      {matches.length > 0 && (
-        <button type="button" className={chore} disabled={isBusy} onClick={moveMatches}>
+      {hasMatches && (
+        <button
+          type="button"
+          className={classes(chore, matches.length === 0 && styles.done)}
+          disabled={isBusy}
+          onClick={moveMatches}
+        >
           {plural(matches.length, 'matches a rule but is', 'match a rule but are')} still to look at{' '}
           <b>Move them ›</b>
         </button>
