@@ -16,18 +16,12 @@ export interface CommitOnBlurInputProps extends CommitOnBlurOptions, BoxProps {
 export function CommitOnBlurInput({
   value,
   onCommit,
-  saveOnChange,
   problemOf,
   onCancel,
   className = forms.textControl,
   ...rest
 }: CommitOnBlurInputProps) {
-  const { box, reset } = useCommitOnBlur<HTMLInputElement>({
-    value,
-    onCommit,
-    saveOnChange,
-    problemOf,
-  });
+  const { box, reset } = useCommitOnBlur<HTMLInputElement>({ value, onCommit, problemOf });
 
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.nativeEvent.isComposing) return;

@@ -4,7 +4,7 @@ import { type NumberRange, numberProblem, readNumber } from './numberRange.ts';
 export interface CommitOnBlurNumberProps
   extends Omit<
       CommitOnBlurInputProps,
-      'type' | 'value' | 'onCommit' | 'saveOnChange' | 'problemOf' | keyof NumberRange
+      'type' | 'value' | 'onCommit' | 'problemOf' | keyof NumberRange
     >,
     NumberRange {
   value: number | null;

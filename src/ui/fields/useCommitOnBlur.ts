@@ -1,14 +1,20 @@
-import { type ChangeEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type ChangeEvent, useReducer, useRef, useState } from 'react';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
 export interface CommitOnBlurOptions {
   value: string;
   /** Saves the trimmed text. */
   onCommit: (text: string) => void;
-  /** Commits every change as typed, and nothing more on blur. */
-  saveOnChange?: boolean | undefined;
   /** What is wrong with a text, beyond the input's own constraints; the browser shows it. */
   problemOf?: ((text: string) => string | undefined) | undefined;
+}
+
+interface Typing {
+  /** What was typed and not committed yet: no answer replaces it. */
+  typed?: string | undefined;
+  /** What was committed over a value, shown until that changes. */
+  committed?: { text: string; over: string } | undefined;
+  reported?: string;
 }
 
 /**
@@ -18,56 +24,35 @@ export interface CommitOnBlurOptions {
 export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaElement>({
   value,
   onCommit,
-  saveOnChange = false,
   problemOf,
 }: CommitOnBlurOptions) {
   const ref = useRef<Box>(null);
-  const [text, setText] = useState(value);
-  // A saved text is saved again only if the user comes back to it, for example after a failure.
-  const stage = useRef<'untouched' | 'typed' | 'saved' | 'returned'>('untouched');
-  const unanswered = useRef<string>(undefined);
-  const reported = useRef<string>(undefined);
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const [field] = useState<Typing>({});
+  const unanswered = () => (field.committed?.over === value ? field.committed.text : value);
 
-  useLayoutEffect(() => {
-    unanswered.current = undefined;
-    // The response to an earlier save must not discard letters typed since.
-    const typing = stage.current === 'typed' && document.activeElement === ref.current;
-    if (typing) return;
-    stage.current = 'untouched';
-    setText(value);
-  }, [value]);
-
-  /** Saves the input's text, unless its constraints forbid it. */
+  const type = (typed: string | undefined) => {
+    field.typed = typed;
+    redraw();
+  };
+  /** Saves what was typed, unless the input's constraints forbid it. */
   const commit = (): boolean => {
     const box = ref.current;
     if (!box) return false;
-    if (!saveOnChange) {
-      box.setCustomValidity(problemOf?.(box.value) ?? '');
-      if (!box.checkValidity()) return false;
-    }
-    // An input may show a value differently, for example without line breaks: that isn't a change.
-    if (stage.current === 'untouched') return true;
-    stage.current = 'saved';
+    box.setCustomValidity(problemOf?.(box.value) ?? '');
+    if (!box.checkValidity()) return false;
+    const text = field.typed?.trim();
+    type(undefined);
     // Restoring the old text while another one is being saved is a change too.
-    const isChanged = box.value !== value || box.value !== (unanswered.current ?? value);
-    if (!saveOnChange && isChanged) {
-      const trimmed = box.value.trim();
-      unanswered.current = trimmed;
-      setText(trimmed);
-      onCommit(trimmed);
+    if (text !== undefined && (text !== value || text !== unanswered())) {
+      field.committed = { text, over: value };
+      onCommit(text);
     }
     return true;
   };
-
   useSaveOnLeaving(() => {
-    if (stage.current === 'typed') commit();
+    if (field.typed !== undefined) commit();
   });
-
-  const type = (typed: string) => {
-    stage.current = 'typed';
-    setText(typed);
-    if (saveOnChange) onCommit(typed);
-  };
 
   return {
     /** Updates the text, for an input that passes a string instead of an event. */
@@ -75,23 +60,23 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
     commit,
     /** Discards what was typed. */
     reset: () => {
-      stage.current = 'untouched';
-      setText(value);
+      field.committed = undefined;
+      type(undefined);
     },
     box: {
       ref,
-      value: text,
+      value: field.typed ?? unanswered(),
       onChange: (event: ChangeEvent<Box>) => type(event.target.value),
       onFocus: () => {
-        if (stage.current === 'saved') stage.current = 'returned';
+        // What was refused is saved again if the user comes back to it.
+        if (unanswered() !== value) field.typed = unanswered();
       },
       onBlur: () => {
-        if (stage.current === 'saved' || commit()) return;
-        // Another window has the focus, and this input will get it back later.
-        if (document.activeElement === ref.current) return;
+        // Another window may have the focus, and this input will get it back later.
+        if (commit() || document.activeElement === ref.current) return;
         // The message takes the focus back: only once per text, or the keyboard could never leave.
-        if (reported.current !== text) ref.current?.reportValidity();
-        reported.current = text;
+        if (field.reported !== ref.current?.value) ref.current?.reportValidity();
+        field.reported = ref.current?.value ?? '';
       },
     },
   };
