@@ -1,4 +1,4 @@
-import type { Route } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { failRequests, holdAnswers, requestElsewhere, sentBodies } from '../requests.ts';
 import { expect, expectAccessible, test } from '../test.ts';
 
@@ -118,15 +118,35 @@ test('a saved key is only sent by the server on request', async ({ signedIn: pag
   expect(saved).toEqual([{ deepseek_api_key: 'sk-another' }, { remove_deepseek_api_key: true }]);
 });
 
-test('a typed key is also saved by leaving the page', async ({ home }) => {
+test('a typed key is also saved by leaving the page, and never kept on the device', async ({
+  home,
+}) => {
   const saved = sentBodies(home, saves);
+  const answer = await holdAnswers(home, saves);
   await home.getByRole('button', { name: 'User menu' }).click();
   await home.getByRole('menuitem', { name: 'Administration' }).click();
   const block = home.getByRole('region', { name: 'Deepgram settings' });
   await block.getByLabel('API key', { exact: true }).fill('dg-key');
   await home.goBack();
   await expect.poll(() => saved).toEqual([{ deepgram_api_key: 'dg-key' }]);
+  expect(await keptSaves(home)).not.toContain('dg-key');
+  answer();
 });
+
+/** What the device keeps of saves that are on their way. */
+const keptSaves = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<string>((resolve) => {
+        const opening = indexedDB.open('ostrel-saves');
+        opening.onsuccess = () => {
+          const { result } = opening;
+          if (!result.objectStoreNames.contains('saves')) return resolve('');
+          const reading = result.transaction('saves').objectStore('saves').getAll();
+          reading.onsuccess = () => resolve(JSON.stringify(reading.result));
+        };
+      }),
+  );
 
 test("a saved key that loads late doesn't replace a typed or a removed one", async ({
   signedIn: page,
