@@ -1,4 +1,5 @@
-import { getFeelingsSetup, saveFeelingMoment } from '#/apps/health/feelings/client.ts';
+import { inZone, sendHealth } from '#/apps/health/client.ts';
+import { getFeelingsSetup } from '#/apps/health/feelings/client.ts';
 import { offered } from '#/apps/health/feelings/records.ts';
 import type { PressStatus } from '#/platform/phoneServices.ts';
 import type { StandIn } from './standIn.ts';
@@ -28,11 +29,9 @@ export function feelingsWidgetButtons(shell: StandIn): Record<string, () => unkn
     if (!last?.status.waiting) return;
     const { feeling_uuid, status } = last;
     const nothingMore = { tag_uuids: [], note: null, level_values: [] };
-    const moment = await saveFeelingMoment({
-      ...nothingMore,
-      feeling_uuid,
-      at: status.at ?? undefined,
-    });
+    const body = { ...nothingMore, feeling_uuid, at: status.at ?? undefined };
+    const path = '/feelings/moments';
+    const moment = await sendHealth<{ uuid: string }>('POST', path, body, inZone());
     keep({ waiting: false, offline: false, momentUuid: moment.uuid });
   }
 

@@ -80,16 +80,20 @@ test('a phone shows one day, and sets a reminder @phone', async ({ signedIn: pag
   await expect(page.getByText('weigh in · 08:00 · Weekdays · Europe/Lisbon')).toBeVisible();
 });
 
-test('text typed into a routine stays, and is applied to the version from another device', async ({
+test('a description written for a routine stays, and is applied to the version from another device', async ({
   signedIn: page,
   moveClocks,
 }) => {
   await page.goto('/exercise/routines');
   const edit = page.getByRole('region', { name: 'Upper body' }).getByText('Edit');
   const name = page.getByLabel('Name', { exact: true });
+  const description = page.getByLabel('Description', { exact: true });
   await edit.click();
+  await description.fill('For rainy days');
   await page.getByRole('link', { name: 'Cancel' }).click();
   await edit.click();
+  await expect(description).toHaveValue(/^Press/);
+  await description.fill('Slowly');
   await name.fill('Push and pull');
   await moveClocks(600);
   const reread = page.waitForResponse((answer) => /routines\/./.test(answer.url()) && answer.ok());
@@ -98,21 +102,22 @@ test('text typed into a routine stays, and is applied to the version from anothe
   await page.getByRole('link', { name: 'Plan', exact: true }).first().click();
   await expect(name).toBeHidden();
   await page.goBack();
-  await expect(name).toHaveValue('Push and pull');
+  await expect(description).toHaveValue('Slowly');
+  await expect(page.getByText('What you wrote here is not saved yet.')).toBeVisible();
+  await expect(name).toHaveValue('Upper body');
+  await name.fill('Push and pull');
   const path = `/fitness/routines/${page.url().split('/').at(-2)}` as const;
   const routine = await requestElsewhere<Routine>(page, `GET ${path}`);
   await page.getByLabel('Target sets').first().fill('7');
-  await requestElsewhere(page, `PUT ${path}`, { ...routine, description: 'From the phone' });
-  const mendLine = await loseAnswers(page, 'PUT /fitness/routines/*');
+  const exercisesElsewhere = routine.exercises.map((one) => ({ ...one, rest_seconds: 33 }));
+  await requestElsewhere(page, `PUT ${path}`, { ...routine, exercises: exercisesElsewhere });
+  await loseAnswers(page, 'PUT /fitness/routines/*');
   await button(page, 'Save routine').click();
-  await expect(page.getByRole('alert')).toContainText('Could not save routine.');
-  mendLine();
-  await button(page, 'Save routine').click();
-  await expect(page.getByRole('region', { name: 'Push and pull' })).toContainText('From the phone');
+  await expect(page.getByRole('region', { name: 'Push and pull' })).toContainText('Slowly');
   const { exercises } = await requestElsewhere<Routine>(page, `GET ${path}`);
   const { exercises: before } = routine;
   expect(exercises.map(({ exercise_id }) => exercise_id)).toEqual(
     before.map(({ exercise_id }) => exercise_id),
   );
-  expect(exercises[0]?.target_sets).toBe(7);
+  expect(exercises[0]).toMatchObject({ target_sets: 7, rest_seconds: 33 });
 });

@@ -103,6 +103,9 @@ test('only the failed change is undone, and its error stays even if the next one
   releaseBoth();
   await expect(button(page, 'Finish')).toBeEnabled();
   await expect(set(2).getByLabel('Reps')).toHaveValue('9');
+  await expect(page.getByRole('alert')).toBeVisible();
+  await set(1).getByLabel('Reps').fill('9');
+  await set(1).getByLabel('Reps').press('Enter');
   await expect(page.getByRole('alert')).toBeHidden();
 });
 

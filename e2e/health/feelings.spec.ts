@@ -39,15 +39,10 @@ test('one press saves a feeling, and the check-in adds the reasons for it @every
   await expect(press('Music')).toHaveAttribute('aria-pressed', 'true');
   await press('Next').click();
 
-  // The keys typed during a save are saved together after it.
-  const go = await holdRequests(page, 'PUT /health/feelings/moments/*');
   await page.getByLabel('Note on this moment').pressSequentially('okay');
-  go();
-  await expect
-    .poll(() => saved.slice(-2))
-    .toMatchObject([{ note: 'o' }, { note: 'okay', level_values: [{ value: 100 }] }]);
   await press('Next').click();
   await expect(page.getByRole('heading', { name: 'How was your energy today?' })).toBeVisible();
+  expect(saved.at(-1)).toMatchObject({ note: 'okay', level_values: [{ value: 100 }] });
   await press('Skip').click();
   await expect(page.getByText('7 of 7')).toBeVisible();
   await press('Skip').click();
@@ -91,7 +86,9 @@ test('a moment is changed, and only removed once its note is saved', async ({ si
   expect(saved).toMatchObject([{ note: 'Never mind' }]);
 });
 
-test('a note that failed to save is retried when its page is left', async ({ signedIn: page }) => {
+test('a note that failed to save can be tried again after its page is left', async ({
+  signedIn: page,
+}) => {
   await page.goto('/health/feelings');
   await page
     .getByRole('link', { name: /^Tired 08/ })
@@ -103,6 +100,9 @@ test('a note that failed to save is retried when its page is left', async ({ sig
   await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
   mend();
   await page.goBack();
+  const notice = page.getByRole('region', { name: 'Not saved' });
+  await expect(notice.getByLabel('Unsaved text')).toHaveValue('Cold room');
+  await notice.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByRole('link', { name: /Cold room$/ })).toBeVisible();
 });
 

@@ -219,7 +219,7 @@ test('moving a logged dose leaves exactly one, even if removing the old one fail
     await page.keyboard.press('Enter');
   };
   const removals = '**/health/medicines/doses/*';
-  await page.route(removals, (route) => route.abort(), { times: 1 });
+  await page.route(removals, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await moveTo('09:00');
   await expect(page.getByRole('alert')).toHaveText('Could not save. Try again.');
 

@@ -147,7 +147,7 @@ test('a change whose answer was lost is recorded only once', async ({ signedIn: 
   await expect(page.getByRole('alert')).toHaveCount(0);
 });
 
-test('changes sent at a later start wait until the server is up, and are recorded only once', async ({
+test('changes that fail at a later start can be tried again, and are recorded only once', async ({
   signedIn: page,
   context,
 }) => {
@@ -171,12 +171,11 @@ test('changes sent at a later start wait until the server is up, and are recorde
   await loseAnswers(page, 'PUT /health/**');
   const start = await failRequests(page, '/health/**', { status: 503 });
   await page.goto('/wallet');
-  await expect(page.getByText(promise)).toBeVisible();
-  start();
-  // The last attempt may have been just before, and the next is at most 15 s after it.
-  await expect(page.getByText(promise)).toBeHidden({ timeout: 30_000 });
   const notSaved = page.getByRole('region', { name: 'Not saved' });
-  await notSaved.getByRole('button', { name: 'Retry' }).click();
+  const retry = notSaved.getByRole('button', { name: 'Retry' });
+  await expect(retry).toHaveCount(2, { timeout: 30_000 });
+  start();
+  for (const place of [1, 0]) await retry.nth(place).click();
   await expect(notSaved).toBeHidden();
   await page.goto('/water');
   await expect(water(page)).toContainText('1 L of 2');

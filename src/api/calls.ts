@@ -42,6 +42,7 @@ const sendRemoval = sender('remove', (sent: Pick<Request, 'url' | 'data'>, memor
 
 interface Creation {
   url: string;
+  method?: 'POST' | 'PUT' | undefined;
   data: object;
   /** Sent with it, though nobody typed it: the time of the press, a place at the end of the list. */
   besides?: object | undefined;
@@ -71,7 +72,7 @@ export async function createRecord<Answered>(
   { readList, changeFound, ...sent }: Creation & OwnWays,
   memory: Memory,
 ): Promise<Answered> {
-  const { url, data, besides, listed = { url }, shown = data, changedBy } = sent;
+  const { url, method = 'POST', data, besides, listed = { url }, shown = data, changedBy } = sent;
   const read = async () =>
     listIn(await (readList?.() ?? readData(listed.url, undefined, listed.params)), listed.part);
   const tried = memory.tried as Creation | undefined;
@@ -89,14 +90,15 @@ export async function createRecord<Answered>(
   }
   // Usually the cache knows them.
   memory.known ??= idsIn(await read());
-  const request = { url, method: 'POST' as const, data: { ...data, ...besides } };
+  const request = { url, method, data: { ...data, ...besides } };
   const answer = await attempt<Answered>(memory, request, sent);
-  const list = listIn(answer, listed.part);
-  memory.made = idsIn([answer, ...list]);
   const id = idOf(answer);
-  if (id !== undefined && !memory.known.includes(id)) return answer;
+  const isRecord = id !== undefined && !memory.known.includes(id);
   // It may be the whole list, in which others are new too.
-  return (newRecord(list, shown, memory.known) ?? answer) as Answered;
+  const inList = isRecord ? undefined : newRecord(listIn(answer, listed.part), shown, memory.known);
+  const made = (inList ?? answer) as Answered;
+  memory.made = idsIn([made]);
+  return made;
 }
 
 const sendCreation = sender('create', createRecord);
@@ -128,8 +130,8 @@ interface Action extends Place {
   url: string;
   method?: 'POST' | 'PUT' | 'DELETE';
   data?: object;
-  /** Some values of the record before the action, and after it; null if it is gone then. */
-  from: object;
+  /** Some values of the record before the action, and after it; null while there is none. */
+  from: object | null;
   to: object | null;
 }
 
@@ -141,9 +143,9 @@ const sendAction = sender('act', async (sent: Action, memory) => {
   const tried = memory.tried as Action | undefined;
   if (tried) {
     const now = await recordAt(tried);
-    const isDone = now ? tried.to !== null && isAlike(now, tried.to) : tried.to === null;
-    if (isDone && isSame(tried.data, sent.data)) return now;
-    if (isDone || !now || !isAlike(now, tried.from)) askBeforeRepeating(memory);
+    const is = (one: object | null) => (now && one ? isAlike(now, one) : !now && !one);
+    if (is(tried.to) && isSame(tried.data, sent.data)) return now;
+    if (is(tried.to) || !is(tried.from)) askBeforeRepeating(memory);
   }
   return attempt(memory, { url, method, data });
 });
@@ -158,7 +160,8 @@ interface Change extends Edit<object>, Partial<Place> {
 /** Sets fields of a record that the server takes as it shows them. */
 export const change = <Answered = unknown>(sent: Change) => sendChange(sent) as Call<Answered>;
 
-const sendChange = changer('change', async (sent: Change, memory) => {
+/** The same inside another `changer`. */
+export async function changeRecord(sent: Change, memory: Memory): Promise<unknown> {
   const { url, method, read = url, to, texts } = sent;
   const from = pick(sent.from, Object.keys(to));
   const fields = Object.keys(to).filter(
@@ -176,7 +179,9 @@ const sendChange = changer('change', async (sent: Change, memory) => {
     return found;
   };
   return changeNewest({ read: readNewest, put, texts: texts as never }, { from, to }, memory);
-});
+}
+
+const sendChange = changer('change', changeRecord);
 
 const pick = (record: object, fields: readonly string[]): Record<string, unknown> =>
   Object.fromEntries(fields.map((field) => [field, record[field as never]]));

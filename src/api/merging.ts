@@ -69,9 +69,9 @@ function mergedValue(from: unknown, to: unknown, now: unknown, clash: OwnClash):
   );
 }
 
-/** An amount is one value with its unit or currency, and so is "2 to 3 pairs". */
+/** An amount is one value with its unit or currency, and so are "2 to 3 pairs" and "every 2 days". */
 export const hasParts = (value: unknown): value is object =>
-  isRecord(value) && !('amount' in value) && !('unit' in value);
+  isRecord(value) && !['amount', 'unit', 'mode'].some((field) => field in value);
 
 function mergedRows(from: unknown[], to: unknown[], now: unknown[], clash: OwnClash): unknown[] {
   const [before, mine, theirs] = [

@@ -55,6 +55,8 @@ export function isAlike(shown: unknown, sent: unknown): boolean {
   const [one, other] = [String(shown).trim(), String(sent).trim()];
   return (
     one.toLowerCase() === other.toLowerCase() ||
+    // A time of day may come back with seconds.
+    one === `${other}:00` ||
     (one !== '' && other !== '' && Number(one) === Number(other)) ||
     one === `${other}:00` ||
     // A time without a zone may be read as one in UTC.

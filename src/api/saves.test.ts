@@ -188,3 +188,25 @@ test('whatever the line does, everything is saved once, and nothing else changes
     });
   }
 });
+
+test('an answer that shows the whole parent leaves what is new there to the saves that made it', async () => {
+  const page = openPage(() => 0.3);
+  const [exercise] = await elsewhere<{ uuid: string }[]>('/api/v1/fitness/exercises');
+  const data = { exercise_id: exercise?.uuid };
+  const begun = await server.app.request('/api/v1/fitness/workouts', {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${getAccessToken()}`, 'Content-Type': 'application/json' },
+    body: '{}',
+  });
+  const { uuid } = (await begun.json()).data;
+  const url = `/api/v1/fitness/workouts/${uuid}`;
+  const add = () => page.send(create({ url: `${url}/exercises`, data, listed: { url } }), [uuid]);
+  add();
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  page.line.isBad = false;
+  add();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(1));
+  page.retry();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await elsewhere(url)).toMatchObject({ exercises: [data, data] });
+});

@@ -1,21 +1,24 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deleteHealthEvent, getHealth } from '#/apps/health/client.ts';
-import * as client from '#/apps/health/feelings/client.ts';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { getHealth, healthUrl, inZone, sendHealth } from '#/apps/health/client.ts';
+import { getFeelingsDay, getFeelingsSetup } from '#/apps/health/feelings/client.ts';
 import type { FeelingLevel, FeelingReminders } from '#/apps/health/feelings/records.ts';
-import { pressNow } from '#/apps/health/press.ts';
 import type { HealthTrends } from '#/apps/health/trends/records.ts';
 import * as dates from '#/ui/dates/dates.ts';
 import { connectToTestServer, signIn } from '../../testBed.ts';
 
 const common = { icon: 'icon:heart', colour: 0, order: 0, archived: false };
 let level: FeelingLevel;
+const send = <Answer = { uuid: string }>(method: 'POST' | 'PUT', path: string, body: object) =>
+  sendHealth<Answer>(method, `/feelings${path}`, body, inZone());
+const remove = (path: string) => apiRequest({ url: healthUrl(path), method: 'DELETE' });
 
 // It is 10:30 on 9 March 2026 in Berlin.
 beforeEach(async () => {
   vi.spyOn(dates, 'deviceTimeZone').mockReturnValue('Europe/Berlin');
   connectToTestServer({ sample: false });
   await signIn();
-  level = await client.createFeelingLevel({
+  level = await send<FeelingLevel>('POST', '/levels', {
     ...common,
     name: 'Energy',
     low_word: 'Low',
@@ -29,7 +32,7 @@ afterEach(() => void vi.unstubAllGlobals());
 
 const at = (time: string, date = '2026-03-08') => new Date(`${date}T${time}+01:00`).toISOString();
 const draw = (date: string, ...times: string[]) =>
-  client.createLevelStretch({
+  send('POST', '/stretches', {
     date,
     level_uuid: level.uuid,
     arrived: 'drawn',
@@ -38,7 +41,7 @@ const draw = (date: string, ...times: string[]) =>
 const reminders = () => getHealth<FeelingReminders>('/feelings/reminders');
 
 test("a moment's values are readings that are replaced and removed with it", async () => {
-  const feeling = await client.createFeeling({ ...common, name: 'Calm', pleasant: true });
+  const feeling = await send('POST', '', { ...common, name: 'Calm', pleasant: true });
   const draft = (value: number) => ({
     feeling_uuid: feeling.uuid,
     at: at('05:30'),
@@ -46,20 +49,20 @@ test("a moment's values are readings that are replaced and removed with it", asy
     note: null,
     level_values: [{ level_uuid: level.uuid, value }],
   });
-  const { uuid } = await client.saveFeelingMoment(draft(10));
-  await client.saveFeelingMoment(draft(70), uuid);
-  expect(await client.getFeelingsDay('2026-03-08')).toMatchObject({
+  const { uuid } = await send('POST', '/moments', draft(10));
+  await send('PUT', `/moments/${uuid}`, draft(70));
+  expect(await getFeelingsDay('2026-03-08')).toMatchObject({
     open: true,
     window: { start: at('05:30'), end: at('00:00', '2026-03-09') },
     counts: { pressed: 1 },
     levels: [{ dots: [{ details: { value: 70, moment_uuid: uuid, arrived: 'pressed' } }] }],
   });
   await expect(
-    client.saveFeelingMoment({ ...draft(1), tag_uuids: ['none'] }, uuid),
+    send('PUT', `/moments/${uuid}`, { ...draft(1), tag_uuids: ['none'] }),
   ).rejects.toMatchObject({ status: 404 });
 
-  await deleteHealthEvent({ uuid });
-  expect(await client.getFeelingsDay('2026-03-08')).toMatchObject({
+  await remove(`/events/${uuid}`);
+  expect(await getFeelingsDay('2026-03-08')).toMatchObject({
     state: 'unknown',
     window: { start: at('07:00') },
     levels: [{ dots: [], lines: [], joins: [] }],
@@ -71,13 +74,8 @@ test('only today and yesterday can be drawn, and lines less than three hours apa
   await expect(draw('2026-03-08', '10:00', '08:00')).rejects.toMatchObject({ status: 422 });
   await draw('2026-03-08', '08:00', '10:00');
   for (const time of ['09:00', '12:59', '15:59'])
-    await client.postLevelReading({
-      level_uuid: level.uuid,
-      value: 5,
-      at: at(time),
-      press: pressNow(),
-    });
-  const { levels } = await client.getFeelingsDay('2026-03-08');
+    await send('POST', '/readings', { level_uuid: level.uuid, value: 5, at: at(time) });
+  const { levels } = await getFeelingsDay('2026-03-08');
   expect(levels[0]?.joins).toEqual([
     [
       { at: at('10:00'), value: 60 },
@@ -92,22 +90,17 @@ test('only today and yesterday can be drawn, and lines less than three hours apa
 });
 
 test("a level's reminder time and its reminder are one value", async () => {
-  const definition = { kind: 'levels', uuid: level.uuid } as const;
-  await client.changeDefinition({
-    ...definition,
-    from: { reminder_time: null },
-    to: { reminder_time: '09:15' },
-  });
+  await send('PUT', `/levels/${level.uuid}`, { ...level, reminder_time: '09:15' });
   expect((await reminders()).reminders[0]).toMatchObject({
     enabled: true,
     time: '09:15',
     paused: false,
   });
-  await client.updateFeelingReminders({
+  await send('PUT', '/reminders', {
     levels: [{ level_uuid: level.uuid, enabled: false, time: '09:15' }],
   });
-  expect((await client.getFeelingsSetup()).levels[0]?.reminder_time).toBeNull();
-  await client.archiveDefinition(definition);
+  expect((await getFeelingsSetup()).levels[0]?.reminder_time).toBeNull();
+  await remove(`/feelings/levels/${level.uuid}`);
   expect((await reminders()).reminders.map(({ kind }) => kind)).toEqual([
     'draw_day',
     'day_overall',
@@ -116,7 +109,7 @@ test("a level's reminder time and its reminder are one value", async () => {
 
 test('yesterday is offered until it has an answer', async () => {
   expect((await reminders()).show_yesterday).toBe(true);
-  const answer = (date: string) => client.saveDayOverall({ date, from: {}, to: { value: 60 } });
+  const answer = (date: string) => send('PUT', `/days/${date}`, { value: 60, note: null });
   await answer('2026-03-08');
   expect(await reminders()).toMatchObject({ yesterday_if_open: true, show_yesterday: false });
   await expect(answer('2026-03-10')).rejects.toMatchObject({

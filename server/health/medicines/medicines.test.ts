@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getHealth, sendHealth } from '#/apps/health/client.ts';
-import { deleteDose, deleteMedicine } from '#/apps/health/medicines/client.ts';
+import { apiRequest } from '#/api/apiRequest.ts';
+import { getHealth, healthUrl, sendHealth } from '#/apps/health/client.ts';
 import { newMedicineBody, newMedicineDraft } from '#/apps/health/medicines/editor/draft.ts';
 import type {
   Medicine,
@@ -21,6 +21,8 @@ afterEach(() => void vi.unstubAllGlobals());
 const berlin = { tz: 'Europe/Berlin' };
 const send = <T = Medicine>(method: 'POST' | 'PUT', path: string, body: object) =>
   sendHealth<T>(method, `/medicines${path}`, body, berlin);
+const remove = (path: string) =>
+  apiRequest({ url: healthUrl(`/medicines${path}`), method: 'DELETE' });
 const at = (time: string, amount = 1) => ({ time, amount, until: null, critical_at: null });
 const add = (fields: object = {}) =>
   send('POST', '', { ...newMedicineBody(newMedicineDraft('2026-03-02')), name: 'Zinc', ...fields });
@@ -74,7 +76,7 @@ test("a new schedule doesn't change earlier days and recorded doses", async () =
   const span = { from: '2026-03-09', to: '2026-03-09', ...berlin };
   const { days } = await getHealth<HealthTrends>('/trends', span);
   expect(days[0]?.medicines).toEqual([{ medicine_uuid: zinc.uuid, planned: 2, taken: 1 }]);
-  await deleteMedicine(zinc.uuid);
+  await remove(`/${zinc.uuid}`);
   expect((await dayOf('2026-03-09')).doses).toEqual([]);
 });
 
@@ -86,7 +88,7 @@ test('the stock follows packs, counts and the doses taken since', async () => {
   await take(zinc, { day: '2026-03-08', taken_at: '2026-03-08T07:00:00Z' });
   const dose = await take(zinc);
   expect(await change('pack', 30)).toMatchObject({ stock: 38.5, pack_size: 30, low: false });
-  await deleteDose(dose.uuid ?? '');
+  await remove(`/doses/${dose.uuid}`);
   expect(await read(zinc)).toMatchObject({ stock: 40, weekly_taken: 1.5 });
   await take(zinc);
   expect(await change('correction', 7)).toMatchObject({ stock: 7 });

@@ -1,18 +1,19 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { requestData } from '#/api/appData.ts';
-import { madeIn, saysAll } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest, readOneOf } from '#/api/newest.ts';
+import type { PagedResult } from '#/api/apiRequest.ts';
+import { change, changeNewest, create, remove } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
-  fitnessDelete,
+  type FitnessSave,
   fitnessGet,
   fitnessKeys,
+  fitnessList,
   fitnessQuery,
-  fitnessRequest,
   fitnessRoot,
-  type PagedResult,
-  useFitnessMutation,
   useFitnessQuery,
+  useFitnessSave,
+  useSaveIn,
 } from '#/apps/health/shared/fitness.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
@@ -36,7 +37,7 @@ import {
   type Workout,
 } from './records.ts';
 
-/** All queries and writes, except the writes of a single workout, which are in `workouts/client.ts`. */
+/** All queries and saves, except the saves of a single workout, which are in `workouts/client.ts`. */
 
 const useTodayParams = () => ({ date: useToday(), tz: deviceTimeZone() });
 
@@ -85,67 +86,28 @@ export const storeRunning = (
     (today) => today && { ...today, in_progress_workout: running(today.in_progress_workout) },
   );
 
-const create = <Made>(path: string, data: object) =>
-  requestData<Made>({ url: fitnessRoot + path, method: 'POST', data });
-
-export const useStartWorkout = (onStarted: (workout: Workout) => void) =>
-  useFitnessMutation(
+export function useStartWorkout(onStarted: (workout: Workout) => void) {
+  const params = useTodayParams();
+  return useFitnessSave(
     (routine_id: string | undefined) =>
-      routine_id
-        ? create<Workout>('/workouts/from-routine', { routine_id })
-        : create<Workout>('/workouts', {}),
+      create<Workout>({
+        url: `${fitnessRoot}/workouts${routine_id ? '/from-routine' : ''}`,
+        data: { routine_id },
+        listed: { url: `${fitnessRoot}/today`, params, part: 'in_progress_workout' },
+        shown: { status: 'in_progress' },
+      }),
     {
-      madeIn: madeIn(
-        fitnessQuery<FitnessToday>('/today', useTodayParams()),
-        ({ in_progress_workout: running }) => (running ? [running] : []),
-      ),
+      madeIn: fitnessQuery<FitnessToday>('/today', params).queryKey,
+      part: 'in_progress_workout',
       store: (workout, _, cache) => storeRunning(cache, () => workout),
       onSaved: (_, workout) => onStarted(workout),
+      ifFailed: () => ({ message: 'Could not start workout.' }),
     },
   );
-
-interface FitnessList<Fields extends object> {
-  path: string;
-  /** Parameters of the list query that includes new records. */
-  params?: object;
-  /** Fetches the latest version of a record. */
-  read: (path: string, id: string) => Promise<Fields>;
-  method: 'PATCH' | 'PUT';
-  /** The fields of a record to send. */
-  sent: (record: Fields) => Fields;
-  texts: readonly (keyof Fields)[];
 }
 
-/** Adds a record to a list, or applies the user's changes to the server's latest version of one. */
-function useSaveIn<Fields extends object, Saved extends Fields = Fields>(
-  { path, params, read, method, sent, texts }: FitnessList<Fields>,
-  id: string | undefined,
-  onSaved: (saved: Saved) => void,
-) {
-  const all = fitnessQuery<Saved[]>(path, params);
-  const one = id && path + serverPath`/${id}`;
-  const add = ({ to }: Edit<Fields>) => create<Saved>(path, sent(to));
-  const change =
-    one &&
-    onNewest<Fields, Saved>({
-      read: () => read(one, id),
-      put: (record) => requestData({ url: fitnessRoot + one, method, data: sent(record) }),
-      texts,
-    });
-  return useFitnessMutation<Edit<Fields>, Saved>(change || add, {
-    scope: one,
-    madeIn: one
-      ? undefined
-      : madeIn(all, (known, { to }) => known.filter((made) => saysAll(sent(made), sent(to)))),
-    onSaved: (_, saved) => onSaved(saved),
-  });
-}
-
-const exercises: FitnessList<ExerciseFields> = {
-  path: '/exercises',
-  params: { q: '', include_archived: false },
-  read: (path) => fitnessGet(path),
-  method: 'PATCH',
+const exercises = fitnessList<ExerciseFields>('/exercises', {
+  params: () => ({ q: '', include_archived: false }),
   sent: ({ name, category, measurement, muscle_groups, notes }) => ({
     name,
     category,
@@ -154,63 +116,87 @@ const exercises: FitnessList<ExerciseFields> = {
     notes,
   }),
   texts: ['notes'],
-};
+});
 
-export const useSaveExercise = (id: string | undefined, onSaved: () => void) =>
-  useSaveIn(exercises, id, onSaved);
+export const useSaveExercise = (
+  id: string | undefined,
+  options: FitnessSave<Edit<ExerciseFields>>,
+) => useSaveIn(exercises, id, options);
 
 export const useArchiveExercise = (onSaved: () => void) =>
-  useFitnessMutation((id: string) => fitnessDelete(serverPath`/exercises/${id}`), { onSaved });
+  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/exercises/${id}`), { onSaved });
 
-const routines: FitnessList<RoutineFields> = {
-  path: '/routines',
-  async read(path) {
-    const routine = await fitnessGet<Routine>(path);
+const routines = fitnessList<RoutineFields>('/routines', {
+  async read(id) {
+    const routine = await fitnessGet<Routine>(serverPath`/routines/${id}`);
     return { ...routine, exercises: knownByExercise(routine.exercises) };
   },
   method: 'PUT',
   sent: routineFields,
   texts: ['description'],
-};
+});
 
-export const useSaveRoutine = (id: string | undefined, onSaved: (routine: Routine) => void) =>
-  useSaveIn<RoutineFields, Routine>(routines, id, onSaved);
+export const useSaveRoutine = (
+  id: string | undefined,
+  options: FitnessSave<Edit<RoutineFields>, Routine>,
+) => useSaveIn(routines, id, options);
 
 export const useArchiveRoutine = () =>
-  useFitnessMutation((id: string) => fitnessDelete(serverPath`/routines/${id}`));
+  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/routines/${id}`));
 
-/** The plan is sent whole, so a change is applied to the server's latest version, not to the cached one. */
-export const useChangePlan = (onSaved?: () => void) =>
-  useFitnessMutation(
-    async (change: (sessions: PlanSession[]) => SessionFields[]) => {
-      const { sessions } = await fitnessGet<{ sessions: PlanSession[] }>('/plan');
-      return fitnessRequest('/plan', 'PUT', { sessions: change(sessions).map(sessionFields) });
+export interface Plan {
+  sessions: SessionFields[];
+}
+
+const changePlan = changer('fitness/plan', (edit: Edit<Plan>, memory) =>
+  changeNewest(
+    {
+      read: async (): Promise<Plan> => {
+        const { sessions } = await fitnessGet<Plan>('/plan');
+        return { sessions: sessions.map(sessionFields) };
+      },
+      put: (data) => attempt(memory, { url: `${fitnessRoot}/plan`, method: 'PUT', data }),
     },
-    { scope: 'fitness-plan', onSaved },
-  );
+    edit,
+    memory,
+  ),
+);
 
-const reminders: FitnessList<ReminderFields> = {
-  path: '/reminders',
-  read: (_, id) => readOneOf<FitnessReminder>(`${fitnessRoot}/reminders`, id),
-  method: 'PATCH',
-  sent: ({ kind, label, time_of_day, weekdays, timezone, enabled }) => ({
-    kind,
-    label,
-    time_of_day: clockOf(time_of_day),
-    weekdays,
-    timezone,
-    enabled,
-  }),
-  texts: [],
-};
+/** The plan is sent whole, and each of its sessions gets a new id by that. */
+export const useChangePlan = (options?: FitnessSave<Edit<Plan>>) =>
+  useFitnessSave(changePlan, options);
 
-export const useSaveReminder = (id: string | undefined, onSaved: () => void) =>
-  useSaveIn(reminders, id, onSaved);
+const reminderFields = (reminder: ReminderFields): ReminderFields => ({
+  kind: reminder.kind,
+  label: reminder.label,
+  time_of_day: clockOf(reminder.time_of_day),
+  weekdays: reminder.weekdays,
+  timezone: reminder.timezone,
+  enabled: reminder.enabled,
+});
+
+const reminders = fitnessList<ReminderFields>('/reminders', {
+  async read(id) {
+    const all = await fitnessGet<FitnessReminder[]>('/reminders');
+    const found = all.find(({ uuid }) => uuid === id);
+    return found && reminderFields(found);
+  },
+  sent: reminderFields,
+});
+
+export const useSaveReminder = (
+  id: string | undefined,
+  options: FitnessSave<Edit<ReminderFields>>,
+) => useSaveIn(reminders, id, options);
 
 export const useReminderAction = () =>
-  useFitnessMutation(({ id, action }: { id: string; action: 'enable' | 'disable' | 'delete' }) => {
-    const path = serverPath`/reminders/${id}`;
-    return action === 'delete'
-      ? fitnessDelete(path)
-      : fitnessRequest(path, 'PATCH', { enabled: action === 'enable' });
-  });
+  useFitnessSave(
+    ({ reminder, action }: { reminder: FitnessReminder; action: 'switch' | 'delete' }) => {
+      const { uuid: id, enabled } = reminder;
+      const url = fitnessRoot + serverPath`/reminders/${id}`;
+      if (action === 'delete') return remove(url);
+      const edit = { from: { enabled }, to: { enabled: !enabled } };
+      return change({ url, method: 'PATCH', read: `${fitnessRoot}/reminders`, id, ...edit });
+    },
+    { ifFailed: ({ reminder }) => ({ message: `Could not change “${reminder.label}”.` }) },
+  );

@@ -60,5 +60,6 @@ export const exercise: App = {
       Content: WatchExerciseWidget,
     },
   ],
+  senders: () => import('./screens.ts'),
   search: async () => (await import('./search.tsx')).exerciseSearch,
 };

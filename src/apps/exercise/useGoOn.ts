@@ -1,13 +1,23 @@
-import { type NavigateOptions, useNavigate } from 'react-router';
+import { useEffect, useRef } from 'react';
+import { type NavigateOptions, useLocation, useNavigate } from 'react-router';
 
 /**
- * Returns a function that navigates after a write, unless the user has moved on meanwhile. Use `replace`
- * if the current page is no longer needed.
+ * Returns a function that navigates after a save, unless the user has moved on meanwhile. If they come back
+ * before the next page has opened, it navigates then. Use `replace` if this page is no longer needed.
  */
 export function useGoOn(): (to: string, options?: NavigateOptions) => void {
   const navigate = useNavigate();
-  const here = window.location.pathname;
+  const { pathname: here } = useLocation();
+  const goal = useRef<[string, NavigateOptions?]>(undefined);
+  const go = () => {
+    if (!goal.current || window.location.pathname !== here) return;
+    const [to, options] = goal.current;
+    goal.current = undefined;
+    void navigate(to, options);
+  };
+  useEffect(go);
   return (to, options) => {
-    if (window.location.pathname === here) navigate(to, options);
+    goal.current = [to, options];
+    go();
   };
 }

@@ -1,15 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
-import {
-  readData,
-  requestData,
-  requestDeletion,
-  useWrite,
-  type WriteOptions,
-  type WriteRequest,
-} from '#/api/appData.ts';
+import { readData, requestData, requestDeletion } from '#/api/appData.ts';
 import { remove } from '#/api/calls.ts';
-import { keptWrite } from '#/api/keptWrites.ts';
 import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -111,29 +103,6 @@ export const useHealthSave = <Sent = void, Answered = unknown>(
   options: HealthSave<Sent, Answered> = {},
 ) => useSave(callOf, { changes: healthQueryKeys.all, reasonOf: refusalText, ...options });
 
-export interface HealthMutationOptions<Sent, Answered>
-  extends Partial<Omit<WriteOptions<Sent, Answered>, 'mutationKey' | 'networkMode'>> {
-  medicineWrite?: boolean | undefined;
-}
-
-/**
- * A write in Health. All of Health's queries are refetched after it, even if it fails. Without a
- * connection a `keptWrite` waits; any other write fails at once.
- */
-export function useHealthMutation<Sent = void, Answered = unknown>(
-  request: WriteRequest<Sent, Answered>,
-  { medicineWrite, ...options }: HealthMutationOptions<Sent, Answered> = {},
-) {
-  return useWrite(request, {
-    changes: healthQueryKeys.all,
-    rereadsAfterFailure: true,
-    rereadsOncePerBurst: true,
-    mutationKey: medicineWrite ? healthQueryKeys.medicineWrite : undefined,
-    reasonOf: refusalText,
-    ...options,
-  });
-}
-
 export const dayPath = (day: string) => serverPath`/days/${day}`;
 
 export const healthDayQuery = (day: string) => healthQuery<HealthDay>(dayPath(day), inZone());
@@ -150,10 +119,6 @@ export const healthEventQuery = (uuid: string | undefined) =>
   healthQuery<HealthEvent>(uuid ? eventPath(uuid) : null);
 
 export const useHealthEvent = (uuid: string | undefined) => useQuery(healthEventQuery(uuid));
-
-export const deleteHealthEvent = keptWrite('health/delete-event', ({ uuid }: { uuid: string }) =>
-  deleteHealth(eventPath(uuid)),
-);
 
 /** An event changed by `to`, for `changeVersion`. */
 export const changedEvent = <Event extends HealthEvent>(from: Event, to: object) => ({

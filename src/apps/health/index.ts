@@ -1,6 +1,5 @@
 import { createElement } from 'react';
 import type { App } from '#/ui/app/app.ts';
-import { keptWritesService } from '#/ui/app/keptWritesService.ts';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { healthAreas } from './areas.ts';
 import { HealthTypeIcon } from './HealthTypeIcon.tsx';
@@ -22,10 +21,7 @@ export const health: App = {
   widgets: healthAreas.flatMap((area) => area.widgets ?? []),
   senders: () => import('./senders.ts'),
   shell: {
-    services: [
-      ...shellPieces.flatMap((pieces) => pieces.services ?? []),
-      keptWritesService(async () => (await import('./sendKeptWrites.ts')).sendHealthWrites),
-    ],
+    services: shellPieces.flatMap((pieces) => pieces.services ?? []),
     phoneSettings: shellPieces.flatMap((pieces) => pieces.phoneSettings ?? []),
     profileSection: shellPieces.find((pieces) => pieces.profileSection)?.profileSection,
     crumbIcons: Object.fromEntries(

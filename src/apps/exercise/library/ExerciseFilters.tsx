@@ -14,7 +14,7 @@ export const categoryOptions = categories.map((value) => ({ value, label: value 
 
 interface ExerciseFiltersProps {
   filters: Filters;
-  onChange: (part: Partial<Filters>) => void;
+  onChange: (filters: Filters) => void;
   autoFocus?: boolean;
 }
 
@@ -26,14 +26,14 @@ export function ExerciseFilters({ filters, onChange, autoFocus }: ExerciseFilter
           type="search"
           autoFocus={autoFocus}
           value={filters.text}
-          onChange={(text) => onChange({ text })}
+          onChange={(text) => onChange({ ...filters, text })}
         />
       </FormField>
       <FormField label="Category">
         <Select<Filters['category']>
           options={[{ value: '', label: 'All categories' }, ...categoryOptions]}
           value={filters.category}
-          onChange={(category) => onChange({ category })}
+          onChange={(category) => onChange({ ...filters, category })}
         />
       </FormField>
     </div>

@@ -1,6 +1,6 @@
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
@@ -31,7 +31,7 @@ const fieldsOf = ({ muscles, notes, ...fields }: Draft): ExerciseFields => ({
 });
 
 export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClose: () => void }) {
-  const { draft, from, change, forget } = useDraft<Draft>(
+  const form = useForm<Draft>(
     {
       name: exercise?.name ?? '',
       category: exercise?.category ?? 'strength',
@@ -39,11 +39,15 @@ export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClo
       muscles: exercise?.muscle_groups.join(', ') ?? '',
       notes: exercise?.notes ?? '',
     },
-    `exercise:${exercise?.uuid ?? 'new'}`,
+    exercise
+      ? { keptAs: `exercise ${exercise.uuid}`, texts: ['notes'] }
+      : { keptAs: 'new exercise' },
   );
-  const save = useSaveExercise(exercise?.uuid, () => {
-    forget();
-    onClose();
+  const { draft, from, change } = form;
+  const save = useSaveExercise(exercise?.uuid, {
+    form,
+    ifFailed: ({ to }) => ({ message: `Could not save the exercise “${to.name}”.` }),
+    onSaved: onClose,
   });
   return (
     <FormDialog
@@ -55,7 +59,6 @@ export function ExerciseForm({ exercise, onClose }: { exercise?: Exercise; onClo
       write={save}
       failed="Could not save exercise."
       onSubmit={() => save.mutate({ from: fieldsOf(from), to: fieldsOf(draft) })}
-      onCancel={forget}
       onClose={onClose}
     >
       <FormField label="Name">

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { useDraft } from '#/ui/fields/useDraft.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
@@ -13,7 +12,7 @@ import { ExerciseForm } from './ExerciseForm.tsx';
 
 export function ExerciseLibraryPage() {
   const [isAdding, setAdding] = useState(false);
-  const { draft: filters, change } = useDraft(noFilters);
+  const [filters, setFilters] = useState(noFilters);
   const read = useExercises(filters.text, filters.category || undefined);
   return (
     <PageFrame>
@@ -22,7 +21,7 @@ export function ExerciseLibraryPage() {
         summary="Built-in movements and your own variations."
         actions={<Button onClick={() => setAdding(true)}>New exercise</Button>}
       />
-      <ExerciseFilters filters={filters} onChange={change} />
+      <ExerciseFilters filters={filters} onChange={setFilters} />
       <SectionCard>
         <Loaded read={read} loading="Loading exercises…" failed="Could not load exercises.">
           {(exercises) =>

@@ -1,7 +1,7 @@
+import { useState } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
 import { Dialog, DialogContent } from '#/ui/dialogs/Dialog.tsx';
 import type { DialogWrites } from '#/ui/dialogs/FormDialog.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
 import { Notice } from '#/ui/kit/Notice.tsx';
@@ -22,7 +22,7 @@ interface ExercisePickerProps {
 export function ExercisePicker({ write = [], onPick, onClose }: ExercisePickerProps) {
   const failure = useFailureText(write, 'Could not save the change. Please try again.');
   const isPending = [write].flat().some((one) => one.isPending);
-  const { draft: filters, change } = useDraft(noFilters);
+  const [filters, setFilters] = useState(noFilters);
   const read = useExercises(filters.text, filters.category || undefined);
   const workouts = useWorkouts().data?.page_items ?? [];
   const recent = new Set(
@@ -48,7 +48,7 @@ export function ExercisePicker({ write = [], onPick, onClose }: ExercisePickerPr
         }
       >
         <div className={forms.formStack}>
-          <ExerciseFilters autoFocus filters={filters} onChange={change} />
+          <ExerciseFilters autoFocus filters={filters} onChange={setFilters} />
           <div className={styles.choices}>
             <Loaded read={read} loading="Loading exercises…" failed="Could not load exercises.">
               {(exercises) =>

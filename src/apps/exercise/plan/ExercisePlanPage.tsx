@@ -11,13 +11,13 @@ import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useChangePlan, usePlan, usePlanWeek, useReminderAction, useRoutines } from '../client.ts';
 import { Actions, ButtonLink, Quiet, Row, Rows } from '../Rows.tsx';
-import { sessionText, type WeekSession } from '../records.ts';
+import { type PlanSession, sessionText, type WeekSession } from '../records.ts';
 import styles from './ExercisePlanPage.module.css';
 import { PlannedSessionStatus } from './PlannedSessionStatus.tsx';
 import { PlanSessionForm } from './PlanSessionForm.tsx';
 import { PlanWeekStrip } from './PlanWeekStrip.tsx';
 import { Reminders } from './Reminders.tsx';
-import { withoutSession } from './rules.ts';
+import { sessionFields, withoutSession } from './rules.ts';
 
 export function ExercisePlanPage() {
   const today = useToday();
@@ -39,6 +39,13 @@ export function ExercisePlanPage() {
     refetch: week.refetch,
   };
 
+  const sessions = plan.data?.sessions ?? [];
+  const remove = (session: PlanSession) =>
+    changePlan.mutate({
+      from: { sessions: sessions.map(sessionFields) },
+      to: { sessions: withoutSession(sessions, session).map(sessionFields) },
+    });
+
   const sessionRow = (session: WeekSession, date: string, weekday: number) => (
     <Row
       key={session.uuid}
@@ -53,7 +60,7 @@ export function ExercisePlanPage() {
         size="sm"
         aria-label={`Remove ${session.label || 'session'} from ${weekdayNames[weekday]}`}
         busy={changePlan.isPending}
-        onClick={() => changePlan.mutate((all) => withoutSession(all, { ...session, weekday }))}
+        onClick={() => remove({ ...session, weekday })}
       >
         Remove
       </Button>
@@ -126,7 +133,9 @@ export function ExercisePlanPage() {
       <Reminders action={reminderAction} />
       {addingOn !== null && (
         <PlanSessionForm
+          key={addingOn}
           weekday={addingOn}
+          sessions={sessions.map(sessionFields)}
           routines={routines.data ?? []}
           onClose={() => setAddingOn(null)}
         />

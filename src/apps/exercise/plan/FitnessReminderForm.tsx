@@ -3,7 +3,7 @@ import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { TimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Checkbox } from '#/ui/kit/Checkbox.tsx';
 import { Select, type SelectOption } from '#/ui/kit/Select.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
@@ -26,7 +26,7 @@ export function FitnessReminderForm({
   reminder?: FitnessReminder | undefined;
   onClose: () => void;
 }) {
-  const { draft, from, change, forget } = useDraft<ReminderFields>(
+  const form = useForm<ReminderFields>(
     {
       kind: reminder?.kind ?? 'workout',
       label: reminder?.label ?? '',
@@ -35,11 +35,13 @@ export function FitnessReminderForm({
       timezone: reminder?.timezone ?? deviceTimeZone() ?? '',
       enabled: reminder?.enabled ?? true,
     },
-    `fitness-reminder:${reminder?.uuid ?? 'new'}`,
+    { keptAs: reminder ? undefined : 'new fitness reminder' },
   );
-  const save = useSaveReminder(reminder?.uuid, () => {
-    forget();
-    onClose();
+  const { draft, from, change } = form;
+  const save = useSaveReminder(reminder?.uuid, {
+    form,
+    ifFailed: ({ to }) => ({ message: `Could not save the reminder “${to.label}”.` }),
+    onSaved: onClose,
   });
   return (
     <FormDialog
@@ -53,7 +55,6 @@ export function FitnessReminderForm({
       write={save}
       failed="Could not save reminder."
       onSubmit={() => save.mutate({ from, to: draft })}
-      onCancel={forget}
       onClose={onClose}
     >
       <FormField label="Kind">

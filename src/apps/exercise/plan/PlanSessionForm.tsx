@@ -1,28 +1,36 @@
-import { useState } from 'react';
 import { Link } from 'react-router';
 import { weekdayNames } from '#/ui/dates/calendar.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { TimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Select } from '#/ui/kit/Select.tsx';
 import { Text } from '#/ui/kit/Text.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
-import { useChangePlan, usePlan } from '../client.ts';
-import { longestName, type Routine } from '../records.ts';
-import { withSession } from './rules.ts';
+import { useChangePlan } from '../client.ts';
+import { longestName, type Routine, type SessionFields } from '../records.ts';
 
 interface PlanSessionFormProps {
   weekday: number;
+  /** The plan so far. */
+  sessions: SessionFields[];
   routines: Routine[];
   onClose: () => void;
 }
 
-export function PlanSessionForm({ weekday, routines, onClose }: PlanSessionFormProps) {
-  const { draft, change } = useDraft({ routineId: routines[0]?.uuid ?? '', time: '', label: '' });
-  const plan = usePlan().data;
-  const [before] = useState(plan?.sessions ?? []);
-  const save = useChangePlan(onClose);
+export function PlanSessionForm({ weekday, sessions, routines, onClose }: PlanSessionFormProps) {
+  const form = useForm(
+    // With the plan as it was: once the session is in there, pressing again must not add another.
+    () => ({ routineId: routines[0]?.uuid ?? '', time: '', label: '', before: sessions }),
+    { keptAs: `new session ${weekday}` },
+  );
+  const { draft, change } = form;
+  const routine = routines.find(({ uuid }) => uuid === draft.routineId);
+  const save = useChangePlan({
+    form,
+    ifFailed: () => ({ message: `Could not add a session on ${weekdayNames[weekday]}.` }),
+    onSaved: onClose,
+  });
   const session = {
     weekday,
     routine_id: draft.routineId,
@@ -35,10 +43,15 @@ export function PlanSessionForm({ weekday, routines, onClose }: PlanSessionFormP
       title={`Plan ${weekdayNames[weekday]}`}
       description="Choose a routine and an optional time for this weekday."
       submitLabel="Add session"
-      canSubmit={draft.routineId !== ''}
+      canSubmit={routine !== undefined}
       write={save}
       failed="Could not save session."
-      onSubmit={() => save.mutate((now) => withSession(now, session, before))}
+      onSubmit={() =>
+        save.mutate({
+          from: { sessions: draft.before },
+          to: { sessions: [...draft.before, session] },
+        })
+      }
       onClose={onClose}
     >
       {routines.length === 0 ? (
@@ -49,8 +62,9 @@ export function PlanSessionForm({ weekday, routines, onClose }: PlanSessionFormP
         <>
           <FormField label="Routine">
             <Select
+              placeholder="Choose a routine"
               options={routines.map(({ uuid, name }) => ({ value: uuid, label: name }))}
-              value={draft.routineId}
+              value={routine ? draft.routineId : ''}
               onChange={(routineId) => change({ routineId })}
             />
           </FormField>

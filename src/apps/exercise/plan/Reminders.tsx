@@ -41,12 +41,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
                     variant="ghost"
                     size="sm"
                     busy={action.isPending}
-                    onClick={() =>
-                      action.mutate({
-                        id: reminder.uuid,
-                        action: reminder.enabled ? 'disable' : 'enable',
-                      })
-                    }
+                    onClick={() => action.mutate({ reminder, action: 'switch' })}
                   >
                     {reminder.enabled ? 'Disable' : 'Enable'}
                   </Button>
@@ -54,7 +49,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
                     variant="ghost"
                     size="sm"
                     busy={action.isPending}
-                    onClick={() => action.mutate({ id: reminder.uuid, action: 'delete' })}
+                    onClick={() => action.mutate({ reminder, action: 'delete' })}
                   >
                     Delete
                   </Button>

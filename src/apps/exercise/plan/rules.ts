@@ -27,18 +27,7 @@ export const sessionFields = ({
 
 const says = (session: SessionFields) => JSON.stringify(sessionFields(session));
 
-/** Adds a session, unless there is one more than `before` already: then only the response was lost. */
-export function withSession(
-  sessions: SessionFields[],
-  added: SessionFields,
-  before: readonly SessionFields[],
-): SessionFields[] {
-  const countIn = (all: readonly SessionFields[]) =>
-    all.filter((one) => says(one) === says(added)).length;
-  return countIn(sessions) > countIn(before) ? sessions : [...sessions, added];
-}
-
-/** Saving the plan may change the ids, so a session is also matched by its contents. */
+/** Saving the plan changes the ids, so a session is also found by its contents. */
 export function withoutSession(sessions: PlanSession[], removed: PlanSession): PlanSession[] {
   const found =
     sessions.find(({ uuid }) => uuid === removed.uuid) ??

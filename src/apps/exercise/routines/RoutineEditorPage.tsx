@@ -2,7 +2,8 @@ import { type FormEvent, useState } from 'react';
 import { Link, useParams } from 'react-router';
 import { useFailureText } from '#/api/failureView.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import forms from '#/ui/kit/forms.module.css';
@@ -68,21 +69,25 @@ function RoutineEditor({
   routine: Routine | undefined;
   exercises: Exercise[];
 }) {
-  const { draft, from, change, forgetOnLeaving } = useDraft<Draft>(
+  const form = useForm<Draft>(
     {
       name: routine?.name ?? '',
       description: routine?.description ?? '',
       targets: draftsOf(routine),
     },
-    `routine:${routine?.uuid ?? 'new'}`,
+    routine
+      ? { keptAs: `routine ${routine.uuid}`, texts: ['description'] }
+      : { keptAs: 'new routine' },
   );
+  const { draft, from, change } = form;
   /** Picked exercises, which may be newer than the loaded list. */
   const [picked, setPicked] = useState<Exercise[]>([]);
   const [isPicking, setPicking] = useState(false);
   const goOn = useGoOn();
-  const save = useSaveRoutine(routine?.uuid, () => {
-    forgetOnLeaving();
-    goOn('/exercise/routines', { replace: true });
+  const save = useSaveRoutine(routine?.uuid, {
+    form,
+    ifFailed: ({ to }) => ({ message: `Could not save the routine “${to.name}”.` }),
+    onSaved: () => goOn('/exercise/routines', { replace: true }),
   });
   const failure = useFailureText(save, 'Could not save routine.');
 
@@ -113,6 +118,7 @@ function RoutineEditor({
         title={routine ? 'Edit routine' : 'New routine'}
         back={{ to: '/exercise/routines', label: 'Routines' }}
       />
+      <LeftOverText form={form} />
       <form className={forms.formStack} noValidate onSubmit={submit}>
         <SectionCard title="Routine details">
           <FormField label="Name">
@@ -150,11 +156,15 @@ function RoutineEditor({
         </Button>
         <PinnedFooter failure={failure}>
           <Button asChild variant="ghost">
-            <Link to="/exercise/routines" replace onClick={forgetOnLeaving}>
+            <Link to="/exercise/routines" replace onClick={form.discard}>
               Cancel
             </Link>
           </Button>
-          <Button type="submit" disabled={!canSave} loading={save.isPending}>
+          <Button
+            type="submit"
+            disabled={!canSave}
+            loading={save.isPending || (save.isSuccess && !form.isTouched)}
+          >
             Save routine
           </Button>
         </PinnedFooter>

@@ -16,7 +16,10 @@ import { copyOf } from './drafts.ts';
 export function RoutinesPage() {
   const read = useRoutines();
   const goOn = useGoOn();
-  const duplicate = useSaveRoutine(undefined, (copy) => goOn(routinePath(copy.uuid)));
+  const duplicate = useSaveRoutine(undefined, {
+    ifFailed: ({ to }) => ({ message: `Could not create “${to.name}”.` }),
+    onSaved: (_, copy) => goOn(routinePath(copy.uuid)),
+  });
   const archive = useArchiveRoutine();
   return (
     <PageFrame>

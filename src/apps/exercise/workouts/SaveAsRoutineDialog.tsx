@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { longestName, type Workout, workoutTitle } from '../records.ts';
 import { useSaveAsRoutine } from './client.ts';
@@ -11,8 +11,12 @@ interface SaveAsRoutineDialogProps {
 }
 
 export function SaveAsRoutineDialog({ workout, onClose }: SaveAsRoutineDialogProps) {
-  const [name, setName] = useState(() => `${workoutTitle(workout)} routine`.slice(0, longestName));
-  const save = useSaveAsRoutine(workout.uuid, onClose);
+  const form = useForm(
+    { name: `${workoutTitle(workout)} routine`.slice(0, longestName) },
+    { keptAs: `routine of workout ${workout.uuid}` },
+  );
+  const { name } = form.draft;
+  const save = useSaveAsRoutine(workout.uuid, { form, onSaved: onClose });
   return (
     <FormDialog
       open
@@ -22,11 +26,15 @@ export function SaveAsRoutineDialog({ workout, onClose }: SaveAsRoutineDialogPro
       canSubmit={name.trim() !== ''}
       write={save}
       failed="Could not save workout."
-      onSubmit={() => save.mutate(name)}
+      onSubmit={() => save.mutate({ name })}
       onClose={onClose}
     >
       <FormField label="Routine name">
-        <TextInput maxLength={longestName} value={name} onChange={setName} />
+        <TextInput
+          maxLength={longestName}
+          value={name}
+          onChange={(typed) => form.change({ name: typed })}
+        />
       </FormField>
     </FormDialog>
   );

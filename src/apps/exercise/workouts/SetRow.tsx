@@ -17,7 +17,7 @@ import {
   setFieldValue,
   type WorkoutSet,
 } from '../records.ts';
-import type { EntryAction } from './client.ts';
+import type { EntryAction, SetChange } from './client.ts';
 import styles from './SetRow.module.css';
 
 /** Whether a write is pending. A context, since a prop would re-render all seventy rows at each tick. */
@@ -27,7 +27,7 @@ export interface SetRowProps {
   entryId: string;
   set: WorkoutSet;
   kind: Measurement;
-  onSetChange: (entryId: string, setId: string, changes: SetChanges) => void;
+  onSetChange: (change: SetChange) => void;
   onAction: (action: EntryAction & { entryId: string }) => void;
 }
 
@@ -39,7 +39,7 @@ export const SetRow = memo(function SetRow({
   onAction,
 }: SetRowProps) {
   const number = set.position + 1;
-  const change = (changes: SetChanges) => onSetChange(entryId, set.uuid, changes);
+  const change = (to: SetChanges) => onSetChange({ entryId, set, to });
   return (
     <fieldset aria-label={`Set ${number}`} className={styles.set} data-completed={set.completed}>
       <span className={styles.number}>

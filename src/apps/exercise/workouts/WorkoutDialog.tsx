@@ -5,11 +5,11 @@ import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { longestName, type Workout } from '../records.ts';
-import { useEditWorkout, useFinishWorkout } from './client.ts';
+import { useSaveWorkout } from './client.ts';
 
 const texts = {
   finish: {
@@ -58,20 +58,18 @@ interface WorkoutDialogProps {
 
 export function WorkoutDialog({ workout, mode, onClose, onFinished }: WorkoutDialogProps) {
   // One draft per form: an incomplete time in "Edit workout" would prevent "Finish workout" from submitting.
-  const { draft, from, change, forget } = useDraft(
-    draftOf(workout),
-    `workout:${workout.uuid}:${mode}`,
-  );
-  const finish = useFinishWorkout(workout.uuid, () => {
-    forget();
-    onClose();
-    onFinished();
+  const form = useForm(draftOf(workout), {
+    keptAs: `workout ${workout.uuid} ${mode}`,
+    texts: ['notes'],
   });
-  const edit = useEditWorkout(workout.uuid, () => {
-    forget();
-    onClose();
+  const { draft, from, change } = form;
+  const saving = useSaveWorkout(workout, mode, {
+    form,
+    onSaved: () => {
+      onClose();
+      if (mode === 'finish') onFinished();
+    },
   });
-  const write = { finish, edit }[mode];
 
   const details = detailsOf(draft, workout);
   const { perceived_effort: effort, started_at, ended_at } = details;
@@ -81,10 +79,9 @@ export function WorkoutDialog({ workout, mode, onClose, onFinished }: WorkoutDia
       open
       {...texts[mode]}
       canSubmit={isEffortValid && started_at !== undefined && ended_at !== undefined}
-      write={write}
+      write={saving}
       failed="Could not save workout."
-      onSubmit={() => write.mutate({ from: detailsOf(from, workout), to: details })}
-      onCancel={forget}
+      onSubmit={() => saving.mutate({ from: detailsOf(from, workout), to: details })}
       onClose={onClose}
     >
       {mode === 'edit' && (

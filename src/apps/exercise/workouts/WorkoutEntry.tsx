@@ -61,7 +61,7 @@ export const WorkoutEntry = memo(function WorkoutEntry({
           ))}
         </div>
       )}
-      <AddSetButton act={act} />
+      <AddSetButton act={act} position={entry.sets.length} />
     </SectionCard>
   );
 });
@@ -101,10 +101,10 @@ function OrderButtons({ name, index, count, act }: OrderButtonsProps) {
   );
 }
 
-function AddSetButton({ act }: Pick<OrderButtonsProps, 'act'>) {
+function AddSetButton({ act, position }: Pick<OrderButtonsProps, 'act'> & { position: number }) {
   const busy = use(WorkoutBusy);
   return (
-    <Button variant="ghost" busy={busy} {...endingField(() => act({ kind: 'addSet' }))}>
+    <Button variant="ghost" busy={busy} {...endingField(() => act({ kind: 'addSet', position }))}>
       Add set
     </Button>
   );

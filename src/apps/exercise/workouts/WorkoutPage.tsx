@@ -18,7 +18,7 @@ import { ExercisePicker } from '../library/ExercisePicker.tsx';
 import { Actions, ButtonLink, Quiet, SmallLink } from '../Rows.tsx';
 import { type Workout, workoutTitle } from '../records.ts';
 import { useGoOn } from '../useGoOn.ts';
-import { useAddEntry, useDeleteWorkout, useEntryAction, useSetUpdate } from './client.ts';
+import { useAddEntry, useDeleteWorkout, useEntryAction, useSetChanges } from './client.ts';
 import { SaveAsRoutineDialog } from './SaveAsRoutineDialog.tsx';
 import { WorkoutBusy } from './SetRow.tsx';
 import { WorkoutDialog } from './WorkoutDialog.tsx';
@@ -52,11 +52,11 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   );
   const close = () => setDialog(null);
   const goOn = useGoOn();
-  const sets = useSetUpdate(stored);
+  const sets = useSetChanges(stored);
   const action = useEntryAction(stored);
   const add = useAddEntry(stored.uuid, close);
   // Stable callbacks, so that changing one set doesn't re-render the other seventy.
-  const onSetChange = useStableCallback(sets.update);
+  const onSetChange = useStableCallback(sets.mutate);
   const onAction = useStableCallback(action.mutate);
 
   const workout = sets.shown;
@@ -64,9 +64,14 @@ function WorkoutLog({ stored }: { stored: Workout }) {
   const busy = sets.isPending || action.isPending || add.isPending;
   // While the picker is open, it shows why an exercise could not be added.
   const failure = useFailureText(
-    dialog === 'add' ? [sets, action] : [sets, action, add],
+    [...sets.failures, ...(dialog === 'add' ? [action] : [action, add])],
     changeFailed,
   );
+
+  /** Asks for the outcome once all sets are saved. If one isn't, the user has to see that first. */
+  const finish = async () => {
+    if (await sets.allSaved()) setDialog('finish');
+  };
 
   return (
     <>
@@ -119,7 +124,7 @@ function WorkoutLog({ stored }: { stored: Workout }) {
           Back to Today
         </ButtonLink>
         {isRunning ? (
-          <Button busy={busy} {...endingField(() => sets.afterSaving(() => setDialog('finish')))}>
+          <Button busy={busy} {...endingField(() => void finish())}>
             Finish
           </Button>
         ) : (

@@ -1,37 +1,39 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
-import { useRef, useState } from 'react';
-import { useIsShown, type WriteOptions } from '#/api/appData.ts';
-import { madeIn, saysAll } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
-import { queueOf, useQuickChanges } from '#/api/quickChanges.ts';
+import { ApiError } from '#/api/ApiError.ts';
+import { useIsShown } from '#/api/appData.ts';
+import { changeNewest, changeRecord, create, remove, request } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useChanges } from '#/api/useChanges.ts';
 import {
-  fitnessDelete,
+  type FitnessSave,
   fitnessGet,
   fitnessKeys,
   fitnessQuery,
-  fitnessRequest,
-  useFitnessMutation,
+  fitnessRoot,
+  useFitnessSave,
 } from '#/apps/health/shared/fitness.ts';
 import { storeRunning } from '../client.ts';
 import {
-  hasPart,
   type Routine,
   type SetChanges,
   type Workout,
   type WorkoutDetails,
+  type WorkoutSet,
   withSet,
 } from '../records.ts';
 
-/** The writes of one workout. They share a scope, so that "Add set" waits for the field that it blurs. */
+/** The saves of one workout. They share a scope, so that "Add set" waits for the field that it blurs. */
 
 const pathOf = (id: string) => serverPath`/workouts/${id}`;
-const entryPath = (id: string, entry: string) => serverPath`/workouts/${id}/exercises/${entry}`;
-const setPath = (id: string, entry: string, set: string) =>
-  entryPath(id, entry) + serverPath`/sets/${set}`;
+const urlOf = (id: string) => fitnessRoot + pathOf(id);
+const entryUrl = (id: string, entry: string) => urlOf(id) + serverPath`/exercises/${entry}`;
+const setUrl = (id: string, entry: string, set: string) =>
+  entryUrl(id, entry) + serverPath`/sets/${set}`;
 
 /**
- * For "Last time", the page fetches each exercise's whole history, which no write of this workout changes.
+ * For "Last time", the page fetches each exercise's whole history, which no save of this workout changes.
  * While the page is open, the histories are only marked as stale, not refetched at every tick.
  */
 function useTurnOf(id: string) {
@@ -42,153 +44,150 @@ function useTurnOf(id: string) {
   };
 }
 
-/** Changes to sets show at once and are sent in order. If one fails, only that change is reverted. */
-export function useSetUpdate(workout: Workout) {
-  const id = workout.uuid;
-  const key = fitnessQuery(pathOf(id)).queryKey;
-  const { shown, isPending, changeAsync, failureView } = useQuickChanges(workout, {
-    key,
-    changes: fitnessKeys.all,
-    ...useTurnOf(id),
-    mutationKey: ['fitness', 'sets', id],
-    failedAfterLeaving: 'Could not save your last set.',
-  });
-  // Kept until the same value is retried or saved, or its set is gone. Another change that succeeds must
-  // not hide it.
-  const [failure, setFailure] = useState<{ of: string; setId: string; error: unknown } | null>(
-    null,
-  );
-  const lastSave = useRef<Promise<boolean>>(null);
-
-  const update = (entryId: string, setId: string, changes: SetChanges) => {
-    const of = [setId, ...Object.keys(changes)].join();
-    const draw = (base: Workout) => withSet(base, entryId, setId, changes);
-    const send = async (base: Workout) => {
-      await fitnessRequest(setPath(id, entryId, setId), 'PATCH', changes);
-      return draw(base);
-    };
-    const forgetFailure = () => setFailure((last) => (last?.of === of ? null : last));
-    forgetFailure();
-    lastSave.current = changeAsync({ draw, send }).then(
-      () => {
-        forgetFailure();
-        return true;
-      },
-      (error: unknown) => {
-        setFailure({ of, setId, error });
-        return false;
-      },
-    );
-  };
-  /** Continues once the pending change is saved. If that fails, the user has to see the failure first. */
-  const afterSaving = async (goOn: () => void) => {
-    if (!queueOf(key) || (await lastSave.current)) goOn();
-  };
-  const error = failure && hasPart(shown, failure.setId) ? failure.error : null;
-  return { shown, isPending, update, afterSaving, error, failureView };
+export interface SetChange {
+  entryId: string;
+  /** The set as it is shown. */
+  set: WorkoutSet;
+  to: SetChanges;
 }
+
+/** The sets of all exercises in a workout. */
+const allSets = 'exercises.sets';
+
+/** A set that was removed on another device needs no change any more. */
+const changeSet = changer('fitness/set', (sent: Parameters<typeof changeRecord>[0], memory) =>
+  changeRecord(sent, memory).catch((failure: unknown) => {
+    if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
+  }),
+);
+
+/** Changes to sets show at once and are sent in order. If one fails, only that change is reverted. */
+export const useSetChanges = (workout: Workout) =>
+  useChanges<Workout, SetChange>(
+    workout,
+    ({ entryId, set, to }) =>
+      changeSet({
+        url: setUrl(workout.uuid, entryId, set.uuid),
+        method: 'PATCH',
+        read: urlOf(workout.uuid),
+        id: set.uuid,
+        part: allSets,
+        from: set,
+        to,
+      }),
+    {
+      of: fitnessQuery(pathOf(workout.uuid)).queryKey,
+      changes: fitnessKeys.all,
+      ...useTurnOf(workout.uuid),
+      draw: (shown, { entryId, set, to }) => withSet(shown, entryId, set.uuid, to),
+      ifFailed: () => ({ message: 'Could not save your last set.' }),
+    },
+  );
 
 export type EntryAction =
   | { kind: 'move'; position: number }
   | { kind: 'remove' }
-  | { kind: 'addSet' }
+  | { kind: 'addSet'; position: number }
   | { kind: 'removeSet'; setId: string };
 
-type Asked = EntryAction & { entryId: string };
-
-export function useEntryAction(workout: Workout) {
-  const id = workout.uuid;
-  const write = useFitnessMutation(
-    (action: Asked) => {
-      const entry = entryPath(id, action.entryId);
+export const useEntryAction = ({ uuid: id }: Workout) =>
+  useFitnessSave(
+    (action: EntryAction & { entryId: string }) => {
+      const url = entryUrl(id, action.entryId);
       switch (action.kind) {
         case 'move':
-          return fitnessRequest(entry, 'PATCH', { position: action.position });
+          return request({ url, method: 'PATCH', data: { position: action.position } });
         case 'remove':
-          return fitnessDelete(entry);
+          return remove(url);
         case 'addSet':
-          return fitnessRequest(`${entry}/sets`, 'POST');
+          return create({
+            url: `${url}/sets`,
+            data: {},
+            listed: { url: urlOf(id), part: allSets },
+            shown: { position: action.position },
+          });
         case 'removeSet':
-          return fitnessDelete(setPath(id, action.entryId, action.setId));
+          return remove(setUrl(id, action.entryId, action.setId));
       }
     },
-    {
-      ...useTurnOf(id),
-      rereadsAfterFailure: true,
-      madeIn: madeIn(
-        fitnessQuery<Workout>(pathOf(id)),
-        ({ exercises }, { kind, entryId }: Asked) =>
-          (kind === 'addSet' && exercises.find(({ uuid }) => uuid === entryId)?.sets) || [],
-      ),
-    },
+    { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey, part: allSets },
   );
-  // If the entry or set was removed on another device, its failure is no longer relevant.
-  const { variables: last } = write;
-  const isOver = last && !hasPart(workout, last.kind === 'removeSet' ? last.setId : last.entryId);
-  return { ...write, error: isOver ? null : write.error };
-}
+
+export const useAddEntry = (id: string, onSaved: () => void) =>
+  useFitnessSave(
+    (exercise_id: string) =>
+      create({
+        url: `${urlOf(id)}/exercises`,
+        data: { exercise_id },
+        listed: { url: urlOf(id) },
+      }),
+    { ...useTurnOf(id), madeIn: fitnessQuery(pathOf(id)).queryKey, onSaved },
+  );
+
+const detailsOf = ({ title, notes, perceived_effort, started_at, ended_at }: WorkoutDetails) => ({
+  title,
+  notes,
+  perceived_effort,
+  started_at,
+  ended_at,
+});
+
+type DetailsEdit = Edit<Partial<WorkoutDetails>>;
+
+const saveDetails = changer(
+  'fitness/workout',
+  ({ id, finishes, ...edit }: DetailsEdit & { id: string; finishes: boolean }, memory) =>
+    changeNewest<WorkoutDetails, unknown>(
+      {
+        read: async () => detailsOf(await fitnessGet<Workout>(pathOf(id))),
+        put: ({ notes, perceived_effort, ...others }) => {
+          const outcome = { notes, perceived_effort };
+          return attempt(
+            memory,
+            finishes
+              ? { url: `${urlOf(id)}/finish`, method: 'POST', data: outcome }
+              : { url: urlOf(id), method: 'PATCH', data: { ...outcome, ...others } },
+          );
+        },
+        texts: ['notes'],
+      },
+      edit,
+      memory,
+    ),
+);
+
+export const useSaveWorkout = (
+  { uuid: id }: Workout,
+  mode: 'finish' | 'edit',
+  options: FitnessSave<DetailsEdit>,
+) =>
+  useFitnessSave((edit: DetailsEdit) => saveDetails({ id, finishes: mode === 'finish', ...edit }), {
+    ...useTurnOf(id),
+    store: mode === 'finish' ? storeEndOf(id) : undefined,
+    ifFailed: () => ({ message: 'Could not save workout.' }),
+    ...options,
+  });
 
 const storeEndOf = (id: string) => (_answer: unknown, _sent: unknown, cache: QueryClient) =>
   storeRunning(cache, (running) => (running?.uuid === id ? null : running));
 
-export function useAddEntry(id: string, onSaved: () => void) {
-  const workout = fitnessQuery<Workout>(pathOf(id));
-  return useFitnessMutation(
-    (exercise_id: string) => fitnessRequest(`${pathOf(id)}/exercises`, 'POST', { exercise_id }),
+export const useSaveAsRoutine = (id: string, options: FitnessSave<{ name: string }>) =>
+  useFitnessSave(
+    (data: { name: string }) =>
+      create({
+        url: `${urlOf(id)}/save-as-routine`,
+        data,
+        listed: { url: `${fitnessRoot}/routines` },
+      }),
     {
-      ...useTurnOf(id),
-      madeIn: madeIn(workout, ({ exercises }, sent: string) =>
-        exercises.filter(({ exercise_id }) => exercise_id === sent),
-      ),
-      onSaved,
+      madeIn: fitnessQuery<Routine[]>('/routines').queryKey,
+      ifFailed: ({ name }) => ({ message: `Could not save the routine “${name}”.` }),
+      ...options,
     },
   );
-}
-
-/** Applies the user's changes of the details to the server's latest version of the workout. */
-function useDetailsWrite(
-  id: string,
-  put: (details: WorkoutDetails) => Promise<unknown>,
-  options: Partial<WriteOptions<Edit<Partial<WorkoutDetails>>>>,
-) {
-  const read = () => fitnessGet<Workout>(pathOf(id));
-  const request = onNewest<WorkoutDetails, unknown>({ read, put, texts: ['notes'] });
-  return useFitnessMutation(request, { ...useTurnOf(id), ...options });
-}
-
-export const useEditWorkout = (id: string, onSaved: () => void) =>
-  useDetailsWrite(
-    id,
-    ({ title, notes, perceived_effort, started_at, ended_at }) => {
-      const details = { title, notes, perceived_effort, started_at, ended_at };
-      return fitnessRequest(pathOf(id), 'PATCH', details);
-    },
-    { onSaved },
-  );
-
-export const useFinishWorkout = (id: string, onSaved: () => void) =>
-  useDetailsWrite(
-    id,
-    ({ notes, perceived_effort }) =>
-      fitnessRequest(`${pathOf(id)}/finish`, 'POST', { notes, perceived_effort }),
-    { store: storeEndOf(id), onSaved },
-  );
-
-export function useSaveAsRoutine(id: string, onSaved: () => void) {
-  const routines = fitnessQuery<Routine[]>('/routines');
-  return useFitnessMutation(
-    (name: string) => fitnessRequest(`${pathOf(id)}/save-as-routine`, 'POST', { name }),
-    {
-      madeIn: madeIn(routines, (all, sent: string) =>
-        all.filter((one) => saysAll(one, { name: sent })),
-      ),
-      onSaved,
-    },
-  );
-}
 
 export const useDeleteWorkout = (id: string, onSaved: () => void) =>
-  useFitnessMutation(() => fitnessDelete(pathOf(id)), {
+  useFitnessSave<void>(() => remove(urlOf(id)), {
     ...useTurnOf(id),
     deletes: fitnessQuery(pathOf(id)).queryKey,
     store: storeEndOf(id),

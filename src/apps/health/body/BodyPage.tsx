@@ -45,7 +45,7 @@ export function BodyPage() {
   const latestWeight = useLatestMeasurement().data?.page_items[0]?.weight_kg;
   const goal = useWeightGoal();
   const remove = useDeleteMeasurement();
-  const abandon = useAbandonGoal();
+  const abandon = useAbandonGoal(goal.data ?? null);
 
   // The only row of the last page has been deleted.
   const lastPage = list.data

@@ -4,7 +4,7 @@ import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateTimeInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { TextArea } from '#/ui/kit/TextArea.tsx';
 import { numberText } from '../shared/typedNumber.ts';
@@ -27,7 +27,7 @@ interface MeasurementFormProps {
 
 export function MeasurementForm({ measurement, latestWeight, onClose }: MeasurementFormProps) {
   const [openedAt] = useState(Date.now);
-  const { draft, from, change, forget } = useDraft(
+  const form = useForm(
     {
       weight_kg: numberText(measurement?.weight_kg ?? latestWeight),
       measured_at: toLocalDateTimeValue(measurement?.measured_at ?? openedAt),
@@ -37,11 +37,15 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
       hips_cm: numberText(measurement?.hips_cm),
       notes: measurement?.notes ?? '',
     },
-    `measurement ${measurement?.uuid ?? 'new'}`,
+    measurement
+      ? { keptAs: `measurement ${measurement.uuid}`, texts: ['notes'] }
+      : { keptAs: 'new measurement' },
   );
-  const save = useSaveMeasurement(measurement, () => {
-    forget();
-    onClose();
+  const { draft, from, change } = form;
+  const save = useSaveMeasurement(measurement?.uuid, {
+    form,
+    ifFailed: ({ to }) => ({ message: `Could not save the measurement of ${to.weight_kg} kg.` }),
+    onSaved: onClose,
   });
   const now = Date.now();
   const fields = measurementOf(draft, now);
@@ -57,9 +61,10 @@ export function MeasurementForm({ measurement, latestWeight, onClose }: Measurem
       canSubmit={fields !== null && !isAhead}
       write={save}
       failed="Could not save measurement."
-      onSubmit={() => fields && save.mutate({ from: measurementOf(from, now) ?? {}, to: fields })}
+      onSubmit={() =>
+        fields && save.mutate({ from: measurementOf(from, now) ?? fields, to: fields })
+      }
       onClose={onClose}
-      onCancel={forget}
     >
       <FormField label="Weight (kg)">
         <NumberInput

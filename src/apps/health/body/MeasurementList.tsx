@@ -1,9 +1,9 @@
+import type { PagedResult } from '#/api/apiRequest.ts';
 import { formatLongDate } from '#/ui/dates/formatLongDate.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { formatNumber } from '#/ui/kit/formatNumber.ts';
 import { Text } from '#/ui/kit/Text.tsx';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
-import type { PagedResult } from '../shared/fitness.ts';
 import styles from './body.module.css';
 import type { BodyMeasurement } from './records.ts';
 

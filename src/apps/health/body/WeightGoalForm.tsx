@@ -1,10 +1,11 @@
+import { useState } from 'react';
 import { addDays } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import forms from '#/ui/kit/forms.module.css';
 import { numberText, typedNumber } from '../shared/typedNumber.ts';
 import { useSaveGoal } from './client.ts';
@@ -18,14 +19,18 @@ interface WeightGoalFormProps {
 
 export function WeightGoalForm({ latestWeight, goal, onClose }: WeightGoalFormProps) {
   const today = useToday();
-  const { draft, change, endWith } = useDraft({
-    start: numberText(latestWeight ?? goal?.latest_weight_kg),
-    target: numberText(goal?.target_weight_kg),
-    date: goal?.target_date ?? addDays(today, 90),
-    /** Needed because the input doesn't report a day before its limit. */
-    isTooEarly: false,
-  });
-  const save = useSaveGoal(endWith(onClose));
+  const form = useForm(
+    {
+      start: numberText(latestWeight ?? goal?.latest_weight_kg),
+      target: numberText(goal?.target_weight_kg),
+      date: goal?.target_date ?? addDays(today, 90),
+    },
+    { keptAs: 'new weight goal' },
+  );
+  const { draft, change } = form;
+  // The input doesn't report a day before its limit, so the form has to know that it contains one.
+  const [isTooEarly, setTooEarly] = useState(false);
+  const save = useSaveGoal(goal, { form, onSaved: onClose });
   const from = typedNumber(draft.start) ?? 0;
   const to = typedNumber(draft.target) ?? 0;
   return (
@@ -34,7 +39,7 @@ export function WeightGoalForm({ latestWeight, goal, onClose }: WeightGoalFormPr
       title="Set a weight goal"
       description="A new goal replaces your current active goal."
       submitLabel="Save goal"
-      canSubmit={from > 0 && to > 0 && from !== to && draft.date > today && !draft.isTooEarly}
+      canSubmit={from > 0 && to > 0 && from !== to && draft.date > today && !isTooEarly}
       write={save}
       failed="Could not save goal."
       onSubmit={() =>
@@ -59,7 +64,7 @@ export function WeightGoalForm({ latestWeight, goal, onClose }: WeightGoalFormPr
         <DateInput
           min={addDays(today, 1)}
           value={draft.date}
-          onInput={(event) => change({ isTooEarly: event.currentTarget.validity.rangeUnderflow })}
+          onInput={(event) => setTooEarly(event.currentTarget.validity.rangeUnderflow)}
           onChange={(date) => change({ date })}
         />
       </FormField>

@@ -1,21 +1,29 @@
 import { useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
+import type { PagedResult } from '#/api/apiRequest.ts';
+import { act, remove } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { deviceTimeZone } from '#/ui/dates/dates.ts';
 import {
-  fitnessDelete,
+  type FitnessSave,
   fitnessGet,
   fitnessKeys,
+  fitnessList,
   fitnessQuery,
-  fitnessRequest,
-  type PagedResult,
-  useFitnessMutation,
+  fitnessRoot,
   useFitnessQuery,
+  useFitnessSave,
+  useSaveIn,
 } from '../shared/fitness.ts';
-import type { BodyMeasurement, GoalFields, MeasurementFields, WeightGoal } from './records.ts';
+import {
+  type BodyMeasurement,
+  type GoalFields,
+  goalFields,
+  type MeasurementFields,
+  type WeightGoal,
+} from './records.ts';
 
 type Page = PagedResult<BodyMeasurement>;
 const page_size = 100;
@@ -61,50 +69,51 @@ export function useWeightGoal() {
   });
 }
 
-/** Adds a measurement, or applies the changes to `old` as the server has it by then. */
-export function useSaveMeasurement(old: BodyMeasurement | undefined, onSaved: () => void) {
-  const all = fitnessQuery<Page>('/measurements', { page: 0, page_size });
-  const change =
-    old &&
-    onNewest<MeasurementFields, unknown>({
-      read: () => readMeasurement(old),
-      put: (fields) => fitnessRequest(serverPath`/measurements/${old.uuid}`, 'PATCH', fields),
-      texts: ['notes'],
-    });
-  const add = ({ to }: Edit<Partial<MeasurementFields>>) =>
-    fitnessRequest('/measurements', 'POST', to);
-  return useFitnessMutation<Edit<Partial<MeasurementFields>>>(change || add, {
-    madeIn: old
-      ? undefined
-      : madeIn(all, ({ page_items }: Page, { to }) =>
-          page_items.filter(
-            (one) =>
-              one.weight_kg === to.weight_kg &&
-              Date.parse(one.measured_at) === Date.parse(to.measured_at ?? ''),
-          ),
-        ),
-    onSaved,
-  });
-}
+const measurements = fitnessList<MeasurementFields>('/measurements', {
+  params: (made) => ({ from: made?.measured_at, page: 0, page_size }),
+  async read(id) {
+    for await (const measurements of measurementPages()) {
+      const found = measurements.find(({ uuid }) => uuid === id);
+      if (found) return found;
+    }
+    return undefined;
+  },
+  sent: ({ weight_kg, measured_at, notes, body_fat_pct, waist_cm, chest_cm, hips_cm }) => ({
+    weight_kg,
+    measured_at,
+    notes,
+    body_fat_pct,
+    waist_cm,
+    chest_cm,
+    hips_cm,
+  }),
+  texts: ['notes'],
+});
 
-async function readMeasurement({ uuid }: BodyMeasurement): Promise<MeasurementFields> {
-  for await (const measurements of measurementPages()) {
-    const found = measurements.find((one) => one.uuid === uuid);
-    if (found) return fieldsOf(found);
-  }
-  throw new Error('This measurement is no longer there.');
-}
-
-const fieldsOf = ({ uuid: _, ...fields }: BodyMeasurement): MeasurementFields => fields;
+export const useSaveMeasurement = (
+  id: string | undefined,
+  options: FitnessSave<Edit<MeasurementFields>>,
+) => useSaveIn(measurements, id, options);
 
 export const useDeleteMeasurement = () =>
-  useFitnessMutation((id: string) => fitnessDelete(serverPath`/measurements/${id}`));
+  useFitnessSave((id: string) => remove(fitnessRoot + serverPath`/measurements/${id}`));
 
-export const useSaveGoal = (onSaved: () => void) =>
-  useFitnessMutation(
-    (goal: GoalFields) => fitnessRequest('/goal', 'PUT', { ...goal, tz: deviceTimeZone() }),
-    { onSaved },
-  );
+/** The server knows one goal, which is set and taken back as a whole. */
+const changeGoal = (now: WeightGoal | null, goal: GoalFields | null) => {
+  const tz = deviceTimeZone();
+  const to = goal && { ...goal, tz };
+  return act({
+    url: `${fitnessRoot}/goal${to ? '' : '/abandon'}`,
+    method: to ? 'PUT' : 'POST',
+    data: to ?? {},
+    read: fitnessRoot + serverPath`/goal?tz=${tz ?? 'UTC'}`,
+    from: now && goalFields(now),
+    to,
+  });
+};
 
-export const useAbandonGoal = () =>
-  useFitnessMutation(() => fitnessRequest('/goal/abandon', 'POST'));
+export const useSaveGoal = (now: WeightGoal | null, options: FitnessSave<GoalFields>) =>
+  useFitnessSave((goal: GoalFields) => changeGoal(now, goal), options);
+
+export const useAbandonGoal = (now: WeightGoal | null) =>
+  useFitnessSave(() => changeGoal(now, null));

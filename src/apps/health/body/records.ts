@@ -30,6 +30,13 @@ export interface WeightGoal extends GoalFields {
   observed_kg_per_week: number | null;
 }
 
+export const goalFields = ({
+  start_weight_kg,
+  target_weight_kg,
+  start_date,
+  target_date,
+}: GoalFields): GoalFields => ({ start_weight_kg, target_weight_kg, start_date, target_date });
+
 export type MeasurementDraft = Record<keyof MeasurementFields, string>;
 
 /** What the form would save, or null while any of its fields is invalid. */

@@ -5,6 +5,7 @@ import { formatClockTime } from '#/ui/dates/dates.ts';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
 import { classes } from '#/ui/kit/classes.ts';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { ProgressBar } from '#/ui/kit/ProgressBar.tsx';
@@ -41,7 +42,7 @@ export function Step({
   return (
     <div className={styles.step}>
       <div className={styles.head}>
-        <IconButton label="Close" disabled={!canClose} onClick={onClose}>
+        <IconButton label="Close" disabled={!canClose} {...endingField(onClose)}>
           <X size={20} aria-hidden="true" />
         </IconButton>
         {progress && (

@@ -1,43 +1,40 @@
 import { useQuery } from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
-import { keptWrite, lastingWrite } from '#/api/keptWrites.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { type Edit, merged, onNewest } from '#/api/newest.ts';
-import { useQuickChanges } from '#/api/quickChanges.ts';
+import { changeNewest, create, createRecord, remove } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useChanges } from '#/api/useChanges.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
-  deleteHealth,
-  deleteHealthEvent,
   getHealth,
+  type HealthSave,
   healthEventQuery,
   healthQuery,
   healthQueryKeys,
+  healthUrl,
+  healthUrlInZone,
   inZone,
-  sendHealth,
-  tellHealth,
-  useHealthMutation,
+  removeEvent,
   useHealthQuery,
+  useHealthSave,
 } from '../client.ts';
 import { instantIfWaited, type Press } from '../press.ts';
 import type { LevelReading } from '../records.ts';
 import { refusalText } from '../saveErrorText.ts';
 import {
+  type DefinitionOf,
   definitionOf,
-  type Feeling,
   type FeelingDay,
   type FeelingLevel,
   type FeelingMoment,
   type FeelingReminders,
   type FeelingsSetup,
-  type FeelingTag,
-  type LevelDrawing,
-  type LevelStretch,
-  type MomentDraft,
   type MomentWhy,
   type OverallAnswer,
-  type ReminderChange,
+  type Reminder,
+  type ReminderSetting,
+  reminderChange,
   type SetupKind,
   whyOf,
   withDefinition,
@@ -52,57 +49,107 @@ export const getFeelingsSetup = () => getHealth<FeelingsSetup>('/feelings/setup'
 /** The newest reading of each level. */
 export const useLatestFeelings = () => useHealthQuery<LevelReading[]>('/feelings/latest');
 
-export const useFeelingsDay = (day: string) => useHealthQuery<FeelingDay>(dayPath(day), inZone());
+const feelingsDayQuery = (day: string) => healthQuery<FeelingDay>(dayPath(day), inZone());
+export const useFeelingsDay = (day: string) => useQuery(feelingsDayQuery(day));
 export const getFeelingsDay = (day: string) => getHealth<FeelingDay>(dayPath(day), inZone());
 
 export const useFeelingsReminders = () =>
   useHealthQuery<FeelingReminders>('/feelings/reminders', inZone());
-
-type Body<Item> = Omit<Item, 'uuid'>;
 
 const listPath = (kind: SetupKind | 'moments') =>
   kind === 'feelings' ? '/feelings' : serverPath`/feelings/${kind}`;
 const itemPath = (kind: SetupKind | 'moments', uuid: string) =>
   listPath(kind) + serverPath`/${uuid}`;
 
-const create = <Item>(kind: SetupKind, body: Body<Item>) =>
-  sendHealth<Item>('POST', listPath(kind), body);
+/** Where a day lists its moments, or the readings of its levels. */
+const listedOn = (at: string | number, part: 'moments' | 'levels.dots') => ({
+  url: healthUrlInZone(dayPath(toIsoDate(at))),
+  part,
+});
 
-export const createFeeling = (body: Body<Feeling>) => create<Feeling>('feelings', body);
-export const createFeelingLevel = (body: Body<FeelingLevel>) =>
-  create<FeelingLevel>('levels', body);
-export const createFeelingTag = (body: Body<FeelingTag>) => create<FeelingTag>('tags', body);
-
-interface DefinitionEdit extends Edit<object> {
-  kind: SetupKind;
-  uuid: string;
+interface PressedFeeling {
+  feeling_uuid: string;
+  press: Press;
 }
 
-/** Changes a feeling, level or tag, and returns the resulting set-up. */
-export const changeDefinition = keptWrite(
-  'feelings/definition',
-  async ({ kind, uuid, from, to }: DefinitionEdit) => {
-    const setup = await getFeelingsSetup();
-    const {
-      uuid: _uuid,
-      key: _key,
-      ...body
-    } = merged<Record<string, unknown>>(from, to, { ...definitionOf(setup, kind, uuid) });
-    const saved = await sendHealth<{ uuid: string }>('PUT', itemPath(kind, uuid), body);
-    return withDefinition(setup, kind, saved);
-  },
-  true,
+const keepFeeling = sender(
+  'feelings/keep',
+  ({ feeling_uuid, press }: PressedFeeling, memory) =>
+    createRecord<{ uuid: string }>(
+      {
+        url: healthUrlInZone(listPath('moments')),
+        data: { feeling_uuid, tag_uuids: [], note: null, level_values: [] },
+        besides: { at: instantIfWaited(press) },
+        listed: listedOn(press.at, 'moments'),
+        shown: { feeling: { uuid: feeling_uuid } },
+      },
+      memory,
+    ),
+  ({ feeling_uuid }) => `feeling ${feeling_uuid}`,
 );
 
-export const archiveDefinition = keptWrite(
-  'feelings/archive-definition',
-  ({ kind, uuid }: { kind: SetupKind; uuid: string }) => deleteHealth(itemPath(kind, uuid)),
+export const useCreateMoment = () =>
+  useHealthSave(keepFeeling, {
+    single: true,
+    madeIn: feelingsDayQuery(useToday()).queryKey,
+    part: 'moments',
+    ifFailed: () => ({ message: 'Could not keep how you feel.' }),
+  });
+
+export const useRemoveMoment = (uuid: string, onSaved: () => void) =>
+  useHealthSave(() => removeEvent(uuid), {
+    scope: momentScope(uuid),
+    single: true,
+    deletes: healthEventQuery(uuid).queryKey,
+    onSaved,
+  });
+
+const momentScope = (uuid: string) => `moment-${uuid}`;
+
+interface ChangedMoment extends Edit<MomentWhy>, Pick<FeelingMoment, 'uuid' | 'at'> {
+  feeling_uuid: string;
+}
+
+/** Changes a moment's tags, note and levels. */
+const changeWhy = changer(
+  'feelings/change-why',
+  ({ uuid, at, feeling_uuid, from, to }: ChangedMoment, memory) =>
+    changeNewest<MomentWhy, unknown>(
+      {
+        read: async () => {
+          const { moments } = await getFeelingsDay(toIsoDate(at));
+          const newest = moments.find((one) => one.uuid === uuid);
+          if (!newest) throw new Error('This was deleted somewhere else.');
+          return whyOf(newest);
+        },
+        put: ({ levels, ...why }) => {
+          const level_values = Object.entries(levels).map(([level_uuid, value]) => ({
+            level_uuid,
+            value,
+          }));
+          const data = { feeling_uuid, at, ...why, level_values };
+          const url = healthUrlInZone(itemPath('moments', uuid));
+          return attempt(memory, { url, method: 'PUT', data });
+        },
+        texts: ['note'],
+      },
+      { from, to },
+      memory,
+    ),
 );
 
-export const saveFeelingMoment = (body: MomentDraft, uuid?: string) =>
-  uuid
-    ? sendHealth<{ uuid: string }>('PUT', itemPath('moments', uuid), body, inZone())
-    : sendHealth<{ uuid: string }>('POST', listPath('moments'), body, inZone());
+export const useChangeWhy = ({ uuid, at, feeling }: FeelingMoment) =>
+  useHealthSave(
+    (edit: Edit<MomentWhy>) => changeWhy({ uuid, at, feeling_uuid: feeling.uuid, ...edit }),
+    {
+      source: momentScope(uuid),
+      scope: momentScope(uuid),
+      ifFailed: ({ to }) => ({
+        message: 'Could not save what is behind the feeling.',
+        text: to.note ?? undefined,
+      }),
+    },
+  );
 
 interface NewReading {
   level_uuid: string;
@@ -112,158 +159,169 @@ interface NewReading {
   press: Press;
 }
 
-export const postLevelReading = keptWrite(
-  'feelings/reading',
-  ({ level_uuid, value, at, press }: NewReading) =>
-    sendHealth<LevelReading>('POST', '/feelings/readings', {
-      level_uuid,
-      value,
-      at: at ?? instantIfWaited(press),
-    }),
+const postReading = sender(
+  'feelings/post-reading',
+  ({ press, at, ...data }: NewReading, memory) =>
+    createRecord<LevelReading>(
+      {
+        url: healthUrl('/feelings/readings'),
+        data,
+        besides: { at: at ?? instantIfWaited(press) },
+        listed: listedOn(at ?? press.at, 'levels.dots'),
+        shown: { details: data },
+      },
+      memory,
+    ),
+  ({ level_uuid }) => `level ${level_uuid}`,
 );
+
+export const usePostReading = ({ uuid, name }: FeelingLevel, day: string) =>
+  useHealthSave(postReading, {
+    scope: `level-${uuid}`,
+    madeIn: feelingsDayQuery(day).queryKey,
+    part: 'levels.dots',
+    ifFailed: () => ({ message: `Could not save the level ${name}.` }),
+  });
 
 /** Null means not answered yet. */
 type Answer = { [Field in keyof OverallAnswer]: OverallAnswer[Field] | null };
 
-export const saveDayOverall = keptWrite(
-  'feelings/day-overall',
-  ({ date, ...edit }: Edit<Partial<Answer>> & { date: string }) =>
-    onNewest<Answer, OverallAnswer>({
-      read: async () => (await getFeelingsDay(date)).overall ?? { value: null, note: null },
-      put: (answer) => sendHealth<OverallAnswer>('PUT', dayPath(date), answer, inZone()),
-      texts: ['note'],
-    })(edit),
-  true,
+const answerDay = changer(
+  'feelings/answer-day',
+  ({ date, ...edit }: Edit<Answer> & { date: string }, memory) =>
+    changeNewest<Answer, OverallAnswer>(
+      {
+        read: async () => (await getFeelingsDay(date)).overall ?? { value: null, note: null },
+        put: (data) =>
+          attempt(memory, { url: healthUrlInZone(dayPath(date)), method: 'PUT', data }),
+        texts: ['note'],
+      },
+      edit,
+      memory,
+    ),
 );
 
-export const createLevelStretch = (body: Body<LevelStretch>) =>
-  sendHealth<{ stretch: LevelStretch }>('POST', '/feelings/stretches', body, inZone());
-
-export const deleteLevelStretch = (uuid: string) =>
-  deleteHealth(serverPath`/feelings/stretches/${uuid}`);
-
-export const postLevelDrawing = (body: LevelDrawing) =>
-  tellHealth('POST', '/feelings/drawings', body, inZone());
-
-export const updateFeelingReminders = keptWrite('feelings/reminders', (change: ReminderChange) =>
-  tellHealth('PUT', '/feelings/reminders', change, inZone()),
-);
-
-export const useCreateMoment = () =>
-  useHealthMutation(
-    (feeling_uuid: string) =>
-      saveFeelingMoment({ feeling_uuid, tag_uuids: [], note: null, level_values: [] }),
-    {
-      madeIn: madeIn(
-        healthQuery<FeelingDay>(dayPath(useToday()), inZone()),
-        ({ moments }: FeelingDay, feeling_uuid): { uuid: string }[] =>
-          moments.filter(({ feeling }) => feeling.uuid === feeling_uuid),
-      ),
-    },
-  );
-
-export const useRemoveMoment = (uuid: string, onSaved: () => void) =>
-  useHealthMutation(deleteHealthEvent, {
-    scope: momentScope(uuid),
-    deletes: healthEventQuery(uuid).queryKey,
-    onSaved,
-  });
-
-const momentScope = (uuid: string) => `moment-${uuid}`;
-
-export interface WhyEdit extends Edit<Partial<MomentWhy>> {
-  moment: FeelingMoment;
-}
-
-/** Applies the changes to a moment's tags, note and levels to the moment as the server has it. */
-export const saveWhy = lastingWrite('feelings/why', ({ moment, from, to }: WhyEdit) => {
-  const { uuid, at, feeling } = moment;
-  return onNewest<MomentWhy, unknown>({
-    read: async () => {
-      const { moments } = await getFeelingsDay(toIsoDate(at));
-      const newest = moments.find((one) => one.uuid === uuid);
-      if (!newest) throw new ApiError('The moment is gone.', 404, null);
-      return whyOf(newest);
-    },
-    put: ({ levels, ...why }) =>
-      saveFeelingMoment(
-        {
-          feeling_uuid: feeling.uuid,
-          at,
-          ...why,
-          level_values: Object.entries(levels).map(([level_uuid, value]) => ({
-            level_uuid,
-            value,
-          })),
-        },
-        uuid,
-      ),
-    texts: ['note'],
-  })({ from, to });
-});
-
-export const useWriteWhy = <Sent extends WhyEdit>(
-  { uuid }: FeelingMoment,
-  request: (sent: Sent) => Promise<unknown>,
-  textOf: () => string | undefined,
-) =>
-  useHealthMutation(Object.assign(request, { waits: saveWhy.waits }), {
-    scope: momentScope(uuid),
-    failedAfterLeaving: () => ({
-      message: 'Could not save what is behind the feeling.',
-      text: textOf(),
-      key: momentScope(uuid),
-    }),
-  });
-
-export const useCreateTag = () =>
-  useHealthMutation(
-    (label: string) => createFeelingTag({ label, icon: 'icon:circle', archived: false }),
-    {
-      madeIn: madeIn(setupQuery(), ({ tags }: FeelingsSetup, label) =>
-        tags.filter((tag) => tag.label === label),
-      ),
-    },
-  );
-
-/** Finds a new feeling, level or tag that was saved although its answer was lost. */
-export const useDefinitionMade = () =>
-  madeIn(setupQuery(), (setup: FeelingsSetup, kind: SetupKind): { uuid: string }[] => setup[kind]);
-
-export const usePostReading = ({ uuid, name }: FeelingLevel) =>
-  useHealthMutation(postLevelReading, {
-    scope: `level-${uuid}`,
-    failedAfterLeaving: () => ({ message: `Could not save the level ${name}.` }),
-  });
-
-export const useSaveDayOverall = (day: string) =>
-  useHealthMutation(saveDayOverall, {
-    scope: `overall-${day}`,
-    failedAfterLeaving: ({ to }) => ({
+export const useAnswerDay = (date: string) =>
+  useHealthSave((edit: Edit<Answer>) => answerDay({ date, ...edit }), {
+    source: `overall-${date}`,
+    ifFailed: ({ to }) => ({
       message: 'Could not save the day overall.',
       text: to.note ?? undefined,
-      key: `overall-${day}`,
     }),
   });
 
-/** A level's reminder is part of the level, so the writes of both wait for each other. */
+type Body<Item> = Omit<Item, 'uuid' | 'order'>;
+
+/** `order` is its place among the others, if they have an order. */
+export const useCreateDefinition = <Kind extends SetupKind>(
+  kind: Kind,
+  order?: number,
+  options: HealthSave<Body<DefinitionOf<Kind>>, { uuid: string }> = {},
+) =>
+  useHealthSave(
+    (data: Body<DefinitionOf<Kind>>) =>
+      create<{ uuid: string }>({
+        url: healthUrl(listPath(kind)),
+        data,
+        besides: { order },
+        listed: { url: healthUrl('/feelings/setup'), part: kind },
+      }),
+    { single: true, madeIn: setupQuery().queryKey, part: kind, ...options },
+  );
+
+/** A level's reminder is part of the level, so the saves of both wait for each other. */
 const setupScope = 'feelings-setup';
+
+interface ChangedDefinition extends Edit<object> {
+  kind: SetupKind;
+  uuid: string;
+}
+
+const changeDefinition = changer(
+  'feelings/change-definition',
+  ({ kind, uuid, from, to }: ChangedDefinition, memory) =>
+    changeNewest<object, unknown>(
+      {
+        read: async () => {
+          const found = definitionOf(await getFeelingsSetup(), kind, uuid);
+          if (!found) throw new Error('This was deleted somewhere else.');
+          const { uuid: _uuid, key: _key, ...fields } = found as FeelingLevel;
+          return fields;
+        },
+        put: (data) =>
+          attempt(memory, { url: healthUrl(itemPath(kind, uuid)), method: 'PUT', data }),
+      },
+      { from, to },
+      memory,
+    ),
+);
 
 /** Edits the definitions. Each edit is shown at once. */
 export const useSetupChanges = (setup: FeelingsSetup) =>
-  useQuickChanges(setup, {
-    key: setupQuery().queryKey,
+  useChanges(setup, changeDefinition, {
+    of: setupQuery().queryKey,
     changes: healthQueryKeys.all,
     scope: setupScope,
-    failedAfterLeaving: 'Could not save the Feelings set-up.',
     reasonOf: refusalText,
+    draw: (shown, { kind, uuid, to }) => withDefinition(shown, kind, { ...to, uuid }),
+    ifFailed: () => ({ message: 'Could not save the Feelings set-up.' }),
   });
 
-export const useArchiveDefinition = () =>
-  useHealthMutation(archiveDefinition, { scope: setupScope });
-
-export const useChangeReminders = () =>
-  useHealthMutation(updateFeelingReminders, {
+export const useArchiveDefinition = (kind: SetupKind, uuid: string) =>
+  useHealthSave<void>(() => remove(healthUrl(itemPath(kind, uuid))), {
     scope: setupScope,
-    failedAfterLeaving: () => ({ message: 'Could not save the reminder.' }),
+    single: true,
   });
+
+const reminderOptions = {
+  scope: setupScope,
+  ifFailed: () => ({ message: 'Could not save the reminder.' }),
+};
+
+const putReminders = { url: healthUrl('/feelings/reminders'), method: 'PUT' } as const;
+
+const changeReminder = changer(
+  'feelings/change-reminder',
+  (
+    { row, ...edit }: Edit<ReminderSetting> & { row: Pick<Reminder, 'kind' | 'level_uuid'> },
+    memory,
+  ) =>
+    changeNewest<ReminderSetting, unknown>(
+      {
+        read: async () => {
+          const { reminders } = await getHealth<FeelingReminders>('/feelings/reminders', inZone());
+          const isSameRow = (one: Reminder) =>
+            one.kind === row.kind && one.level_uuid === row.level_uuid;
+          const { enabled, time } = reminders.find(isSameRow) ?? edit.from;
+          return { enabled, time };
+        },
+        put: (setting) => attempt(memory, { ...putReminders, data: reminderChange(row, setting) }),
+      },
+      edit,
+      memory,
+    ),
+);
+
+export const useChangeReminder = ({ kind, level_uuid }: Reminder) =>
+  useHealthSave(
+    (edit: Edit<ReminderSetting>) => changeReminder({ row: { kind, level_uuid }, ...edit }),
+    reminderOptions,
+  );
+
+type YesterdayRow = Pick<FeelingReminders, 'yesterday_if_open'>;
+
+const offerYesterday = changer('feelings/offer-yesterday', (edit: Edit<YesterdayRow>, memory) =>
+  changeNewest<YesterdayRow, unknown>(
+    {
+      read: async () => {
+        const reminders = await getHealth<FeelingReminders>('/feelings/reminders', inZone());
+        return { yesterday_if_open: reminders.yesterday_if_open };
+      },
+      put: (data) => attempt(memory, { ...putReminders, data }),
+    },
+    edit,
+    memory,
+  ),
+);
+
+export const useOfferYesterday = () => useHealthSave(offerYesterday, reminderOptions);

@@ -178,14 +178,13 @@ export type ReminderChange =
   | { day_overall: ReminderSetting }
   | { yesterday_if_open: boolean };
 
-export function reminderChange(row: Reminder, enabled: boolean, time = row.time): ReminderChange {
-  if (row.kind === 'level' && row.level_uuid) {
-    return { levels: [{ level_uuid: row.level_uuid, enabled, time }] };
-  }
-  return row.kind === 'draw_day'
-    ? { draw_day: { enabled, time } }
-    : { day_overall: { enabled, time } };
-}
+export const reminderChange = (
+  { kind, level_uuid }: Pick<Reminder, 'kind' | 'level_uuid'>,
+  setting: ReminderSetting,
+): ReminderChange => {
+  if (kind === 'level' && level_uuid) return { levels: [{ level_uuid, ...setting }] };
+  return kind === 'draw_day' ? { draw_day: setting } : { day_overall: setting };
+};
 
 export function levelWord(
   level: Pick<FeelingLevel, 'low_word' | 'high_word'>,

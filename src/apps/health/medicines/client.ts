@@ -1,26 +1,26 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
-import { ApiError } from '#/api/ApiError.ts';
-import type { WriteRequest } from '#/api/appData.ts';
-import { keptWrite, lastingWrite } from '#/api/keptWrites.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
-import { useQuickChanges } from '#/api/quickChanges.ts';
+import { changeNewest, create, createRecord, remove } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { idsIn, newRecord } from '#/api/recognition.ts';
+import { attempt, type Call, changer, gotNoAnswer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
+import { useChanges } from '#/api/useChanges.ts';
 import { userQuery } from '#/api/userQuery.ts';
-import { toIsoDate } from '#/ui/dates/dates.ts';
+import { dayTimeToDate, toIsoDate } from '#/ui/dates/dates.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import {
   deleteHealth,
   getHealth,
-  type HealthMutationOptions,
+  type HealthSave,
+  healthApiBase,
   healthQueryKeys,
+  healthUrl,
+  healthUrlInZone,
   inZone,
-  sendHealth,
-  tellHealth,
-  useHealthMutation,
+  useHealthSave,
 } from '../client.ts';
 import { instantIfWaited, type Press } from '../press.ts';
-import { createRemedyUse } from '../remedies/client.ts';
+import { remedyUsesQuery } from '../remedies/client.ts';
 import { medicineRefusalText } from './medicineErrorText.ts';
 import {
   editableMedicineFields,
@@ -30,7 +30,7 @@ import {
   type MedicineFields,
   type MedicineSettings,
   type MedicineWithHistory,
-  type StockChange,
+  soundSchedule,
 } from './records.ts';
 
 export const medicineQueryKeys = {
@@ -68,220 +68,362 @@ const medicineQuery = <T>(path: string | null, params?: object) => ({
   staleTime: 30_000,
 });
 
-/** A write after which the phone's alarms are updated. */
-export function useMedicineMutation<Sent = void, Answered = unknown>(
-  request: WriteRequest<Sent, Answered>,
-  options: HealthMutationOptions<Sent, Answered> = {},
-) {
-  return useHealthMutation(request, {
-    single: true,
-    medicineWrite: true,
-    reasonOf: medicineRefusalText,
-    ...options,
-  });
-}
+/** A save after which the phone's alarms are updated. */
+export const useMedicineSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options: HealthSave<Sent, Answered> = {},
+) => useHealthSave(callOf, { single: true, ...ofMedicines, ...options });
 
-/** Finds a new medicine that was saved although its answer was lost. */
-export const useMedicineMade = () =>
-  madeIn(
-    medicineQuery<Medicine[]>('', inZone()),
-    (all: Medicine[], { to }: Edit<Pick<Medicine, 'name'>>) =>
-      all.filter(({ name }) => name === to.name.trim()),
-  );
-
-export const createMedicine = (body: MedicineFields & { stock?: number }) =>
-  sendHealth<Medicine>('POST', '/medicines', body, inZone());
-
-/** Reads a medicine from the server, and writes it back. */
-export const medicineRecord = (uuid: string) => ({
-  read: () => getHealth<MedicineWithHistory>(`/medicines${medicinePath(uuid)}`, inZone()),
-  put: async (medicine: MedicineWithHistory): Promise<MedicineWithHistory> => {
-    const fields = editableMedicineFields(medicine);
-    const path = `/medicines${medicinePath(uuid)}`;
-    return { ...medicine, ...(await sendHealth<Medicine>('PUT', path, fields, inZone())) };
-  },
-});
-
-export const medicineScope = (uuid: string) => `medicine-${uuid}`;
-
-const quickChanges = {
-  changes: healthQueryKeys.all,
+const ofMedicines = {
   mutationKey: medicineQueryKeys.mutation,
   reasonOf: medicineRefusalText,
 };
 
-const changeMedicine = lastingWrite('medicines/change', (edit: Edit<MedicineWithHistory>) =>
-  onNewest(medicineRecord(edit.to.uuid))(edit),
+const urlOf = (path: string) => healthUrlInZone(`/medicines${path}`);
+
+const readMedicine = (uuid: string) =>
+  getHealth<MedicineWithHistory>(`/medicines${medicinePath(uuid)}`, inZone());
+
+export type MedicineEdit = Edit<Partial<MedicineFields>>;
+
+const changeMedicine = changer(
+  'medicines/change-fields',
+  ({ uuid, ...edit }: MedicineEdit & { uuid: string }, memory) =>
+    changeNewest<MedicineFields, Medicine>(
+      {
+        read: async () => editableMedicineFields(await readMedicine(uuid)),
+        put: (fields) => {
+          const data = soundSchedule(fields);
+          return attempt(memory, { url: urlOf(medicinePath(uuid)), method: 'PUT', data });
+        },
+      },
+      edit,
+      memory,
+    ),
 );
 
-/** The small edits on a medicine's page. Each is shown at once, and builds on the previous one. */
+const medicineScope = (uuid: string) => `medicine-${uuid}`;
+
+/** Adds a medicine, or changes the one that is given. */
+export const useSaveMedicine = (
+  medicine: Medicine | undefined,
+  options: HealthSave<Edit<MedicineFields & { stock?: number }>, Medicine>,
+) =>
+  useMedicineSave(
+    ({ from, to }: Edit<MedicineFields & { stock?: number }>) =>
+      medicine
+        ? changeMedicine({ uuid: medicine.uuid, from, to })
+        : create<Medicine>({
+            url: urlOf(''),
+            data: soundSchedule(to),
+            // A stock is not among the fields of a change.
+            changedBy: to.stock === undefined ? `PUT ${healthApiBase}/medicines/{uuid}` : undefined,
+          }),
+    {
+      scope: medicine && medicineScope(medicine.uuid),
+      madeIn: medicine ? undefined : medicineQuery<Medicine[]>('', inZone()).queryKey,
+      ifFailed: ({ to }) => ({ message: `Could not save ${to.name}.` }),
+      ...options,
+    },
+  );
+
+/** The small edits on a medicine's page. Each is shown at once, and sent in its turn. */
 export const useMedicineChanges = (medicine: MedicineWithHistory) =>
-  useQuickChanges(medicine, {
-    ...quickChanges,
-    key: medicineQuery(medicinePath(medicine.uuid), inZone()).queryKey,
-    whole: medicineRecord(medicine.uuid),
-    kept: changeMedicine,
+  useChanges(medicine, (edit: MedicineEdit) => changeMedicine({ uuid: medicine.uuid, ...edit }), {
+    ...ofMedicines,
+    changes: healthQueryKeys.all,
+    of: medicineQuery(medicinePath(medicine.uuid), inZone()).queryKey,
     scope: medicineScope(medicine.uuid),
-    failedAfterLeaving: `Could not save your last change of ${medicine.name}.`,
+    draw: (shown, { to }) => ({ ...shown, ...to }),
+    ifFailed: () => ({ message: `Could not save your last change of ${medicine.name}.` }),
   });
 
-export const deleteMedicine = (uuid: string) => deleteHealth(`/medicines${medicinePath(uuid)}`);
-
 export const useDeleteMedicine = (uuid: string, onSaved: () => void) =>
-  useMedicineMutation(() => deleteMedicine(uuid), {
+  useMedicineSave(() => remove(healthUrl(`/medicines${medicinePath(uuid)}`)), {
     deletes: medicineQuery(medicinePath(uuid)).queryKey,
     onSaved,
   });
 
-export const addStockChange = (uuid: string, kind: StockChange['kind'], amount: number | null) =>
-  sendHealth<Medicine>('POST', serverPath`/medicines/${uuid}/stock`, { kind, amount }, inZone());
+const stockUrl = (uuid: string) => urlOf(`${medicinePath(uuid)}/stock`);
 
-/** Adds a pack, or corrects the count. */
-export const useStockChange = (
-  { uuid, name }: Medicine,
-  kind: StockChange['kind'],
-  onSaved: (medicine: Medicine) => void,
+interface NewPack {
+  uuid: string;
+  amount: number;
+  /** The instants of the stock changes so far, by which a new one is told. */
+  known: string[];
+}
+
+const addPack = sender(
+  'medicines/add-pack',
+  async ({ uuid, amount, known }: NewPack, memory) => {
+    const data = { kind: 'pack', amount };
+    const changesOf = ({ stock_changes = [] }: Partial<MedicineWithHistory>) =>
+      stock_changes.map((change) => ({ ...change, uuid: change.at }));
+    const readList = async () => changesOf(await readMedicine(uuid));
+    memory.known ??= known;
+    const made = await createRecord<Medicine>({ url: stockUrl(uuid), data, readList }, memory);
+    const medicine = await readMedicine(uuid).catch(() => made);
+    // One change answers for one save, and the answer to the request doesn't tell which it made.
+    memory.made = idsIn([newRecord(changesOf(medicine), data, memory.known)]);
+    return medicine;
+  },
+  ({ uuid }) => `stock of ${uuid}`,
+);
+
+export const useAddPack = (
+  { uuid, name, stock_changes }: MedicineWithHistory,
+  options: HealthSave<number, Medicine>,
 ) =>
-  useMedicineMutation((amount: number | null) => addStockChange(uuid, kind, amount), {
-    madeIn: madeIn(
-      medicineQuery<MedicineWithHistory>(medicinePath(uuid), inZone()),
-      // A change is identified by its instant, which replaces the uuid of the resulting medicine.
-      (medicine: MedicineWithHistory, amount): Medicine[] =>
-        medicine.stock_changes
-          .filter((change) => change.kind === kind && change.amount === amount)
-          .map(({ at }) => ({ ...medicine, uuid: at })),
-    ),
-    // Doesn't wait for the refetch, after which the preview would count the pack twice.
-    waitsForReads: false,
-    onSaved: (_sent, medicine) => onSaved(medicine),
-    failedAfterLeaving: () => ({ message: `Could not save the stock of ${name}.` }),
-  });
+  useMedicineSave(
+    (amount: number) => addPack({ uuid, amount, known: stock_changes.map(({ at }) => at) }),
+    {
+      // Doesn't wait for the refetch, after which the preview would count the pack twice.
+      waitsForReads: false,
+      ifFailed: () => ({ message: `Could not save the stock of ${name}.` }),
+      ...options,
+    },
+  );
 
-/** Saves counts while they are typed, in order, so that the last one wins. */
-export const useTypedCounts = ({ uuid, name }: Medicine) =>
-  useHealthMutation((amount: number | null) => addStockChange(uuid, 'correction', amount), {
-    medicineWrite: true,
-    reasonOf: medicineRefusalText,
+/** How many are left; null if they are not counted. */
+export type CountEdit = Edit<Pick<Medicine, 'stock'>>;
+
+const correctCount = changer(
+  'medicines/correct-count',
+  ({ uuid, ...edit }: CountEdit & { uuid: string }, memory) =>
+    changeNewest<CountEdit['to'], Medicine>(
+      {
+        // Each key typed on the count page sends one, which needs no reading before the first attempt.
+        read: async () => (memory.tried ? readCount(uuid) : edit.from),
+        put: ({ stock: amount }) =>
+          attempt(memory, {
+            url: stockUrl(uuid),
+            method: 'POST',
+            data: { kind: 'correction', amount },
+          }),
+      },
+      edit,
+      memory,
+    ),
+);
+
+async function readCount(uuid: string): Promise<CountEdit['to']> {
+  const { stock } = await readMedicine(uuid);
+  return { stock };
+}
+
+/** Counts are sent in order while they are typed, so that the last one wins. */
+export const useCorrectCount = (
+  { uuid, name }: Medicine,
+  options?: HealthSave<CountEdit, Medicine>,
+) =>
+  useHealthSave((edit: CountEdit) => correctCount({ uuid, ...edit }), {
+    ...ofMedicines,
     scope: `medicine-count-${uuid}`,
     changes: medicineQueryKeys.all,
     waitsForReads: false,
-    failedAfterLeaving: () => ({
-      message: `Could not save the count of ${name}.`,
-      key: `medicine-count-${uuid}`,
-    }),
+    ifFailed: () => ({ message: `Could not save the count of ${name}.` }),
+    ...options,
   });
 
-export interface TakenDose {
+const dosesUrl = () => urlOf('/doses');
+
+interface ScheduledDose extends Pick<MedicineDose, 'day' | 'time'> {
   medicine_uuid: string;
-  day: string;
-  time: string | null;
-  /** Defaults to the time of the request. */
-  taken_at?: string | undefined;
-  amount?: number;
+  from: Pick<MedicineDose, 'status'>;
+  /** `taken_at` defaults to the time of the press. */
+  to: Pick<MedicineDose, 'status'> & { taken_at?: string | undefined; press: Press };
 }
 
-export const saveDose = (dose: TakenDose) =>
-  sendHealth<{ dose: MedicineDose }>(
-    'PUT',
-    '/medicines/doses',
-    { ...dose, status: 'taken' },
-    inZone(),
-  );
-
-interface AsNeededDose {
-  medicine_uuid: string;
-  /** Set if it is a remedy for a symptom with exactly one open episode. */
-  use?: { symptom: string; remedy_uuid: string; episode_uuid: string } | undefined;
-  press: Press;
-}
-
-/** Using a remedy also counts as a dose, which the server adds. */
-export const logDose = keptWrite(
-  'medicines/log-dose',
-  async ({ medicine_uuid, use, press }: AsNeededDose): Promise<unknown> => {
-    const at = instantIfWaited(press);
-    if (use) {
-      const { symptom, ...taken } = use;
-      return createRemedyUse({ symptom, use: { ...taken, used_at: at } });
+const takeDose = changer(
+  'medicines/take-dose',
+  async ({ from: _, to: { press, ...taken }, ...dose }: ScheduledDose, memory) => {
+    // Sent twice, it would count as taken when the second one arrived.
+    if (memory.tried) {
+      const { doses } = await getHealth<MedicineDay>(`/medicines${dayPath(dose.day)}`, inZone());
+      const isTaken = ({ medicine, time, status }: MedicineDose) =>
+        medicine.uuid === dose.medicine_uuid && time === dose.time && status === taken.status;
+      if (doses.some(isTaken)) return;
     }
-    return saveDose({ medicine_uuid, day: toIsoDate(at ?? Date.now()), time: null, taken_at: at });
-  },
-  async ({ medicine_uuid, press }) => {
-    const path = `/medicines${dayPath(toIsoDate(press.at))}`;
-    const { as_needed } = await getHealth<MedicineDay>(path, inZone());
-    return as_needed.find(
-      ({ medicine, taken_at }) =>
-        medicine.uuid === medicine_uuid && Date.parse(taken_at ?? '') === press.at,
-    );
+    const data = { ...dose, taken_at: instantIfWaited(press), ...taken };
+    await attempt(memory, { url: dosesUrl(), method: 'PUT', data });
   },
 );
 
-/** It can wait for the network, since the press includes its time. */
-export const useLogDose = ({ name }: Medicine) => {
-  const today = medicineDayQuery(useToday());
-  return useMedicineMutation(logDose, {
-    failedAfterLeaving: () => ({ message: `Could not log ${name}.` }),
-    madeIn: madeIn(
-      today,
-      (day: MedicineDay, { medicine_uuid }) =>
-        day.as_needed.filter(({ medicine }) => medicine.uuid === medicine_uuid),
-      ({ medicine_uuid }) => medicine_uuid,
-    ),
-  });
+const doseUrl = (uuid: string) => healthUrl(serverPath`/medicines/doses/${uuid}`);
+
+export interface DoseTurn {
+  dose: MedicineDose;
+  on: boolean;
+  press: Press;
+}
+
+export const useTurnDose = () =>
+  useMedicineSave(
+    ({ dose: { uuid, medicine, day, time, status }, on, press }: DoseTurn) => {
+      if (!on && uuid) return remove(doseUrl(uuid));
+      // A dose of an earlier day counts as taken at its scheduled time.
+      const isEarlier = day < toIsoDate();
+      const taken_at = isEarlier && dayTimeToDate(day, time ?? '12:00').toISOString();
+      const to = { status: 'taken', ...(taken_at && { taken_at }), press } as const;
+      return takeDose({ medicine_uuid: medicine.uuid, day, time, from: { status }, to });
+    },
+    {
+      // All switches wait for the refetch, and a morning has many doses.
+      spares: (read, { dose }) => isApartFromDose(read, dose),
+      ifFailed: ({ dose }) => ({ message: `Could not save the dose of ${dose.medicine.name}.` }),
+    },
+  );
+
+/** A new dose without a set time. */
+const newDose = (medicine_uuid: string, at: string | number) => {
+  const day = toIsoDate(at);
+  return {
+    url: dosesUrl(),
+    method: 'PUT',
+    data: { medicine_uuid, day, time: null, status: 'taken' },
+    listed: { url: urlOf(dayPath(day)), part: 'as_needed' },
+    shown: { medicine: { uuid: medicine_uuid } },
+  } as const;
 };
 
-export const deleteDose = (uuid: string) => deleteHealth(serverPath`/medicines/doses/${uuid}`);
+async function addDose(...[creation, memory]: Parameters<typeof createRecord>) {
+  const made = await createRecord<MedicineDose | { dose: MedicineDose }>(creation, memory);
+  const dose = 'dose' in made ? made.dose : made;
+  memory.made = idsIn([dose]);
+  return dose;
+}
+
+/** A remedy for a symptom with exactly one open episode. */
+interface UsedRemedy {
+  symptom: string;
+  remedy_uuid: string;
+  episode_uuid: string;
+}
+
+interface AsNeededDose {
+  press: Press;
+  shown: { medicine_uuid: string; use?: UsedRemedy | undefined };
+}
+
+/** Using a remedy also counts as a dose, which the server adds. */
+const logDose = sender(
+  'medicines/log-as-needed',
+  ({ press, shown: { medicine_uuid, use } }: AsNeededDose, memory): Promise<unknown> => {
+    const at = instantIfWaited(press);
+    if (!use) {
+      const dose = newDose(medicine_uuid, press.at);
+      return addDose({ ...dose, besides: { taken_at: at } }, memory);
+    }
+    const { symptom, ...data } = use;
+    const url = healthUrlInZone(serverPath`/symptoms/${symptom}/uses`);
+    return createRecord({ url, data, besides: { used_at: at } }, memory);
+  },
+  ({ shown }) => `doses of ${shown.medicine_uuid}`,
+);
+
+export function useLogDose({ uuid, name }: Medicine, use: UsedRemedy | undefined) {
+  const today = useToday();
+  return useMedicineSave(
+    (press: Press) => logDose({ press, shown: { medicine_uuid: uuid, use } }),
+    {
+      ifFailed: () => ({ message: `Could not log ${name}.` }),
+      madeIn: (use ? remedyUsesQuery(use.symptom) : medicineDayQuery(today)).queryKey,
+      part: use ? undefined : 'as_needed',
+    },
+  );
+}
 
 /**
  * Whether a query doesn't depend on a scheduled dose: other medicines, the settings, remedies and uses.
  */
-export function isApartFromDose(read: QueryKey, { medicine }: MedicineDose): boolean {
+function isApartFromDose(read: QueryKey, { medicine }: MedicineDose): boolean {
   const path = String(read.at(-2));
   if (read[1] !== 'medicines') return /^\/symptoms\/[^/]+\/(remedies|uses)$/.test(path);
   return /^\/[^/]+$/.test(path) && path !== medicinePath(medicine.uuid);
 }
 
-/** Moves a logged dose by saving a new one and deleting the old. If that fails, one of them remains. */
-export async function moveDose(old: MedicineDose & { uuid: string }, to: string): Promise<void> {
-  const { dose } = await saveDose({
-    medicine_uuid: old.medicine.uuid,
-    day: toIsoDate(to),
-    time: null,
-    amount: old.amount,
-    taken_at: to,
-  });
-  try {
-    await deleteDose(old.uuid);
-  } catch (failure) {
-    const wasRefused = failure instanceof ApiError && failure.status < 500;
-    if (!wasRefused) {
-      // It may have been deleted all the same. Until that is known, the new one has to stay.
-      const day = await getHealth<MedicineDay>(`/medicines${dayPath(old.day)}`, inZone());
-      if (!day.as_needed.some(({ uuid }) => uuid === old.uuid)) return;
-    }
-    if (dose.uuid) await deleteDose(dose.uuid).catch(() => {});
-    throw failure;
-  }
+interface MovedDose extends Edit<{ taken_at: string | null }> {
+  url: string;
+  uuid: string;
+  day: string;
+  medicine_uuid: string;
+  amount: number;
 }
 
-export const saveMedicineSettings = (settings: MedicineSettings) =>
-  tellHealth('PUT', '/medicines/settings', settings);
-
-const medicineSettingsRecord = {
-  read: () => getHealth<MedicineSettings>('/medicines/settings'),
-  put: async (changed: MedicineSettings) => {
-    await saveMedicineSettings(changed);
-    return changed;
+/** Logs a dose anew and deletes the old one. If that fails, the old one remains. */
+const moveDose = changer(
+  'medicines/move-dose',
+  async ({ uuid, day, medicine_uuid, amount, ...edit }: MovedDose, memory, once) => {
+    const to = String(edit.to.taken_at);
+    const { data, ...dose } = newDose(medicine_uuid, to);
+    const taken = { ...data, amount, taken_at: to };
+    const add = () => addDose({ ...dose, data: taken }, memory);
+    const moved = await once(to, add);
+    try {
+      await deleteDose(uuid);
+    } catch (failure) {
+      if (gotNoAnswer(failure)) {
+        const { as_needed } = await getHealth<MedicineDay>(`/medicines${dayPath(day)}`, inZone());
+        if (!as_needed.some((one) => one.uuid === uuid)) return;
+      }
+      // If this fails too, the next attempt goes on from here.
+      await deleteDose(String(moved.uuid)).then(
+        () => delete memory.answers?.[to],
+        () => {},
+      );
+      throw failure;
+    }
   },
-};
+);
 
-const changeMedicineSettings = lastingWrite('medicines/settings', onNewest(medicineSettingsRecord));
+const deleteDose = (uuid: string) => deleteHealth(serverPath`/medicines/doses/${uuid}`);
+
+/** Moves a logged dose to another time; null removes it. */
+export const useCorrectDose = ({ uuid, day, medicine, amount, taken_at }: MedicineDose) =>
+  useMedicineSave(
+    (to: string | null) => {
+      const dose = { url: doseUrl(String(uuid)), uuid: String(uuid), day, amount };
+      const edit = { from: { taken_at }, to: { taken_at: to } };
+      return to ? moveDose({ ...dose, medicine_uuid: medicine.uuid, ...edit }) : remove(dose.url);
+    },
+    { ifFailed: () => ({ message: `Could not correct the dose of ${medicine.name}.` }) },
+  );
+
+/** The steps mean something only together, so they are changed as one text. */
+type SettingsText = Omit<MedicineSettings, 'snooze_steps'> & { snooze_steps: string };
+const settingsText = <Part extends Partial<MedicineSettings>>(settings: Part) => ({
+  ...settings,
+  ...(settings.snooze_steps && { snooze_steps: settings.snooze_steps.join() }),
+});
+
+const changeSettings = changer(
+  'medicines/change-settings',
+  (edit: Edit<Partial<SettingsText>>, memory) =>
+    changeNewest<SettingsText, unknown>(
+      {
+        read: async () =>
+          settingsText(await getHealth<MedicineSettings>('/medicines/settings')) as SettingsText,
+        put: (settings) => {
+          const snooze_steps = settings.snooze_steps.split(',').map(Number);
+          const data = { ...settings, snooze_steps };
+          return attempt(memory, { url: healthUrl('/medicines/settings'), method: 'PUT', data });
+        },
+      },
+      edit,
+      memory,
+    ),
+);
 
 export const useMedicineSettingsChanges = (settings: MedicineSettings) =>
-  useQuickChanges(settings, {
-    ...quickChanges,
-    key: medicineQuery('/settings').queryKey,
-    whole: medicineSettingsRecord,
-    kept: changeMedicineSettings,
-    failedAfterLeaving: 'Could not save the reminder settings.',
-  });
+  useChanges(
+    settings,
+    ({ from, to }: Edit<Partial<MedicineSettings>>) =>
+      changeSettings({ from: settingsText(from), to: settingsText(to) }),
+    {
+      ...ofMedicines,
+      changes: healthQueryKeys.all,
+      of: medicineQuery('/settings').queryKey,
+      draw: (shown, { to }) => ({ ...shown, ...to }),
+      ifFailed: () => ({ message: 'Could not save the reminder settings.' }),
+    },
+  );

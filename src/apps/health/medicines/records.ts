@@ -124,6 +124,16 @@ export function editableMedicineFields(medicine: MedicineFields): MedicineFields
   return { name, strength, form, color, reminders, ...schedule, ...limits };
 }
 
+/** As the server accepts it, also if two devices have moved a dose to the same time. */
+export function soundSchedule<Fields extends MedicineFields>(medicine: Fields): Fields {
+  const { kind, times } = medicine;
+  if (kind === 'as_needed')
+    return { ...medicine, times: [], days: { mode: 'daily' }, ends_on: null };
+  const byTime = new Map(times.map((dose) => [dose.time, dose]));
+  const sorted = [...byTime.values()].sort((one, other) => one.time.localeCompare(other.time));
+  return { ...medicine, times: sorted };
+}
+
 export const isRunningLow = ({ low, stock }: Medicine): boolean => low && stock !== null;
 
 export const dosesOf = (doses: readonly MedicineDose[] | undefined, { uuid }: { uuid: string }) =>

@@ -11,7 +11,6 @@ import {
   healthUrl,
   healthUrlInZone,
   inZone,
-  tellHealth,
   useHealthQuery,
   useHealthSave,
 } from '../client.ts';
@@ -104,10 +103,6 @@ export const remedyUsesQuery = (symptom: string | undefined) =>
   healthQuery<RemedyUse[]>(symptom ? usesPath(symptom) : null, inZone());
 
 export const useRemedyUses = (symptom: string | undefined) => useQuery(remedyUsesQuery(symptom));
-
-/** Until medicines save through the one list. */
-export const createRemedyUse = ({ symptom, use }: { symptom: string; use: NewRemedyUse }) =>
-  tellHealth('POST', usesPath(symptom), use, inZone());
 
 /** A medicine or an action that isn't a remedy of the symptom yet becomes one. */
 export const useRecordUse = (symptom: string, options: HealthSave<NewRemedyUse>) =>

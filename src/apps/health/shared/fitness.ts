@@ -1,18 +1,15 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
-import { readData, requestDeletion, useWrite, type WriteOptions } from '#/api/appData.ts';
+import { readData } from '#/api/appData.ts';
+import { changeNewest, create } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, type Call, changer } from '#/api/senders.ts';
+import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { type SaveOptions, useSave } from '#/api/useSave.ts';
 
 /** Body and Exercise share a part of the server's interface, and a query key. Both build on this file. */
 
 export const fitnessRoot = '/api/v1/fitness';
-
-export interface PagedResult<Item> {
-  page: number;
-  page_size: number;
-  total: number;
-  page_items: Item[];
-}
 
 export const fitnessKeys = {
   all: ['fitness'] as const,
@@ -22,11 +19,6 @@ export const fitnessKeys = {
 
 export const fitnessGet = <T>(path: string, params?: object, signal?: AbortSignal) =>
   readData<T>(fitnessRoot + path, signal, params);
-
-export const fitnessRequest = (path: string, method: ApiRequestConfig['method'], data = {}) =>
-  apiRequest({ url: fitnessRoot + path, method, data });
-
-export const fitnessDelete = (path: string) => requestDeletion(fitnessRoot + path);
 
 /** Disabled while there is no path. */
 export const fitnessQuery = <T>(path: string | null, params: object = {}) =>
@@ -43,10 +35,67 @@ export const useFitnessQuery = <T>(path: string | null, params = {}, keepPreviou
     placeholderData: keepPrevious ? keepPreviousData : undefined,
   });
 
-/** A write after which all fitness queries are refetched; it is pending until they are done. */
-export function useFitnessMutation<Sent = void, Answered = unknown>(
-  work: (sent: Sent) => Promise<Answered>,
-  options: Partial<WriteOptions<Sent, Answered>> = {},
-) {
-  return useWrite(work, { changes: fitnessKeys.all, single: true, ...options });
+export type FitnessSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
+
+/** A save after which all fitness queries are refetched; it is pending until they are done. */
+export const useFitnessSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options: FitnessSave<Sent, Answered> = {},
+) => useSave(callOf, { changes: fitnessKeys.all, single: true, ...options });
+
+interface ListOptions<Fields extends object> {
+  /** Parameters of the query that lists new records, or this one. */
+  params?: (made?: Fields) => object;
+  /** Fetches the latest version of a record, if it has no path of its own or is sent otherwise. */
+  read?: (id: string) => Promise<Fields | undefined>;
+  method?: 'PATCH' | 'PUT';
+  /** The fields of a record to send: all of them, also for a PATCH. */
+  sent: (record: Fields) => Fields;
+  texts?: readonly (keyof Fields)[];
 }
+
+export type FitnessList<Fields extends object> = ReturnType<typeof fitnessList<Fields>>;
+
+/** Tells how the records at a path are added and changed. */
+export function fitnessList<Fields extends object>(path: string, options: ListOptions<Fields>) {
+  const { params = () => ({}), method = 'PATCH', sent, texts } = options;
+  const { read = (id) => fitnessGet<Fields>(path + serverPath`/${id}`) } = options;
+  const url = fitnessRoot + path;
+  const change = changer(
+    `fitness${path}`,
+    ({ id, ...edit }: Edit<Fields> & { id: string }, memory) =>
+      changeNewest<Fields, unknown>(
+        {
+          read: async () => {
+            const newest = await read(id);
+            if (!newest) throw new Error('This is no longer there.');
+            return newest;
+          },
+          put: (data) =>
+            attempt(memory, { url: url + serverPath`/${id}`, method, data: sent(data) }),
+          texts,
+        },
+        edit,
+        memory,
+      ),
+  );
+  const add = ({ to }: Edit<Fields>) =>
+    create({
+      url,
+      data: sent(to),
+      listed: { url, params: params(to) },
+      changedBy: `${method} ${url as '/'}/{uuid}`,
+    });
+  return { listKey: () => fitnessQuery(path, params()).queryKey, add, change };
+}
+
+/** Adds a record to a list or, given an id, changes one. */
+export const useSaveIn = <Fields extends object, Saved>(
+  { listKey, add, change }: FitnessList<Fields>,
+  id: string | undefined,
+  options: FitnessSave<Edit<Fields>, Saved>,
+) =>
+  useFitnessSave<Edit<Fields>, Saved>(
+    (edit) => (id ? change({ id, ...edit }) : add(edit)) as Call<Saved>,
+    { madeIn: id ? undefined : listKey(), ...options },
+  );

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { formatClockTime } from '#/ui/dates/dates.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
+import { endingField } from '#/ui/kit/endingField.ts';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import type { LevelReading } from '../../records.ts';
 import { DrawStep } from '../drawing/DrawStep.tsx';
@@ -59,7 +60,7 @@ export function CheckInSteps({
   const level = levels[step - 2];
   const asksTags = step === levels.length + 2;
   const question = asksTags ? 'What is behind it?' : 'Anything to add?';
-  const wayOn = { busy: save.isPending || isMakingTag, disabled: save.isError };
+  const wayOn = { busy: save.isPending || isMakingTag, disabled: save.error !== null };
   return (
     <Step
       progress={progress}
@@ -70,11 +71,11 @@ export function CheckInSteps({
       foot={
         <>
           {!isLast && (
-            <Button variant="ghost" {...wayOn} onClick={next}>
+            <Button variant="ghost" {...wayOn} {...endingField(next)}>
               Skip
             </Button>
           )}
-          <Button {...wayOn} onClick={next}>
+          <Button {...wayOn} {...endingField(next)}>
             {isLast ? 'Done' : 'Next'}
           </Button>
         </>
@@ -106,12 +107,11 @@ export function CheckInSteps({
             aria-label="Note on this moment"
             placeholder="Add a note"
             maxLength={2000}
-            value={draft.note ?? ''}
-            onChange={(note) => drafting.update({ note: note || null }, { control: 'note' })}
+            {...drafting.note}
           />
         </>
       )}
-      <StepFailure write={save} onRetry={() => drafting.update({}, { control: 'retry' })} />
+      <StepFailure write={save} onRetry={save.again} />
     </Step>
   );
 }
@@ -132,7 +132,7 @@ function LevelQuestion({ level, at, before, drafting }: LevelQuestionProps) {
       const left = before ? `As you left it at ${formatClockTime(before.started_at)}. ` : '';
       return `${left}Drag to change; it saves when you let go.`;
     }
-    if (save.isError) return 'Not saved yet. Try again.';
+    if (save.error) return 'Not saved yet. Try again.';
     if (save.isPending) return 'Saving…';
     return `Saved for ${formatClockTime(at)}${wasText(level, before)}`;
   }

@@ -3,7 +3,7 @@ import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
 import { useSliderGesture } from '#/ui/fields/useSliderGesture.ts';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { useSaveDayOverall } from '../client.ts';
+import { useAnswerDay } from '../client.ts';
 import styles from '../feelings.module.css';
 import { Scale } from '../levels/LevelSlider.tsx';
 import { dayOverallWord, type OverallAnswer } from '../records.ts';
@@ -11,17 +11,15 @@ import { Section } from '../Section.tsx';
 
 /** The answer for a day as a whole. Use the day as its `key`. */
 export function DayOverall({ date, answer }: { date: string; answer: OverallAnswer | null }) {
-  const save = useSaveDayOverall(date);
-  const [sent, setSent] = useState<OverallAnswer>();
+  const save = useAnswerDay(date);
   const [typed, setTyped] = useState<string>();
+  const sent = save.isPending ? (save.variables.to as OverallAnswer) : undefined;
   const known = sent ?? answer;
   const note = typed ?? known?.note ?? '';
 
   const send = (value: number) => {
-    const next = { value, note: note || null };
-    setSent(next);
     const from = { value: known?.value ?? null, note: known?.note ?? null };
-    save.mutate({ date, from, to: next }, { onSettled: setSent });
+    save.mutate({ from, to: { value, note: note || null } });
   };
   const saveNote = () => {
     if (known && note !== (known.note ?? '')) send(known.value);

@@ -37,7 +37,8 @@ export function DrawStep({ day, picture, now, progress, moment, onNext, onClose 
   }
 
   const when = day.date === toIsoDate(now) ? 'today' : 'yesterday';
-  const isLocked = busy || save.isError;
+  const hasFailed = save.error !== null;
+  const isLocked = busy || hasFailed;
   const finish = progress.step === progress.total ? 'Done' : 'Next';
   return (
     <Step
@@ -55,7 +56,7 @@ export function DrawStep({ day, picture, now, progress, moment, onNext, onClose 
           <Button
             variant={drawing.changed ? 'primary' : 'ghost'}
             busy={busy}
-            disabled={save.isError}
+            disabled={hasFailed}
             onClick={() => leave(onNext)}
           >
             {drawing.changed ? finish : 'Skip'}

@@ -1,11 +1,8 @@
-import { keptWrite } from '#/api/keptWrites.ts';
-import {
-  createLevelStretch,
-  deleteLevelStretch,
-  getFeelingsDay,
-  postLevelDrawing,
-} from '../client.ts';
-import { type LevelLine, pictureOf } from '../records.ts';
+import { sender } from '#/api/senders.ts';
+import { serverPath } from '#/api/serverPath.ts';
+import { deleteHealth, inZone, sendHealth, tellHealth } from '../../client.ts';
+import { getFeelingsDay } from '../client.ts';
+import { type LevelLine, type LevelStretch, pictureOf } from '../records.ts';
 import { drawingsOf, type LevelDraft, planStretchSave } from './levelDraft.ts';
 import { writePoint } from './points.ts';
 
@@ -17,58 +14,32 @@ export interface DrawnLevel {
   lines: readonly LevelLine[];
 }
 
-/** After a restart it is unknown how far the first attempt got, so it counts as failed. */
-export const saveDrawnLevel = keptWrite(
-  'feelings/drawn-level',
-  ({ date, level_uuid, draft, lines }: DrawnLevel) =>
-    stretchSaver(date, level_uuid, lines, true)(draft, lines),
-);
-
-/**
- * Returns a function that saves drafts of one level's day and resolves to the lines stored by then. A
- * save is several requests, and can fail halfway: the next one then checks what the server has, and sends
- * no drawing twice.
- */
-export function stretchSaver(
-  date: string,
-  level_uuid: string,
-  first: readonly LevelLine[],
-  hasFailedBefore = false,
-) {
-  let known = first;
-  let hasFailed = hasFailedBefore;
-  const sent = new Set<string>();
-
-  async function send(draft: LevelDraft, given: readonly LevelLine[]): Promise<LevelLine[]> {
-    const stored = hasFailed
+/** Resolves to the lines stored by then. */
+export const saveDrawnLevel = sender(
+  'feelings/draw-level',
+  async ({ date, level_uuid, draft, lines: known }: DrawnLevel, memory, once) => {
+    // An earlier attempt may have got halfway.
+    const stored = memory.answers
       ? (pictureOf(await getFeelingsDay(date), level_uuid)?.lines ?? [])
-      : given;
-    const plan = planStretchSave(draft, stored, known);
-    for (const drawing of drawingsOf(draft)) {
-      const content = JSON.stringify(drawing);
-      if (sent.has(content)) continue;
-      const samples = drawing.samples.map((sample) => ({ ...writePoint(sample), ms: sample.ms }));
-      await postLevelDrawing({ date, level_uuid, input: drawing.input, samples });
-      sent.add(content);
+      : known;
+    await once('begun', async () => true);
+    for (const [index, { input, samples }] of drawingsOf(draft).entries()) {
+      const points = samples.map((sample) => ({ ...writePoint(sample), ms: sample.ms }));
+      const drawing = { date, level_uuid, input, samples: points };
+      await once(`drawing ${index}`, () =>
+        tellHealth('POST', '/feelings/drawings', drawing, inZone()),
+      );
     }
-    for (const { uuid } of plan.remove) await deleteLevelStretch(uuid);
+    const plan = planStretchSave(draft, stored, known);
+    for (const { uuid } of plan.remove) await deleteHealth(serverPath`/feelings/stretches/${uuid}`);
     const lines = stored.filter((line) => !plan.remove.includes(line));
     for (const { points, arrived } of plan.save) {
       const body = { date, level_uuid, points: points.map(writePoint), arrived };
-      lines.push((await createLevelStretch(body)).stretch);
+      const path = '/feelings/stretches';
+      const made = await sendHealth<{ stretch: LevelStretch }>('POST', path, body, inZone());
+      lines.push(made.stretch);
     }
     return lines;
-  }
-
-  return async (draft: LevelDraft, given: readonly LevelLine[]): Promise<readonly LevelLine[]> => {
-    try {
-      known = await send(draft, given);
-    } catch (failure) {
-      hasFailed = true;
-      throw failure;
-    }
-    hasFailed = false;
-    sent.clear();
-    return known;
-  };
-}
+  },
+  ({ date, level_uuid }) => `drawing of ${level_uuid} on ${date}`,
+);

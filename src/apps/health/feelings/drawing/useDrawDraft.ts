@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSaveOnLeaving } from '#/ui/fields/useSaveOnLeaving.ts';
-import { useHealthMutation } from '../../client.ts';
-import type { FeelingDay, LevelPicture } from '../records.ts';
+import { useHealthSave } from '../../client.ts';
+import type { FeelingDay, LevelLine, LevelPicture } from '../records.ts';
 import { draftFromLines, type LevelDraft } from './levelDraft.ts';
-import { type DrawnLevel, saveDrawnLevel, stretchSaver } from './stretchSaver.ts';
+import { saveDrawnLevel } from './stretchSaver.ts';
 
 interface History {
   draft: LevelDraft;
@@ -16,17 +16,15 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
     draft: draftFromLines(lines),
     earlier: [],
   }));
-  const [saveStretches] = useState(() => stretchSaver(day.date, level.uuid, lines));
+  const known = useRef<readonly LevelLine[]>(lines);
   const [busy, setBusy] = useState(false);
   const latest = useRef(history);
   const running = useRef<Promise<boolean>>(undefined);
-  const request = ({ draft }: DrawnLevel) => saveStretches(draft, lines);
-  const save = useHealthMutation(Object.assign(request, { waits: saveDrawnLevel.waits }), {
-    scope: `drawn-level-${level.uuid}`,
-    failedAfterLeaving: () => ({ message: `Could not save the drawing of ${level.name}.` }),
+  const save = useHealthSave(saveDrawnLevel, {
+    ifFailed: () => ({ message: `Could not save the drawing of ${level.name}.` }),
   });
 
-  const isWaiting = save.isPending && save.failureCount > 0;
+  const isWaiting = save.isPending && save.lastSave?.state.isPaused === true;
   const onWaiting = useRef(() => {});
   useEffect(() => {
     if (isWaiting) onWaiting.current();
@@ -43,11 +41,14 @@ export function useDrawDraft(day: FeelingDay, { level, lines }: LevelPicture) {
     const waits = new Promise<'waits'>((resolve) => {
       onWaiting.current = () => resolve('waits');
     });
-    const saving = save.mutateAsync({ date: day.date, level_uuid: level.uuid, draft, lines });
-    const stored = await Promise.race([saving, waits]).catch(() => null);
-    // A write that waits for the network is kept on this device, so the user can leave.
+    const drawn = { date: day.date, level_uuid: level.uuid, draft, lines: known.current };
+    const stored = await Promise.race([save.mutateAsync(drawn), waits]).catch(() => null);
+    // A save that waits for the network is kept on this device, so the user can leave.
     if (stored === 'waits') show({ draft: { ...draft, touched: [], drawings: [] }, earlier: [] });
-    else if (stored) show({ draft: draftFromLines(stored), earlier: [] });
+    else if (stored) {
+      known.current = stored;
+      show({ draft: draftFromLines(stored), earlier: [] });
+    }
     running.current = undefined;
     setBusy(false);
     return stored !== null;

@@ -1,6 +1,6 @@
-import { useState } from 'react';
-import { formatClockTime } from '#/ui/dates/dates.ts';
+import { formatClockTime, toIsoDate } from '#/ui/dates/dates.ts';
 import { pressNow } from '../../press.ts';
+import type { LevelReading } from '../../records.ts';
 import { usePostReading } from '../client.ts';
 import { LevelSlider, type LevelSliderProps } from './LevelSlider.tsx';
 
@@ -11,20 +11,16 @@ interface LevelReadingSliderProps extends Pick<LevelSliderProps, 'level' | 'valu
 
 /** Each move saves a reading. It remembers the last one, so use the level and the day as its `key`. */
 export function LevelReadingSlider({ level, value, at, hint }: LevelReadingSliderProps) {
-  const post = usePostReading(level);
-  const [sent, setSent] = useState<number>();
-  const move = (moved: number) => {
-    setSent(moved);
-    post.mutate(
-      { level_uuid: level.uuid, value: moved, at, press: pressNow() },
-      { onSettled: (reading) => setSent(reading?.details.value) },
-    );
-  };
+  const post = usePostReading(level, toIsoDate(at ?? Date.now()));
+  const sent = post.error ? undefined : post.variables?.value;
+  const last = post.isSuccess ? (post.lastSave?.state.data as LevelReading) : undefined;
+  const move = (moved: number) =>
+    post.mutate({ level_uuid: level.uuid, value: moved, at, press: pressNow() });
   return (
     <LevelSlider
       level={level}
       value={sent ?? value}
-      hint={hint ?? (post.data && `moved now · ${formatClockTime(post.data.started_at)}`)}
+      hint={hint ?? (last && `moved now · ${formatClockTime(last.started_at)}`)}
       write={post}
       onCommit={move}
     />

@@ -27,10 +27,8 @@ export function MomentWhyEditor({ moment, day, setup, removal, ...given }: Momen
   const drafting = useMomentDraft(moment);
   const { draft } = drafting;
   const { feeling } = moment;
-  const remove = () => {
-    drafting.hold(true);
-    removal.mutate({ uuid: moment.uuid }, { onError: () => drafting.hold(false) });
-  };
+  const unlessRemoved = <Given extends unknown[]>(change: (...given: Given) => void) =>
+    removal.isPending ? () => {} : change;
 
   return (
     <>
@@ -54,27 +52,34 @@ export function MomentWhyEditor({ moment, day, setup, removal, ...given }: Momen
               value={value ?? before?.details.value ?? null}
               hint={value === undefined ? leftAtText(before) : `moved now${wasText(level, before)}`}
               write={drafting.failureOf(`level-${level.uuid}`)}
-              onCommit={(moved) => drafting.setLevel(level.uuid, moved)}
+              onCommit={unlessRemoved((moved) => drafting.setLevel(level.uuid, moved))}
             />
           );
         })}
-        <TagPicker tags={setup.tags} selected={draft.tag_uuids} onChange={drafting.changeTags} />
+        <TagPicker
+          tags={setup.tags}
+          selected={draft.tag_uuids}
+          onChange={unlessRemoved(drafting.changeTags)}
+        />
         <SaveFailure write={drafting.failureOf('tags')} />
         <GrowingTextArea
           rows={3}
           aria-label="Note on this moment"
           placeholder="Add a note"
           maxLength={2000}
-          value={draft.note ?? ''}
-          onChange={(note) => drafting.update({ note: note || null }, { send: false })}
-          onBlur={() => drafting.update({}, { control: 'note' })}
+          {...drafting.note}
         />
         <SaveFailure write={drafting.failureOf('note')} />
         <p className={shared.quiet}>
           Leave now and the feeling stays kept; the why can be added later from the Feelings page.
         </p>
       </Section>
-      <Button variant="ghost" className={shared.start} busy={removal.isPending} onClick={remove}>
+      <Button
+        variant="ghost"
+        className={shared.start}
+        busy={removal.isPending}
+        onClick={() => removal.mutate()}
+      >
         Remove this moment
       </Button>
       <SaveFailure write={removal} />

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { CommitOnBlurInput } from '#/ui/fields/CommitOnBlurInput.tsx';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { useCreateTag } from '../client.ts';
+import { useCreateDefinition } from '../client.ts';
 import styles from '../feelings.module.css';
 import type { FeelingTag } from '../records.ts';
 
@@ -16,7 +16,7 @@ interface TagPickerProps {
 /** The reasons for a moment. A missing one can be created here. */
 export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) {
   const [isAdding, setAdding] = useState(false);
-  const create = useCreateTag();
+  const create = useCreateDefinition('tags');
 
   const toggle = (uuid: string) =>
     onChange((now) => (now.includes(uuid) ? now.filter((one) => one !== uuid) : [...now, uuid]));
@@ -24,7 +24,9 @@ export function TagPicker({ tags, selected, onChange, onBusy }: TagPickerProps) 
   async function add(label: string) {
     if (label === '' || create.isPending) return;
     onBusy?.(true);
-    const tag = await create.mutateAsync(label).catch(() => null);
+    const tag = await create
+      .mutateAsync({ label, icon: 'icon:circle', archived: false })
+      .catch(() => null);
     if (tag) {
       onChange((now) => [...now.filter((uuid) => uuid !== tag.uuid), tag.uuid]);
       setAdding(false);

@@ -1,6 +1,6 @@
 import { skipToken, useQuery } from '@tanstack/react-query';
-import { useWrite } from '#/api/appData.ts';
 import { usePhoneAccount } from '#/api/phoneDevice.ts';
+import { useWork } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 
 export const feelingsPhoneKey = ['feelings-phone'];
@@ -22,20 +22,20 @@ export function useFeelingsPhoneStatus() {
 
 export function usePhoneReminders() {
   const { feelingsPhone, notifications } = usePlatform();
-  return useWrite(
+  return useWork(
     async (reminders: boolean) => {
       if (reminders) await notifications.request().catch(() => {});
       await feelingsPhone?.preferences({ reminders });
       await feelingsPhone?.syncNow();
     },
-    { changes: feelingsPhoneKey, rereadsAfterFailure: true },
+    { changes: feelingsPhoneKey },
   );
 }
 
 /** A launcher that can't place the widget is no failure: the user is shown how to add it by hand. */
 export function usePinWidget() {
   const { feelingsPhone } = usePlatform();
-  return useWrite(async () => feelingsPhone?.pinWidget().catch(() => {}), {
+  return useWork(async () => feelingsPhone?.pinWidget().catch(() => {}), {
     changes: feelingsPhoneKey,
   });
 }

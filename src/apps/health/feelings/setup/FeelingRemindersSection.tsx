@@ -1,7 +1,7 @@
 import { Notice } from '#/ui/kit/Notice.tsx';
 import { Switch } from '#/ui/kit/Switch.tsx';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { useChangeReminders, useFeelingsReminders } from '../client.ts';
+import { useFeelingsReminders, useOfferYesterday } from '../client.ts';
 import styles from '../feelings.module.css';
 import { RowWords } from '../LinkRow.tsx';
 import type { FeelingLevel } from '../records.ts';
@@ -12,11 +12,10 @@ export const remindersAnchor = 'feelings-reminders';
 
 export function FeelingRemindersSection({ levels }: { levels: readonly FeelingLevel[] }) {
   const { data, isError } = useFeelingsReminders();
-  const save = useChangeReminders();
-  const showsYesterday =
-    save.isPending && 'yesterday_if_open' in save.variables
-      ? save.variables.yesterday_if_open
-      : (data?.yesterday_if_open ?? true);
+  const save = useOfferYesterday();
+  const { yesterday_if_open: showsYesterday } = save.isPending
+    ? save.variables.to
+    : (data ?? { yesterday_if_open: true });
   return (
     <Section id={remindersAnchor} title="Reminders" aside="All yours, all off at first">
       <ReminderRows rows={data?.reminders ?? []} levels={levels} />
@@ -26,7 +25,12 @@ export function FeelingRemindersSection({ levels }: { levels: readonly FeelingLe
           <Switch
             label="Yesterday, if still open"
             checked={showsYesterday}
-            onChange={(yesterday_if_open) => save.mutate({ yesterday_if_open })}
+            onChange={(yesterday_if_open) =>
+              save.mutate({
+                from: { yesterday_if_open: showsYesterday },
+                to: { yesterday_if_open },
+              })
+            }
           />
         </div>
       </div>

@@ -1,15 +1,9 @@
-import { useState } from 'react';
 import { Switch } from '#/ui/kit/Switch.tsx';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { useChangeReminders } from '../client.ts';
+import { useChangeReminder } from '../client.ts';
 import shared from '../feelings.module.css';
 import { RowWords } from '../LinkRow.tsx';
-import {
-  type FeelingLevel,
-  type Reminder,
-  type ReminderSetting,
-  reminderChange,
-} from '../records.ts';
+import type { FeelingLevel, Reminder, ReminderSetting } from '../records.ts';
 import { NarrowTimeField } from './fields.tsx';
 import styles from './setup.module.css';
 
@@ -34,16 +28,10 @@ export function ReminderRows({ rows, levels }: ReminderRowsProps) {
 }
 
 function ReminderRow({ row, level }: { row: Reminder; level: FeelingLevel | undefined }) {
-  const save = useChangeReminders();
-  const [wanted, setWanted] = useState<ReminderSetting>();
-  const { enabled, time, paused } = wanted ? { ...wanted, paused: false } : row;
+  const save = useChangeReminder(row);
+  const { enabled, time, paused } = save.isPending ? { ...save.variables.to, paused: false } : row;
   const { title, condition } = describe(row, level);
-  const change = (next: ReminderSetting) => {
-    setWanted(next);
-    save.mutate(reminderChange(row, next.enabled, next.time), {
-      onSuccess: () => setWanted(undefined),
-    });
-  };
+  const change = (to: ReminderSetting) => save.mutate({ from: { enabled, time }, to });
   return (
     <div>
       <div className={shared.row}>

@@ -2,15 +2,8 @@ import { Plus, Sun } from 'lucide-react';
 import { Link, useNavigate } from 'react-router';
 import { AppIcon } from '#/ui/icons/AppIcon.tsx';
 import { Button } from '#/ui/kit/Button.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
-import { useHealthMutation } from '../../client.ts';
-import {
-  createFeeling,
-  createFeelingLevel,
-  createFeelingTag,
-  useDefinitionMade,
-  useFeelingsReminders,
-} from '../client.ts';
+import { SaveFailure } from '../../SaveFailure.tsx';
+import { useCreateDefinition, useFeelingsReminders } from '../client.ts';
 import styles from '../feelings.module.css';
 import { LinkRow } from '../LinkRow.tsx';
 import { FeelingButtons } from '../moments/FeelingButtons.tsx';
@@ -22,24 +15,6 @@ import { FeelingRemindersSection, remindersAnchor } from './FeelingRemindersSect
 export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
   const navigate = useNavigate();
   const overall = useFeelingsReminders().data?.reminders.find(({ kind }) => kind === 'day_overall');
-  const create = useHealthMutation((kind: SetupKind) => createItem(kind, setup), {
-    madeIn: useDefinitionMade(),
-  });
-  const add = (kind: SetupKind) =>
-    create.mutate(kind, { onSuccess: ({ uuid }) => navigate(setupItemPath(kind, uuid)) });
-  const addButton = (kind: SetupKind, label: string) => (
-    <Button
-      variant="ghost"
-      size="sm"
-      className={styles.start}
-      busy={create.isPending || create.isSuccess}
-      onClick={() => add(kind)}
-    >
-      <Plus size={16} aria-hidden="true" />
-      {label}
-    </Button>
-  );
-
   return (
     <>
       <Section title="Levels" aside="how often · reminder">
@@ -66,14 +41,14 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
             }
           />
         </div>
-        {addButton('levels', 'Add a level')}
+        <AddButton kind="levels" setup={setup} />
       </Section>
       <Section title="Feelings" aside="Press one to change word, colour, icon">
         <FeelingButtons
           feelings={setup.feelings}
           onPress={({ uuid }) => navigate(setupItemPath('feelings', uuid))}
         />
-        {addButton('feelings', 'Add a feeling')}
+        <AddButton kind="feelings" setup={setup} />
       </Section>
       <Section title="Tags">
         <div className={styles.chips}>
@@ -85,24 +60,18 @@ export function SetupOverview({ setup }: { setup: FeelingsSetup }) {
               </Link>
             ))}
         </div>
-        {addButton('tags', 'Add a tag')}
+        <AddButton kind="tags" setup={setup} />
       </Section>
       <FeelingRemindersSection levels={setup.levels} />
-      <WriteFailure comesIntoView write={create}>
-        Could not save. Try again.
-      </WriteFailure>
     </>
   );
 }
 
-function createItem(kind: SetupKind, setup: FeelingsSetup): Promise<{ uuid: string }> {
-  if (kind === 'tags')
-    return createFeelingTag({ label: 'New tag', icon: 'icon:circle', archived: false });
-  const common = { colour: 0, order: setup[kind].length, archived: false };
-  if (kind === 'feelings') {
-    return createFeeling({ ...common, name: 'New feeling', icon: 'icon:heart', pleasant: false });
-  }
-  return createFeelingLevel({
+const common = { colour: 0, archived: false };
+
+/** How new ones start. */
+const newDefinitions = {
+  levels: {
     ...common,
     name: 'New level',
     icon: 'icon:activity',
@@ -111,5 +80,34 @@ function createItem(kind: SetupKind, setup: FeelingsSetup): Promise<{ uuid: stri
     rhythm: 'through_day',
     high_is_good: true,
     reminder_time: null,
+  },
+  feelings: { ...common, name: 'New feeling', icon: 'icon:heart', pleasant: false },
+  tags: { label: 'New tag', icon: 'icon:circle', archived: false },
+} as const;
+
+const addLabels = { levels: 'Add a level', feelings: 'Add a feeling', tags: 'Add a tag' };
+
+function AddButton({ kind, setup }: { kind: SetupKind; setup: FeelingsSetup }) {
+  const navigate = useNavigate();
+  const order = kind === 'tags' ? undefined : setup[kind].length;
+  const create = useCreateDefinition(kind, order, {
+    ifFailed: () => ({ message: 'Could not add this to the Feelings set-up.' }),
   });
+  return (
+    <>
+      <Button
+        variant="ghost"
+        size="sm"
+        className={styles.start}
+        busy={create.isPending || create.isSuccess}
+        onClick={() =>
+          create.mutate(newDefinitions[kind], ({ uuid }) => navigate(setupItemPath(kind, uuid)))
+        }
+      >
+        <Plus size={16} aria-hidden="true" />
+        {addLabels[kind]}
+      </Button>
+      <SaveFailure write={create} />
+    </>
+  );
 }

@@ -10,7 +10,7 @@ import { CorrectableTime } from '../../remedies/CorrectableTime.tsx';
 import { RemedyUseTime } from '../../remedies/RemedyUseTime.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { SaveFailure } from '../../SaveFailure.tsx';
-import { deleteDose, moveDose, useLogDose, useMedicineMutation } from '../client.ts';
+import { useCorrectDose, useLogDose } from '../client.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { medicinePagePath } from '../paths.ts';
 import { dosesOf, isRunningLow, type Medicine, type MedicineDose } from '../records.ts';
@@ -48,7 +48,7 @@ interface AsNeededRowProps extends Pick<AsNeededRowsProps, 'logged'> {
 const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNeededRowProps) {
   const doses = dosesOf(logged, medicine);
   const matches = lookup.matchesOf(medicine.uuid);
-  const logging = useLogDose(medicine);
+  const logging = useLogDose(medicine, remedyUseOf(matches));
   const { count, note } = stockSummary(medicine);
   return (
     <li className={styles.asNeeded}>
@@ -66,13 +66,7 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
           variant="ghost"
           aria-label={`Add ${medicine.name}`}
           busy={logging.isPending || !lookup.ready}
-          onClick={() =>
-            logging.mutate({
-              medicine_uuid: medicine.uuid,
-              use: remedyUseOf(matches),
-              press: pressNow(),
-            })
-          }
+          onClick={() => logging.mutate(pressNow())}
         >
           <Plus size={18} aria-hidden="true" />
         </Button>
@@ -103,11 +97,7 @@ function remedyUseOf(matches: readonly MedicineUseMatch[]) {
 
 function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: MedicineUses }) {
   const { uuid, taken_at, medicine } = dose;
-  const changing = useMedicineMutation(
-    async ({ uuid, to }: { uuid: string; to?: string }) =>
-      to ? moveDose({ ...dose, uuid }, to) : void (await deleteDose(uuid)),
-    { failedAfterLeaving: () => ({ message: `Could not correct the dose of ${medicine.name}.` }) },
-  );
+  const changing = useCorrectDose(dose);
   if (!uuid || !taken_at) return null;
   for (const { symptom, uses } of lookup.matchesOf(medicine.uuid)) {
     const use = uses.find(({ dose_uuid }) => dose_uuid === uuid);
@@ -121,8 +111,8 @@ function AsNeededDoseTime({ dose, lookup }: { dose: MedicineDose; lookup: Medici
         fieldLabel="Time taken"
         disabled={changing.isPending || !lookup.ready}
         write={changing}
-        onMove={(to, close) => changing.mutate({ uuid, to }, { onSuccess: close })}
-        onRemove={() => changing.mutate({ uuid })}
+        onMove={changing.mutate}
+        onRemove={() => changing.mutate(null)}
       />
       {lookup.error && <Notice tone="error">Could not load this medicine’s uses.</Notice>}
     </>

@@ -1,26 +1,20 @@
 import { useMemo } from 'react';
-import { type Edit, onNewest } from '#/api/newest.ts';
+import { useIsShown } from '#/api/appData.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { DateInput } from '#/ui/fields/DateInput.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { TextInput } from '#/ui/kit/TextInput.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { amountText } from '../amounts.ts';
-import {
-  createMedicine,
-  medicineRecord,
-  medicineScope,
-  useMedicineMade,
-  useMedicineMutation,
-} from '../client.ts';
+import { useSaveMedicine } from '../client.ts';
 import { MedicineColourPicker, MedicineShapePicker } from '../LookPickers.tsx';
-import type { Medicine, MedicineWithHistory } from '../records.ts';
+import { type Medicine, soundSchedule } from '../records.ts';
 import rows from '../rows.module.css';
 import { ReminderSwitches } from '../SwitchRow.tsx';
 import { daysText } from '../scheduleTexts.ts';
@@ -53,26 +47,20 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
     () => (medicine ? draftFromMedicine(medicine) : newMedicineDraft(toIsoDate())),
     [medicine],
   );
-  const { draft, from, change, forget } = useDraft(start, `medicine-${medicine?.uuid ?? 'new'}`);
-  const made = useMedicineMade();
-  const saving = useMedicineMutation(
-    ({ from, to }: Edit<MedicineDraft>): Promise<Medicine> =>
-      medicine
-        ? onNewest<MedicineWithHistory, Medicine>(medicineRecord(medicine.uuid))({
-            from: medicineBody(from, medicine),
-            to: medicineBody(to, medicine),
-          })
-        : createMedicine(newMedicineBody(to)),
-    {
-      scope: medicine && medicineScope(medicine.uuid),
-      madeIn: medicine ? undefined : made,
-      onSaved: (_sent, { name }) => {
-        forget();
-        toast(`${name} ${medicine ? 'saved' : 'added'}`);
-      },
-      failedAfterLeaving: ({ to }) => ({ message: `Could not save ${to.name.trim()}.` }),
+  const form = useForm(start, { keptAs: medicine ? undefined : 'new medicine' });
+  const { draft, from, change } = form;
+  const isShown = useIsShown();
+  const saving = useSaveMedicine(medicine, {
+    form,
+    onSaved: (_sent, { name }) => {
+      toast(`${name} ${medicine ? 'saved' : 'added'}`);
+      if (isShown.current) onClose();
     },
-  );
+  });
+  const submit = () =>
+    medicine
+      ? saving.mutate({ from: medicineBody(from, medicine), to: medicineBody(draft, medicine) })
+      : saving.mutate({ from: medicineBody(from), to: newMedicineBody(draft) });
   const problems = validateMedicineDraft(draft, !medicine);
   const isComplete = !firstDraftProblem(problems);
   const fields = { draft, change, problems };
@@ -85,9 +73,8 @@ export function MedicineEditor({ medicine, onClose }: MedicineEditorProps) {
       canSubmit={isComplete}
       hint="Check the highlighted fields."
       write={saving}
-      onSubmit={() => saving.mutate({ from, to: draft }, { onSuccess: onClose })}
+      onSubmit={submit}
       onClose={onClose}
-      onCancel={forget}
     >
       <NameFields {...fields} />
       <ScheduleFields {...fields} />
@@ -229,7 +216,7 @@ function StockFields({ draft, change, problems, isNew }: FieldsProps & { isNew: 
 }
 
 function MedicineReview({ draft }: { draft: MedicineDraft }) {
-  const body = medicineBody(draft);
+  const body = soundSchedule(medicineBody(draft));
   return (
     <section aria-label="Medicine review" className={styles.review}>
       <strong>{nameWithStrength(body)}</strong>

@@ -184,7 +184,7 @@ export function medicineBody(draft: MedicineDraft, stored?: MedicineFields): Med
     starts_on: draft.startsOn,
     ends_on: (isScheduled && draft.endsOn) || null,
     paused: stored?.paused ?? false,
-    times: isScheduled ? times.sort((one, other) => one.time.localeCompare(other.time)) : [],
+    times: isScheduled ? times : [],
     reminders: { snooze: draft.snooze, last_call: draft.lastCall },
     pack_size: stored?.pack_size ?? null,
     low_days: isScheduled ? Number(draft.lowDays) : (stored?.low_days ?? 7),

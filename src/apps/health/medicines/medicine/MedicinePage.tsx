@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useNavigate, useParams } from 'react-router';
 import { ApiError } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
+import { editTo } from '#/api/merging.ts';
 import { useToday } from '#/ui/dates/useNow.ts';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
@@ -18,7 +19,7 @@ import { AsNeededRows } from '../doses/AsNeededRows.tsx';
 import { notFoundText } from '../medicineErrorText.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { trailTo } from '../paths.ts';
-import type { Medicine, MedicineWithHistory } from '../records.ts';
+import type { Medicine, MedicineFields, MedicineWithHistory } from '../records.ts';
 import rows from '../rows.module.css';
 import { useMedicineSheet } from '../useMedicineSheet.ts';
 import { MedicineHistory } from './MedicineHistory.tsx';
@@ -47,15 +48,13 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
   const day = useMedicineDay(today);
   const { openForm } = useMedicineSheet();
   const changes = useMedicineChanges(stored);
-  const { shown: medicine, change, changeAsync, isPending } = changes;
+  const { shown: medicine, isPending } = changes;
   const { name, paused, kind } = medicine;
+  const change = (to: Partial<MedicineFields>, whenSaved?: () => void) =>
+    changes.mutate(editTo<MedicineFields>(medicine, to), whenSaved);
   const editing = { medicine, change, disabled: isPending };
   const togglePause = () =>
-    changeAsync((last) => ({ ...last, paused: !paused })).then(
-      () => toast(`${name} ${paused ? 'resumed' : 'paused'}`),
-      // The failure is shown below the header.
-      () => {},
-    );
+    change({ paused: !paused }, () => toast(`${name} ${paused ? 'resumed' : 'paused'}`));
   return (
     <>
       <header className={styles.header}>
@@ -71,7 +70,7 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
           <Pencil size={16} aria-hidden="true" /> Edit
         </Button>
       </header>
-      <ChangeFailure write={changes} />
+      <ChangeFailure write={changes.failures} />
       <div className={rows.columns}>
         <div className={rows.column}>
           {kind === 'as_needed' && (

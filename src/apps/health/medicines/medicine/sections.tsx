@@ -5,7 +5,7 @@ import { dotted } from '#/ui/kit/texts.ts';
 import { SectionCard } from '#/ui/page/SectionCard.tsx';
 import { amountWithUnit, largestCount } from '../amounts.ts';
 import { MedicineColourPicker, MedicineShapePicker } from '../LookPickers.tsx';
-import type { Medicine, MedicineWithHistory } from '../records.ts';
+import type { Medicine, MedicineFields } from '../records.ts';
 import rows from '../rows.module.css';
 import { ReminderSwitches } from '../SwitchRow.tsx';
 import { courseText, daysText } from '../scheduleTexts.ts';
@@ -59,8 +59,7 @@ function Titled({ name, note }: { name: string; note: string }) {
 
 interface EditingProps {
   medicine: Medicine;
-  /** Called with the medicine as the last change left it. */
-  change: (edit: (last: MedicineWithHistory) => MedicineWithHistory) => void;
+  change: (to: Partial<MedicineFields>) => void;
   disabled: boolean;
 }
 
@@ -78,9 +77,7 @@ export function RemindersSection({ medicine, change, disabled }: EditingProps) {
       <ReminderSwitches
         reminders={medicine.reminders}
         disabled={disabled}
-        onChange={(turned) =>
-          change((last) => ({ ...last, reminders: { ...last.reminders, ...turned } }))
-        }
+        onChange={(turned) => change({ reminders: { ...medicine.reminders, ...turned } })}
       />
     </SectionCard>
   );
@@ -95,12 +92,12 @@ export function LookSection({ medicine, change, disabled }: EditingProps) {
       <MedicineColourPicker
         value={medicine.color}
         disabled={disabled}
-        onChange={(color) => change((last) => ({ ...last, color }))}
+        onChange={(color) => change({ color })}
       />
       <MedicineShapePicker
         value={medicine.form}
         disabled={disabled}
-        onChange={(form) => change((last) => ({ ...last, form }))}
+        onChange={(form) => change({ form })}
       />
     </SectionCard>
   );
@@ -118,7 +115,7 @@ export function LimitSection({ medicine, change }: EditingProps) {
             max={largestCount}
             step={0.25}
             value={medicine.weekly_limit}
-            onCommit={(weekly_limit) => change((last) => ({ ...last, weekly_limit }))}
+            onCommit={(weekly_limit) => change({ weekly_limit })}
           />
         </div>
         <span className={rows.note}>tablets in 7 days · leave blank for no limit</span>

@@ -1,4 +1,5 @@
 import { AlarmClock, Bell, ChevronRight } from 'lucide-react';
+import { editTo } from '#/api/merging.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { MedicineReminderService } from '#/platform/phoneServices.ts';
 import { isClockTime } from '#/ui/dates/clock.ts';
@@ -52,12 +53,12 @@ const longestSentence = 140;
 function ReminderSettings({ stored }: { stored: MedicineSettings }) {
   const service = usePlatform().medicineReminders;
   const changes = useMedicineSettingsChanges(stored);
-  const { shown, change, isPending } = changes;
-  const save = (part: Partial<MedicineSettings>) => change((last) => ({ ...last, ...part }));
+  const { shown, isPending } = changes;
+  const save = (part: Partial<MedicineSettings>) => changes.mutate(editTo(shown, part));
   const soundsTitle = service ? 'Sounds' : 'Alarm';
   return (
     <>
-      <ChangeFailure write={changes} />
+      <ChangeFailure write={changes.failures} />
       <SectionCard label="Snooze" title="Snooze">
         <SnoozeStepsEditor
           steps={shown.snooze_steps}

@@ -1,5 +1,4 @@
 import { skipToken, useQuery, useQueryClient } from '@tanstack/react-query';
-import { useWrite } from '#/api/appData.ts';
 import { deleteReminderDevice } from '#/api/medicineAlarms.ts';
 import {
   connectPhone,
@@ -8,6 +7,7 @@ import {
   phoneName,
   usePhoneAccount,
 } from '#/api/phoneDevice.ts';
+import { useWork } from '#/api/useSave.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import type { MedicineReminderService, MedicineReminderStatus } from '#/platform/phoneServices.ts';
 import { useWhenVisible } from '#/ui/page/useWhenVisible.ts';
@@ -55,9 +55,8 @@ export function usePhoneRemindersSwitch(service: MedicineReminderService) {
   };
   const turnOff = async () => disconnectPhone(connection, (await service.status()).deviceId);
 
-  return useWrite((on: boolean) => (on ? turnOn() : turnOff()), {
+  return useWork((on: boolean) => (on ? turnOn() : turnOff()), {
     changes: medicineReminderKeys.all,
-    rereadsAfterFailure: true,
     scope: 'medicine-reminders',
   });
 }

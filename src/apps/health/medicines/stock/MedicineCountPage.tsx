@@ -7,7 +7,7 @@ import { EmptyState } from '#/ui/page/EmptyState.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { parseCount } from '../amounts.ts';
-import { useMedicines, useTypedCounts } from '../client.ts';
+import { useCorrectCount, useMedicines } from '../client.ts';
 import { PillIcon } from '../PillIcon.tsx';
 import { trailTo } from '../paths.ts';
 import type { Medicine } from '../records.ts';
@@ -52,12 +52,14 @@ export function MedicineCountPage() {
 
 function CountRow({ medicine }: { medicine: Medicine }) {
   const [typed, setTyped] = useState<string>();
-  const counting = useTypedCounts(medicine);
+  const counting = useCorrectCount(medicine);
   const problemId = useId();
   const isWrong = typed !== undefined && !isCountOrBlank(typed);
   const type = (text: string) => {
     setTyped(text);
-    if (isCountOrBlank(text)) counting.mutate(parseCount(text));
+    // Before it was typed, the count was the one that was sent last.
+    const from = counting.variables?.to ?? { stock: medicine.stock };
+    if (isCountOrBlank(text)) counting.mutate({ from, to: { stock: parseCount(text) } });
   };
   return (
     <li>

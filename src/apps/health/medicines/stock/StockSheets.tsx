@@ -1,36 +1,45 @@
 import { Minus, Plus } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
-import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
+import type { ReactNode } from 'react';
+import { useIsShown } from '#/api/appData.ts';
+import { type DialogWrite, FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { FormField } from '#/ui/fields/FormField.tsx';
 import { NumberInput } from '#/ui/fields/NumberInput.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { ChoiceButtons } from '#/ui/kit/ChoiceButtons.tsx';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { dotted } from '#/ui/kit/texts.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { nameWithStrength } from '../../remedies/treatmentTexts.ts';
 import { amountText, numberText, parseCount, unitWord } from '../amounts.ts';
-import { useStockChange } from '../client.ts';
+import { useAddPack, useCorrectCount } from '../client.ts';
 import { FieldGroup } from '../editor/formPieces.tsx';
 import { PillIcon } from '../PillIcon.tsx';
-import type { Medicine, StockChange } from '../records.ts';
+import type { Medicine, MedicineWithHistory } from '../records.ts';
 import rows from '../rows.module.css';
 import { afterSavingText, packSizeChoices, stockCountText, typedStock } from './stockTexts.ts';
 
-export interface SheetProps {
-  medicine: Medicine;
+interface SheetProps {
+  medicine: MedicineWithHistory;
   onClose: () => void;
 }
 
 export function AddPackSheet({ medicine, onClose }: SheetProps) {
-  const [text, setText] = useState(numberText(medicine.pack_size ?? 30));
+  const form = useForm(
+    { text: numberText(medicine.pack_size ?? 30) },
+    { keptAs: `pack of ${medicine.uuid}` },
+  );
+  const { text } = form.draft;
+  const setText = (typed: string) => form.change({ text: typed });
+  const saving = useAddPack(medicine, { form, onSaved: useStockToast(onClose) });
   const amount = parseCount(text);
   const step = (by: number) => setText(numberText(Math.max(1, (amount ?? 0) + by)));
   return (
     <StockDialog
       title="Add a pack"
       hint="Enter how many the pack holds."
-      kind="pack"
-      amount={amount || null}
+      canSubmit={Boolean(amount)}
+      saving={saving}
+      onSubmit={() => amount && saving.mutate(amount)}
       medicine={medicine}
       onClose={onClose}
     >
@@ -64,13 +73,16 @@ export function AddPackSheet({ medicine, onClose }: SheetProps) {
 }
 
 export function CorrectCountSheet({ medicine, onClose }: SheetProps) {
-  const [text, setText] = useState(typedStock(medicine));
+  const form = useForm({ text: typedStock(medicine) });
+  const saving = useCorrectCount(medicine, { form, onSaved: useStockToast(onClose) });
+  const stock = parseCount(form.draft.text);
   return (
     <StockDialog
       title="Correct the count"
       hint="Enter how many are left, in steps of a quarter."
-      kind="correction"
-      amount={parseCount(text)}
+      canSubmit={stock !== null}
+      saving={saving}
+      onSubmit={() => saving.mutate({ from: { stock: medicine.stock }, to: { stock } })}
       medicine={medicine}
       onClose={onClose}
     >
@@ -78,37 +90,34 @@ export function CorrectCountSheet({ medicine, onClose }: SheetProps) {
         label="How many are left"
         hint="The correction is kept in the medicine’s stock history."
       >
-        <NumberInput value={text} onChange={setText} />
+        <NumberInput value={form.draft.text} onChange={(text) => form.change({ text })} />
       </FormField>
     </StockDialog>
   );
 }
 
+/** Says how many there are now, and closes the sheet if it is still open. */
+function useStockToast(onClose: () => void) {
+  const toast = useToast();
+  const isShown = useIsShown();
+  return (_sent: unknown, { name, stock, unit }: Medicine) => {
+    toast(`${name}: ${stockCountText(stock, unit)}`);
+    if (isShown.current) onClose();
+  };
+}
+
 interface StockDialogProps extends SheetProps {
   title: string;
   hint: string;
-  kind: StockChange['kind'];
-  /** Null while the typed number can't be sent. */
-  amount: number | null;
+  canSubmit: boolean;
+  saving: DialogWrite & { isSuccess: boolean };
+  onSubmit: () => void;
   children: ReactNode;
 }
 
-function StockDialog({ medicine, kind, amount, children, ...dialog }: StockDialogProps) {
-  const toast = useToast();
-  const saving = useStockChange(medicine, kind, ({ name, stock, unit }) =>
-    toast(`${name}: ${stockCountText(stock, unit)}`),
-  );
+function StockDialog({ medicine, saving, children, ...dialog }: StockDialogProps) {
   return (
-    <FormDialog
-      {...dialog}
-      open
-      sheet
-      submitLabel="Save"
-      canSubmit={amount !== null}
-      write={saving}
-      pending={saving.isSuccess}
-      onSubmit={() => saving.mutate(amount, { onSuccess: dialog.onClose })}
-    >
+    <FormDialog {...dialog} open sheet submitLabel="Save" write={saving} pending={saving.isSuccess}>
       <div className={rows.inline}>
         <PillIcon form={medicine.form} color={medicine.color} size="sm" />
         <span className={rows.name}>{nameWithStrength(medicine)}</span>
