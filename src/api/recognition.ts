@@ -45,7 +45,8 @@ export function isAlike(shown: unknown, sent: unknown): boolean {
     return shown.length === sent.length && sent.every((item, index) => isAlike(shown[index], item));
   }
   if (isRecord(shown) && isRecord(sent)) {
-    const fields = Object.keys(sent).filter((field) => field in shown);
+    // An undefined value was not sent.
+    const fields = Object.keys(sent).filter((field) => field in shown && sent[field] !== undefined);
     return fields.length > 0 && fields.every((field) => isAlike(shown[field], sent[field]));
   }
   if (isRecord(shown)) {

@@ -32,8 +32,7 @@ export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPh
   /** The last choices are the defaults for the next thing to do. */
   const [last, setLast] = useState<Choices>({ kind: 'task', date: '' });
   const opener = useRef<HTMLButtonElement>(null);
-  const end = (choices: Choices) => {
-    setLast(choices);
+  const end = () => {
     setOpen(false);
     if (opener.current?.parentElement?.contains(document.activeElement)) opener.current.focus();
   };
@@ -50,7 +49,7 @@ export function AddThingToDoForm({ issue, phase }: { issue: Issue; phase: TaskPh
         <Plus size={14} aria-hidden="true" />
         {phase === 'before' ? 'Add a thing to do or another visit' : 'Add a task'}
       </Button>
-      {open && <ThingToDoForm issue={issue} phase={phase} last={last} onAdded={end} />}
+      {open && <ThingToDoForm {...{ issue, phase, last }} onSent={setLast} onAdded={end} />}
     </div>
   );
 }
@@ -59,18 +58,20 @@ interface ThingToDoFormProps {
   issue: Issue;
   phase: TaskPhase;
   last: Choices;
-  onAdded: (choices: Choices) => void;
+  onSent: (choices: Choices) => void;
+  onAdded: () => void;
 }
 
-function ThingToDoForm({ issue, phase, last, onAdded }: ThingToDoFormProps) {
+function ThingToDoForm({ issue, phase, last, onSent, onAdded }: ThingToDoFormProps) {
   const { issues, statuses, issueTypes } = useIssuesLayout();
   const form = useForm(
     { ...last, name: '', chosenId: null as number | null },
-    { keptAs: `thing to do ${phase} issue ${issue.id}` },
+    { keptAs: `thing to do ${phase} issue ${issue.id}`, staysOpen: true },
   );
   const { draft, change } = form;
   const { kind, date } = draft;
-  const adding = useAddTask(issue, { form, onSaved: () => onAdded({ kind, date }) });
+  // It closes, unless the next one was begun.
+  const adding = useAddTask(issue, { form, onSaved: () => form.hasMore() || onAdded() });
   // Another visit was created, but could not be linked.
   const isMade =
     adding.error !== null && adding.lastSave && factsOf(adding.lastSave).memory.answers;
@@ -81,6 +82,10 @@ function ThingToDoForm({ issue, phase, last, onAdded }: ThingToDoFormProps) {
   const submit = (event: FormEvent) => {
     event.preventDefault();
     if (!canSubmit) return;
+    send();
+    onSent({ kind, date });
+  };
+  const send = () => {
     const scheduled_on = date || null;
     if (kind === 'task') return adding.mutate({ name, phase, scheduled_on });
     if (kind === 'existing') return chosenId && adding.mutate({ target_id: chosenId });
@@ -137,7 +142,7 @@ function ThingToDoForm({ issue, phase, last, onAdded }: ThingToDoFormProps) {
         size="sm"
         className={look.start}
         disabled={!canSubmit}
-        busy={adding.isPending}
+        busy={adding.isPending && !canSubmit}
       >
         {isMade ? 'Retry linking visit' : 'Add'}
       </Button>

@@ -9,7 +9,15 @@ import {
   useIssuesSave,
 } from '../client.ts';
 import { collectionQuery, issuesUrl } from '../collections.ts';
-import type { FollowUp, FollowUpKind, Issue, IssueTasks, NewIssue, TaskPhase } from '../records.ts';
+import {
+  type FollowUp,
+  type FollowUpKind,
+  type Issue,
+  type IssueTasks,
+  issueWriteBody,
+  type NewIssue,
+  type TaskPhase,
+} from '../records.ts';
 
 const tasksPath = ({ id }: Issue) => serverPath`issues/${id}/tasks`;
 const followUpsPath = ({ id }: Issue) => serverPath`issues/${id}/followups`;
@@ -38,7 +46,12 @@ export const useAddTask = (visit: Issue, options: IssuesSave<NewTask>) => {
 const addVisit = sender(
   'issues/add-visit',
   async ({ url, data }: { url: string; data: NewIssue }, memory, once) => {
-    const { id } = await once('visit', () => createIssue(data, memory));
+    const { id, name } = await once('visit', () => createIssue(data, memory));
+    if (name !== data.name) {
+      // The form was changed after the visit was created.
+      const url = issuesUrl(serverPath`issues/${id}`);
+      await attempt(memory, { url, method: 'PUT', data: issueWriteBody(data) });
+    }
     return attempt(memory, { url, method: 'POST', data: { target_id: id } });
   },
 );
