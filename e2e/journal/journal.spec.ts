@@ -78,17 +78,20 @@ test("an entry is kept until it is saved, and isn't offered again afterwards", a
   await page.reload();
   await expect(composer(page)).toHaveValue('Half an hour of words');
 
-  // Its save finishes after the user has left and come back.
+  // While it saves, one can write on, also after leaving and coming back.
   const release = await holdAnswers(page, 'POST /journal/journals/*/entries');
   await button(page, 'Save').click();
+  await expect(composer(page)).toHaveValue('');
+  await composer(page).fill('The next thought');
+  await page.keyboard.press('Control+Enter');
   await link(page, 'Continue').click();
   await link(page, 'Journal').click();
-  await expect(composer(page)).toHaveValue('Half an hour of words');
-  await expect(composer(page)).toBeDisabled();
-  release();
   await expect(composer(page)).toHaveValue('');
+  release();
+  await expect(row(page, 'The next thought')).toHaveCount(1);
   await page.reload();
   await expect(row(page, 'Half an hour of words')).toHaveCount(1);
+  await expect(row(page, 'The next thought')).toHaveCount(1);
   await expect(composer(page)).toHaveValue('');
 });
 

@@ -101,23 +101,9 @@ test('a reply only counts as sent once the server has recorded it @everywhere', 
   await reply(page, 'Only the answer was lost');
   await expect(log).toContainText('Is there anything to add?');
   await expect(replyBox(page)).toHaveValue('');
-  await button(page, 'Ask again').click();
-  await expect(button(page, 'Ask again')).toBeHidden();
-  await expect(log.getByText('Is there anything to add?')).toHaveCount(1);
+  await expect(log.getByText('Only the answer was lost')).toHaveCount(1);
 
-  // The same after a newer request, which is cancelled and so returns nothing.
-  const mendTurns = await failRequests(page, turns);
-  const read = await holdRequests(page, 'GET /journal/reflections/*');
-  await holdRequests(page, synthesis);
-  await reply(page, 'Overtaken');
-  await button(page, 'End the page').click();
-  await button(page, 'Stop').click();
-  read();
-  mendTurns();
-  await expect(replyBox(page)).toHaveValue('Overtaken');
-  await expect(log).not.toContainText('Overtaken');
-
-  await holdRequests(page, turns);
+  const go = await holdRequests(page, turns);
   await reply(page, 'Stopped');
   await expect(log).toContainText('Thinking…');
   await expect(button(page, 'Stop')).toBeInViewport();
@@ -128,10 +114,13 @@ test('a reply only counts as sent once the server has recorded it @everywhere', 
   await expect(replyBox(page)).toHaveValue('Stopped');
   await expect(log).not.toContainText('Stopped');
 
+  // A reply is sent to its end, also when its page is left.
   await reply(page, 'Left too soon');
   await expect(log).toContainText('Thinking…');
   await link(page, 'Journal').click();
-  await expect(page.getByRole('alert')).toContainText('Your reply was not sent.');
+  await expect(link(page, 'Continue')).toBeVisible();
+  go();
+  await expect(page.getByText('is unfinished · 4 answers')).toBeVisible();
 });
 
 test('a reply is recorded once if answer and refetch are lost; one that arrives late is kept', async ({
@@ -204,35 +193,37 @@ test('leaving the review saves it first, whichever way is taken', async ({
   await link(page, 'Continue').click();
   await expect(prose(page)).toHaveValue('Typed just before leaving');
 
-  const sent = sentBodies(page, saves);
   await prose(page).fill('For nobody');
   await discard(page);
+  const sent = sentBodies(page, saves);
   await page.getByRole('button', { name: 'Discard reflection' }).click();
   await expect(row(page, 'Fog over the harbour')).toBeVisible();
   await expect(link(page, 'Continue')).toBeHidden();
   expect(sent).toEqual([]);
 });
 
-test('text typed just before a forced sign-out is restored after signing in', async ({
+test('a text that a forced sign-out kept from being saved is saved after signing in', async ({
   signedIn: page,
   server,
 }) => {
   await continueSample(page);
   await button(page, 'End the page').click();
   await expect(prose(page)).toHaveValue(/packing in my head/);
+  const go = await holdRequests(page, saves);
+  const saving = page.waitForRequest((request) => request.method() === 'PATCH');
+  await prose(page).fill('Typed in vain');
+  await saving;
   const elsewhere = await openSession(page, server);
   await page.request.post('/api/v1/iam/user/me/sessions/revoke-others', {
     headers: { Authorization: `Bearer ${elsewhere.access_token}` },
     failOnStatusCode: true,
   });
-  await prose(page).fill('Typed in vain');
+  go();
   await page.getByLabel('Username').fill('demo');
   await expect(page.getByText('Typed in vain')).toBeHidden();
   await page.getByLabel('Password', { exact: true }).fill('demo');
   await page.getByRole('button', { name: 'Sign In' }).click();
-  await expect(page.getByLabel('Unsaved text')).toHaveValue('Typed in vain');
-  await page.getByRole('button', { name: 'Retry' }).click();
-  await expect(page.getByLabel('Unsaved text')).toBeHidden();
+  await expect(page.getByRole('button', { name: 'User menu' })).toBeVisible();
   await page.goto('/journal');
   await link(page, 'Continue').click();
   await expect(prose(page)).toHaveValue('Typed in vain');

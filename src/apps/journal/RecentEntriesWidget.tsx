@@ -10,12 +10,12 @@ import { useWidgetRows } from '#/ui/widgets/widgetContext.ts';
 import { useFirstJournal, useJournalFeed } from './client.ts';
 import { feedEntries, shortenFeed } from './feedPages.ts';
 import { entryPath, reflectionPath } from './paths.ts';
-import { useDraftReflections } from './reflection/client.ts';
+import { useUnfinishedReflections } from './reflection/client.ts';
 import { entryTitle } from './summary.ts';
 
 export function RecentEntriesWidget({ app }: { app: AppEntry }) {
   const journal = useFirstJournal();
-  const drafts = useDraftReflections(journal.data?.id);
+  const drafts = useUnfinishedReflections(journal.data?.id);
   const feed = useNewestOfFeed(journal.data?.id);
   const entries = feedEntries(feed.data).slice(0, useWidgetRows(2));
   const unfinished = drafts.data?.[0];

@@ -1,15 +1,13 @@
-import { queryOptions, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
-import {
-  readData,
-  requestData,
-  requestDeletion,
-  useWrite,
-  type WriteOptions,
-} from '#/api/appData.ts';
+import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { readData, requestData } from '#/api/appData.ts';
+import { createRecord, remove } from '#/api/calls.ts';
+import { attempt, type Call, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
+import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import type { Recording } from '#/ui/voice/recording.ts';
+import { type SpokenText, uploadOf } from '#/ui/voice/useSpokenText.ts';
 import { dayBounds } from './days.ts';
 import {
   addToFeed,
@@ -21,10 +19,10 @@ import {
 import { journalKeys } from './keys.ts';
 import {
   entryText,
+  itemsWithText,
   type Journal,
   type JournalDay,
   type JournalEntry,
-  type JournalEntryItem,
   type JournalSearchFilters,
   type JournalSearchPage,
   noteItems,
@@ -172,98 +170,91 @@ export async function uploadJournalAudio(journal: string, { blob, mimeType }: Re
   return (await requestData<{ asset_id: string }>({ url, method: 'POST', data })).asset_id;
 }
 
-interface NewEntry {
-  /** Must not change when the entry is resent: time and text identify it. */
+interface NewEntry extends SpokenText {
   occurred_at: string;
-  text: string;
-  audio: Recording | null;
 }
 
-export class AudioNotStored extends Error {}
+const createEntry = sender(
+  'journal/create-entry',
+  async (entry: NewEntry & { url: string; journal: string }, memory, once) => {
+    const { url, journal, occurred_at, text, audio, textOnly } = entry;
+    const items = noteItems(text);
+    if (audio && !textOnly) {
+      const asset = await once(uploadOf(audio), () => uploadJournalAudio(journal, audio));
+      items.push(voiceNoteItem(asset, audio, text));
+    }
+    const listed = { url, params: dayBounds(toIsoDate(occurred_at)) };
+    const changeFound = (found: object) => {
+      const { id, revision } = found as JournalEntry;
+      return { url: entryUrl(id), method: 'PATCH', data: { revision, items } } as const;
+    };
+    const data = { occurred_at, items };
+    return createRecord<JournalEntry>({ url, data, listed, changeFound }, memory);
+  },
+);
 
-/** Creates an entry from the draft `keptAs`. Its recording is uploaded first. */
-export function useCreateEntry(
+/** `day` is the day that the new entries are about, if that isn't today. */
+export const useCreateEntry = (
   journal: string,
-  keptAs: string,
-  onSaved: (entry: JournalEntry) => void,
-) {
-  const url = `${journalUrl(journal)}/entries`;
-  const mutationKey = [url, keptAs];
-  const itemsOf = async ({ text, audio }: NewEntry): Promise<JournalEntryItem[]> => {
-    if (!audio) return noteItems(text);
-    const asset = await uploadJournalAudio(journal, audio).catch(() => {
-      throw new AudioNotStored('Could not store the audio.');
-    });
-    return [...noteItems(text), voiceNoteItem(asset, audio, text)];
-  };
-  const dayOf = ({ occurred_at }: NewEntry) => dayEntries(journal, toIsoDate(occurred_at));
-  const alike = (entries: readonly JournalEntry[], { occurred_at, text }: NewEntry) =>
-    entries.filter(
-      (entry) =>
-        Date.parse(entry.occurred_at) === Date.parse(occurred_at) && entryText(entry) === text,
-    );
-  const write = useJournalWrite(
-    async (entry: NewEntry) => {
-      const data = { occurred_at: entry.occurred_at, items: await itemsOf(entry) };
-      return requestData<JournalEntry>({ url, method: 'POST', data });
-    },
+  day: string | undefined,
+  options: JournalSave<NewEntry, JournalEntry>,
+) =>
+  useJournalSave(
+    (entry: NewEntry) => createEntry({ url: `${journalUrl(journal)}/entries`, journal, ...entry }),
     {
-      mutationKey,
-      madeIn: {
-        name: url,
-        known: async (cache, sent) => alike(cache.getQueryData(dayOf(sent).queryKey) ?? [], sent),
-        read: async (cache, sent) =>
-          alike(await cache.fetchQuery({ ...dayOf(sent), staleTime: 0 }), sent),
-      },
+      madeIn: day ? dayEntries(journal, day).queryKey : journalKeys.feed(journal),
       store: (entry, _sent, cache) => addToFeed(cache, journal, entry),
-      failedAfterLeaving: ({ text }) => ({ text, key: keptAs }),
-      onSaved: (_sent, entry) => onSaved(entry),
+      ifFailed: ({ text }) => ({ message: 'Could not save your note.', text }),
+      ...options,
     },
   );
-  /** Also true if another screen sent it and the draft was opened again since. */
-  return { ...write, isUnderWay: useIsMutating({ mutationKey }) > 0 };
+
+/** `from` is the entry as it was when the edit started. */
+interface EntryEdit {
+  from: Pick<JournalEntry, 'revision' | 'items'>;
+  to: { text: string };
 }
 
-export const useUpdateEntry = (journal: string, id: string, onSaved: () => void) =>
-  useJournalWrite(
-    (data: Pick<JournalEntry, 'revision' | 'items'>) =>
-      requestData<JournalEntry>({ url: entryUrl(id), method: 'PATCH', data }).catch(
-        async (failure) => {
-          // This request, or an earlier one with this revision, may have succeeded with its response lost.
-          const stored = await getJournalEntry(id).catch(() => undefined);
-          if (stored && entryText(stored) === entryText({ ...data, note: null })) return stored;
-          throw failure;
-        },
-      ),
-    {
-      store: (entry, _sent, cache) => {
-        cache.setQueryData(journalKeys.entry(id), entry);
-        replaceInFeed(cache, journal, id, entry);
-      },
-      failedAfterLeaving: ({ items }) => ({
-        text: entryText({ items, note: null }),
-        key: entryUrl(id),
-      }),
-      onSaved,
+const changeEntry = changer(
+  'journal/change-entry',
+  async ({ url, from, to }: EntryEdit & { url: string }, memory) => {
+    const tried = memory.tried as EntryEdit | undefined;
+    const now = tried && (await readData<JournalEntry>(url));
+    const isThere = now && entryText(now) === tried.to.text;
+    if (isThere && tried.to.text === to.text) return now;
+    // The text was changed again after the attempt that did arrive.
+    const { revision } = isThere ? now : from;
+    const data = { revision, items: itemsWithText(from, to.text) };
+    return attempt<JournalEntry>(memory, { url, method: 'PATCH', data });
+  },
+);
+
+export const useUpdateEntry = (
+  journal: string,
+  id: string,
+  options: JournalSave<EntryEdit, JournalEntry>,
+) =>
+  useJournalSave((edit: EntryEdit) => changeEntry({ url: entryUrl(id), ...edit }), {
+    store: (entry, _sent, cache) => {
+      cache.setQueryData(journalKeys.entry(id), entry);
+      replaceInFeed(cache, journal, id, entry);
     },
-  );
+    ifFailed: ({ to }) => ({ message: 'Could not save this entry.', ...to }),
+    ...options,
+  });
 
 export const useDeleteEntry = (journal: string, id: string, onSaved: () => void) =>
-  useJournalWrite(() => requestDeletion(entryUrl(id)), {
+  useJournalSave(() => remove(entryUrl(id)), {
     store: (_answer, _sent, cache) => replaceInFeed(cache, journal, id, null),
     deletes: journalKeys.entry(id),
     onSaved,
+    ifFailed: () => ({ message: 'Could not delete an entry of your journal.' }),
   });
 
-/** A write that refetches the whole Journal, but doesn't wait for it. */
-export function useJournalWrite<Sent = void, Answered = unknown>(
-  request: (sent: Sent) => Promise<Answered>,
-  options: Partial<WriteOptions<Sent, Answered>>,
-) {
-  return useWrite(request, {
-    changes: journalKeys.all,
-    waitsForReads: false,
-    single: true,
-    ...options,
-  });
-}
+export type JournalSave<Sent = void, Answered = unknown> = Partial<SaveOptions<Sent, Answered>>;
+
+/** Refetches the whole Journal, but doesn't wait for it. */
+export const useJournalSave = <Sent = void, Answered = unknown>(
+  callOf: (sent: Sent) => Call<Answered>,
+  options: JournalSave<Sent, Answered>,
+) => useSave(callOf, { changes: journalKeys.all, waitsForReads: false, single: true, ...options });

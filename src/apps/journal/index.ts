@@ -6,6 +6,7 @@ const screen = lazyScreens(() => import('./screens.ts'));
 const widget = lazyScreens(() => import('./widgets.ts'));
 
 export const journal: App = {
+  senders: () => import('./screens.ts'),
   entries: [
     {
       id: 'journal',

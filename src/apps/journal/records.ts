@@ -141,16 +141,23 @@ export function voiceNoteItem(
 }
 
 /** Merges all notes into one, and keeps all other items. */
-export const itemsWithText = (entry: JournalEntry, text: string): JournalEntryItem[] => [
-  ...noteItems(text),
-  ...entry.items.filter((item) => item.item_type !== 'note'),
-];
+export const itemsWithText = (
+  { items }: Pick<JournalEntry, 'items'>,
+  text: string,
+): JournalEntryItem[] => [...noteItems(text), ...items.filter((item) => item.item_type !== 'note')];
 
 export const answerCount = ({ turns }: ReflectionSession): number =>
   turns.filter((turn) => turn.role === 'me').length;
 
 export const isQuestionOwed = ({ turns }: ReflectionSession): boolean =>
   turns.at(-1)?.role === 'me';
+
+/** Whether a reply is a turn at its intended position. */
+export const hasRecorded = (
+  { turns }: ReflectionSession,
+  { text, position }: { text: string; position: number },
+): boolean =>
+  turns.some((turn) => turn.position === position && turn.role === 'me' && turn.content === text);
 
 /** Also true if the user has cleared the page. */
 export const hasPage = (session: ReflectionSession | undefined): boolean =>

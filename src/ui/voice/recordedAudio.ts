@@ -14,6 +14,10 @@ export interface TextBeside {
   /** The `keptAs` of its `useForm`. */
   keptAs: string;
   text: string;
+  /** The recording that was sent with the text, if that has failed and the form shows it again. */
+  failed?: RecordedAudio | null | undefined;
+  /** Takes the text out of what has failed, for its recording is about to change. */
+  takeBack?: () => void;
 }
 
 type Change = (audio: RecordedAudio | null) => RecordedAudio | null;
@@ -46,7 +50,13 @@ export function useRecordedAudio(beside: TextBeside | undefined) {
   }, [place]);
 
   if (!place) return [unkept, setUnkept as (change: Change) => void] as const;
-  return [kept, (change: Change) => keep(place, change(recordings.get(place) ?? null))] as const;
+  const failed = beside.failed ?? null;
+  const set = (change: Change) => {
+    const changed = change(recordings.get(place) ?? failed);
+    beside.takeBack?.();
+    keep(place, changed);
+  };
+  return [kept ?? failed, set] as const;
 }
 
 /** For when the text of a recording is no longer needed, while its screen is closed. */

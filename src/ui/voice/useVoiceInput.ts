@@ -85,6 +85,8 @@ export function useVoiceInput(onText: (text: string) => void, beside?: TextBesid
     retry: () => setProblem(undefined),
     typeInstead: endTranscription,
     reset,
+    /** Keeps the recording of a text that has failed to save, for the text is about to change. */
+    takeBack: () => setAudio((recorded) => recorded),
     setKeep: (keep: boolean) => setAudio((recorded) => recorded && { ...recorded, keep }),
   };
 }

@@ -11,7 +11,7 @@ import { Loaded } from '#/ui/page/Loaded.tsx';
 import { PageHeader } from '#/ui/page/PageHeader.tsx';
 import { PeriodNav } from '#/ui/page/PeriodNav.tsx';
 import { CaptureComposer } from '../capture/CaptureComposer.tsx';
-import { useEntryDraft } from '../capture/useCapture.ts';
+import { useEntryForm } from '../capture/useCapture.ts';
 import { useDayEntries } from '../client.ts';
 import { journalDayLabel } from '../days.ts';
 import { useJournalId } from '../JournalLayout.tsx';
@@ -55,8 +55,8 @@ function DayEntries({ day }: { day: string }) {
   const journal = useJournalId();
   const read = useDayEntries(journal, day);
   const occurredAt = localNoon(day).toISOString();
-  const { draft } = useEntryDraft(occurredAt);
-  const [isAdding, setIsAdding] = useState(draft.text !== '');
+  const { isTouched } = useEntryForm(occurredAt);
+  const [isAdding, setIsAdding] = useState(isTouched);
   const empty = (
     <EmptyState
       icon={NotebookPen}

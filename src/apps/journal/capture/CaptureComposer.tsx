@@ -33,7 +33,7 @@ export function CaptureComposer({
   const [mode, setMode] = useState(initialMode);
   const capture = useCapture(journal, occurredAt);
   const { text, voice, create, savedId } = capture;
-  const isSaving = create.isUnderWay;
+  const isSaving = create.isPending;
   const failure = useFailureText(create, 'Could not save your note.');
   const configured = useJournalStatus().data?.transcription_configured;
   const admin = useAccount().data?.role === 'admin';
@@ -61,7 +61,6 @@ export function CaptureComposer({
             voice={voice}
             configured={configured}
             admin={admin}
-            busy={isSaving}
             textOnly={textOnly}
             placeholder="What's on your mind?"
             multiline
@@ -73,8 +72,9 @@ export function CaptureComposer({
               type="submit"
               size="sm"
               title="Save entry (Ctrl or ⌘ + Enter)"
-              loading={isSaving}
-              disabled={!text.trim()}
+              // One can write on, and save that too.
+              loading={isSaving && !text}
+              disabled={!text.trim() && !isSaving}
             >
               Save
             </TitledButton>
@@ -85,7 +85,7 @@ export function CaptureComposer({
             <CheckInChooser journal={journal} />
           </div>
         )}
-        {capture.uploadFailed ? (
+        {capture.lacksAudio ? (
           <UploadPrompt busy={isSaving} onSave={capture.save} />
         ) : (
           failure && <Notice tone="error">{failure}</Notice>

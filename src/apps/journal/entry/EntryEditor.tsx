@@ -1,57 +1,67 @@
 import { ApiError } from '#/api/ApiError.ts';
+import { useFailureText } from '#/api/failureView.ts';
 import { FormField } from '#/ui/fields/FormField.tsx';
-import { useDraft } from '#/ui/fields/useDraft.ts';
+import { LeftOverText } from '#/ui/fields/LeftOverText.tsx';
+import { useForm } from '#/ui/fields/useForm.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
+import { Notice } from '#/ui/kit/Notice.tsx';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
 import { Failure } from '#/ui/page/Failure.tsx';
-import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useUpdateEntry } from '../client.ts';
 import styles from '../journal.module.css';
-import { entryText, itemsWithText, type JournalEntry } from '../records.ts';
+import { entryText, type JournalEntry } from '../records.ts';
 
 /**
- * The edited text of an entry, kept until it is saved or discarded, together with the revision that the
- * edit started from. With a newer revision, it could silently overwrite a change made elsewhere.
+ * The edited text of an entry, as one value with the revision that the edit started from: with a newer
+ * revision, it could silently overwrite a change made elsewhere.
  */
-export function useEntryEdit(entry: JournalEntry) {
-  const start = { text: entryText(entry), revision: entry.revision };
-  const { draft, from, change, endWith } = useDraft(start, `journal-entry ${entry.id}`);
-  return {
-    ...draft,
-    isChanged: draft.text !== from.text,
-    type: (text: string) => change({ text, revision: draft.revision }),
-    endWith,
-  };
-}
+export const useEntryEdit = (entry: JournalEntry) =>
+  useForm(
+    { edited: { text: entryText(entry), revision: entry.revision } },
+    { keptAs: `journal entry ${entry.id}`, texts: ['edited'] },
+  );
 
 interface EntryEditorProps {
   journal: string;
   entry: JournalEntry;
-  edit: ReturnType<typeof useEntryEdit>;
+  form: ReturnType<typeof useEntryEdit>;
   onReload: () => void;
   onClose: () => void;
 }
 
-export function EntryEditor({ journal, entry, edit, onReload, onClose }: EntryEditorProps) {
-  const end = edit.endWith(onClose);
-  const update = useUpdateEntry(journal, entry.id, end);
-  const { text, revision } = edit;
-  const save = () => update.mutate({ revision, items: itemsWithText(entry, text) });
+export function EntryEditor({ journal, entry, form, onReload, onClose }: EntryEditorProps) {
+  const update = useUpdateEntry(journal, entry.id, { form, onSaved: onClose });
+  const failure = useFailureText(update, 'Could not save this entry.');
+  const { text, revision } = form.draft.edited;
+  const cancel = () => {
+    form.discard();
+    onClose();
+  };
   const reload = () => {
     onReload();
-    end();
+    cancel();
   };
   return (
     <div className={styles.stack}>
+      <LeftOverText form={form} />
       <FormField label="Entry text">
-        <GrowingTextArea ref={focusAtEnd} rows={6} value={text} onChange={edit.type} />
+        <GrowingTextArea
+          ref={focusAtEnd}
+          rows={6}
+          value={text}
+          onChange={(typed) => form.change({ edited: { text: typed, revision } })}
+        />
       </FormField>
       <div className={styles.row}>
-        <Button disabled={!text.trim()} loading={update.isPending} onClick={save}>
+        <Button
+          disabled={!text.trim()}
+          loading={update.isPending}
+          onClick={() => update.mutate({ from: { revision, items: entry.items }, to: { text } })}
+        >
           Save
         </Button>
-        <Button variant="ghost" onClick={end}>
+        <Button variant="ghost" onClick={cancel}>
           Cancel
         </Button>
       </div>
@@ -63,7 +73,7 @@ export function EntryEditor({ journal, entry, edit, onReload, onClose }: EntryEd
           <CopyButton asButton label="Copy your text" text={text} />
         </>
       ) : (
-        <WriteFailure write={update}>Could not save this entry.</WriteFailure>
+        failure && <Notice tone="error">{failure}</Notice>
       )}
     </div>
   );

@@ -84,8 +84,8 @@ function EntryPage({ id }: { id: string }) {
 function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void }) {
   const journal = useJournalId();
   const reflection = useEntryReflection(entry.id);
-  const edit = useEntryEdit(entry);
-  const [isEditing, setIsEditing] = useState(edit.isChanged);
+  const form = useEntryEdit(entry);
+  const [isEditing, setIsEditing] = useState(form.isTouched);
   const [isDeleting, setIsDeleting] = useState(false);
   const text = entryText(entry);
   const kind = entryKindLabel(entry, reflection.data?.preset.name ?? entry.preset_name);
@@ -117,7 +117,7 @@ function Entry({ entry, onReload }: { entry: JournalEntry; onReload: () => void 
         <EntryEditor
           journal={journal}
           entry={entry}
-          edit={edit}
+          form={form}
           onReload={onReload}
           onClose={() => setIsEditing(false)}
         />

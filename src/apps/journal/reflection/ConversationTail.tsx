@@ -3,22 +3,24 @@ import { classes } from '#/ui/kit/classes.ts';
 import { Notice } from '#/ui/kit/Notice.tsx';
 import shared from '../journal.module.css';
 import { isQuestionOwed, type ReflectionSession } from '../records.ts';
+import { stopReply } from './client.ts';
 import { ReflectionProgress } from './ReflectionProgress.tsx';
-import { isPendingTurn, type ReflectionController } from './useReflectionSession.ts';
+import type { ReflectionController } from './useReflectionSession.ts';
+import type { ReplyToSend } from './useReply.ts';
 
 interface ConversationTailProps {
   session: ReflectionSession;
   controller: ReflectionController;
+  reply: ReplyToSend;
 }
 
 /** Shown in the place of the next question. */
-export function ConversationTail({ session, controller }: ConversationTailProps) {
-  const { phase, startedAt = 0, error } = controller.state;
-  if (phase === 'askingQuestion') {
-    return <ReflectionProgress startedAt={startedAt} onStop={controller.stop} />;
-  }
-  const isSaved = isQuestionOwed(session) && !session.turns.some(isPendingTurn);
-  if (!error && !isSaved) return null;
+export function ConversationTail({ session, controller, reply }: ConversationTailProps) {
+  if (reply.isPending) return <ReflectionProgress onStop={() => stopReply(session.id)} />;
+  const { phase } = controller.state;
+  if (phase === 'askingQuestion') return <ReflectionProgress onStop={controller.stop} />;
+  const error = controller.state.error ?? reply.error;
+  if (!error && !isQuestionOwed(session)) return null;
   return (
     <Notice tone={error ? 'error' : 'info'}>
       <div className={classes(shared.row, shared.inNotice)}>

@@ -26,9 +26,10 @@ import { DiscardReflectionDialog } from './DiscardReflectionDialog.tsx';
 import { PresetChooser } from './PresetChooser.tsx';
 import { ReflectionConversation } from './ReflectionConversation.tsx';
 import { ReflectionPageReview } from './ReflectionPageReview.tsx';
-import { ReflectionReplyBox, useReplyDraft } from './ReflectionReplyBox.tsx';
+import { ReflectionReplyBox } from './ReflectionReplyBox.tsx';
 import styles from './reflection.module.css';
 import { useReflectionSession } from './useReflectionSession.ts';
+import { useReply } from './useReply.ts';
 
 export function ReflectionPage() {
   const { sessionId = '' } = useParams();
@@ -53,16 +54,18 @@ export function ReflectionPage() {
 
 function Reflection({ session }: { session: ReflectionSession }) {
   const controller = useReflectionSession(session);
-  const { state, review, isRunning } = controller;
+  const { state, review } = controller;
+  const reply = useReply(session);
+  const isRunning = controller.isRunning || reply.isPending;
   const [asksToDiscard, setAsksToDiscard] = useState(false);
   const isDiscarded = useRef(false);
   const leave = useLeaveForJournal();
   const afterDiscarding = () => {
     isDiscarded.current = true;
+    reply.discard();
     leave();
   };
   const discard = useDiscardReflection(session, afterDiscarding);
-  const reply = useReplyDraft(session);
   const keep = useKeepReflection(session);
   const switchPreset = useSwitchPreset(session.id);
   const hasReplied = answerCount(session) > 0;
@@ -70,7 +73,7 @@ function Reflection({ session }: { session: ReflectionSession }) {
   useCtrlEnter(() => canEnd && !asksToDiscard && controller.synthesize());
 
   if (session.status === 'complete' && session.entry_id) {
-    const handedOver = keep.isIdle ? null : { saved: true };
+    const handedOver = keep.isSuccess || keep.isPending ? { saved: true } : null;
     return <Navigate replace to={entryPath(session.entry_id)} state={handedOver} />;
   }
   return (
@@ -128,17 +131,15 @@ function Reflection({ session }: { session: ReflectionSession }) {
       ) : (
         <ReflectionConversation
           journal={session.journal_id}
-          turns={session.turns}
-          tail={<ConversationTail session={session} controller={controller} />}
+          turns={reply.turns}
+          tail={<ConversationTail session={session} controller={controller} reply={reply} />}
         />
       )}
       <ReflectionReplyBox
-        session={session}
         reply={reply}
         hidden={review}
         busy={isRunning || isQuestionOwed(session)}
-        waiting={state.phase === 'askingQuestion'}
-        onSend={controller.send}
+        waiting={reply.isPending || state.phase === 'askingQuestion'}
       />
       {asksToDiscard && (
         <DiscardReflectionDialog

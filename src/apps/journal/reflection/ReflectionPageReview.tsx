@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import { useAutosave } from '#/ui/autosave/useAutosave.ts';
+import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
@@ -7,7 +7,7 @@ import { journalDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
 import type { ReflectionSession } from '../records.ts';
 import { useEscapeKey } from '../useEscapeKey.ts';
-import { savePage } from './client.ts';
+import { useSavePage } from './client.ts';
 import { ReflectionProgress } from './ReflectionProgress.tsx';
 import styles from './reflection.module.css';
 import type { ReflectionController } from './useReflectionSession.ts';
@@ -21,32 +21,21 @@ interface ReflectionPageReviewProps {
   onKeep: (prose: string) => void;
 }
 
-const statusTexts = {
-  untouched: 'Saved',
-  saved: 'Saved',
-  waiting: 'Saving…',
-  saving: 'Saving…',
-  failed: 'Not saved',
-};
-
 /** The text written from the conversation, which can be edited and kept. */
 export function ReflectionPageReview(props: ReflectionPageReviewProps) {
   const { session, controller, isDiscarded, isKeeping, onKeep } = props;
-  const { phase, startedAt = 0 } = controller.state;
-  const isWriting = phase === 'synthesizing';
-  const page = useAutosave({
-    record: session.id,
-    what: 'your page',
-    value: session.prose ?? '',
-    save: async (prose, id, from) => {
-      if (!isDiscarded.current) controller.store(await savePage(id, { from, to: prose }));
-    },
+  const isWriting = controller.state.phase === 'synthesizing';
+  const saving = useSavePage(session);
+  const page = useSelfSaving(session.prose ?? '', {
+    ...saving,
+    mutateAsync: async (edit, isAsked) => isDiscarded.current || saving.mutateAsync(edit, isAsked),
   });
   const savedFirst = (act: () => void) => async () => {
     // A failed keep is reported here, so the user can't leave while it is running.
-    if (!isKeeping && (await page.flush())) act();
+    if (!isKeeping && (await page.saveNow())) act();
   };
   const back = savedFirst(controller.back);
+  const isSaving = saving.isPending || page.isUnsent;
   useEscapeKey(isWriting ? controller.stop : back);
 
   return (
@@ -55,7 +44,7 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
         Your page <span className={shared.quiet}>{journalDayLabel(session.session_date)}</span>
       </h2>
       {isWriting ? (
-        <ReflectionProgress writing startedAt={startedAt} onStop={controller.stop} />
+        <ReflectionProgress writing onStop={controller.stop} />
       ) : (
         <>
           <GrowingTextArea
@@ -63,14 +52,15 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
             rows={8}
             className={styles.prose}
             readOnly={isKeeping}
-            value={page.draft}
-            onChange={page.update}
+            value={page.text}
+            onChange={page.change}
+            {...page.handlers}
           />
           <div className={shared.row}>
             <Button
-              disabled={!page.draft.trim()}
+              disabled={!page.text.trim()}
               loading={isKeeping}
-              onClick={savedFirst(() => onKeep(controller.savedProse()))}
+              onClick={savedFirst(() => onKeep(page.text))}
             >
               Keep
             </Button>
@@ -81,15 +71,17 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
               Back to conversation
             </Button>
             <span className={styles.saveStatus}>
-              <span role="status">{statusTexts[page.status]}</span>
-              {page.status === 'failed' && (
-                <Button variant="ghost" size="sm" onClick={page.retry}>
+              <span role="status">
+                {saving.error ? 'Not saved' : isSaving ? 'Saving…' : 'Saved'}
+              </span>
+              {Boolean(saving.error) && (
+                <Button variant="ghost" size="sm" onClick={saving.again}>
                   Retry
                 </Button>
               )}
             </span>
           </div>
-          <WriteFailure error={page.error}>Could not save your edits.</WriteFailure>
+          <WriteFailure write={saving}>Could not save your edits.</WriteFailure>
         </>
       )}
     </section>

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { formatMinSec } from '#/ui/dates/clock.ts';
 import { useNow } from '#/ui/dates/useNow.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -7,14 +8,15 @@ import styles from './reflection.module.css';
 import { reflectionWaitingText } from './waitingText.ts';
 
 interface ReflectionProgressProps {
-  startedAt: number;
   /** Waiting for the written page, not for a question. */
   writing?: boolean;
   onStop: () => void;
 }
 
-export function ReflectionProgress({ startedAt, writing, onStop }: ReflectionProgressProps) {
-  const seconds = Math.max(0, Math.floor((useNow(1000) - startedAt) / 1000));
+export function ReflectionProgress({ writing, onStop }: ReflectionProgressProps) {
+  const now = useNow(1000);
+  const [startedAt] = useState(now);
+  const seconds = Math.max(0, Math.floor((now - startedAt) / 1000));
   return (
     <div className={shared.row}>
       <LoadingLine className={styles.waiting}>

@@ -8,12 +8,12 @@ import { longDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
 import { reflectionPath } from '../paths.ts';
 import { answerCount, type ReflectionSession } from '../records.ts';
-import { useDraftReflections } from './client.ts';
+import { useUnfinishedReflections } from './client.ts';
 import { DiscardReflectionDialog } from './DiscardReflectionDialog.tsx';
 import styles from './reflection.module.css';
 
 export function UnfinishedReflection({ journal, today }: { journal: string; today: string }) {
-  const drafts = useDraftReflections(journal);
+  const drafts = useUnfinishedReflections(journal);
   const [discarding, setDiscarding] = useState<ReflectionSession>();
   const session = drafts.data?.[0];
   const close = () => setDiscarding(undefined);

@@ -4,13 +4,14 @@ import { Notice } from '#/ui/kit/Notice.tsx';
 import { CopyButton } from '#/ui/page/CopyButton.tsx';
 import shared from '../journal.module.css';
 import type { ReflectionSession } from '../records.ts';
-import { useReplyDraft } from './ReflectionReplyBox.tsx';
 import styles from './reflection.module.css';
+import { useReplyForm } from './useReply.ts';
 
 /** Nothing can be added to a reflection that was already kept, but unsent text stays available. */
 export function UnsentReply({ reflection }: { reflection: ReflectionSession }) {
-  const { text, isRecorded, forget } = useReplyDraft(reflection);
-  if (!text.trim() || isRecorded) return null;
+  const { draft, discard } = useReplyForm(reflection.id);
+  const { text } = draft;
+  if (!text.trim()) return null;
   return (
     <>
       <Notice tone="warning">
@@ -20,7 +21,7 @@ export function UnsentReply({ reflection }: { reflection: ReflectionSession }) {
           </span>
           <div className={shared.row}>
             <CopyButton asButton label="Copy reply" text={text} />
-            <Button variant="ghost" size="sm" onClick={forget}>
+            <Button variant="ghost" size="sm" onClick={discard}>
               Discard reply
             </Button>
           </div>

@@ -1,20 +1,33 @@
 import { type QueryClient, queryOptions, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
-import { readData, requestData, requestDeletion } from '#/api/appData.ts';
-import { madeIn } from '#/api/lostAnswers.ts';
-import { type Edit, onNewest } from '#/api/newest.ts';
+import { readData, requestData } from '#/api/appData.ts';
+import { act, change, create, remove, request } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
+import { attempt, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { deviceTimeZone, toIsoDate } from '#/ui/dates/dates.ts';
 import { forgetRecordedAudio } from '#/ui/voice/recordedAudio.ts';
-import { entryUrl, journalUrl, useJournalWrite } from '../client.ts';
+import { type SpokenText, uploadOf } from '#/ui/voice/useSpokenText.ts';
+import {
+  entryUrl,
+  type JournalSave,
+  journalUrl,
+  uploadJournalAudio,
+  useJournalSave,
+} from '../client.ts';
 import { shortenFeed } from '../feedPages.ts';
 import { journalKeys } from '../keys.ts';
-import type { ReflectionPreset, ReflectionSession, ReflectionTurnInput } from '../records.ts';
+import {
+  hasRecorded,
+  type ReflectionPreset,
+  type ReflectionSession,
+  type ReflectionTurnInput,
+} from '../records.ts';
 
 const reflectionUrl = (id: string) => serverPath`/api/v1/journal/reflections/${id}`;
 
-const post = (url: string, data?: object, signal?: AbortSignal) =>
-  requestData<ReflectionSession>({ url, method: 'POST', data, signal });
+const post = (url: string, signal: AbortSignal) =>
+  requestData<ReflectionSession>({ url, method: 'POST', signal });
 
 export const useReflectionPresets = () =>
   useQuery({
@@ -33,16 +46,13 @@ const draftReflections = (journal: string | undefined) =>
       }),
   });
 
-export const useDraftReflections = (journal: string | undefined) =>
+export const useUnfinishedReflections = (journal: string | undefined) =>
   useQuery({ ...draftReflections(journal), enabled: journal !== undefined });
-
-export const getReflection = (id: string, signal?: AbortSignal) =>
-  readData<ReflectionSession>(reflectionUrl(id), signal);
 
 export const useReflection = (id: string) =>
   useQuery({
     queryKey: journalKeys.reflection(id),
-    queryFn: ({ signal }) => getReflection(id, signal),
+    queryFn: ({ signal }) => readData<ReflectionSession>(reflectionUrl(id), signal),
   });
 
 /** The reflection that an entry was created from, or null. */
@@ -57,25 +67,83 @@ export const useEntryReflection = (entry: string) =>
     retry: false,
   });
 
-export const addReflectionTurn = (id: string, turn: ReflectionTurnInput, signal?: AbortSignal) =>
-  post(`${reflectionUrl(id)}/turns`, turn, signal);
-
 export const retryReflectionTurn = (id: string, signal: AbortSignal) =>
-  post(`${reflectionUrl(id)}/turns/retry`, undefined, signal);
+  post(`${reflectionUrl(id)}/turns/retry`, signal);
 
 export const synthesizeReflection = (id: string, signal: AbortSignal) =>
-  post(`${reflectionUrl(id)}/synthesis`, undefined, signal);
+  post(`${reflectionUrl(id)}/synthesis`, signal);
 
-export const updateReflection = (id: string, data: { preset_key: string } | { prose: string }) =>
-  requestData<ReflectionSession>({ url: reflectionUrl(id), method: 'PATCH', data });
+interface Reply extends SpokenText {
+  /** The position of its turn. */
+  position: number;
+}
+
+/** The user didn't want to wait for the answer any longer. */
+export class Stopped extends Error {}
+
+/** The requests of replies that wait for the next question, by the reflection's path. */
+const waiting = new Map<string, AbortController>();
+
+export const stopReply = (id: string) => waiting.get(reflectionUrl(id))?.abort();
+
+const sendReply = sender(
+  'journal/reply',
+  async ({ url, journal, ...reply }: Reply & { url: string; journal: string }, memory, once) => {
+    const { text: content, audio, textOnly } = reply;
+    const turn: ReflectionTurnInput = { content };
+    if (audio && !textOnly) {
+      turn.audio_asset_id = await once(uploadOf(audio), () => uploadJournalAudio(journal, audio));
+      turn.audio_mime_type = audio.mimeType;
+      turn.audio_duration_seconds = audio.duration;
+    }
+    const tried = memory.tried as Reply | undefined;
+    if (tried?.text === content) {
+      // The page may have read the conversation since, and count it among the earlier turns.
+      const now = await readData<ReflectionSession>(url);
+      if (hasRecorded(now, tried)) return now;
+    }
+    const request = new AbortController();
+    waiting.set(url, request);
+    const { signal } = request;
+    const post = { url: `${url}/turns`, method: 'POST', data: turn, signal } as const;
+    return attempt<ReflectionSession>(memory, post).catch((failure: unknown) => {
+      throw signal.aborted ? new Stopped('You stopped waiting for the next question.') : failure;
+    });
+  },
+);
+
+export const useSendReply = (
+  { id, journal_id: journal }: ReflectionSession,
+  options: JournalSave<Reply, ReflectionSession>,
+) =>
+  useJournalSave((reply: Reply) => sendReply({ url: reflectionUrl(id), journal, ...reply }), {
+    changes: [journalKeys.reflection(id), journalKeys.drafts(journal)],
+    store: (session, _sent, cache) => storeReflection(cache, session),
+    ifFailed: ({ text }) => ({ message: 'Your reply was not sent.', text }),
+    ...options,
+  });
 
 /** Saves the edited page, without silently overwriting one that was rewritten elsewhere. */
-export const savePage = (id: string, { from, to }: Edit<string>) =>
-  onNewest({
-    read: async () => ({ prose: (await getReflection(id)).prose ?? '' }),
-    put: (page) => updateReflection(id, page),
-    texts: ['prose'],
-  })({ from: { prose: from }, to: { prose: to } });
+export const useSavePage = ({ id, journal_id: journal }: ReflectionSession) =>
+  useJournalSave(
+    ({ from, to }: Edit<string>) =>
+      change<ReflectionSession>({
+        url: reflectionUrl(id),
+        method: 'PATCH',
+        from: { prose: from },
+        to: { prose: to },
+        texts: ['prose'],
+      }),
+    {
+      source: `page of reflection ${id}`,
+      single: false,
+      changes: [journalKeys.reflection(id), journalKeys.drafts(journal)],
+      // The answer is the reflection.
+      spares: () => true,
+      store: (session, _sent, cache) => storeReflection(cache, session),
+      ifFailed: ({ to }) => ({ message: 'Could not save your page.', text: to }),
+    },
+  );
 
 export function storeReflection(cache: QueryClient, session: ReflectionSession): void {
   cache.setQueryData(journalKeys.reflection(session.id), session);
@@ -83,50 +151,67 @@ export function storeReflection(cache: QueryClient, session: ReflectionSession):
 }
 
 export const useStartReflection = (journal: string, onSaved: (id: string) => void) =>
-  useJournalWrite(
-    (preset_key: string) =>
-      post(`${journalUrl(journal)}/reflections`, {
-        preset_key,
-        session_date: toIsoDate(),
-        timezone: deviceTimeZone(),
-      }),
+  useJournalSave(
+    (preset_key: string) => {
+      const session_date = toIsoDate();
+      return create<ReflectionSession>({
+        url: `${journalUrl(journal)}/reflections`,
+        data: { preset_key, session_date, timezone: deviceTimeZone() },
+        listed: { url: `${journalUrl(journal)}/reflections`, params: { status: 'draft' } },
+        shown: { preset: { key: preset_key }, session_date },
+      });
+    },
     {
-      madeIn: madeIn(draftReflections(journal), (drafts, preset_key) =>
-        drafts.filter(({ preset }) => preset.key === preset_key),
-      ),
+      madeIn: journalKeys.drafts(journal),
       onSaved: (_sent, session) => onSaved(session.id),
+      ifFailed: () => ({ message: 'Could not start a reflection.' }),
     },
   );
 
 export const useSwitchPreset = (id: string) =>
-  useJournalWrite((preset_key: string) => updateReflection(id, { preset_key }), {
-    changes: [],
-    store: (session, _sent, cache) => storeReflection(cache, session),
-  });
+  useJournalSave(
+    (preset_key: string) =>
+      request<ReflectionSession>({
+        url: reflectionUrl(id),
+        method: 'PATCH',
+        data: { preset_key },
+      }),
+    {
+      changes: journalKeys.reflection(id),
+      spares: () => true,
+      store: (session, _sent, cache) => storeReflection(cache, session),
+    },
+  );
 
 /** Afterwards, the cached session is complete and has the id of its entry. */
 export const useKeepReflection = (session: ReflectionSession) =>
-  useJournalWrite(
+  useJournalSave(
     (prose: string) =>
-      requestData<{ entry: { id: string } }>({
+      act<{ entry: { id: string } } | ReflectionSession>({
         url: `${reflectionUrl(session.id)}/keep`,
-        method: 'POST',
         data: { prose },
+        read: reflectionUrl(session.id),
+        from: { status: 'draft' },
+        to: { status: 'complete' },
       }),
     {
-      store: ({ entry }, prose, cache) => {
+      store: (answer, prose, cache) => {
+        // After a lost answer, the reflection itself has it.
+        const entry_id = 'entry' in answer ? answer.entry.id : answer.entry_id;
         leaveDrafts(cache, session);
         shortenFeed(cache, session.journal_id);
-        storeReflection(cache, { ...session, prose, status: 'complete', entry_id: entry.id });
+        storeReflection(cache, { ...session, prose, status: 'complete', entry_id });
       },
+      ifFailed: (prose) => ({ message: 'Could not keep your page.', text: prose }),
     },
   );
 
 export const useDiscardReflection = (session: ReflectionSession, onSaved: () => void) =>
-  useJournalWrite(() => requestDeletion(reflectionUrl(session.id)), {
+  useJournalSave(() => remove(reflectionUrl(session.id)), {
     store: (_answer, _sent, cache) => leaveDrafts(cache, session),
     deletes: journalKeys.reflection(session.id),
     onSaved,
+    ifFailed: () => ({ message: 'Could not discard a reflection.' }),
   });
 
 /** The key under which a reply is kept on this device until it is recorded. */
