@@ -82,7 +82,11 @@ export async function createRecord<Answered>(
       list.find((one) => memory.made?.includes(idOf(one) ?? '')) ??
       newRecord(list, tried.shown ?? tried.data, memory.known ?? []);
     memory.made = idsIn([found]);
-    if (found && isSame(tried.data, data) && isAlike(found, shown)) return found as Answered;
+    if (found && isSame(tried.data, data) && isAlike(found, shown)) {
+      // That is its answer: a save of several requests goes on from here.
+      memory.tried = undefined;
+      return found as Answered;
+    }
     // The form was changed after the attempt that did arrive.
     if (found) {
       return attempt(memory, changeFound?.(found) ?? changeOf(found, data, changedBy), sent);
