@@ -1,3 +1,4 @@
+import { ApiError } from '#/api/ApiError.ts';
 import { isAlike } from '#/api/recognition.ts';
 import { attempt, type Memory } from '#/api/senders.ts';
 
@@ -22,27 +23,36 @@ const changed = new Map<string, Versioned>();
 
 /**
  * Changes a record that the server only changes for who has seen its newest version. Of several changes in
- * a row, each builds on the last. At another attempt it is read again: the server refuses to replace a value
- * from elsewhere, until the user asks for it.
+ * a row, each builds on the last. What was changed elsewhere since is only replaced if the user asks again.
  */
 export async function changeVersion<Version extends Versioned>(
   { url, from, to, read, changeOf = () => to }: VersionChange<Version>,
   memory: Memory,
 ): Promise<Version> {
+  const { tried, isAsked } = memory;
+  const send = async (version: Version): Promise<Version> => {
+    const change = await changeOf(version);
+    if (!change) return version;
+    const data = { expected_revision: version.revision, ...change };
+    const answer = await attempt<Version>(memory, { url, method: 'PATCH', data });
+    if (answer) changed.set(from.uuid, answer);
+    return answer;
+  };
   const last = changed.get(from.uuid) as Version | undefined;
   let version = last && last.revision > from.revision ? last : from;
-  if (memory.tried || memory.isAsked) {
+  if (tried) {
     const now = await read();
     const isFromElsewhere = Object.entries(to).some(([field, value]) => {
       const [before, current] = [from[field as keyof Version], now[field as keyof Version]];
       return !isAlike(current, before) && !isAlike(current, value);
     });
-    if (memory.isAsked || !isFromElsewhere) version = now;
+    if (!isFromElsewhere) version = now;
   }
-  const change = await changeOf(version);
-  if (!change) return version;
-  const data = { expected_revision: version.revision, ...change };
-  const answer = await attempt<Version>(memory, { url, method: 'PATCH', data });
-  changed.set(from.uuid, answer);
-  return answer;
+  try {
+    return await send(version);
+  } catch (failure) {
+    const isOld = failure instanceof ApiError && failure.status === 409;
+    if (!isOld || !isAsked) throw failure;
+    return send(await read());
+  }
 }
