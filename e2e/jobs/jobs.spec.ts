@@ -221,10 +221,10 @@ test('text typed just before a reload is saved, and a place is added only once',
   await page.getByLabel('Place 4', { exact: true }).fill('Faro');
   const renamed = page.getByRole('listitem').filter({ has: page.getByLabel('Note for Faro') });
   await expect(renamed.getByRole('status').first()).toHaveText(/^Saved/);
-  await page.getByLabel('Add a place').fill('Porto');
-  await button(page, 'Add place').click();
-  await expect(page.getByLabel('Place 5', { exact: true })).toHaveValue('Porto');
-  expect((await names()).slice(3)).toEqual(['Faro', 'Porto']);
+  await page.getByLabel('Add a place').focus();
+  await page.keyboard.type('Porto\nLagos\n');
+  await expect(page.getByLabel('Place 6', { exact: true })).toHaveValue('Lagos');
+  expect((await names()).slice(3)).toEqual(['Faro', 'Porto', 'Lagos']);
 });
 
 test('a field shows what is stored once it is left, and a long text asks before it replaces another', async ({

@@ -27,8 +27,10 @@ export function PlacesEditor({ profile }: { profile: JobsProfile }) {
     if (!name) return;
     // The button gets disabled when the name is cleared, and the next one in focus order removes a place.
     box.current?.focus();
-    const isListed = rows.some((row) => row.name === name);
-    adding.mutate(placesEdit(rows, isListed ? rows : [...rows, { name, note: '' }]));
+    // Behind those that are still being added.
+    const latest = (adding.isPending && adding.variables.to.places) || rows;
+    const isListed = latest.some((row) => row.name === name);
+    adding.mutate(placesEdit(latest, isListed ? latest : [...latest, { name, note: '' }]));
   };
   const move = (id: string, onto: string) => {
     const ids = rows.map((row) => row.id);
