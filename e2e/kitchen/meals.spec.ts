@@ -20,20 +20,11 @@ test('the user can go through the days, and remove a meal @everywhere', async ({
   mend();
   await remove.click();
   await expect(remove).toBeHidden();
-  // The second half of a double click, on the meal that moved up.
-  const removals = sentBodies(page, 'DELETE /grocery/nutrition/meal/*');
-  await page
-    .getByRole('button', { name: /^Remove .* from yesterday$/ })
-    .first()
-    .hover();
-  await page.mouse.down({ clickCount: 2 });
-  await page.mouse.up({ clickCount: 2 });
 
   await page.getByRole('link', { name: 'Nutrition' }).click();
   await expect(page.getByRole('region', { name: 'Nutrition today' })).toContainText(
     '634.5 kcal · 20.8 g protein · 78.1 g carbs · 24.4 g fat',
   );
-  expect(removals).toEqual([]);
   await expectAccessible(page);
 });
 

@@ -1,63 +1,65 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { expect, test } from './test.ts';
 
 test.beforeEach(({ openPieces }) => openPieces('presses'));
 
 const button = (page: Page, name: string) => page.getByRole('button', { name }).first();
 
-/** Taps one point of the screen every 150 ms, whatever is there by then. */
-async function tap(page: Page, target: Locator, times: number) {
-  const box = await target.boundingBox();
+/** Presses the place of this text so often, with so many milliseconds between, whatever is there by then. */
+async function press(page: Page, text: string, times: number, apart: number) {
+  const box = await page.getByText(text, { exact: true }).first().boundingBox();
   if (!box) throw new Error('There is nothing to press.');
-  const finger = await page.context().newCDPSession(page);
-  // Fixed timestamps, however long the machine takes to send each touch.
-  const start = Date.now() / 1000;
+  const spot = [box.x + box.width / 2, box.y + box.height / 2] as const;
+  const isTouched = await page.evaluate(() => navigator.maxTouchPoints > 0);
   for (let time = 0; time < times; time++) {
-    const touchPoints = [{ x: box.x + box.width / 2 + time, y: box.y + box.height / 2 }];
-    const timestamp = start + time * 0.15;
-    await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', timestamp, touchPoints });
-    const end = { timestamp: timestamp + 0.05, touchPoints: [] };
-    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', ...end });
+    await page.evaluate(passTime, time ? apart : 1000);
+    if (isTouched) {
+      await page.touchscreen.tap(...spot);
+    } else {
+      await page.mouse.move(...spot);
+      await page.mouse.down({ clickCount: time + 1 });
+      await page.mouse.up({ clickCount: time + 1 });
+    }
   }
 }
 
-const once = '1 cups, 2 rows, kept, off, episode 2, 1 doses';
+/** From the first call on, events happen when the test says, however slow the machine is. */
+function passTime(milliseconds: number): void {
+  const now = new Event('').timeStamp + milliseconds;
+  Object.defineProperty(Event.prototype, 'timeStamp', { get: () => now });
+}
 
-test('the second half of a double click does nothing else', async ({ page }) => {
-  await button(page, '+').click();
-  for (const name of ['Delete workout', 'Disable', 'Mark watched', 'Record dose', 'Remove']) {
-    await button(page, name).dblclick();
+test('a press is ignored only as the second half of a double press, on another element @everywhere', async ({
+  page,
+}) => {
+  for (const [text, times, apart, outcome] of [
+    ['Drink', 4, 100, '4 cups'],
+    ['Bread', 3, 100, 'ticked'],
+    ['Remove', 2, 150, '8 rows'],
+    // An ignored press doesn't make the next one wait.
+    ['Remove', 3, 200, '6 rows'],
+    ['Remove', 5, 300, '1 rows'],
+    // Beside the question, which closes it, and then on what was behind it.
+    ['Ask', 1, 0, 'asking'],
+    ['Drink', 2, 150, '4 cups, not asking'],
+  ] as const) {
+    await press(page, text, times, apart);
+    await expect(page.locator('output')).toContainText(outcome);
   }
-  await expect(page.getByRole('status')).toContainText(once);
-  // Separate presses all count, however quick they are.
-  await button(page, 'Enable').click();
-  await button(page, 'Disable').click();
-  await button(page, '+').click({ clickCount: 4 });
-  await button(page, 'Maybe').click({ clickCount: 4 });
-  await expect(page.getByRole('status')).toContainText('5 cups, 2 rows, kept, off');
-  await expect(page.getByRole('status')).toContainText('shelf 4');
 });
 
-test('the second half of a double tap does nothing else @phone', async ({ page }) => {
-  await button(page, '+').tap();
-  for (const name of ['Delete workout', 'Disable', 'Mark watched', 'Record dose', 'Remove']) {
-    await tap(page, button(page, name), 3);
-  }
-  await expect(page.getByRole('status')).toContainText(once);
-  await tap(page, button(page, '+'), 4);
-  await tap(page, page.getByText('Bread'), 3);
-  await expect(page.getByRole('status')).toContainText('5 cups, 2 rows, kept');
-  await expect(page.getByRole('status')).toContainText('ticked');
+test('a press that only closed a menu is no first half @everywhere', async ({ page }) => {
+  await button(page, 'Menu').click();
+  await page.getByRole('menu').waitFor();
+  await press(page, 'Drink', 2, 150);
+  await expect(page.locator('output')).toContainText('1 cups');
 });
 
 test('a held key presses once, and never the element that is focused next', async ({ page }) => {
-  for (const name of ['+', 'Disable']) {
+  for (const name of ['Drink', 'Ask']) {
     await button(page, name).focus();
     for (let repeat = 0; repeat < 4; repeat++) await page.keyboard.down('Enter');
     await page.keyboard.up('Enter');
   }
-  await expect(page.getByRole('status')).toContainText('1 cups, 3 rows, kept, off');
-  await button(page, '+').press('Enter');
-  await button(page, '+').press('Enter');
-  await expect(page.getByRole('status')).toContainText('3 cups');
+  await expect(page.locator('output')).toContainText('1 cups, asking, 9 rows');
 });

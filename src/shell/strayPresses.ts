@@ -1,60 +1,56 @@
-/** Two taps of a finger or pen within this time (in ms) and distance (in px) are a double tap. */
-const doubleTap = { time: 600, distance: 24 };
-
-const pointerEvents = ['pointerdown', 'touchstart', 'pointerup', 'touchend'];
-const mouseEvents = ['mousedown', 'mouseup', 'click', 'dblclick'];
+/** Two presses within this time (in ms) and distance (in px) can be one double press. */
+const doublePress = { time: 300, distance: 10 };
 
 /**
- * When a press changes the page, the second half of a double click or tap can hit whatever has appeared
- * there: a button of the dialog that it opened, the next row's "Remove". So it only counts on the element
- * that was pressed first; five quick presses of "+" still count as five. A held key presses once.
+ * When a press changes the page, the accidental second half of a double press hits whatever has appeared
+ * there: a button of the dialog that it opened, the next row's "Remove". So a press does nothing if it
+ * follows the last one that counted within a moment, at the same spot, on another element. A held Enter
+ * presses once.
  */
 export function ignoreStrayPresses(): void {
-  let lastTap = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY };
-  let pressed: Pressed | undefined;
-  /** The element pressed before that. It does not change while presses are ignored. */
-  let first: Pressed | undefined;
-  let isSecondHalf = false;
-  /** The types of events suppressed for this press. */
-  let ignored: readonly string[] = [];
+  let press = pressOf(new PointerEvent(''));
+  let lastCounted = press;
 
-  const isStray = ({ target }: Event) => isSecondHalf && !isSame(first, pressedBy(target));
-
-  const begin = (event: PointerEvent) => {
-    if (!event.isPrimary) return;
-    const { clientX: x, clientY: y, timeStamp: time } = event;
-    // For a mouse, the browser counts the clicks.
-    isSecondHalf =
-      event.pointerType !== 'mouse' &&
-      time - lastTap.time < doubleTap.time &&
-      Math.hypot(x - lastTap.x, y - lastTap.y) < doubleTap.distance;
-    lastTap = { x, y, time };
-    if (!ignored.length) first = pressed;
-    pressed = pressedBy(event.target);
-    ignored = isStray(event) ? [...pointerEvents, ...mouseEvents] : [];
+  const judge = (event: PointerEvent | MouseEvent) => {
+    const { type, detail: clicks } = event;
+    // Keys and assistive technology click without a press.
+    if (type === 'click' && clicks === 0) return;
+    if (type === 'pointerdown') press = pressOf(event as PointerEvent);
+    // A program may click faster than a hand, but the browser doesn't count that as a double click.
+    const isSeparate = press.isMouse && clicks === 1;
+    const isSecond =
+      press.time - lastCounted.time < doublePress.time &&
+      Math.hypot(press.x - lastCounted.x, press.y - lastCounted.y) < doublePress.distance;
+    // For each event anew, since the page may change while a finger is down.
+    const element = pressedElement(event);
+    if (isSecond && !isSeparate && element !== lastCounted.element) {
+      event.stopImmediatePropagation();
+      if (clicks > 0) event.preventDefault();
+    } else if (type === 'click' && element === press.element) {
+      // Swipes end without a click, and a press that closes a menu clicks what was behind it.
+      lastCounted = press;
+    }
   };
-  const count = (event: MouseEvent) => {
-    if (event.detail > 1) isSecondHalf = true;
-    // The pressed element may also have changed since `pointerdown`.
-    if (event.detail > 0 && !ignored.length && isStray(event)) ignored = mouseEvents;
-  };
-  const ignore = (event: Event) => {
-    // A click from the keyboard or from assistive technology has a `detail` of 0.
-    const isPointers = event.type !== 'click' || (event as MouseEvent).detail > 0;
-    if (!isPointers || !ignored.includes(event.type)) return;
-    event.stopImmediatePropagation();
-    if (mouseEvents.includes(event.type)) event.preventDefault();
-  };
-
-  addEventListener('pointerdown', begin, true);
-  // The finger scrolled the page instead of tapping.
-  addEventListener('pointercancel', () => {
-    lastTap.time = Number.NEGATIVE_INFINITY;
-  });
-  addEventListener('mousedown', count, true);
-  addEventListener('click', count, true);
-  for (const type of [...pointerEvents, ...mouseEvents]) addEventListener(type, ignore, true);
+  for (const type of ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'click'] as const) {
+    addEventListener(type, judge, true);
+  }
   addEventListener('keydown', ignoreHeldEnter, true);
+}
+
+const pressOf = (event: PointerEvent) => ({
+  element: pressedElement(event),
+  x: event.clientX,
+  y: event.clientY,
+  time: event.timeStamp,
+  isMouse: event.pointerType === 'mouse',
+});
+
+const controls = 'a, button, input, select, textarea, summary, [tabindex], [contenteditable]';
+
+/** The control that was pressed, also by its label or its icon. */
+function pressedElement({ target }: Event): Element | null {
+  if (!(target instanceof Element)) return null;
+  return target.closest('label')?.control ?? target.closest(controls) ?? target;
 }
 
 /** A held Enter would press the button repeatedly, and then whatever gets the focus next. */
@@ -67,25 +63,3 @@ function ignoreHeldEnter(event: KeyboardEvent): void {
   event.preventDefault();
   event.stopImmediatePropagation();
 }
-
-interface Pressed {
-  /** The pressed control, if any. */
-  part: Element | null;
-  /** Identifies what pressing the button or link currently does. */
-  meaning: string | null;
-}
-
-const parts = 'a, button, input, select, textarea, summary, label, [tabindex], [contenteditable]';
-
-function pressedBy(target: EventTarget | null): Pressed {
-  const closest = target instanceof Element ? target.closest(parts) : null;
-  const part = closest instanceof HTMLLabelElement ? (closest.control ?? closest) : closest;
-  if (!part?.matches('a, button')) return { part, meaning: null };
-  const { ariaLabel, textContent, ariaExpanded, ariaPressed, ariaChecked } = part;
-  const words = [ariaLabel ?? textContent, ariaExpanded, ariaPressed, ariaChecked].join();
-  // Its `value`, such as the episode that "Mark watched" applies to, is more reliable than its label.
-  return { part, meaning: part.getAttribute('value') ?? words };
-}
-
-const isSame = (one: Pressed | undefined, other: Pressed) =>
-  one?.part === other.part && one.meaning === other.meaning;

@@ -4,7 +4,6 @@ import {
   isValidElement,
   type MouseEvent,
   type ReactElement,
-  useState,
 } from 'react';
 import styles from './Button.module.css';
 import { classes } from './classes.ts';
@@ -40,7 +39,6 @@ export function Button({
   ...rest
 }: ButtonProps) {
   const working = loading || busy;
-  const timesDone = useTimesDone(working);
   const look = classes(
     styles.button,
     styles[variant],
@@ -54,8 +52,6 @@ export function Button({
   }
   return (
     <button
-      // However quickly the work is done, the second half of a double press must not start it again.
-      value={timesDone}
       {...rest}
       type={type}
       className={look}
@@ -77,15 +73,6 @@ export function Button({
       )}
     </button>
   );
-}
-
-/** How often the button's work has ended, if it has. */
-function useTimesDone(working: boolean): number | undefined {
-  const [last, setLast] = useState({ working, count: 0 });
-  if (last.working !== working) {
-    setLast({ working, count: working ? last.count : last.count + 1 });
-  }
-  return last.count || undefined;
 }
 
 /** Also prevents the form from being submitted again. */

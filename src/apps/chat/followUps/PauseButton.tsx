@@ -2,15 +2,16 @@ import { Button } from '#/ui/kit/Button.tsx';
 import type { ChatFollowUpControls } from './followUpContext.ts';
 
 export function PauseButton({ controls }: { controls: ChatFollowUpControls }) {
-  const isPaused = controls.followup?.status === 'paused';
+  const action = controls.followup?.status === 'paused' ? 'resume' : 'pause';
   return (
     <Button
+      key={action}
       variant="ghost"
       size="sm"
       busy={controls.busy}
-      onClick={() => controls.act(isPaused ? 'resume' : 'pause')}
+      onClick={() => controls.act(action)}
     >
-      {isPaused ? 'Resume' : 'Pause'}
+      {action === 'resume' ? 'Resume' : 'Pause'}
     </Button>
   );
 }

@@ -38,6 +38,7 @@ export function Reminders({ action }: { action: ReturnType<typeof useReminderAct
                     Edit
                   </Button>
                   <Button
+                    key={String(reminder.enabled)}
                     variant="ghost"
                     size="sm"
                     busy={action.isPending}

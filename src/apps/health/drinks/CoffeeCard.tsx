@@ -31,13 +31,12 @@ export function CoffeeCard({ day, linked, children }: CoffeeCardProps) {
           const next = cup === count ? cup - 1 : cup;
           return (
             <button
-              key={cup}
+              // Once it is the last full one, it is for removing.
+              key={`${cup} ${next}`}
               type="button"
               className={styles.cup}
               aria-label={plural(cup, 'coffee')}
               aria-pressed={cup <= count}
-              // The second half of a double press would remove the cup that the first one set.
-              value={next}
               onClick={() => saving.mutate(next)}
             >
               <Coffee size={24} strokeWidth={1.75} aria-hidden="true" />

@@ -126,8 +126,7 @@ function ContainerFields({ container, number, count, onChange, onRemove }: Conta
         </span>
         ml
         {onRemove && (
-          // Tells a double press that another container, maybe of the same name, is now in this place.
-          <IconButton label={`Remove ${name}`} value={count} onClick={onRemove}>
+          <IconButton key={count} label={`Remove ${name}`} onClick={onRemove}>
             <X size={16} aria-hidden="true" />
           </IconButton>
         )}

@@ -237,7 +237,13 @@ function Placement({ issue }: { issue: Issue }) {
         <placement.Icon size={16} strokeWidth={1.75} aria-hidden="true" />
         {placement.text}
       </span>
-      <Button variant="ghost" size="sm" busy={staging.isPending || update.isPending} onClick={act}>
+      <Button
+        key={placement.action}
+        variant="ghost"
+        size="sm"
+        busy={staging.isPending || update.isPending}
+        onClick={act}
+      >
         {placement.action}
       </Button>
     </>

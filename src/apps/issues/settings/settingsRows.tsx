@@ -73,6 +73,7 @@ export function ProjectSettingsRow({
         </div>
         <RowButton icon={Pencil} word="Rename" onClick={onRename} />
         <RowButton
+          key={String(isArchived)}
           icon={isArchived ? ArchiveRestore : Archive}
           word={isArchived ? 'Restore' : 'Archive'}
           busy={archiving.isPending}

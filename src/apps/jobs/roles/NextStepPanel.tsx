@@ -25,8 +25,6 @@ export function NextStepPanel({ job }: { job: JobRole }) {
   const { date } = jobsDayParams();
   const today = (path: RoleAction['path'], to: RoleAction['to']) => ({
     busy: pending,
-    // Identifies the step, so that a double press doesn't affect the next one too.
-    value: due ?? '',
     onClick: () => run({ role: job, path, to, body: jobsDayParams() }),
   });
   return (
@@ -55,7 +53,7 @@ export function NextStepPanel({ job }: { job: JobRole }) {
         </Fold>
       </div>
       {due && (
-        <div className={look.row}>
+        <div key={due} className={look.row}>
           {job.done_available && (
             <Button
               variant="secondary"

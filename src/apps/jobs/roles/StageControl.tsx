@@ -44,7 +44,7 @@ export function StageControl({ job }: { job: JobRole }) {
     <div className={look.stack}>
       <div className={look.row}>
         {next && (
-          <Button busy={pending} onClick={() => run(moveTo(job, next))}>
+          <Button key={next} busy={pending} onClick={() => run(moveTo(job, next))}>
             {moveLabel(next)}
           </Button>
         )}

@@ -55,8 +55,6 @@ export function CompanySortingBlock({ block, companies, reply }: CompanySortingB
                   variant="ghost"
                   size="sm"
                   className={styles.shelf}
-                  // Identifies the button across quick presses, since each press changes its label.
-                  value={company.uuid}
                   aria-label={`Shelf for ${company.name}: ${interestLevelLabel(shelf)}`}
                   disabled={busy || reply.disabled}
                   onClick={() => setChoices({ ...choices, [company.uuid]: shelfAfter(shelf) })}

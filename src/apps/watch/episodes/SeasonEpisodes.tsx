@@ -125,6 +125,7 @@ function SeasonHeading({ season, entry, actions }: Omit<SeasonProps, 'queue'>) {
     else unmarkAll();
   };
 
+  const pressLabel = unmarked.length > 0 ? 'Mark all watched' : 'Unmark season';
   return (
     <div className={styles.heading}>
       <div>
@@ -138,8 +139,8 @@ function SeasonHeading({ season, entry, actions }: Omit<SeasonProps, 'queue'>) {
         </p>
       </div>
       {aired.length > 0 && (
-        <Button variant="ghost" size="sm" onClick={press}>
-          {unmarked.length > 0 ? 'Mark all watched' : 'Unmark season'}
+        <Button key={pressLabel} variant="ghost" size="sm" onClick={press}>
+          {pressLabel}
         </Button>
       )}
       {isAsking && (

@@ -88,11 +88,7 @@ function sentenceOf(standing: Standing, { entry, queue, onMark }: WhatNextCardPr
           episode.date && `Aired ${formatReleaseDate(episode.date)}`,
           minutes && `${minutes} min`,
         ),
-        action: (
-          <Button value={episodeKey(episode)} onClick={() => onMark(episode)}>
-            Mark watched
-          </Button>
-        ),
+        action: <Button onClick={() => onMark(episode)}>Mark watched</Button>,
       };
     }
     case 'waiting':
@@ -125,11 +121,7 @@ function filmSentence({ entry, queue }: TitleProps): Sentence {
     above: last ? 'Watched' : 'Not watched yet',
     main: last ? `Last watched ${formatReleaseDate(last)}` : 'Log it when you have seen it',
     note: 'Records a viewing for today. Change the date under History.',
-    action: (
-      <Button value={entry.history.length} onClick={record}>
-        {last ? 'Log a rewatch today' : 'Mark watched today'}
-      </Button>
-    ),
+    action: <Button onClick={record}>{last ? 'Log a rewatch today' : 'Mark watched today'}</Button>,
   };
 }
 

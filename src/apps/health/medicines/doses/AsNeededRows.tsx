@@ -63,6 +63,7 @@ const AsNeededRow = memo(function AsNeededRow({ medicine, logged, lookup }: AsNe
           </span>
         </span>
         <Button
+          key={doses.length}
           variant="ghost"
           aria-label={`Add ${medicine.name}`}
           busy={logging.isPending || !lookup.ready}

@@ -91,7 +91,7 @@ function OneMedicine({ stored }: { stored: MedicineWithHistory }) {
         </div>
       </div>
       <div className={rows.inline}>
-        <Button variant="ghost" busy={isPending} onClick={togglePause}>
+        <Button key={String(paused)} variant="ghost" busy={isPending} onClick={togglePause}>
           {paused ? <Play size={16} aria-hidden="true" /> : <Pause size={16} aria-hidden="true" />}
           {paused ? 'Resume' : 'Pause'}
         </Button>

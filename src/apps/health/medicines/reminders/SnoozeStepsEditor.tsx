@@ -44,11 +44,10 @@ export function SnoozeStepsEditor({ steps, disabled, onChange }: SnoozeStepsEdit
             <DurationText minutes={minutes} />
             {steps.length > 1 && (
               <IconButton
+                key={steps.length}
                 label={`Remove step ${index + 1}, ${formatMinutes(minutes)}`}
-                // Tells a double press that another step, maybe with the same label, is now in this place.
-                value={steps.length}
-                aria-disabled={disabled || undefined}
-                onClick={() => disabled || remove(index)}
+                aria-disabled={disabled}
+                onClick={() => remove(index)}
               >
                 <X size={14} aria-hidden="true" />
               </IconButton>

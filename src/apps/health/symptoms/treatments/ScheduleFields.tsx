@@ -93,8 +93,8 @@ function Times({ times, onChange }: { times: string[]; onChange: (times: string[
           />
           {times.length > 1 && (
             <IconButton
+              key={times.length}
               label={`Remove time ${index + 1}`}
-              value={time}
               onClick={() => onChange(times.toSpliced(index, 1))}
             >
               <X size={16} aria-hidden="true" />
