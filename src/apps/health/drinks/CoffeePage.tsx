@@ -68,7 +68,13 @@ function AddCoffeeForm({ date }: { date: string }) {
           onChange={(event) => setTime(event.target.value)}
         />
       </label>
-      <Button type="submit" aria-label="Add coffee" disabled={!time} busy={adding.isPending}>
+      <Button
+        key={String(adding.isSuccess)}
+        type="submit"
+        aria-label="Add coffee"
+        disabled={!time}
+        busy={adding.isPending}
+      >
         <Plus size={16} aria-hidden="true" />
       </Button>
       <SaveFailure write={adding} className={styles.failure} />

@@ -86,7 +86,12 @@ function BarcodeStockForm({
         </FormField>
       </div>
       <div>
-        <Button type="submit" disabled={amount === null} loading={adding.isPending}>
+        <Button
+          key={String(adding.isSuccess)}
+          type="submit"
+          disabled={amount === null}
+          loading={adding.isPending}
+        >
           Add to stock
         </Button>
       </div>
