@@ -12,6 +12,7 @@ export default function PressesPage() {
   const [cups, setCups] = useState(0);
   const [isTicked, setTicked] = useState(false);
   const [isAsking, setAsking] = useState(false);
+  const [isSent, setSent] = useState(false);
   const [rows, setRows] = useState([1, 2, 3, 4, 5, 6, 7, 8, 9]);
   return (
     <main style={{ padding: 24, display: 'grid', gap: 12, justifyItems: 'start' }}>
@@ -23,7 +24,7 @@ export default function PressesPage() {
       <Button onClick={() => setCups(cups + 1)}>Drink</Button>
       <Checkbox label="Bread" checked={isTicked} onChange={setTicked} />
       <Menu trigger={<Button>Menu</Button>}>
-        <MenuItem onSelect={() => setRows([])}>Remove all</MenuItem>
+        <MenuItem onSelect={() => setRows([])}>Clear</MenuItem>
       </Menu>
       <Button onClick={() => setAsking(true)}>Ask</Button>
       {isAsking && (
@@ -33,6 +34,16 @@ export default function PressesPage() {
           onConfirm={() => setRows([])}
           onClose={() => setAsking(false)}
         />
+      )}
+      {isSent ? (
+        <Button key="sent" onClick={() => setRows([])}>
+          Remove all
+        </Button>
+      ) : (
+        // The answer arrives during the next press.
+        <Button onClick={() => addEventListener('pointerup', () => setSent(true), { once: true })}>
+          Send
+        </Button>
       )}
       {rows.map((row) => (
         <Button key={row} onClick={() => setRows(rows.filter((one) => one !== row))}>

@@ -39,6 +39,7 @@ test('a press is ignored only as the second half of a double press, on another e
     // An ignored press doesn't make the next one wait.
     ['Remove', 3, 200, '6 rows'],
     ['Remove', 5, 300, '1 rows'],
+    ['Send', 2, 150, '1 rows'],
     // Beside the question, which closes it, and then on what was behind it.
     ['Ask', 1, 0, 'asking'],
     ['Drink', 2, 150, '4 cups, not asking'],
