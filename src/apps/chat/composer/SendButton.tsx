@@ -20,6 +20,7 @@ export function SendButton({ label, onPress, onLongPress, describedBy }: SendBut
   const isStop = label === 'Stop';
   return (
     <button
+      key={String(isStop)}
       {...handlers}
       type="button"
       className={styles.button}

@@ -18,6 +18,7 @@ export function FixButton({
   return (
     <>
       <Button
+        key={fix}
         size={size}
         busy={action.isPending}
         onClick={() => (fix === 'log-out' ? setAsking(true) : action.mutate(fix))}

@@ -75,7 +75,7 @@ export function CheckInSteps({
               Skip
             </Button>
           )}
-          <Button {...wayOn} {...endingField(next)}>
+          <Button key={String(isLast)} {...wayOn} {...endingField(next)}>
             {isLast ? 'Done' : 'Next'}
           </Button>
         </>

@@ -91,6 +91,7 @@ function WhatToTake({ symptom, episode, remedies, uses = [] }: FormProps & { epi
               <div className={styles.head}>
                 <Verdict remedy={remedy} />
                 <Button
+                  key={String(recording.isSuccess)}
                   size="sm"
                   variant="ghost"
                   aria-label={`Add ${remedy.name}`}
