@@ -1,13 +1,16 @@
 import { Film } from 'lucide-react';
 import { useState } from 'react';
 import { Link } from 'react-router';
-import { useFailedSaves } from '#/api/failedSaves.ts';
-import { useAutosave } from '#/ui/autosave/useAutosave.ts';
+import { useUnsaidFailures } from '#/api/failureView.ts';
+import type { Edit } from '#/api/merging.ts';
+import { factsOf } from '#/api/saves.ts';
+import { useWork } from '#/api/useSave.ts';
 import { weekdayShortNames } from '#/ui/dates/calendar.ts';
 import { DurationText } from '#/ui/dates/DurationText.tsx';
 import { FormDialog } from '#/ui/dialogs/FormDialog.tsx';
 import { ClockTextInput } from '#/ui/fields/ClockTextInput.tsx';
 import { DateTimeInput, TimeInput } from '#/ui/fields/DateInput.tsx';
+import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { useAddressText } from '#/ui/frame/useAddressText.ts';
 import { useLongPress } from '#/ui/gestures/useLongPress.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -111,25 +114,30 @@ export default function KitPage() {
 
 function SelfSavingNotes() {
   const [record, setRecord] = useState(1);
-  const notes = useAutosave({
-    record,
-    what: 'the notes',
-    value: `Notes of ${record}`,
-    save: (text, id) => Promise.reject(new Error(`${id}: ${text}`)),
-    delay: 600_000,
-  });
+  const next = (key: string) => key === 'PageDown' && setRecord(record + 1);
   return (
     <>
-      <GrowingTextArea
-        aria-label="Notes"
-        value={notes.draft}
-        onChange={notes.update}
-        onKeyDown={({ key }) => key === 'PageDown' && setRecord(record + 1)}
-        {...notes.handlers}
-      />
+      <Notes key={record} record={record} onKey={next} />
       <output aria-label="Failed saves">
-        {useFailedSaves().map(({ message, error }) => `${message} ${error}`)}
+        {useUnsaidFailures().map((save) => `${factsOf(save).message} ${save.state.error}`)}
       </output>
     </>
+  );
+}
+
+function Notes({ record, onKey }: { record: number; onKey: (key: string) => void }) {
+  const saving = useWork(({ to }: Edit<string>) => Promise.reject(new Error(`${record}: ${to}`)), {
+    changes: [],
+    ifFailed: () => ({ message: 'Could not save the notes.' }),
+  });
+  const notes = useSelfSaving(`Notes of ${record}`, saving, { pause: 600_000 });
+  return (
+    <GrowingTextArea
+      aria-label="Notes"
+      value={notes.text}
+      onChange={notes.change}
+      onKeyDown={({ key }) => onKey(key)}
+      {...notes.handlers}
+    />
   );
 }

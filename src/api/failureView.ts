@@ -1,7 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useCallback, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { ApiError, errorText } from './ApiError.ts';
-import type { FailedSave } from './failedSaves.ts';
 import { factsOf, type Save, unsaved } from './saves.ts';
 
 /**
@@ -17,7 +16,10 @@ export interface FailureView {
   textOf: (error: unknown, sentence: string) => string;
 }
 
-export function createFailureView(reasonOf: FailedSave['reasonOf']): FailureView {
+/** For servers that answer with error codes: the text for one, if there is any. */
+export type ReasonOf = ((refusal: ApiError) => string | undefined) | undefined;
+
+export function createFailureView(reasonOf: ReasonOf): FailureView {
   let pieces = 0;
   let lastSentence: string | undefined;
   return {

@@ -8,7 +8,7 @@ import {
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { randomId } from '#/platform/randomId.ts';
 import { screensHaveHeard, useIsShown } from './appData.ts';
-import { createFailureView } from './failureView.ts';
+import { createFailureView, type ReasonOf } from './failureView.ts';
 import { idsIn, listIn } from './recognition.ts';
 import {
   dismiss,
@@ -49,7 +49,7 @@ export interface SaveOptions<Sent, Answered = unknown> {
   /** What the shell says if it fails and the screen is gone, and the text that was typed. */
   ifFailed?: ((sent: Sent) => { message?: string; text?: string | undefined }) | undefined;
   /** Turns the server's error into the reason that is shown. */
-  reasonOf?: Parameters<typeof createFailureView>[0];
+  reasonOf?: ReasonOf;
   /** Called when it is done, even if its component has unmounted by then. */
   onSaved?: ((sent: Sent, answer: Answered) => void) | undefined;
 }

@@ -1,6 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { CircleAlert, X } from 'lucide-react';
-import { dismissFailedSave, retryFailedSave, useFailedSaves } from '#/api/failedSaves.ts';
 import { useUnsaidFailures } from '#/api/failureView.ts';
 import { dismiss, factsOf, repeat } from '#/api/saves.ts';
 import { Button } from '#/ui/kit/Button.tsx';
@@ -11,8 +10,7 @@ import styles from './FailedSavesNotice.module.css';
 export function FailedSavesNotice() {
   const cache = useQueryClient();
   const saves = useUnsaidFailures();
-  const earlier = useFailedSaves();
-  if (saves.length + earlier.length === 0) return null;
+  if (saves.length === 0) return null;
   return (
     // A live region remains accessible to screen readers while a dialog is open.
     <section className={styles.notice} aria-label="Not saved" aria-live="polite">
@@ -28,14 +26,6 @@ export function FailedSavesNotice() {
           />
         );
       })}
-      {earlier.map((save) => (
-        <FailedSaveRow
-          key={save.id}
-          {...save}
-          onRetry={() => retryFailedSave(save)}
-          onDismiss={() => dismissFailedSave(save.id)}
-        />
-      ))}
     </section>
   );
 }

@@ -1,10 +1,9 @@
 import { type Mutation, useIsMutating } from '@tanstack/react-query';
-import { isCutOff } from '#/api/appData.ts';
 import styles from './WaitingNotice.module.css';
 
 /** Reassures the user that saves waiting for the network are not lost. */
 export function WaitingNotice() {
-  const isOneWaiting = useIsMutating({ predicate: (one) => isCutOff(one) || isWaiting(one) }) > 0;
+  const isOneWaiting = useIsMutating({ predicate: isWaiting }) > 0;
   return (
     // Always rendered, so that the text is announced when it appears.
     <div role="status" className={styles.place}>

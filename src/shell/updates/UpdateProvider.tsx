@@ -1,6 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
-import { failedSaves } from '#/api/failedSaves.ts';
 import { unsaved } from '#/api/saves.ts';
 import { usePlatform } from '#/platform/PlatformProvider.tsx';
 import { isVoiceBusy } from '#/platform/voiceBusy.ts';
@@ -20,12 +19,7 @@ export function UpdateProvider({ children }: { children: ReactNode }) {
   const platform = usePlatform();
   const queryCache = useQueryClient();
   const losesWork = useCallback(
-    () =>
-      userHasTyped(document) ||
-      isVoiceBusy() ||
-      queryCache.isMutating() > 0 ||
-      unsaved(queryCache).length > 0 ||
-      failedSaves().length > 0,
+    () => userHasTyped(document) || isVoiceBusy() || unsaved(queryCache).length > 0,
     [queryCache],
   );
   const [store] = useState(() => createUpdateStore(platform, losesWork));
