@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { requestElsewhere, sentBodies } from './requests.ts';
+import { holdAnswers, requestElsewhere, sentBodies } from './requests.ts';
 import { expect, test } from './test.ts';
 
 type Spot = readonly [x: number, y: number];
@@ -72,7 +72,7 @@ test('a quick meal is eaten as often as its button is pressed in one place', asy
   expect(sent).toHaveLength(3);
 });
 
-test('a list with ticks is only sorted once no press has come for two seconds @everywhere', async ({
+test('doses that are ticked before the first is saved all count, and are sorted two seconds later @everywhere', async ({
   home,
   timers,
 }) => {
@@ -81,11 +81,9 @@ test('a list with ticks is only sorted once no press has come for two seconds @e
   await expect(doses).toHaveCount(3);
   const [due, second, third] = await names();
   await timers.hold();
-  const spots = await Promise.all([0, 1, 2].map((row) => middle(doses.nth(row))));
-  for (const spot of spots) {
-    await press(home, [spot]);
-    await expect(doses.first()).toBeEnabled();
-  }
+  const answer = await holdAnswers(home, '/health/medicines/doses**');
+  await press(home, await Promise.all([0, 1, 2].map((row) => middle(doses.nth(row)))));
+  answer();
   expect(await names()).toEqual([due, second, third]);
   expect(await doses.evaluateAll((all) => all.map((one) => one.ariaChecked))).toEqual([
     'true',

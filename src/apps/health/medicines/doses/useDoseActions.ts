@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import { useFailureText } from '#/api/failureView.ts';
+import { type Save, unsaved, useListOfSaves } from '#/api/saves.ts';
 import { useToast } from '#/ui/page/ToastProvider.tsx';
 import { pressNow } from '../../press.ts';
-import { useTurnDose } from '../client.ts';
+import { type DoseTurn, useTurnDose } from '../client.ts';
 import { medicineErrorText } from '../medicineErrorText.ts';
 import type { MedicineDose } from '../records.ts';
 import { doseKey } from './doseStates.ts';
@@ -10,20 +11,23 @@ import { doseKey } from './doseStates.ts';
 export interface DoseActions {
   take: (dose: MedicineDose) => void;
   undo: (dose: MedicineDose) => void;
-  pending: boolean;
-  /** Whether its switch is on. While a change is being saved, this is the new position. */
+  /** Its switch was turned, which is still being saved. */
+  isTurning: (dose: MedicineDose) => boolean;
+  /** Whether its switch is on. While that is being saved, this is the new position. */
   isOn: (dose: MedicineDose) => boolean;
 }
 
 const failedText = 'Could not save the dose. Try again.';
 
+/** Several doses may be ticked one after the other, before the first one is saved. */
 export function useDoseActions(): DoseActions {
   const toast = useToast();
   const turning = useTurnDose();
   useFailureText(turning, failedText);
-  const { mutateAsync, isPending, variables } = turning;
-  const underWay = isPending ? variables : undefined;
+  const { mutateAsync } = turning;
+  const underWay = useListOfSaves((cache) => JSON.stringify(unsaved(cache).flatMap(turnOf)));
   return useMemo(() => {
+    const turns = new Map<string, boolean>(JSON.parse(underWay));
     const turn = (dose: MedicineDose, on: boolean) =>
       mutateAsync({ dose, on, press: pressNow() }).catch((failure: unknown) =>
         toast(medicineErrorText(failure, failedText)),
@@ -31,11 +35,13 @@ export function useDoseActions(): DoseActions {
     return {
       take: (dose) => void turn(dose, true),
       undo: (dose) => void (dose.uuid && turn(dose, false)),
-      pending: underWay !== undefined,
-      isOn: (dose) =>
-        underWay && doseKey(underWay.dose) === doseKey(dose)
-          ? underWay.on
-          : dose.status === 'taken',
+      isTurning: (dose) => turns.has(doseKey(dose)),
+      isOn: (dose) => turns.get(doseKey(dose)) ?? dose.status === 'taken',
     };
   }, [mutateAsync, toast, underWay]);
+}
+
+function turnOf({ state: { status, variables } }: Save): [key: string, on: boolean][] {
+  const { dose, on } = (variables ?? {}) as Partial<DoseTurn>;
+  return status === 'pending' && dose && on !== undefined ? [[doseKey(dose), on]] : [];
 }
