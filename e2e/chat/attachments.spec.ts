@@ -67,7 +67,7 @@ test('each picture without text asks for a note before the message is sent', asy
 }) => {
   const notes = 'PATCH /ai/chat/files/*';
   const [sent, noted] = [sentBodies(page, messages), sentBodies(page, notes)];
-  const mend = await failRequests(page, notes);
+  const mend = await failRequests(page, notes, { status: 500 });
   await openNewChat(page);
   await page
     .getByLabel('Attach photos input')

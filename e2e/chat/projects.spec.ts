@@ -103,7 +103,7 @@ test('a selection only counts the chats to which the change applies', async ({
   await requestElsewhere(page, `PATCH /ai/chat/sessions/${leaving}`, { project_id: null });
   await expect(toolbar(page)).toContainText('2 selected');
 
-  const mend = await failRequests(page, 'POST /ai/chat/sessions/batch');
+  const mend = await failRequests(page, 'POST /ai/chat/sessions/batch', { status: 500 });
   await toolbar(page).getByRole('button', { name: 'Settle' }).click();
   await expect(toolbar(page)).toContainText('Could not update chats.');
   mend();

@@ -42,7 +42,9 @@ test('one press saves a feeling, and the check-in adds the reasons for it @every
   await page.getByLabel('Note on this moment').pressSequentially('okay');
   await press('Next').click();
   await expect(page.getByRole('heading', { name: 'How was your energy today?' })).toBeVisible();
-  expect(saved.at(-1)).toMatchObject({ note: 'okay', level_values: [{ value: 100 }] });
+  await expect
+    .poll(() => saved.at(-1))
+    .toMatchObject({ note: 'okay', level_values: [{ value: 100 }] });
   await press('Skip').click();
   await expect(page.getByText('7 of 7')).toBeVisible();
   await press('Skip').click();
