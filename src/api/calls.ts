@@ -94,6 +94,9 @@ export async function createRecord<Answered>(
   }
   // Usually the cache knows them.
   memory.known ??= idsIn(await read());
+  // Of several records, each is looked for among those that came after the last.
+  memory.known.push(...(memory.made ?? []));
+  memory.made = [];
   const request = { url, method, data: { ...data, ...besides } };
   const answer = await attempt<Answered>(memory, request, sent);
   const id = idOf(answer);

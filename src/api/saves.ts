@@ -45,6 +45,8 @@ export interface SaveFacts {
   id: string;
   /** The form, button or field that it was sent from. */
   source: string;
+  /** The record that shows it while it is on its way. */
+  drawnIn?: string | undefined;
   /** The server and the user that it belongs to. */
   owner: string;
   /** Missing for work that only this page can do. */

@@ -20,19 +20,19 @@ export function useChanges<Value extends object, Sent>(
   { of, draw, ...options }: ChangesOptions<Value, Sent>,
 ) {
   const cache = useQueryClient();
-  const { source = hashKey(of) } = options;
+  const { drawnIn = hashKey(of) } = options;
   const saving = useSave(callOf, {
-    scope: source,
+    scope: drawnIn,
     waitsForReads: false,
     ...options,
-    source,
+    drawnIn,
     store: (_answer, sent) => {
       // A query that started before this answer would bring the old record back.
       void cache.cancelQueries({ queryKey: of, exact: true });
       cache.setQueryData<Value>(of, (record) => record && draw(record, sent));
     },
   });
-  const isOfThis = (save: Save) => factsOf(save)?.source === source;
+  const isOfThis = (save: Save) => factsOf(save)?.drawnIn === drawnIn;
   const find = () => unsaved(cache).filter(isOfThis);
   // Drawn at once: the next press may start from what this one has set.
   useListOfSaves(() =>
@@ -46,6 +46,7 @@ export function useChanges<Value extends object, Sent>(
   const isSaving = () => cache.isMutating({ predicate: isOfThis }) > 0;
   return {
     ...saving,
+    isPending: pending.length > 0,
     shown: pending.reduce((record, { state }) => draw(record, state.variables as Sent), read),
     /** Waits for the changes that are on their way, and resolves to whether all of them were saved. */
     allSaved: () =>

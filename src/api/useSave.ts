@@ -34,8 +34,10 @@ export interface SaveOptions<Sent, Answered = unknown> {
   part?: string | undefined;
   /** The form that it is sent from: a `useForm`. */
   form?: SavedForm | undefined;
-  /** A name that several components share, to show each other's saves. */
+  /** The name of the field that it is sent from, which shows its last save again after a reload. */
   source?: string | undefined;
+  /** The name of the record that shows it while it is on its way: for `useChanges`. */
+  drawnIn?: string | undefined;
   /** Saves with the same scope are sent one at a time and in order; by default those to the same path. */
   scope?: string | undefined;
   /** Pressing again does nothing while it is on its way. A form that closes needs no mention. */
@@ -124,10 +126,11 @@ function usePresses<Sent, Answered>(
   const mutateAsync = useCallback(
     (sent: Sent, isAsked = true): Promise<Answered> => {
       const { whatOf, options } = latest.current;
-      const { form, madeIn, part, changes, ifFailed } = options;
+      const { form, madeIn, part, changes, drawnIn, ifFailed } = options;
       const { call, work } = whatOf(sent);
       const facts = {
         source,
+        drawnIn,
         call,
         memory: {
           // Undefined if it isn't in the cache: the save then looks for itself.

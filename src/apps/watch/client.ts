@@ -217,7 +217,7 @@ export const useEpisodeChanges = (entry: WatchEntry) =>
     (edit) => changeEpisodes({ url: entryUrl(entry.id), ...edit }),
     {
       ...ofEntry(entry),
-      source: `${entryPath(entry.id)} episodes`,
+      drawnIn: `${entryPath(entry.id)} episodes`,
       of: watchQuery(entryPath(entry.id)).queryKey,
       draw: (entry, { to }) => mergeEpisodeChanges(entry, Object.values(to)),
       changes: watchKey,
