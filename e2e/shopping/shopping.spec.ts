@@ -56,7 +56,7 @@ test('a thing that was added after its page was left is not in the box again', a
   await box.fill('Sorrel 8');
   await box.press('Enter');
   await page.getByRole('link', { name: 'Wallet', exact: true }).click();
-  await expect(page).toHaveURL(/wallet$/);
+  await expect(page.getByRole('heading', { name: 'Wallet', exact: true })).toBeVisible();
   add();
   await page.goBack();
   await expect(page.getByRole('main')).toContainText('Sorrel 8');

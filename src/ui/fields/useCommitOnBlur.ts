@@ -1,4 +1,4 @@
-import { type ChangeEvent, useReducer, useRef, useState } from 'react';
+import { type ChangeEvent, useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { useSaveOnLeaving } from './useSaveOnLeaving.ts';
 
 export interface CommitOnBlurOptions {
@@ -30,6 +30,10 @@ export function useCommitOnBlur<Box extends HTMLInputElement | HTMLTextAreaEleme
   const [, redraw] = useReducer((count: number) => count + 1, 0);
   const [field] = useState<Typing>({});
   const unanswered = () => (field.committed?.over === value ? field.committed.text : value);
+
+  useLayoutEffect(() => {
+    if (field.committed?.over !== value) field.committed = undefined;
+  }, [field, value]);
 
   const type = (typed: string | undefined) => {
     field.typed = typed;
