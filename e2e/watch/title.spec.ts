@@ -100,7 +100,7 @@ test('the episode just marked is rated by pointer and keyboard, and unmarked', a
   await openWatch(page, '/lantern-courier');
   await expect(page.getByRole('checkbox')).toHaveCount(50);
   await expect(check(page, 'S1 E101')).toBeVisible();
-  await button(whatNext(page), 'Mark watched').dblclick();
+  await button(whatNext(page), 'Mark watched').click();
   const rate = button(page, 'Rate just watched S1 E130');
   await rate.click();
   await page.getByRole('group', { name: 'Rating stars' }).click({ position: { x: 5, y: 10 } });
