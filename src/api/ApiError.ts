@@ -70,8 +70,3 @@ function textMember(value: unknown, name: string): string | null {
 function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null;
 }
-
-/** Whether the server rejected a request. After any other failure it may still have done it. */
-export function wasRejected(failure: unknown): boolean {
-  return failure instanceof ApiError && failure.status < 500;
-}

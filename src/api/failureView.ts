@@ -3,15 +3,10 @@ import { useCallback, useLayoutEffect, useState, useSyncExternalStore } from 're
 import { ApiError, errorText } from './ApiError.ts';
 import { factsOf, type Save, unsaved } from './saves.ts';
 
-/**
- * Tracks whether a visible component shows that a write has failed. If there is none, because its
- * dialog was closed or its screen left, the shell shows the failure with the same text.
- */
+/** The words for the failure of a write. Once its dialog or screen is gone, the shell uses the same ones. */
 export interface FailureView {
-  isSaid: () => boolean;
-  /** Registers a visible component that shows this text; returns a function to call when it disappears. */
-  open: (sentence: string) => () => void;
-  /** The text of the last such component. */
+  /** Called by the component that shows the failure. */
+  remember: (sentence: string) => void;
   sentence: () => string | undefined;
   textOf: (error: unknown, sentence: string) => string;
 }
@@ -20,18 +15,12 @@ export interface FailureView {
 export type ReasonOf = ((refusal: ApiError) => string | undefined) | undefined;
 
 export function createFailureView(reasonOf: ReasonOf): FailureView {
-  let pieces = 0;
-  let lastSentence: string | undefined;
+  let last: string | undefined;
   return {
-    isSaid: () => pieces > 0,
-    open(sentence) {
-      pieces += 1;
-      lastSentence = sentence;
-      return () => {
-        pieces -= 1;
-      };
+    remember: (sentence) => {
+      last = sentence;
     },
-    sentence: () => lastSentence,
+    sentence: () => last,
     textOf: (error, sentence) =>
       reasonOf && error instanceof ApiError
         ? (reasonOf(error) ?? sentence)
@@ -108,13 +97,7 @@ export function useFailureText(
   const elsewhere =
     typeof title === 'string' ? `${title.replace(/\?$/, '')}: ${sentence}` : sentence;
   useLayoutEffect(() => {
-    const endings = all.map(({ failureView }) => failureView.open(elsewhere));
-    const end = () => {
-      for (const one of endings) one();
-    };
-    if (isOnView) return end;
-    // The shell keeps the text.
-    end();
+    for (const { failureView } of all) failureView.remember(elsewhere);
   });
   const errors = all.map(({ error }) => error);
   // A failure shown before the dialog was closed, or by the shell since, is not shown when it reopens.

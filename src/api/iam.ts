@@ -100,9 +100,6 @@ export const changeEmail = (data: EmailChange) =>
 export const resendEmailVerification = () =>
   apiRequest<unknown>({ url: `${user}/me/email/resend`, method: 'POST' });
 
-export const cancelEmailChange = () =>
-  apiRequest<void>({ url: `${user}/me/email/pending`, method: 'DELETE' });
-
 export interface PasswordChange {
   current_password: string;
   new_password: string;
@@ -121,13 +118,6 @@ export const getNotificationSettings = (signal?: AbortSignal) =>
 export const notificationSettingsQueryKey = [`${user}/me/notification-settings`] as const;
 const useNotificationSettings = queryHook(notificationSettingsQueryKey, getNotificationSettings);
 export const useNotificationSettingsQuery = () => useNotificationSettings();
-
-export const updateNotificationSettings = (data: NotificationSettings) =>
-  apiRequest<Answer<NotificationSettings>>({
-    url: `${user}/me/notification-settings`,
-    method: 'PUT',
-    data,
-  });
 
 // Custom icons
 
@@ -165,12 +155,3 @@ export const listSignInSessions = (signal?: AbortSignal) =>
   apiRequest<Answer<SignedInSession[]>>({ url: `${user}/me/sessions`, method: 'GET', signal });
 export const signInSessionsQueryKey = [`${user}/me/sessions`] as const;
 export const useSignInSessionsQuery = queryHook(signInSessionsQueryKey, listSignInSessions);
-
-export const revokeSession = (sessionId: string) =>
-  apiRequest<void>({
-    url: serverPath`/api/v1/iam/user/me/sessions/${sessionId}`,
-    method: 'DELETE',
-  });
-
-export const revokeOtherSessions = () =>
-  apiRequest<unknown>({ url: `${user}/me/sessions/revoke-others`, method: 'POST' });

@@ -185,6 +185,8 @@ function usePresses<Sent, Answered>(
     mutate,
     mutateAsync,
     isPending: state?.status === 'pending',
+    /** For its button: what was typed since can be sent too. */
+    isBusy: state?.status === 'pending' && !form?.hasMore(),
     isSuccess: state?.status === 'success',
     error: failed?.state.error ?? null,
     /** What was sent last. */

@@ -221,10 +221,6 @@ export function setSummary({ reps, weight_kg, distance_m, duration_seconds }: Se
   return parts.filter(Boolean).join(' × ') || 'Empty set';
 }
 
-/** Whether an exercise or a set with this id is in the workout. */
-export const hasPart = ({ exercises }: Workout, id: string) =>
-  exercises.some(({ uuid, sets }) => uuid === id || sets.some((set) => set.uuid === id));
-
 /** The workout with one set changed. Everything else stays the same object, so it isn't re-rendered. */
 export function withSet<Shown extends Workout>(
   workout: Shown,

@@ -66,7 +66,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
           value={source ? sourceId : ''}
           onChange={setSourceId}
         />
-        <Button type="submit" size="sm" disabled={!canSave} loading={saving.isPending && !canSave}>
+        <Button type="submit" size="sm" disabled={!canSave} loading={saving.isBusy}>
           Save contribution
         </Button>
       </form>

@@ -46,7 +46,7 @@ export function ConfirmDialog({
 }: ConfirmDialogProps) {
   const writeFailure = useFailureText(write, failureText, true, title);
   const failure = writeFailure ?? (error ? errorText(error, failureText) : undefined);
-  const isPending = pending || [write].flat().some((one) => one.isPending);
+  const isPending = pending || [write].flat().some((one) => one.isBusy);
   return (
     <Dialog open onOpenChange={(wish) => !wish && onClose()}>
       <DialogContent title={title} description={children}>

@@ -47,7 +47,7 @@ export interface FormDialogProps {
 }
 
 /** With its `useForm`, "Cancel" throws away what was typed; every other way of closing keeps it. */
-export type DialogWrite = FailingWrite & { isPending: boolean; form?: SavedForm | undefined };
+export type DialogWrite = FailingWrite & { isBusy: boolean; form?: SavedForm | undefined };
 export type DialogWrites = DialogWrite | readonly DialogWrite[];
 
 /** A dialog with one form. It keeps no state: the caller decides what is open, pending or failed. */
@@ -76,8 +76,7 @@ export function FormDialog({
   const failure = useFailureText(write, failed, open, title) ?? error;
   const writes = [write].flat();
   const form = writes.find((one) => one.form)?.form;
-  // What was typed since can be sent too.
-  const isPending = pending || writes.some((one) => one.isPending && !one.form?.hasMore());
+  const isPending = pending || writes.some(({ isBusy }) => isBusy);
 
   const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();

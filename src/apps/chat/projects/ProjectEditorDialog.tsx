@@ -57,7 +57,7 @@ export function ProjectEditorDialog({
     onDeleted?.();
     onClose();
   });
-  const isBusy = busy || (save.isPending && !form.isTouched) || remove.isPending;
+  const isBusy = busy || save.isBusy || remove.isPending;
   const hasName = fields.name.trim() !== '';
 
   const submit = (event: FormEvent) => {

@@ -21,7 +21,7 @@ interface ExercisePickerProps {
 
 export function ExercisePicker({ write = [], onPick, onClose }: ExercisePickerProps) {
   const failure = useFailureText(write, 'Could not save the change. Please try again.');
-  const isPending = [write].flat().some((one) => one.isPending);
+  const isPending = [write].flat().some((one) => one.isBusy);
   const [filters, setFilters] = useState(noFilters);
   const read = useExercises(filters.text, filters.category || undefined);
   const workouts = useWorkouts().data?.page_items ?? [];

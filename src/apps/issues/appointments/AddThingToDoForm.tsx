@@ -142,7 +142,7 @@ function ThingToDoForm({ issue, phase, last, onSent, onAdded }: ThingToDoFormPro
         size="sm"
         className={look.start}
         disabled={!canSubmit}
-        busy={adding.isPending && !canSubmit}
+        busy={adding.isBusy}
       >
         {isMade ? 'Retry linking visit' : 'Add'}
       </Button>

@@ -95,7 +95,7 @@ export function IssueActivitySection({ issue }: { issue: Issue }) {
             variant="ghost"
             size="sm"
             disabled={text.trim() === ''}
-            loading={sending.isPending && text.trim() === ''}
+            loading={sending.isBusy}
           >
             Add comment
           </Button>

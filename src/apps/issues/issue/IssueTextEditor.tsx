@@ -104,7 +104,7 @@ function TextForm({ issue, titleOnly, onClose }: IssueTextEditorProps & { onClos
         <Button variant="ghost" size="sm" onClick={cancel}>
           Cancel
         </Button>
-        <Button type="submit" size="sm" disabled={!canSave} loading={saving.isPending}>
+        <Button type="submit" size="sm" disabled={!canSave} loading={saving.isBusy}>
           {titleOnly ? 'Save' : 'Save description'}
         </Button>
       </div>

@@ -152,12 +152,7 @@ function RuleCreator({ kind, onClose }: { kind: RuleKind; onClose: () => void })
         />
       </FormField>
       <div className={look.row}>
-        <Button
-          type="submit"
-          size="sm"
-          disabled={!rule.name || !rule.looks_for}
-          busy={add.isPending}
-        >
+        <Button type="submit" size="sm" disabled={!rule.name || !rule.looks_for} busy={add.isBusy}>
           Add rule
         </Button>
         <Button

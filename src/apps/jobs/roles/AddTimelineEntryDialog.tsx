@@ -107,7 +107,7 @@ export function AddTimelineEntryDialog({ uuid, onClose }: { uuid: string; onClos
             >
               Cancel
             </Button>
-            <Button type="submit" busy={add.isPending}>
+            <Button type="submit" busy={add.isBusy}>
               Add
             </Button>
           </div>

@@ -56,7 +56,7 @@ export function EntryEditor({ journal, entry, form, onReload, onClose }: EntryEd
       <div className={styles.row}>
         <Button
           disabled={!text.trim()}
-          loading={update.isPending}
+          loading={update.isBusy}
           onClick={() => update.mutate({ from: { revision, items: entry.items }, to: { text } })}
         >
           Save

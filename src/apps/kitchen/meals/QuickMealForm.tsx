@@ -111,7 +111,7 @@ export function QuickMealForm({ meal }: { meal?: QuickMeal }) {
               Cancel
             </Link>
           </Button>
-          <Button type="submit" loading={saving.isPending}>
+          <Button type="submit" loading={saving.isBusy}>
             {meal ? 'Save changes' : 'Save quick meal'}
           </Button>
         </div>

@@ -77,7 +77,7 @@ function AfterBuying({ thing, purchase }: { thing: ShoppingThing; purchase: Shop
               value={note}
               onChange={(typed) => form.change({ note: typed })}
             />
-            <Button type="submit" size="sm" loading={saveNote.isPending}>
+            <Button type="submit" size="sm" loading={saveNote.isBusy}>
               Save
             </Button>
           </form>

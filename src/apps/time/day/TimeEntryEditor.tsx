@@ -44,7 +44,7 @@ export function TimeEntryEditor({
       wide
       title={entry ? 'Edit entry' : 'Add entry'}
       submitLabel={entry ? 'Save' : 'Add entry'}
-      pending={save.isPending}
+      pending={save.isBusy}
       onSubmit={() => {
         setTried(true);
         if (body) {

@@ -42,7 +42,11 @@ export function AddManually({ kind, searched }: { kind: WatchKind; searched: str
         />
       </div>
       <WriteFailure write={adding}>Could not save this title.</WriteFailure>
-      <Button type="submit" variant="ghost" loading={adding.isPending || adding.isSuccess}>
+      <Button
+        type="submit"
+        variant="ghost"
+        loading={(adding.isPending || adding.isSuccess) && !writing.hasMore()}
+      >
         Add title
       </Button>
     </form>

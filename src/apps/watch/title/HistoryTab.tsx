@@ -123,7 +123,7 @@ function ViewingForm({ entry, isShown, today, start, onRecorded, onClose }: View
       </p>
       {failure && <Notice tone="error">{failure}</Notice>}
       <div className={styles.row}>
-        <Button type="submit" busy={recording.isPending}>
+        <Button type="submit" busy={recording.isBusy}>
           Record viewing
         </Button>
         <Button variant="ghost" onClick={onClose}>

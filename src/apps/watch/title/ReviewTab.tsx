@@ -28,7 +28,7 @@ export function ReviewTab({ entry, isShown }: ReviewProps) {
     return (
       <ReviewEditor
         form={form}
-        isSaving={saving.isPending}
+        isSaving={saving.isBusy}
         failure={failure}
         onSave={() => saving.mutate({ from: form.from.review, to: form.draft.review })}
         onClose={() => setEditing(false)}

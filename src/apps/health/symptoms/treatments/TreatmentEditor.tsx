@@ -115,7 +115,7 @@ export function TreatmentEditor({ symptom, remedy, onClose }: TreatmentEditorPro
           variant="ghost"
           size="sm"
           className={look.atStart}
-          busy={saving.isPending}
+          busy={saving.isBusy}
           onClick={() => save(null)}
         >
           Remove schedule
