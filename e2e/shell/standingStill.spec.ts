@@ -36,9 +36,6 @@ const farthest = (from: number[], to: number[]) =>
 test('loading widgets keep their places from the last visit @everywhere', async ({ home }) => {
   const widgets = home.locator('[data-widget]');
   await rest(home, 'issues');
-  // Only now does the grid know the height of each.
-  await home.reload();
-  await rest(home, 'issues');
   const before = await places(widgets);
   await openUnanswered(home);
   await expect(waits(home).first()).toBeVisible();

@@ -28,7 +28,7 @@ interface Room {
  * moves when they appear. `name` distinguishes it from other reserved spaces on the screen.
  */
 export function useRoom(name: string): Room {
-  const rooms = useRooms();
+  const rooms = useRooms((state) => state.rooms);
   const cache = useQueryClient();
   // Only once: a screen calls this hook dozens of times, and the media queries are slow.
   const [device] = useState(currentDeviceClass);
@@ -39,6 +39,12 @@ export function useRoom(name: string): Room {
   );
   return { height: rooms.heightOf(key), contents };
 }
+
+/**
+ * A number that changes when contents are complete which this device had never shown: what was placed by
+ * their guessed heights can be placed again.
+ */
+export const useFirstHeights = (): number => useRooms((state) => state.firstHeights);
 
 const storageKey = 'ostrel:rooms';
 const storedRooms = z.object({ user: z.string(), heights: z.record(z.string(), z.number()) });
@@ -51,13 +57,15 @@ const calm = 300;
 
 class Rooms {
   readonly #storage: KeyValueStore;
+  readonly #tellFirstHeights: () => void;
   #user: string | null = null;
   #heights = new Map<string, number>();
   readonly #toMeasure = new Map<string, Contents>();
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(storage: KeyValueStore) {
+  constructor(storage: KeyValueStore, tellFirstHeights: () => void) {
     this.#storage = storage;
+    this.#tellFirstHeights = tellFirstHeights;
   }
 
   heightOf(key: string): number | undefined {
@@ -91,6 +99,7 @@ class Rooms {
       .map(([key, contents]) => ({ key, height: heightOf(contents) }))
       .filter(({ key, height }) => heights.get(key) !== height);
     if (changed.length === 0) return false;
+    const isFirst = changed.some(({ key }) => !heights.has(key));
     for (const { key, height } of changed) {
       // The most recent come last.
       heights.delete(key);
@@ -98,6 +107,7 @@ class Rooms {
     }
     const kept = Object.fromEntries([...heights].slice(-keptAtMost));
     this.#storage.set(storageKey, JSON.stringify({ user: this.#user, heights: kept }));
+    if (isFirst) this.#tellFirstHeights();
     return true;
   }
 
@@ -112,7 +122,15 @@ class Rooms {
   }
 }
 
-const useRooms = createPlatformStore(({ storage }) => new Rooms(storage.local));
+interface RoomsState {
+  rooms: Rooms;
+  firstHeights: number;
+}
+
+const useRooms = createPlatformStore<RoomsState>(({ storage }, change, current) => ({
+  rooms: new Rooms(storage.local, () => change({ firstHeights: current().firstHeights + 1 })),
+  firstHeights: 0,
+}));
 
 function heightOf(contents: Contents): number {
   const boxes = [...contents.getClientRects()];

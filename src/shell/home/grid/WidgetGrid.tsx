@@ -1,9 +1,11 @@
-import { type CSSProperties, memo, useEffect, useMemo, useState } from 'react';
+import { type CSSProperties, memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { classes } from '#/ui/kit/classes.ts';
 import { type DeviceClass, useDeviceClass } from '#/ui/kit/useDeviceClass.ts';
 import { useFramesToWait } from '#/ui/page/AFrameLater.tsx';
 import { lazyScreen } from '#/ui/page/lazyScreen.tsx';
 import { OverPage } from '#/ui/page/OverPage.tsx';
+import { useAtRest } from '#/ui/page/rest.ts';
+import { useFirstHeights } from '#/ui/page/rooms.ts';
 import { widgetRowUnit } from '#/ui/widgets/widgetContext.ts';
 import { useDashboardEditing } from '../dashboardEditing.ts';
 import { type PlacedWidget, placedWidgetKey } from '../dashboards.ts';
@@ -47,11 +49,20 @@ export function WidgetGrid({ widgets, editing, onChange, onRemove, onReorder }: 
   }
   const { order, resized } = preview;
   const arrived = useArrivingWidgets(widgets);
-  const places = useKeptPlaces(grid, editing ? undefined : arrived, device);
+  // They change once, on the first visit: not while the user presses something.
+  const { atRest: heights, area } = useAtRest(useFirstHeights());
+  const places = useKeptPlaces(grid, editing ? undefined : arrived, device, heights);
+  const ref = useCallback(
+    (element: HTMLDivElement | null) => {
+      setGrid(element);
+      return area(element);
+    },
+    [area],
+  );
 
   return (
     <div
-      ref={setGrid}
+      ref={ref}
       className={classes(
         styles.grid,
         device === 'mobile' && styles.phone,
@@ -108,14 +119,21 @@ interface KeptPlace {
 
 /**
  * The initial place of each widget. If a widget's height then changes, only those below it move: none
- * changes its column or jumps over another. After an edit, all are placed again.
+ * changes its column or jumps over another. After an edit, and when guessed heights have become real, all
+ * are placed again.
  */
 function useKeptPlaces(
   grid: HTMLElement | null,
   widgets: readonly PlacedWidget[] | undefined,
   device: DeviceClass,
+  heights: unknown,
 ): readonly KeptPlace[] | undefined {
-  const [kept, setKept] = useState<{ widgets: unknown; device: unknown; places: KeptPlace[] }>();
+  const [kept, setKept] = useState<{
+    widgets: unknown;
+    device: unknown;
+    heights: unknown;
+    places: KeptPlace[];
+  }>();
   useEffect(() => {
     if (!grid || !widgets || device === 'mobile') return;
     const step = (grid.clientWidth + gridGap) / gridColumns;
@@ -127,9 +145,11 @@ function useKeptPlaces(
       (one, other) => one.top - other.top || one.column - other.column,
     );
     const places = corners.map((corner) => ({ ...corner, order: byTop.indexOf(corner) }));
-    setKept({ widgets, device, places });
-  }, [grid, widgets, device]);
-  return kept?.widgets === widgets && kept?.device === device ? kept.places : undefined;
+    setKept({ widgets, device, heights, places });
+  }, [grid, widgets, device, heights]);
+  const isValid =
+    kept && kept.widgets === widgets && kept.device === device && kept.heights === heights;
+  return isValid ? kept.places : undefined;
 }
 
 interface StaticWidgetProps {
