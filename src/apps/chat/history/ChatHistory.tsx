@@ -81,7 +81,7 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
   );
   const heading = isSearching ? 'Search results' : 'Recent';
   const failedReads = [projects, search].filter((read) => read.isError);
-  const isWaiting = list.isLoading && !listFailure && !isSearching;
+  const isLoading = list.isLoading && !listFailure;
   const { height, contents } = useRoom('chats');
   const retry = () => {
     drop.reset();
@@ -100,7 +100,7 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
             </Button>
           </div>
         )}
-        {isWaiting ? (
+        {isLoading && !isSearching ? (
           <LoadingLine height={height}>Loading chats…</LoadingLine>
         ) : (
           <section ref={contents} aria-label={heading}>
@@ -113,7 +113,8 @@ function ChatHistory({ size = 'sm' }: { size?: 'sm' | 'md' }) {
         )}
         <ChatPlaces
           chats={list.data}
-          projects={projects.isError ? (projects.data ?? noProjects) : projects.data}
+          projects={projects.data ?? noProjects}
+          isLoading={isLoading || projects.isLoading}
           onDrop={drop.mutate}
         />
       </nav>

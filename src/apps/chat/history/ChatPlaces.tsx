@@ -1,9 +1,9 @@
 import { Archive, Check, ChevronRight, Plus } from 'lucide-react';
-import { Fragment, memo, type ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { NavLink } from 'react-router';
 import { useDropTarget } from '#/ui/gestures/dragAndDrop.ts';
 import { IconButton } from '#/ui/kit/IconButton.tsx';
-import { useRoom } from '#/ui/page/rooms.ts';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { ProjectIcon } from '../projects/ProjectIcon.tsx';
 import {
   byLatestChat,
@@ -17,16 +17,21 @@ import styles from './ChatHistory.module.css';
 import type { ChatBatch } from './client.ts';
 
 interface ChatPlacesProps {
-  /** Nothing is counted before they have been read, nor are the projects listed. */
+  /** Nothing is counted before they have been read. */
   chats: readonly ChatSession[] | undefined;
-  projects: readonly ChatProject[] | undefined;
+  projects: readonly ChatProject[];
+  isLoading: boolean;
   onDrop: (batch: ChatBatch) => void;
 }
 
 /** The projects and the two lists of what is put away. A chat can be dropped on them. */
-export const ChatPlaces = memo(function ChatPlaces({ chats, projects, onDrop }: ChatPlacesProps) {
+export const ChatPlaces = memo(function ChatPlaces({
+  chats,
+  projects,
+  isLoading,
+  onDrop,
+}: ChatPlacesProps) {
   const newProject = useNewProject();
-  const { height, contents } = useRoom('projects');
   const tallies = tallyByProject(chats ?? []);
   const count = (status: string) => chats?.filter((chat) => chat.status === status).length;
   const dropAs =
@@ -61,14 +66,10 @@ export const ChatPlaces = memo(function ChatPlaces({ chats, projects, onDrop }: 
             <Plus size={16} aria-hidden="true" />
           </IconButton>
         </div>
-        {chats && projects ? (
-          <Fragment ref={contents}>
-            {byLatestChat(projects, tallies).map((project) => linkTo(project))}
-            {tallies.has(null) && linkTo()}
-          </Fragment>
-        ) : (
-          <div style={{ height }} />
-        )}
+        <KeptRoom name="projects" isWaiting={isLoading}>
+          {byLatestChat(projects, tallies).map((project) => linkTo(project))}
+          {tallies.has(null) && linkTo()}
+        </KeptRoom>
         {newProject.dialog}
       </section>
       <section>

@@ -52,7 +52,7 @@ function Day({ today }: { today: FitnessToday }) {
       />
       <div className={grid.pageGrid}>
         <div className={grid.stack}>
-          <Suspense fallback={<KeptRoom name="watch" guess={400} isWaiting />}>
+          <Suspense fallback={<KeptRoom name="watch" guess={390} isWaiting />}>
             <KeptRoom name="watch">
               <WatchTodayPanel date={today.date} />
             </KeptRoom>

@@ -1,7 +1,6 @@
-import { Fragment } from 'react';
 import { PageFrame } from '#/ui/frame/PageFrame.tsx';
+import { KeptRoom } from '#/ui/page/KeptRoom.tsx';
 import { Loaded } from '#/ui/page/Loaded.tsx';
-import { useRoom } from '#/ui/page/rooms.ts';
 import { useGrowingList } from '#/ui/page/useGrowingList.tsx';
 import { WaitingQuestions } from '../buying/WaitingQuestions.tsx';
 import { useShoppingThings } from '../client.ts';
@@ -18,24 +17,15 @@ export function ShoppingPage() {
     <PageFrame narrow breadcrumbs={[{ label: 'Shopping', path: '/shopping' }]}>
       <h1 className="visuallyHidden">Shopping</h1>
       <ShoppingAddBox />
-      <Questions things={read.data} />
+      {/* They come later than what is below them. */}
+      <KeptRoom name="questions" isWaiting={read.isPending}>
+        <WaitingQuestions things={read.data ?? []} />
+      </KeptRoom>
       <ShoppingMonthCard />
       <Loaded read={read} loading="Loading Shopping…" failed="Could not load Shopping." canRetry>
         {(things) => <ThingsByStage things={things} />}
       </Loaded>
     </PageFrame>
-  );
-}
-
-/** Questions load later than the content below them, so their space is reserved. */
-function Questions({ things }: { things: ShoppingThing[] | undefined }) {
-  const { height, contents } = useRoom('questions');
-  if (!things) return height ? <div style={{ height }} /> : null;
-  return (
-    // biome-ignore lint/complexity/noUselessFragments: its `ref` measures the questions, if any.
-    <Fragment ref={contents}>
-      <WaitingQuestions things={things} />
-    </Fragment>
   );
 }
 

@@ -34,7 +34,7 @@ export function WatchTodayPanel({ date }: { date: string }) {
         loading="Loading watch readings…"
         failed="Could not load watch readings. Try again."
         canRetry
-        guess={150}
+        guess={190}
       >
         {({ days }) => (
           <StepsCard
@@ -47,7 +47,7 @@ export function WatchTodayPanel({ date }: { date: string }) {
         )}
       </Loaded>
       {day.isError && <Notice tone="error">Could not load today’s heart-rate stretches.</Notice>}
-      <KeptRoom name="raised heart rate" isWaiting={day.isPending} guess={60}>
+      <KeptRoom name="raised heart rate" isWaiting={day.isPending}>
         <RaisedHeartRate stretches={measures?.raised ?? []} />
       </KeptRoom>
       <SectionCard

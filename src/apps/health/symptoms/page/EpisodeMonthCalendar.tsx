@@ -18,7 +18,7 @@ export function EpisodeMonthCalendar({ symptomUuid, day }: { symptomUuid: string
   const month = addMonths(day, offset);
   const read = useSymptomEpisodes(symptomUuid, month, monthEnd(month));
   return (
-    <section aria-label="Episode month" className={classes(look.stack, styles.calendar)}>
+    <section aria-label="Episode month" className={look.stack}>
       <div className={styles.monthHead}>
         <h2 aria-live="polite">{formatMonthLabel(month)}</h2>
         <PeriodNav
