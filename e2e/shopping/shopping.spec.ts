@@ -63,6 +63,23 @@ test('a thing that was added after its page was left is not in the box again', a
   await expect(box).toHaveValue('');
 });
 
+test('things typed one after the other are all added, and the last one opens', async ({
+  newcomer: page,
+}) => {
+  await page.goto('/shopping');
+  const box = page.getByLabel('Paste a link, or say what you need');
+  const add = await holdRequests(page, 'POST /wallet/shopping');
+  await box.focus();
+  for (const name of ['Tea', 'Jam', 'Rice']) {
+    await page.keyboard.type(name);
+    await page.keyboard.press('Enter');
+  }
+  add();
+  await expect(page.getByRole('main').getByRole('heading', { name: 'Rice' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('link', { name: /^(Tea|Jam|Rice)/ })).toHaveCount(3);
+});
+
 test('options are judged, one is bought, and Wallet links back to it @everywhere', async ({
   signedIn: page,
 }) => {

@@ -29,7 +29,7 @@ export function AddMoneyToGoal({ goal, accounts }: AddMoneyToGoalProps) {
   const [sourceId, setSourceId] = useState(() => String(sources[0]?.id ?? ''));
   const source = accountById(sources, sourceId);
   const canSave = source !== undefined && isValidWalletAmount(amount);
-  const saving = useRecordTransaction({ form, onSaved: () => setOpen(false) });
+  const saving = useRecordTransaction({ form, onSaved: () => setOpen(form.hasMore()) });
 
   const submit = (event: FormEvent) => {
     event.preventDefault();

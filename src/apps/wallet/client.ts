@@ -51,11 +51,7 @@ export interface NewAccount extends Decoration {
   currency: string;
   account_type: AccountType;
 }
-export const useCreateAccount = (options: WalletSave<NewAccount>) =>
-  useWalletSave((data: NewAccount) => create({ url: `${wallet}/accounts`, data }), {
-    part: 'accounts',
-    ...options,
-  });
+export const useCreateAccount = (options: WalletSave<NewAccount>) => useAddTo('accounts', options);
 
 export interface NewGoal extends Decoration {
   name: string;
@@ -63,16 +59,19 @@ export interface NewGoal extends Decoration {
   /** The target amount. */
   amount: string;
 }
-export const useCreateGoal = (options: WalletSave<NewGoal>) =>
-  useWalletSave((data: NewGoal) => create({ url: `${wallet}/goals`, data }), {
-    part: 'goals',
-    ...options,
-  });
+export const useCreateGoal = (options: WalletSave<NewGoal>) => useAddTo('goals', options);
 
 type NewCategory = Pick<WalletCategory, 'account_id' | 'name'>;
 export const useCreateCategory = (options: WalletSave<NewCategory>) =>
-  useWalletSave((data: NewCategory) => create({ url: `${wallet}/categories`, data }), {
-    part: 'categories',
+  useAddTo('categories', options);
+
+const useAddTo = <Sent extends { name: string }>(
+  part: 'accounts' | 'goals' | 'categories',
+  options: WalletSave<Sent>,
+) =>
+  useWalletSave((data: Sent) => create({ url: `${wallet}/${part}`, data }), {
+    part,
+    ifFailed: ({ name }) => ({ message: `Could not add “${name}”.` }),
     ...options,
   });
 

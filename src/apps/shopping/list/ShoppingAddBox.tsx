@@ -8,7 +8,7 @@ import { IconButton } from '#/ui/kit/IconButton.tsx';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { useCreateThing } from '../client.ts';
 import look from '../look.module.css';
-import { type ThingKind, thingKindLabel, thingPath } from '../records.ts';
+import { type NewThing, type ThingKind, thingKindLabel, thingPath } from '../records.ts';
 import { ThingPicture } from '../ThingPicture.tsx';
 import { guessThingKind, newThing } from './adding.ts';
 import styles from './ShoppingAddBox.module.css';
@@ -18,12 +18,15 @@ const invitation = 'Paste a link, or say what you need';
 export function ShoppingAddBox() {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const form = useForm({ typed: '' }, { keptAs: 'new thing to buy' });
+  const form = useForm({ typed: '' }, { keptAs: 'new thing to buy', staysOpen: true });
+  /** Its page opens, unless the next thing was begun. */
+  const opens = (thing: NewThing) =>
+    isShown.current && !form.hasMore() && thing === create.variables;
   const create = useCreateThing({
     form,
-    // The list doesn't change under the user's hands just before the thing's own page opens.
-    spares: () => isShown.current && !form.hasMore(),
-    onSaved: (_sent, { uuid }) => isShown.current && navigate(thingPath(uuid)),
+    // The list doesn't change under the user's hands just before that.
+    spares: (_read, thing) => opens(thing),
+    onSaved: (thing, { uuid }) => opens(thing) && navigate(thingPath(uuid)),
   });
   const { typed } = form.draft;
   const text = typed.trim();
@@ -54,7 +57,7 @@ export function ShoppingAddBox() {
           onChange={(event) => form.change({ typed: event.target.value })}
         />
         {text && (
-          <IconButton type="submit" label="Add" disabled={create.isPending}>
+          <IconButton type="submit" label="Add">
             <ArrowRight size={18} aria-hidden="true" />
           </IconButton>
         )}
@@ -62,12 +65,7 @@ export function ShoppingAddBox() {
       {text && (
         <ul className={classes(look.list, styles.suggestions)} aria-label="Suggestions">
           <li>
-            <button
-              type="button"
-              className={look.row}
-              disabled={create.isPending}
-              onClick={() => add(guess)}
-            >
+            <button type="button" className={look.row} onClick={() => add(guess)}>
               <ThingPicture name="" />
               <span className={look.texts}>
                 <strong className={look.oneLine}>{link?.hostname ?? text}</strong>
@@ -80,7 +78,6 @@ export function ShoppingAddBox() {
               <button
                 type="button"
                 className={classes(look.row, styles.other)}
-                disabled={create.isPending}
                 onClick={() => add(guess === 'item' ? 'need' : 'item')}
               >
                 <span className={look.texts}>
