@@ -210,3 +210,18 @@ test('an answer that shows the whole parent leaves what is new there to the save
   await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
   expect(await elsewhere(url)).toMatchObject({ exercises: [data, data] });
 });
+
+test('of several changes of a field that fail, only the last one can be tried again', async () => {
+  const [reads, isRefused] = [1, 0.15];
+  const line = [reads, isRefused, reads, isRefused];
+  const page = openPage(() => line.shift() ?? reads);
+  for (const goal of [2100, 2200]) {
+    const edit = { from: { water_goal_ml: goal - 100 }, to: { water_goal_ml: goal } };
+    page.send(change({ url: settings, method: 'PUT', ...edit }));
+  }
+  await vi.waitFor(() => expect(unsaved(page.cache).some(isUnderWay)).toBe(false));
+  expect(unsaved(page.cache)).toHaveLength(1);
+  page.retry();
+  await vi.waitFor(() => expect(unsaved(page.cache)).toHaveLength(0));
+  expect(await elsewhere(settings)).toMatchObject({ water_goal_ml: 2200 });
+});

@@ -190,6 +190,7 @@ const options = {
     save.reason = pages.get(save)?.reasonOf(failure) ?? errorText(failure, '');
     // Whatever was refused may have changed elsewhere.
     if (isOwn(save)) readAgain(client, save);
+    dismissReplaced(client, save);
   },
 };
 
@@ -238,6 +239,16 @@ async function finish(cache: QueryClient, save: SaveFacts, answer: unknown): Pro
   const page = pages.get(save);
   if (page) await page.whenAnswered(answer).catch((error) => console.error(error));
   else readAgain(cache, save);
+}
+
+/** A later change that sets the same fields speaks for both, however it ends. */
+function dismissReplaced(cache: QueryClient, save: SaveFacts): void {
+  const all = savesIn(cache);
+  const failed = all.find((one) => factsOf(one) === save);
+  const isReplaced = all
+    .map(factsOf)
+    .some(({ id, call }) => id > save.id && call && save.call && replaces(call, save.call));
+  if (failed && isReplaced) dismiss(cache, failed);
 }
 
 function readAgain(cache: QueryClient, { changes }: SaveFacts): void {
