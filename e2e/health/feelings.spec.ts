@@ -204,3 +204,20 @@ test('an unanswered reminder is paused, and stays on the page until it is set ag
   await page.keyboard.press('Enter');
   await expect(page.getByRole('switch', { name: 'Remind: The day overall' })).toBeHidden();
 });
+
+test('a reminder that was switched on stays on while the next one is saved', async ({
+  signedIn: page,
+}) => {
+  await page.goto('/health/feelings/setup');
+  const energy = page.getByRole('switch', { name: 'Remind: Energy' });
+  const saved = sentBodies(page, 'PUT /health/feelings/reminders');
+  const answerFirst = await holdRequests(page, 'PUT /health/feelings/reminders');
+  await energy.click();
+  await expect.poll(() => saved).toHaveLength(1);
+  await page.getByRole('switch', { name: 'Remind: Stress' }).click();
+  const answerSecond = await holdRequests(page, 'PUT /health/feelings/reminders');
+  answerFirst();
+  await expect.poll(() => saved).toHaveLength(2);
+  await expect(energy).toBeChecked();
+  answerSecond();
+});

@@ -240,12 +240,13 @@ async function readAgain<Sent>(
     listOfKeys(changes).some((key) => partialMatchKey(queryKey, key)) &&
     !(deletes && partialMatchKey(queryKey, deletes));
   if (spares) void cache.invalidateQueries({ predicate: isChanged, refetchType: 'none' });
+  // Of several saves in a row, the last one refetches, unless each has to show its own change.
   const isFollowed =
+    !waitsForReads &&
     scope !== undefined &&
     cache.isMutating({ predicate: ({ options }) => options.scope?.id === scope }) > 1;
   const reads = cache.invalidateQueries({
     predicate: (read) => isChanged(read) && !spares?.(read.queryKey, sent),
-    // Of several saves in a row, the last one refetches.
     refetchType: isFollowed ? 'none' : 'active',
   });
   if (waitsForReads) await reads;
