@@ -69,19 +69,6 @@ test.describe('a text box that saves on blur', () => {
     await expect(name).toBeHidden();
     await expect(log(page)).toHaveText('name: "Migraine"\nname: "Migraine, right"');
   });
-
-  test('saves nothing when its screen is closed because another user has signed in', async ({
-    page,
-  }) => {
-    const name = page.getByLabel('Name');
-    await name.fill('Migraine');
-    await page.evaluate(() => {
-      localStorage.setItem('ostrel-auth-token', `.${btoa('{"sub":"another"}')}.`);
-    });
-    await page.getByRole('button', { name: 'Leave' }).dispatchEvent('click');
-    await expect(name).toBeHidden();
-    await expect(log(page)).toBeEmpty();
-  });
 });
 
 test.describe('a date', () => {

@@ -1,14 +1,23 @@
 import type { Page } from '@playwright/test';
 import { addNewcomer } from '../newcomer.js';
+import { sentBodies } from '../requests.ts';
 import { askedOf, expect, test } from '../standIns.ts';
 
 /** In the same page: a reload would clear everything in memory anyway. */
 async function changeUser(page: Page, server: string, whileSignedOut: () => Promise<void>) {
-  const { login, password } = await addNewcomer(server);
+  const newcomer = await addNewcomer(server);
+  await signOut(page);
+  await whileSignedOut();
+  await signInAs(page, newcomer);
+}
+
+async function signOut(page: Page) {
   await page.getByRole('button', { name: 'User menu' }).click();
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
   await expect(page).toHaveURL('/login');
-  await whileSignedOut();
+}
+
+async function signInAs(page: Page, { login, password }: { login: string; password: string }) {
   await page.getByLabel('Username').fill(login);
   await page.getByLabel('Password', { exact: true }).fill(password);
   await page.getByRole('button', { name: 'Sign In' }).click();
@@ -130,4 +139,32 @@ test('nothing of one user is shown to the next, in any app or in the tray', asyn
   await expect(page.getByRole('option').first()).toHaveText('New chat');
   expect(await shown.evaluate((found) => [...found])).toEqual([]);
   expect(await trayTimer()).toBe(undefined);
+});
+
+test('what was typed until the sign-in ended is saved when its user is back, and not as the next one', async ({
+  signedIn: page,
+  server,
+  timers,
+}) => {
+  const newcomer = await addNewcomer(server);
+  const sent = sentBodies(page, 'PUT /jobs/profile');
+  await page.goto('/jobs/looking-for');
+  const summary = page.getByLabel('Summary');
+  await expect(summary).not.toHaveValue('');
+  await timers.hold();
+  await summary.fill('Boats, not cars');
+  const other = await page.context().newPage();
+  await other.goto('/privacypolicy.html');
+  await other.evaluate(() => localStorage.clear());
+  await expect(page).toHaveURL('/login');
+  await timers.release();
+
+  await signInAs(page, newcomer);
+  await page.goto('/jobs/looking-for');
+  await expect(summary).toHaveValue('');
+  await signOut(page);
+  expect(sent).toEqual([]);
+
+  await signInAs(page, { login: 'demo', password: 'demo' });
+  await expect.poll(() => sent).toEqual([expect.objectContaining({ summary: 'Boats, not cars' })]);
 });

@@ -3,9 +3,9 @@ import { ApiError } from './ApiError.ts';
 import type { ApiRequestConfig } from './apiRequest.ts';
 import { readData } from './appData.ts';
 import { isSame } from './isSame.ts';
-import { type Edit, merged } from './merging.ts';
+import { type Edit, merged, pick } from './merging.ts';
 import { idOf, idsIn, isAlike, listIn, newRecord } from './recognition.ts';
-import { attempt, type Call, changer, type Memory, sender } from './senders.ts';
+import { attempt, type Call, changer, gotNoAnswer, type Memory, sender } from './senders.ts';
 
 /** The calls that most saves consist of. What needs more is a `sender` or `changer` of its app. */
 
@@ -55,8 +55,8 @@ interface Creation {
 }
 
 /**
- * Creates a record. After an attempt without an answer, it looks for one that has the values sent and an
- * id that the client didn't know when it was first pressed.
+ * Creates a record. Without an answer, it looks for one that has the values sent and an id that the client
+ * didn't know when it was first pressed.
  */
 export const create = <Answered = unknown>(sent: Creation) => sendCreation(sent) as Call<Answered>;
 
@@ -75,30 +75,31 @@ export async function createRecord<Answered>(
   const { url, method = 'POST', data, besides, listed = { url }, shown = data, changedBy } = sent;
   const read = async () =>
     listIn(await (readList?.() ?? readData(listed.url, undefined, listed.params)), listed.part);
-  const tried = memory.tried as Creation | undefined;
-  if (tried) {
+  const find = async (tried: Creation) => {
     const list = await read();
     const found =
       list.find((one) => memory.made?.includes(idOf(one) ?? '')) ??
       newRecord(list, tried.shown ?? tried.data, memory.known ?? []);
     memory.made = idsIn([found]);
-    if (found && isSame(tried.data, data) && isAlike(found, shown)) {
-      // That is its answer: a save of several requests goes on from here.
-      memory.tried = undefined;
-      return found as Answered;
-    }
-    // The form was changed after the attempt that did arrive.
-    if (found) {
-      return attempt(memory, changeFound?.(found) ?? changeOf(found, data, changedBy), sent);
-    }
-  }
+    // That is its answer: a save of several requests goes on from here.
+    if (found && isSame(tried.data, data) && isAlike(found, shown)) memory.tried = undefined;
+    return found;
+  };
+  const found = memory.tried && (await find(memory.tried as Creation));
+  if (found && !memory.tried) return found as Answered;
+  // The form was changed after the attempt that did arrive.
+  if (found) return attempt(memory, changeFound?.(found) ?? changeOf(found, data, changedBy), sent);
   // Usually the cache knows them.
   memory.known ??= idsIn(await read());
   // Of several records, each is looked for among those that came after the last.
   memory.known.push(...(memory.made ?? []));
   memory.made = [];
   const request = { url, method, data: { ...data, ...besides } };
-  const answer = await attempt<Answered>(memory, request, sent);
+  const answer = await attempt<Answered>(memory, request, sent).catch(async (failure: unknown) => {
+    const arrived = gotNoAnswer(failure) && (await find(sent).catch(() => undefined));
+    if (!arrived) throw failure;
+    return arrived as Answered;
+  });
   const id = idOf(answer);
   const isRecord = id !== undefined && !memory.known.includes(id);
   // It may be the whole list, in which others are new too.
@@ -169,10 +170,9 @@ export const change = <Answered = unknown>(sent: Change) => sendChange(sent) as 
 
 /** The same inside another `changer`. */
 export async function changeRecord(sent: Change, memory: Memory): Promise<unknown> {
-  const { url, method, read = url, to, texts } = sent;
-  const from = pick(sent.from, Object.keys(to));
+  const { url, method, read = url, from, to, texts } = sent;
   const fields = Object.keys(to).filter(
-    (field) => method === 'POST' || !isSame(from[field], to[field as never]),
+    (field) => method === 'POST' || !isSame(from[field as never], to[field as never]),
   );
   const put = (record: object) =>
     attempt(memory, { url, method, data: method === 'PUT' ? record : pick(record, fields) });
@@ -180,44 +180,48 @@ export async function changeRecord(sent: Change, memory: Memory): Promise<unknow
   const needsMerge = method === 'PUT' || Object.keys(to).some(isLong);
   // The server itself sets these fields of the newest record.
   if (!needsMerge && !memory.tried) return put(to);
-  const readNewest = async () => {
-    const found = await recordAt({ ...sent, read });
-    if (!found) throw new Error('This is no longer there.');
-    return found;
-  };
-  return changeNewest({ read: readNewest, put, texts: texts as never }, { from, to }, memory);
+  const edit = { from: pick(from, Object.keys(to)), to };
+  return changeNewest({ read: () => recordAt({ ...sent, read }), put, texts }, edit, memory);
 }
 
 const sendChange = changer('change', changeRecord);
 
-const pick = (record: object, fields: readonly string[]): Record<string, unknown> =>
-  Object.fromEntries(fields.map((field) => [field, record[field as never]]));
-
-export interface WholeRecord<Fields extends object, Answered> {
-  /** The record as the server has it now. */
-  read: () => Promise<Fields>;
-  put: (record: Fields) => Promise<Answered>;
+interface StoredRecord<Fields extends object, Put> {
+  /** The record as the server has it now, in the fields that it takes. */
+  read: () => Promise<Fields | undefined>;
+  put: (record: Fields) => Put;
   /** Long texts: one that was changed on both sides is overwritten only if the user saves again. */
-  texts?: readonly (keyof Fields)[] | undefined;
+  texts?: readonly string[] | undefined;
 }
+
+/** Names a change of a record that is sent otherwise than it is shown: whole, or in other fields. */
+export const recordChanger = <Sent extends Edit<object>, Fields extends object>(
+  name: string,
+  recordOf: (sent: Sent, memory: Memory) => StoredRecord<Fields, ApiRequestConfig>,
+) =>
+  changer(name, (sent: Sent, memory) => {
+    const { put, ...record } = recordOf(sent, memory);
+    const send = (changed: Fields) => attempt<never>(memory, put(changed));
+    return changeNewest({ ...record, put: send }, sent as Edit<Partial<Fields>>, memory);
+  });
 
 /**
  * Applies the user's change to the newest version of a record. If an earlier attempt may have arrived, a
  * value that is neither the old nor the new one comes from elsewhere: it stays, and the user is told.
  */
 export async function changeNewest<Fields extends object, Answered>(
-  { read, put, texts = [] }: WholeRecord<Fields, Answered>,
+  { read, put, texts = [] }: StoredRecord<Fields, Promise<Answered>>,
   { from, to }: Edit<Partial<Fields>>,
   memory: Memory,
 ): Promise<Answered> {
   const now = await read();
+  if (!now) throw new Error('This is no longer there.');
   const tried = memory.tried as Edit<object> | undefined;
   const told = new Set(memory.told);
   const start = { ...from, ...(tried && arrived(tried, now)) };
   const changed = merged(start, to, now, (mine, theirs, field) => {
     const version = hashKey([theirs]);
-    const asks = tried !== undefined || texts.includes(field as keyof Fields);
-    if (!asks || told.has(version)) return mine;
+    if ((!tried && !texts.includes(field)) || told.has(version)) return mine;
     memory.told = [...told, version];
     throw new ChangedElsewhere(theirs);
   });

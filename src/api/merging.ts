@@ -12,12 +12,12 @@ export interface Edit<Fields> {
 export const editTo = <Fields extends object>(
   record: Fields,
   to: Partial<Fields>,
-): Edit<Partial<Fields>> => ({ from: fieldsOf(record, to), to });
+): Edit<Partial<Fields>> => ({ from: pick(record, Object.keys(to)), to });
 
-/** The values of a record in the fields of `part`. */
-export const fieldsOf = <Fields extends object>(record: Fields, part: Partial<Fields>) =>
+/** Some fields of a record. */
+export const pick = <Fields extends object>(record: Fields, fields: readonly string[]) =>
   Object.fromEntries(
-    Object.keys(part).map((field) => [field, record[field as keyof Fields]]),
+    Object.entries(record).filter(([field]) => fields.includes(field)),
   ) as Partial<Fields>;
 
 /** Decides about a value in this field that both sides have changed. */

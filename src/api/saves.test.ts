@@ -31,7 +31,8 @@ interface Settings {
 }
 
 const isUnderWay = ({ state }: Save) => state.status === 'pending';
-const pause = (milliseconds: number) => new Promise((goOn) => setTimeout(goOn, milliseconds));
+const realTimeout = setTimeout;
+const pause = (milliseconds: number) => new Promise((goOn) => realTimeout(goOn, milliseconds));
 
 /** The same numbers for the same seed. */
 function chances(seed: number): () => number {
@@ -46,6 +47,8 @@ function chances(seed: number): () => number {
 let server: ReturnType<typeof connectToTestServer>;
 beforeEach(async () => {
   device.clear();
+  // The program's own pauses pass a hundred times as fast.
+  vi.stubGlobal('setTimeout', (act: () => void, delay = 0) => realTimeout(act, delay / 100));
   server = connectToTestServer();
   await signIn();
 });

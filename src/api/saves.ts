@@ -73,7 +73,7 @@ const pages = new WeakMap<SaveFacts, PageOfSave>();
 
 export const factsOf = ({ meta }: Save) => meta?.save as SaveFacts;
 
-const currentOwner = () => `${apiUrl('')}:${userIdOf(getAccessToken())}`;
+export const currentOwner = () => `${apiUrl('')}:${userIdOf(getAccessToken())}`;
 const isOwn = ({ owner }: SaveFacts) => owner === currentOwner();
 
 /** What was not answered yet, or has failed; the oldest first. */
@@ -99,7 +99,7 @@ let lastPress = 0;
 export function press(
   cache: QueryClient,
   sent: unknown,
-  facts: Omit<SaveFacts, 'id' | 'owner'>,
+  facts: Omit<SaveFacts, 'id' | 'owner'> & { owner?: string },
   page: PageOfSave,
   {
     scope,
@@ -107,7 +107,7 @@ export function press(
   }: { scope?: string | undefined; mutationKey?: MutationKey | undefined } = {},
 ): { save: Save; answer: Promise<unknown> } {
   lastPress = Math.max(lastPress + 1, Date.now());
-  const save: SaveFacts = { ...facts, id: `${lastPress} ${randomId()}`, owner: currentOwner() };
+  const save: SaveFacts = { owner: currentOwner(), ...facts, id: `${lastPress} ${randomId()}` };
   pages.set(save, page);
   const earlier = savesIn(cache).map(factsOf).filter(isAbout(save.call));
   // Records that were just made, but may not be in their list yet, are known too.
@@ -216,6 +216,8 @@ async function send(cache: QueryClient, save: SaveFacts): Promise<unknown> {
     const answer = await (call ? deliver(call, memory, keep) : pages.get(save)?.work?.());
     return isOver() ? never : answer;
   } catch (failure) {
+    // The second half of a double press must not count as the answer to what the failure asks.
+    await new Promise((goOn) => setTimeout(goOn, 300));
     if (isOver()) return never;
     throw failure;
   }
@@ -282,7 +284,7 @@ function forget(save: SaveFacts): void {
 function store(cache: QueryClient, save: Save): void {
   const facts = factsOf(save);
   const { id, owner, call } = facts;
-  if (!call || call.isSecret || !isOwn(facts) || forgotten.has(facts)) return;
+  if (!call || call.isSecret || forgotten.has(facts)) return;
   const [mutation] = dehydrate(cache, {
     shouldDehydrateMutation: (one) => one === save,
     shouldDehydrateQuery: () => false,

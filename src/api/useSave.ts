@@ -11,6 +11,7 @@ import { screensHaveHeard, useIsShown } from './appData.ts';
 import { createFailureView, type ReasonOf } from './failureView.ts';
 import { idsIn, listIn } from './recognition.ts';
 import {
+  currentOwner,
   dismiss,
   factsOf,
   type PageOfSave,
@@ -95,6 +96,8 @@ function usePresses<Sent, Answered>(
 ) {
   const cache = useQueryClient();
   const [ownSource] = useState(randomId);
+  // What is saved because the user was signed out is still theirs.
+  const [owner] = useState(currentOwner);
   const [view] = useState(() => createFailureView(options.reasonOf));
   const isShown = useIsShown();
   const latest = useRef({ whatOf, options });
@@ -129,6 +132,7 @@ function usePresses<Sent, Answered>(
       const { form, madeIn, part, changes, drawnIn, ifFailed } = options;
       const { call, work } = whatOf(sent);
       const facts = {
+        owner,
         source,
         drawnIn,
         call,
@@ -157,7 +161,7 @@ function usePresses<Sent, Answered>(
       setPressed(save);
       return answer as Promise<Answered>;
     },
-    [cache, source, view, isTypedOn],
+    [cache, owner, source, view, isTypedOn],
   );
   /** `whenSaved` is only called while the component is shown, unlike `onSaved`. */
   const mutate = useCallback(

@@ -1,8 +1,7 @@
 import type { QueryClient } from '@tanstack/react-query';
 import type { PagedResult } from '#/api/apiRequest.ts';
-import { change, changeNewest, create, remove } from '#/api/calls.ts';
+import { change, create, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   type FitnessSave,
@@ -148,19 +147,10 @@ export interface Plan {
   sessions: SessionFields[];
 }
 
-const changePlan = changer('fitness/plan', (edit: Edit<Plan>, memory) =>
-  changeNewest(
-    {
-      read: async (): Promise<Plan> => {
-        const { sessions } = await fitnessGet<Plan>('/plan');
-        return { sessions: sessions.map(sessionFields) };
-      },
-      put: (data) => attempt(memory, { url: `${fitnessRoot}/plan`, method: 'PUT', data }),
-    },
-    edit,
-    memory,
-  ),
-);
+const changePlan = recordChanger('fitness/plan', (_: Edit<Plan>) => ({
+  read: async () => ({ sessions: (await fitnessGet<Plan>('/plan')).sessions.map(sessionFields) }),
+  put: (data) => ({ url: `${fitnessRoot}/plan`, method: 'PUT', data }),
+}));
 
 /** The plan is sent whole, and each of its sessions gets a new id by that. */
 export const useChangePlan = (options?: FitnessSave<Edit<Plan>>) =>

@@ -3,10 +3,10 @@
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { type Answer, apiRequest, type PagedResult } from '#/api/apiRequest.ts';
-import { changeNewest, create, createRecord, remove, request } from '#/api/calls.ts';
+import { create, createRecord, recordChanger, remove, request } from '#/api/calls.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, changer, type Memory, sender } from '#/api/senders.ts';
+import { type Call, type Memory, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -145,14 +145,13 @@ export const useCreateIssue = (options: IssuesSave<NewIssue, Issue>) =>
 export const changesScope = issuesUrl('issues');
 
 /** Changes some of an issue's seven fields. They are always sent together, with the latest of the others. */
-export const changeIssue = changer(
+export const changeIssue = recordChanger(
   'issues/change',
-  ({ id, identifier, ...edit }: Edit<Partial<IssueFields>> & IssueRef, memory) => {
-    const url = issuesUrl(serverPath`issues/${id}`);
-    const read = async () => issueWriteBody(await readNewest({ id, identifier }));
-    const put = (data: IssueFields) => attempt<Issue>(memory, { url, method: 'PUT', data });
-    return changeNewest({ read, put, texts: ['description'] }, edit, memory);
-  },
+  ({ id, identifier }: Edit<Partial<IssueFields>> & IssueRef) => ({
+    read: async () => issueWriteBody(await readNewest({ id, identifier })),
+    put: (data) => ({ url: issuesUrl(serverPath`issues/${id}`), method: 'PUT', data }),
+    texts: ['description'],
+  }),
 );
 
 export async function readNewest({ id, identifier }: IssueRef): Promise<Issue> {

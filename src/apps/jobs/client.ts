@@ -1,7 +1,7 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { act, change, changeNewest, create, createRecord, remove } from '#/api/calls.ts';
+import { act, change, create, createRecord, recordChanger, remove } from '#/api/calls.ts';
 import { longAnswerReader } from '#/api/longAnswer.ts';
-import { type Edit, editTo, fieldsOf, merged } from '#/api/merging.ts';
+import { type Edit, editTo, merged, pick } from '#/api/merging.ts';
 import { attempt, type Call, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
@@ -120,7 +120,7 @@ export const useRoleAction = () =>
         url: at(`${rolePath(role.uuid)}/${path}`),
         data: body,
         read: at(rolePath(role.uuid)),
-        from: fieldsOf(role, to),
+        from: pick(role, Object.keys(to)),
         to,
       }),
     {
@@ -278,17 +278,11 @@ export const useJobsProfile = () => useJobsQuery<JobsProfile>('/profile');
 
 type ProfileChange = Edit<Partial<JobsProfile>>;
 
-export const changeProfile = changer('jobs/profile', ({ from, to }: ProfileChange, memory) =>
-  changeNewest<Partial<JobsProfile>, unknown>(
-    {
-      read: async () => fieldsOf(await getJobs<JobsProfile>('/profile'), to),
-      put: (data) => attempt(memory, { url: at('/profile'), method: 'PUT', data }),
-      texts: ['summary', 'about_md'],
-    },
-    { from, to },
-    memory,
-  ),
-);
+export const changeProfile = recordChanger('jobs/profile', ({ to }: ProfileChange) => ({
+  read: async () => pick(await getJobs<JobsProfile>('/profile'), Object.keys(to)),
+  put: (data) => ({ url: at('/profile'), method: 'PUT', data }),
+  texts: ['summary', 'about_md'],
+}));
 
 export const useChangeProfile = (options?: JobsSave<ProfileChange>) =>
   useJobsSave(changeProfile, options);
@@ -370,20 +364,12 @@ export const useRemoveEntry = (list: ListName, onSaved: () => void) =>
 
 type Order = { uuids: string[] };
 
-const changeOrder = changer(
-  'jobs/order',
-  ({ list, ...edit }: Edit<Order> & { list: ListName }, memory) =>
-    changeNewest<Order, unknown>(
-      {
-        read: async () => ({
-          uuids: (await getJobs<Lists[ListName][]>(`/${list}`)).map(({ uuid }) => uuid),
-        }),
-        put: (data) => attempt(memory, { url: at(`/${list}/order`), method: 'PUT', data }),
-      },
-      edit,
-      memory,
-    ),
-);
+const changeOrder = recordChanger('jobs/order', ({ list }: Edit<Order> & { list: ListName }) => ({
+  read: async () => ({
+    uuids: (await getJobs<Lists[ListName][]>(`/${list}`)).map(({ uuid }) => uuid),
+  }),
+  put: (data) => ({ url: at(`/${list}/order`), method: 'PUT', data }),
+}));
 
 export const useSaveOrder = (list: ListName) =>
   useJobsSave((edit: Edit<Order>) => changeOrder({ list, ...edit }), {

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { changeNewest, create, remove } from '#/api/calls.ts';
+import { changeNewest, create, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -97,17 +97,12 @@ export const useCreateThing = (options: ShoppingSave<NewThing, ShoppingThing>) =
     ...options,
   });
 
-const changeThing = changer(
+const changeThing = recordChanger(
   'shopping/change-thing',
-  ({ url, ...edit }: Edit<Partial<ThingBody>> & { url: string }, memory) =>
-    changeNewest(
-      {
-        read: async () => thingUpdateBody(withAllLists(await readData(url))),
-        put: (data) => attempt<ShoppingThing>(memory, { url, method: 'PUT', data }),
-      },
-      edit,
-      memory,
-    ),
+  ({ url }: Edit<Partial<ThingBody>> & { url: string }) => ({
+    read: async () => thingUpdateBody(withAllLists(await readData<ShoppingThing>(url))),
+    put: (data) => ({ url, method: 'PUT', data }),
+  }),
 );
 
 export const useEditThing = (
@@ -191,25 +186,16 @@ export const useJudgeOption = (thing: ShoppingThing, option: ShoppingOption) =>
 
 type PurchaseEdit = Edit<Partial<PurchaseBody>>;
 
-const changePurchase = changer(
+const changePurchase = recordChanger(
   'shopping/change-purchase',
-  ({ thing, id, ...edit }: PurchaseEdit & { thing: string; id: string }, memory) =>
-    changeNewest(
-      {
-        read: async () => {
-          const newest = (await readThing(thing)).purchases.find(({ uuid }) => uuid === id);
-          if (!newest) throw new Error('This purchase is no longer there.');
-          return purchaseUpdateBody(newest);
-        },
-        put: (data) => {
-          const url = pathOf(thing, serverPath`/purchases/${id}`);
-          return attempt(memory, { url, method: 'PUT', data });
-        },
-        texts: ['note'],
-      },
-      edit,
-      memory,
-    ),
+  ({ thing, id }: PurchaseEdit & { thing: string; id: string }) => ({
+    read: async () => {
+      const newest = (await readThing(thing)).purchases.find(({ uuid }) => uuid === id);
+      return newest && purchaseUpdateBody(newest);
+    },
+    put: (data) => ({ url: pathOf(thing, serverPath`/purchases/${id}`), method: 'PUT', data }),
+    texts: ['note'],
+  }),
 );
 
 /** Records a new purchase if none is given. */
@@ -263,18 +249,12 @@ export const useBuyAgain = (
     },
   );
 
-const setMonthAmount = changer(
+const setMonthAmount = recordChanger(
   'shopping/month-amount',
-  ({ month, ...edit }: Edit<Pick<ShoppingMonth, 'amount'>> & { month: string }, memory) =>
-    changeNewest(
-      {
-        read: async () => ({ amount: (await readMonth(month)).amount }),
-        put: ({ amount }) =>
-          attempt(memory, { url: `${shopping}/month`, method: 'POST', data: { month, amount } }),
-      },
-      edit,
-      memory,
-    ),
+  ({ month }: Edit<Pick<ShoppingMonth, 'amount'>> & { month: string }) => ({
+    read: async () => ({ amount: (await readMonth(month)).amount }),
+    put: ({ amount }) => ({ url: `${shopping}/month`, method: 'POST', data: { month, amount } }),
+  }),
 );
 
 export const useSetMonthAmount = (
@@ -288,25 +268,18 @@ export const useSetMonthAmount = (
 
 const preferences = `${shopping}/preferences`;
 
-const changePreference = changer(
+const changePreference = recordChanger(
   'shopping/change-preference',
-  ({ id, ...edit }: Edit<PreferenceBody> & { id: string }, memory) =>
-    changeNewest(
-      {
-        read: async () => {
-          const all = await readData<ShoppingPreference[]>(preferences);
-          const newest = all.find(({ uuid }) => uuid === id);
-          if (!newest) throw new Error('This is no longer there.');
-          const { uuid, created_at, ...body } = newest;
-          return { ...body, words: body.words || null };
-        },
-        put: (data) =>
-          attempt(memory, { url: preferences + serverPath`/${id}`, method: 'PUT', data }),
-        texts: ['words'],
-      },
-      edit,
-      memory,
-    ),
+  ({ id }: Edit<PreferenceBody> & { id: string }) => ({
+    read: async () => {
+      const all = await readData<ShoppingPreference[]>(preferences);
+      return all
+        .filter(({ uuid }) => uuid === id)
+        .map(({ uuid, created_at, ...body }) => ({ ...body, words: body.words || null }))[0];
+    },
+    put: (data) => ({ url: preferences + serverPath`/${id}`, method: 'PUT', data }),
+    texts: ['words'],
+  }),
 );
 
 /** Adds a preference, or changes the one with the given id. */

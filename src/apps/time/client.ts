@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { ApiError } from '#/api/ApiError.ts';
-import { apiRequest } from '#/api/apiRequest.ts';
+import { type ApiRequestConfig, apiRequest } from '#/api/apiRequest.ts';
 import { readData, requestData, requestDeletion, useIsShown } from '#/api/appData.ts';
-import { changeNewest, create, createRecord, remove, request } from '#/api/calls.ts';
+import { create, createRecord, recordChanger, remove, request } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
-import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, changer, type Memory, sender } from '#/api/senders.ts';
+import { type Edit, pick } from '#/api/merging.ts';
+import { type Call, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave, useWork } from '#/api/useSave.ts';
@@ -61,28 +61,18 @@ interface Stored {
 }
 
 /** Sends the fields that an edit holds. The server checks by the revision that it is the latest. */
-const putFields =
-  (url: string, { to }: Edit<object>, memory: Memory) =>
-  (record: Stored) => {
-    const fields = Object.entries(record).filter(([field]) => field in to);
-    const data = { ...Object.fromEntries(fields), revision: record.revision };
-    return attempt<never>(memory, { url, method: 'PATCH', data });
-  };
+const requestFor = (url: string, { to }: Edit<object>, record: Stored): ApiRequestConfig => {
+  const data = { ...pick(record, Object.keys(to)), revision: record.revision };
+  return { url, method: 'PATCH', data };
+};
 
 /** Changes a record of a list that is fetched whole. */
-const changeListed = changer(
+const changeListed = recordChanger(
   'time/change-listed',
-  (
-    { url, list, id, ...edit }: Edit<object> & { url: string; list: string; id: string },
-    memory,
-  ) => {
-    const read = async () => {
-      const newest = (await readData<Stored[]>(list)).find((one) => one.id === id);
-      if (!newest) throw new Error('This is no longer there.');
-      return newest;
-    };
-    return changeNewest({ read, put: putFields(url, edit, memory) }, edit, memory);
-  },
+  ({ url, list, id, ...edit }: Edit<object> & { url: string; list: string; id: string }) => ({
+    read: async () => (await readData<Stored[]>(list)).find((one) => one.id === id),
+    put: (record) => requestFor(url, edit, record),
+  }),
 );
 
 /** Adds to such a list, or changes `old`. */
@@ -158,20 +148,19 @@ export const useStopEntry = () =>
 type EntryEdit = Edit<EntryBody>;
 
 /** `now` is the entry as the user has seen it: a change made elsewhere since then is refused. */
-const changeEntry = changer(
+const changeEntry = recordChanger(
   'time/change-entry',
-  ({ url, now, ...edit }: EntryEdit & { url: string; now: TimeEntry }, memory) => {
-    const read = async () => {
+  ({ url, now, ...edit }: EntryEdit & { url: string; now: TimeEntry }, memory) => ({
+    read: async () => {
       const tried = memory.tried as EntryEdit | undefined;
       if (!tried) return now;
-      const { started_at } = tried.to;
-      const params = reportRange(toIsoDate(started_at));
+      const params = reportRange(toIsoDate(tried.to.started_at));
       const { entries } = await readData<TimeTimeline>(`${time}/timeline`, undefined, params);
       return entries.find(({ id }) => id === now.id) ?? now;
-    };
-    const put = putFields(url, edit, memory);
-    return changeNewest({ read, put, texts: ['note'] }, edit, memory);
-  },
+    },
+    put: (record: TimeEntry) => requestFor(url, edit, record),
+    texts: ['note'],
+  }),
 );
 
 /** `day` is the day on which the entry starts. */
@@ -228,19 +217,13 @@ export const useDeleteRule = (id: string, onSaved: () => void) =>
   useDeletion('/rules', id, onSaved);
 
 const rules = `${time}/rules`;
-const orderRules = changer('time/order-rules', (edit: Edit<{ ids: string[] }>, memory) =>
-  changeNewest(
-    {
-      read: async () => {
-        const all = await readData<TimeRule[]>(rules);
-        return { ids: all.sort((a, b) => a.position - b.position).map(({ id }) => id) };
-      },
-      put: (data) => attempt(memory, { url: `${rules}/order`, method: 'PUT', data }),
-    },
-    edit,
-    memory,
-  ),
-);
+const orderRules = recordChanger('time/order-rules', (_: Edit<{ ids: string[] }>) => ({
+  read: async () => {
+    const all = await readData<TimeRule[]>(rules);
+    return { ids: all.sort((a, b) => a.position - b.position).map(({ id }) => id) };
+  },
+  put: (data) => ({ url: `${rules}/order`, method: 'PUT', data }),
+}));
 export const useOrderRules = () => useTimeSave(orderRules, {});
 
 interface Filing {

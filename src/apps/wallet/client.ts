@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { changeNewest, create, remove, request } from '#/api/calls.ts';
+import { create, recordChanger, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, changer } from '#/api/senders.ts';
+import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -107,21 +107,13 @@ export const useRecordTransaction = (options: WalletSave<TransactionEntry>) =>
 type LedgerId = WalletTransaction['ledger_id'];
 const transactionPath = (id: LedgerId) => serverPath`/api/v1/wallet/transactions/${id}`;
 
-const changeTransaction = changer(
+const changeTransaction = recordChanger(
   'wallet/change-transaction',
-  ({ id, ...edit }: Edit<Partial<TransactionEntry>> & { id: LedgerId }, memory) =>
-    changeNewest(
-      {
-        read: async () => {
-          const newest = (await readTransactions()).find((one) => one.ledger_id === id);
-          if (!newest) throw new Error('This transaction is no longer there.');
-          return entryOf(newest);
-        },
-        put: (data) => attempt(memory, { url: transactionPath(id), method: 'PUT', data }),
-      },
-      edit,
-      memory,
-    ),
+  ({ id }: Edit<Partial<TransactionEntry>> & { id: LedgerId }) => ({
+    read: async () =>
+      (await readTransactions()).filter((one) => one.ledger_id === id).map(entryOf)[0],
+    put: (data) => ({ url: transactionPath(id), method: 'PUT', data }),
+  }),
 );
 
 export const useChangeTransaction = (

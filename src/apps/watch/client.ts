@@ -1,6 +1,6 @@
 import { keepPreviousData, useInfiniteQuery, useIsMutating, useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { changeNewest, create, createRecord, remove } from '#/api/calls.ts';
+import { changeNewest, create, createRecord, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
@@ -136,22 +136,14 @@ export const useDeleteWatchEntry = ({ id, revision, title }: WatchEntry, onSaved
 
 type EntryEdit = Edit<Partial<WatchEntryEdits>>;
 
-const changeEntry = changer(
-  'watch/entry',
-  ({ url, ...edit }: EntryEdit & { url: string }, memory) =>
-    changeNewest(
-      {
-        read: async () => {
-          const entry = await readData<WatchEntry>(url);
-          return { ...watchEntryEdits(entry), expected_revision: entry.revision };
-        },
-        put: (data) => attempt(memory, { url, method: 'PUT', data }),
-        texts: ['review'],
-      },
-      edit,
-      memory,
-    ),
-);
+const changeEntry = recordChanger('watch/entry', ({ url }: EntryEdit & { url: string }) => ({
+  read: async () => {
+    const entry = await readData<WatchEntry>(url);
+    return { ...watchEntryEdits(entry), expected_revision: entry.revision };
+  },
+  put: (data) => ({ url, method: 'PUT', data }),
+  texts: ['review'],
+}));
 
 const changeEpisodes = changer(
   'watch/episodes',

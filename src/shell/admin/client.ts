@@ -14,13 +14,13 @@ import {
   getAiSettings,
 } from '#/api/aiAdmin.ts';
 import { readData } from '#/api/appData.ts';
-import { changeNewest, request } from '#/api/calls.ts';
+import { recordChanger, request } from '#/api/calls.ts';
 import { adminModelsPath, type ChatModel, listChatModels } from '#/api/chatModels.ts';
 import { listUsers } from '#/api/iam.ts';
 import type { UserListItem } from '#/api/iamRecords.ts';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, changer } from '#/api/senders.ts';
+import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SavedForm, useSave } from '#/api/useSave.ts';
@@ -115,21 +115,14 @@ export const useAdminChatModels = () =>
 type ChatModels = readonly ChatModel[];
 
 /** Applies the user's changes to the server's latest list. */
-const changeModels = changer('admin/chat-models', (edit: Edit<{ models: ChatModels }>, memory) =>
-  changeNewest(
-    {
-      read: async () => ({ models: (await listChatModels(true)).data as ChatModels }),
-      put: ({ models }) =>
-        attempt<ChatModels>(memory, {
-          url: adminModelsPath,
-          method: 'PUT',
-          data: { models: withOneDefault(models, edit.to.models) },
-        }),
-    },
-    edit,
-    memory,
-  ),
-);
+const changeModels = recordChanger('admin/chat-models', ({ to }: Edit<{ models: ChatModels }>) => ({
+  read: async () => ({ models: (await listChatModels(true)).data as ChatModels }),
+  put: ({ models }) => ({
+    url: adminModelsPath,
+    method: 'PUT',
+    data: { models: withOneDefault(models, to.models) },
+  }),
+}));
 
 export const useSaveChatModels = (form: SavedForm) =>
   useSave(changeModels, {

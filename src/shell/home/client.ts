@@ -1,7 +1,6 @@
 import { queryOptions, usePrefetchQuery, useQuery } from '@tanstack/react-query';
 import { apiRequest } from '#/api/apiRequest.ts';
-import { changeNewest } from '#/api/calls.ts';
-import { attempt, changer } from '#/api/senders.ts';
+import { recordChanger } from '#/api/calls.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
 import { type DashboardsEdit, withEdit, withFirstHome } from './dashboardChanges.ts';
@@ -30,27 +29,19 @@ export function useEarlyDashboards(): void {
 }
 
 /** The server stores a single document: what another device has changed stays in it. */
-const changeDashboards = changer(
+const changeDashboards = recordChanger(
   'home/dashboards',
-  (edit: DashboardsEdit & { url: string }, memory) =>
-    changeNewest(
-      {
-        read: async () =>
-          withFirstHome(
-            parseDashboards(await readStored(), () => undefined),
-            edit,
-          ),
-        put: (data) =>
-          attempt(
-            memory,
-            data.home || data.dashboards.length > 0
-              ? { url, method: 'PUT', data }
-              : { url, method: 'DELETE' },
-          ),
-      },
-      edit,
-      memory,
-    ),
+  (edit: DashboardsEdit & { url: string }) => ({
+    read: async () =>
+      withFirstHome(
+        parseDashboards(await readStored(), () => undefined),
+        edit,
+      ),
+    put: (data) =>
+      data.home || data.dashboards.length > 0
+        ? { url, method: 'PUT', data }
+        : { url, method: 'DELETE' },
+  }),
 );
 
 const callOf = (edit: DashboardsEdit) => changeDashboards({ url, ...edit });

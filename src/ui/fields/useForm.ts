@@ -2,7 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useReducer, useState } from 'react';
 import * as z from 'zod/mini';
 import { isSame } from '#/api/isSame.ts';
-import type { Edit } from '#/api/merging.ts';
+import { type Edit, pick } from '#/api/merging.ts';
 import { dismiss, factsOf, type Save, useListOfSaves } from '#/api/saves.ts';
 import type { Memory } from '#/api/senders.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
@@ -101,11 +101,11 @@ export function useForm<Draft extends object>(
   };
   const change = (part: Partial<Draft>) => {
     const { save } = form;
-    if (save?.state.status === 'error' && shows(save)) {
-      // What is typed over an entry that may be saved is the next one; the shell's notice has the other.
-      const isNext = staysOpen && factsOf(save).memory.tried !== undefined;
-      form.typed = isNext ? { ...form.sent, memory: undefined } : takeBack();
-      form.save = undefined;
+    if (save && shows(save)) {
+      // What is typed over something new that the server has by now is the next one.
+      const isNext = Boolean(factsOf(save).memory.made?.length);
+      if (isNext) form.typed = { ...takeBack(), memory: undefined };
+      else if (save.state.status === 'error') form.typed = takeBack();
     }
     const before = { ...newest, ...sent().to } as Record<string, unknown>;
     const { from, to, memory } = form.typed;
@@ -151,9 +151,6 @@ export function useForm<Draft extends object>(
     isTouched: !isNothing(form.typed),
   };
 }
-
-const pick = (values: Record<string, unknown>, fields: readonly string[]) =>
-  Object.fromEntries(Object.entries(values).filter(([field]) => fields.includes(field)));
 
 const fields = z.record(z.string(), z.unknown());
 const typedSchema = z.object({ from: fields, to: fields, memory: z.optional(fields) });

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useReducer, useState } from 'react';
+import { useReducer, useState } from 'react';
 import { isSame } from '#/api/isSame.ts';
 import type { Edit } from '#/api/merging.ts';
 import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
@@ -69,14 +69,6 @@ export function useSelfSaving<Text>(
   /** Resolves to whether all of it is on the server. */
   const saveNow = (): Promise<boolean> => field.lastSave.then(send);
   useSaveOnLeaving(() => void send());
-  // After a sign-out, it would be sent as the next user.
-  useLayoutEffect(
-    () => () => {
-      clearTimeout(field.timer);
-      field.from = undefined;
-    },
-    [field],
-  );
 
   return {
     text: field.typed ? field.typed.text : sent.to,

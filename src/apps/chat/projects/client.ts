@@ -1,8 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { changeNewest, create, remove } from '#/api/calls.ts';
+import { create, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -45,23 +44,14 @@ export const useCreateProject = (
 
 type ProjectEdit = Edit<Partial<ProjectFields>>;
 
-const changeProject = changer(
-  'chat/project',
-  ({ id, ...edit }: ProjectEdit & { id: string }, memory) =>
-    changeNewest(
-      {
-        read: async () => {
-          const found = (await readData<ChatProject[]>(projects)).find((one) => one.id === id);
-          if (!found) throw new Error('This project is no longer there.');
-          return pickProjectFields(found);
-        },
-        put: (data) => attempt<unknown>(memory, { url: projectUrl(id), method: 'PUT', data }),
-        texts: ['description', 'instructions'],
-      },
-      edit,
-      memory,
-    ),
-);
+const changeProject = recordChanger('chat/project', ({ id }: ProjectEdit & { id: string }) => ({
+  read: async () =>
+    (await readData<ChatProject[]>(projects))
+      .filter((one) => one.id === id)
+      .map(pickProjectFields)[0],
+  put: (data) => ({ url: projectUrl(id), method: 'PUT', data }),
+  texts: ['description', 'instructions'],
+}));
 
 export const useChangeProject = (
   { id, name }: Pick<ChatProject, 'id' | 'name'>,

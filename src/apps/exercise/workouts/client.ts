@@ -1,9 +1,9 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { ApiError } from '#/api/ApiError.ts';
 import { useIsShown } from '#/api/appData.ts';
-import { changeNewest, changeRecord, create, remove, request } from '#/api/calls.ts';
+import { changeRecord, create, recordChanger, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer } from '#/api/senders.ts';
+import { changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import {
@@ -134,26 +134,18 @@ const detailsOf = ({ title, notes, perceived_effort, started_at, ended_at }: Wor
 
 type DetailsEdit = Edit<Partial<WorkoutDetails>>;
 
-const saveDetails = changer(
+const saveDetails = recordChanger(
   'fitness/workout',
-  ({ id, finishes, ...edit }: DetailsEdit & { id: string; finishes: boolean }, memory) =>
-    changeNewest<WorkoutDetails, unknown>(
-      {
-        read: async () => detailsOf(await fitnessGet<Workout>(pathOf(id))),
-        put: ({ notes, perceived_effort, ...others }) => {
-          const outcome = { notes, perceived_effort };
-          return attempt(
-            memory,
-            finishes
-              ? { url: `${urlOf(id)}/finish`, method: 'POST', data: outcome }
-              : { url: urlOf(id), method: 'PATCH', data: { ...outcome, ...others } },
-          );
-        },
-        texts: ['notes'],
-      },
-      edit,
-      memory,
-    ),
+  ({ id, finishes }: DetailsEdit & { id: string; finishes: boolean }) => ({
+    read: async () => detailsOf(await fitnessGet<Workout>(pathOf(id))),
+    put: ({ notes, perceived_effort, ...others }) => {
+      const outcome = { notes, perceived_effort };
+      return finishes
+        ? { url: `${urlOf(id)}/finish`, method: 'POST', data: outcome }
+        : { url: urlOf(id), method: 'PATCH', data: { ...outcome, ...others } };
+    },
+    texts: ['notes'],
+  }),
 );
 
 export const useSaveWorkout = (

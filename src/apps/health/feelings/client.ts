@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { changeNewest, create, createRecord, remove } from '#/api/calls.ts';
+import { create, createRecord, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer, sender } from '#/api/senders.ts';
+import { sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { toIsoDate } from '#/ui/dates/dates.ts';
@@ -111,31 +111,23 @@ interface ChangedMoment extends Edit<MomentWhy>, Pick<FeelingMoment, 'uuid' | 'a
 }
 
 /** Changes a moment's tags, note and levels. */
-const changeWhy = changer(
+const changeWhy = recordChanger(
   'feelings/change-why',
-  ({ uuid, at, feeling_uuid, from, to }: ChangedMoment, memory) =>
-    changeNewest<MomentWhy, unknown>(
-      {
-        read: async () => {
-          const { moments } = await getFeelingsDay(toIsoDate(at));
-          const newest = moments.find((one) => one.uuid === uuid);
-          if (!newest) throw new Error('This was deleted somewhere else.');
-          return whyOf(newest);
-        },
-        put: ({ levels, ...why }) => {
-          const level_values = Object.entries(levels).map(([level_uuid, value]) => ({
-            level_uuid,
-            value,
-          }));
-          const data = { feeling_uuid, at, ...why, level_values };
-          const url = healthUrlInZone(itemPath('moments', uuid));
-          return attempt(memory, { url, method: 'PUT', data });
-        },
-        texts: ['note'],
-      },
-      { from, to },
-      memory,
-    ),
+  ({ uuid, at, feeling_uuid }: ChangedMoment) => ({
+    read: async () => {
+      const { moments } = await getFeelingsDay(toIsoDate(at));
+      return moments.filter((one) => one.uuid === uuid).map(whyOf)[0];
+    },
+    put: ({ levels, ...why }) => {
+      const level_values = Object.entries(levels).map(([level_uuid, value]) => ({
+        level_uuid,
+        value,
+      }));
+      const data = { feeling_uuid, at, ...why, level_values };
+      return { url: healthUrlInZone(itemPath('moments', uuid)), method: 'PUT', data };
+    },
+    texts: ['note'],
+  }),
 );
 
 export const useChangeWhy = ({ uuid, at, feeling }: FeelingMoment) =>
@@ -186,19 +178,13 @@ export const usePostReading = ({ uuid, name }: FeelingLevel, day: string) =>
 /** Null means not answered yet. */
 type Answer = { [Field in keyof OverallAnswer]: OverallAnswer[Field] | null };
 
-const answerDay = changer(
+const answerDay = recordChanger(
   'feelings/answer-day',
-  ({ date, ...edit }: Edit<Answer> & { date: string }, memory) =>
-    changeNewest<Answer, OverallAnswer>(
-      {
-        read: async () => (await getFeelingsDay(date)).overall ?? { value: null, note: null },
-        put: (data) =>
-          attempt(memory, { url: healthUrlInZone(dayPath(date)), method: 'PUT', data }),
-        texts: ['note'],
-      },
-      edit,
-      memory,
-    ),
+  ({ date }: Edit<Answer> & { date: string }) => ({
+    read: async () => (await getFeelingsDay(date)).overall ?? { value: null, note: null },
+    put: (data) => ({ url: healthUrlInZone(dayPath(date)), method: 'PUT', data }),
+    texts: ['note'],
+  }),
 );
 
 export const useAnswerDay = (date: string) =>
@@ -237,23 +223,17 @@ interface ChangedDefinition extends Edit<object> {
   uuid: string;
 }
 
-const changeDefinition = changer(
+const changeDefinition = recordChanger(
   'feelings/change-definition',
-  ({ kind, uuid, from, to }: ChangedDefinition, memory) =>
-    changeNewest<object, unknown>(
-      {
-        read: async () => {
-          const found = definitionOf(await getFeelingsSetup(), kind, uuid);
-          if (!found) throw new Error('This was deleted somewhere else.');
-          const { uuid: _uuid, key: _key, ...fields } = found as FeelingLevel;
-          return fields;
-        },
-        put: (data) =>
-          attempt(memory, { url: healthUrl(itemPath(kind, uuid)), method: 'PUT', data }),
-      },
-      { from, to },
-      memory,
-    ),
+  ({ kind, uuid }: ChangedDefinition) => ({
+    read: async () => {
+      const found = definitionOf(await getFeelingsSetup(), kind, uuid);
+      if (!found) return;
+      const { uuid: _uuid, key: _key, ...fields } = found as FeelingLevel;
+      return fields;
+    },
+    put: (data) => ({ url: healthUrl(itemPath(kind, uuid)), method: 'PUT', data }),
+  }),
 );
 
 /** Edits the definitions. Each edit is shown at once. */
@@ -280,26 +260,18 @@ const reminderOptions = {
 
 const putReminders = { url: healthUrl('/feelings/reminders'), method: 'PUT' } as const;
 
-const changeReminder = changer(
+const changeReminder = recordChanger(
   'feelings/change-reminder',
-  (
-    { row, ...edit }: Edit<ReminderSetting> & { row: Pick<Reminder, 'kind' | 'level_uuid'> },
-    memory,
-  ) =>
-    changeNewest<ReminderSetting, unknown>(
-      {
-        read: async () => {
-          const { reminders } = await getHealth<FeelingReminders>('/feelings/reminders', inZone());
-          const isSameRow = (one: Reminder) =>
-            one.kind === row.kind && one.level_uuid === row.level_uuid;
-          const { enabled, time } = reminders.find(isSameRow) ?? edit.from;
-          return { enabled, time };
-        },
-        put: (setting) => attempt(memory, { ...putReminders, data: reminderChange(row, setting) }),
-      },
-      edit,
-      memory,
-    ),
+  ({ row, from }: Edit<ReminderSetting> & { row: Pick<Reminder, 'kind' | 'level_uuid'> }) => ({
+    read: async () => {
+      const { reminders } = await getHealth<FeelingReminders>('/feelings/reminders', inZone());
+      const isSameRow = (one: Reminder) =>
+        one.kind === row.kind && one.level_uuid === row.level_uuid;
+      const { enabled, time } = reminders.find(isSameRow) ?? from;
+      return { enabled, time };
+    },
+    put: (setting) => ({ ...putReminders, data: reminderChange(row, setting) }),
+  }),
 );
 
 export const useChangeReminder = ({ kind, level_uuid }: Reminder) =>
@@ -310,18 +282,12 @@ export const useChangeReminder = ({ kind, level_uuid }: Reminder) =>
 
 type YesterdayRow = Pick<FeelingReminders, 'yesterday_if_open'>;
 
-const offerYesterday = changer('feelings/offer-yesterday', (edit: Edit<YesterdayRow>, memory) =>
-  changeNewest<YesterdayRow, unknown>(
-    {
-      read: async () => {
-        const reminders = await getHealth<FeelingReminders>('/feelings/reminders', inZone());
-        return { yesterday_if_open: reminders.yesterday_if_open };
-      },
-      put: (data) => attempt(memory, { ...putReminders, data }),
-    },
-    edit,
-    memory,
-  ),
-);
+const offerYesterday = recordChanger('feelings/offer-yesterday', (_: Edit<YesterdayRow>) => ({
+  read: async () => {
+    const reminders = await getHealth<FeelingReminders>('/feelings/reminders', inZone());
+    return { yesterday_if_open: reminders.yesterday_if_open };
+  },
+  put: (data) => ({ ...putReminders, data }),
+}));
 
 export const useOfferYesterday = () => useHealthSave(offerYesterday, reminderOptions);

@@ -1,5 +1,5 @@
 import { type QueryKey, useQuery } from '@tanstack/react-query';
-import { changeNewest, create, createRecord, remove } from '#/api/calls.ts';
+import { create, createRecord, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
 import { idsIn, newRecord } from '#/api/recognition.ts';
 import { attempt, type Call, changer, gotNoAnswer, sender } from '#/api/senders.ts';
@@ -86,20 +86,12 @@ const readMedicine = (uuid: string) =>
 
 export type MedicineEdit = Edit<Partial<MedicineFields>>;
 
-const changeMedicine = changer(
+const changeMedicine = recordChanger(
   'medicines/change-fields',
-  ({ uuid, ...edit }: MedicineEdit & { uuid: string }, memory) =>
-    changeNewest<MedicineFields, Medicine>(
-      {
-        read: async () => editableMedicineFields(await readMedicine(uuid)),
-        put: (fields) => {
-          const data = soundSchedule(fields);
-          return attempt(memory, { url: urlOf(medicinePath(uuid)), method: 'PUT', data });
-        },
-      },
-      edit,
-      memory,
-    ),
+  ({ uuid }: MedicineEdit & { uuid: string }) => ({
+    read: async () => editableMedicineFields(await readMedicine(uuid)),
+    put: (data) => ({ url: urlOf(medicinePath(uuid)), method: 'PUT', data: soundSchedule(data) }),
+  }),
 );
 
 const medicineScope = (uuid: string) => `medicine-${uuid}`;
@@ -187,29 +179,18 @@ export const useAddPack = (
 /** How many are left; null if they are not counted. */
 export type CountEdit = Edit<Pick<Medicine, 'stock'>>;
 
-const correctCount = changer(
+const correctCount = recordChanger(
   'medicines/correct-count',
-  ({ uuid, ...edit }: CountEdit & { uuid: string }, memory) =>
-    changeNewest<CountEdit['to'], Medicine>(
-      {
-        // Each key typed on the count page sends one, which needs no reading before the first attempt.
-        read: async () => (memory.tried ? readCount(uuid) : edit.from),
-        put: ({ stock: amount }) =>
-          attempt(memory, {
-            url: stockUrl(uuid),
-            method: 'POST',
-            data: { kind: 'correction', amount },
-          }),
-      },
-      edit,
-      memory,
-    ),
+  ({ uuid, from }: CountEdit & { uuid: string }, memory) => ({
+    // Each key typed on the count page sends one, which needs no reading before the first attempt.
+    read: async () => (memory.tried ? { stock: (await readMedicine(uuid)).stock } : from),
+    put: ({ stock: amount }: CountEdit['to']) => ({
+      url: stockUrl(uuid),
+      method: 'POST',
+      data: { kind: 'correction', amount },
+    }),
+  }),
 );
-
-async function readCount(uuid: string): Promise<CountEdit['to']> {
-  const { stock } = await readMedicine(uuid);
-  return { stock };
-}
 
 /** Counts are sent in order while they are typed, so that the last one wins. */
 export const useCorrectCount = (
@@ -396,22 +377,16 @@ const settingsText = <Part extends Partial<MedicineSettings>>(settings: Part) =>
   ...(settings.snooze_steps && { snooze_steps: settings.snooze_steps.join() }),
 });
 
-const changeSettings = changer(
+const changeSettings = recordChanger(
   'medicines/change-settings',
-  (edit: Edit<Partial<SettingsText>>, memory) =>
-    changeNewest<SettingsText, unknown>(
-      {
-        read: async () =>
-          settingsText(await getHealth<MedicineSettings>('/medicines/settings')) as SettingsText,
-        put: (settings) => {
-          const snooze_steps = settings.snooze_steps.split(',').map(Number);
-          const data = { ...settings, snooze_steps };
-          return attempt(memory, { url: healthUrl('/medicines/settings'), method: 'PUT', data });
-        },
-      },
-      edit,
-      memory,
-    ),
+  (_: Edit<Partial<SettingsText>>) => ({
+    read: async () =>
+      settingsText(await getHealth<MedicineSettings>('/medicines/settings')) as SettingsText,
+    put: ({ snooze_steps, ...settings }) => {
+      const data = { ...settings, snooze_steps: snooze_steps.split(',').map(Number) };
+      return { url: healthUrl('/medicines/settings'), method: 'PUT', data };
+    },
+  }),
 );
 
 export const useMedicineSettingsChanges = (settings: MedicineSettings) =>

@@ -1,8 +1,8 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { changeNewest, create } from '#/api/calls.ts';
+import { create, recordChanger } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, type Call, changer } from '#/api/senders.ts';
+import type { Call } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
 import { type SaveOptions, useSave } from '#/api/useSave.ts';
@@ -51,7 +51,7 @@ interface ListOptions<Fields extends object> {
   method?: 'PATCH' | 'PUT';
   /** The fields of a record to send: all of them, also for a PATCH. */
   sent: (record: Fields) => Fields;
-  texts?: readonly (keyof Fields)[];
+  texts?: readonly (keyof Fields & string)[];
 }
 
 export type FitnessList<Fields extends object> = ReturnType<typeof fitnessList<Fields>>;
@@ -61,24 +61,11 @@ export function fitnessList<Fields extends object>(path: string, options: ListOp
   const { params = () => ({}), method = 'PATCH', sent, texts } = options;
   const { read = (id) => fitnessGet<Fields>(path + serverPath`/${id}`) } = options;
   const url = fitnessRoot + path;
-  const change = changer(
-    `fitness${path}`,
-    ({ id, ...edit }: Edit<Fields> & { id: string }, memory) =>
-      changeNewest<Fields, unknown>(
-        {
-          read: async () => {
-            const newest = await read(id);
-            if (!newest) throw new Error('This is no longer there.');
-            return newest;
-          },
-          put: (data) =>
-            attempt(memory, { url: url + serverPath`/${id}`, method, data: sent(data) }),
-          texts,
-        },
-        edit,
-        memory,
-      ),
-  );
+  const change = recordChanger(`fitness${path}`, ({ id }: Edit<Fields> & { id: string }) => ({
+    read: () => read(id),
+    put: (data) => ({ url: url + serverPath`/${id}`, method, data: sent(data) }),
+    texts,
+  }));
   const add = ({ to }: Edit<Fields>) =>
     create({
       url,

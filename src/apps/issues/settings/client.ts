@@ -1,6 +1,5 @@
-import { changeNewest, create, request } from '#/api/calls.ts';
+import { create, recordChanger, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer, type Memory } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { normalizeIconReference } from '#/ui/icons/iconReference.ts';
 import { paletteIndex } from '#/ui/icons/palette.ts';
@@ -43,36 +42,18 @@ export const projectBody = ({ name, key, icon, color }: IssueProject): ProjectBo
   color: paletteIndex(color),
 });
 
-const changeType = changer('issues/change-type', ({ id, ...edit }: Edit<TypeBody> & Id, memory) =>
-  changeListed(typePath({ id }), edit, memory, async () => {
-    const type = (await readSetup()).issueTypes.find((one) => one.id === id);
-    return type && typeBody(type);
-  }),
-);
+const changeType = recordChanger('issues/change-type', ({ id }: Edit<TypeBody> & Id) => ({
+  read: async () =>
+    (await readSetup()).issueTypes.filter((type) => type.id === id).map(typeBody)[0],
+  put: (data) => ({ url: issuesUrl(typePath({ id })), method: 'PUT', data }),
+  texts: ['description_template'],
+}));
 
-const changeProject = changer(
-  'issues/change-project',
-  ({ id, ...edit }: Edit<ProjectBody> & Id, memory) =>
-    changeListed(projectPath({ id }), edit, memory, async () => {
-      const project = (await readSetup()).projects.find((one) => one.id === id);
-      return project && projectBody(project);
-    }),
-);
-
-function changeListed<Body extends object>(
-  path: string,
-  edit: Edit<Body>,
-  memory: Memory,
-  find: () => Promise<Body | undefined>,
-) {
-  const read = async () => {
-    const newest = await find();
-    if (!newest) throw new Error('This was deleted somewhere else.');
-    return newest;
-  };
-  const put = (data: Body) => attempt(memory, { url: issuesUrl(path), method: 'PUT', data });
-  return changeNewest({ read, put, texts: ['description_template' as keyof Body] }, edit, memory);
-}
+const changeProject = recordChanger('issues/change-project', ({ id }: Edit<ProjectBody> & Id) => ({
+  read: async () =>
+    (await readSetup()).projects.filter((project) => project.id === id).map(projectBody)[0],
+  put: (data) => ({ url: issuesUrl(projectPath({ id })), method: 'PUT', data }),
+}));
 
 /** Without a type, it creates one. */
 export const useSaveType = (type: IssueType | undefined, options: IssuesSave<Edit<TypeBody>>) =>

@@ -1,8 +1,7 @@
 import { type UseQueryResult, useQueries } from '@tanstack/react-query';
 import { readData } from '#/api/appData.ts';
-import { changeNewest, create, remove } from '#/api/calls.ts';
+import { create, recordChanger, remove } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import {
   grocery,
@@ -33,16 +32,10 @@ const quickMealPath = (id: string) => quickMeals + serverPath`${id}`;
 /** Null if no goal was ever saved. */
 export const useNutritionGoal = () => useKitchenQuery<NutritionGoal | null>(goal);
 
-const changeGoal = changer('grocery/goal', (edit: Edit<NutritionGoal>, memory) =>
-  changeNewest(
-    {
-      read: async () => (await readData<NutritionGoal | null>(goal)) ?? eachMacro(() => null),
-      put: (data) => attempt(memory, { url: goal, method: 'PUT', data }),
-    },
-    edit,
-    memory,
-  ),
-);
+const changeGoal = recordChanger('grocery/goal', (_: Edit<NutritionGoal>) => ({
+  read: async () => (await readData<NutritionGoal | null>(goal)) ?? eachMacro(() => null),
+  put: (data) => ({ url: goal, method: 'PUT', data }),
+}));
 
 export const useSaveNutritionGoal = (options: KitchenSave<Edit<NutritionGoal>>) =>
   useKitchenSave(changeGoal, { changes: keyOf(goal), ...options });
@@ -74,36 +67,27 @@ const idsOf = (names: IngredientNames) =>
 
 const withoutIds = (items: Item[]) => items.map(({ id: _, ...item }) => item);
 
-const changeQuickMeal = changer(
+const changeQuickMeal = recordChanger(
   'grocery/change-quick-meal',
-  (
-    { url, ids, ...edit }: QuickMealEdit & { url: string; ids: [IngredientKey, IngredientId][] },
-    memory,
-  ) =>
-    changeNewest(
-      {
-        read: async () => {
-          const { name, notes, items } = await readData<QuickMeal>(url);
-          const idOf = new Map(ids);
-          return {
-            name,
-            notes,
-            items: items.flatMap(({ ingredient_id, quantity }) => {
-              const id = idOf.get(ingredient_id);
-              return id === undefined ? [] : { id, ingredient_id: id, quantity };
-            }),
-          };
-        },
-        put: ({ items, ...meal }) =>
-          attempt(memory, {
-            url,
-            method: 'PATCH',
-            data: { ...meal, items: withoutIds(items as Item[]) },
-          }),
-      },
-      edit,
-      memory,
-    ),
+  ({ url, ids }: QuickMealEdit & { url: string; ids: [IngredientKey, IngredientId][] }) => ({
+    read: async () => {
+      const { name, notes, items } = await readData<QuickMeal>(url);
+      const idOf = new Map(ids);
+      return {
+        name,
+        notes,
+        items: items.flatMap(({ ingredient_id, quantity }) => {
+          const id = idOf.get(ingredient_id);
+          return id === undefined ? [] : { id, ingredient_id: id, quantity };
+        }),
+      };
+    },
+    put: ({ items, ...meal }) => ({
+      url,
+      method: 'PATCH',
+      data: { ...meal, items: withoutIds(items as Item[]) },
+    }),
+  }),
 );
 
 /** Creates a new quick meal if there is no id. `names` provides the ingredients of the stored one. */

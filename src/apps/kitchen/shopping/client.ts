@@ -1,7 +1,6 @@
 import { readData } from '#/api/appData.ts';
-import { act, change, changeNewest, create, remove, request } from '#/api/calls.ts';
+import { act, change, create, recordChanger, remove, request } from '#/api/calls.ts';
 import type { Edit } from '#/api/merging.ts';
-import { attempt, changer } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useChanges } from '#/api/useChanges.ts';
 import { monthStart } from '#/ui/dates/calendar.ts';
@@ -47,18 +46,12 @@ export const useSetMonthlyBudget = (
     options,
   );
 
-const setBudget = changer(
+const setBudget = recordChanger(
   'grocery/budget',
-  ({ month, ...edit }: Edit<Pick<MonthlyBudget, 'amount'>> & { month: string }, memory) =>
-    changeNewest(
-      {
-        read: () => readData<MonthlyBudget>(budget, undefined, { month }),
-        put: ({ amount }) =>
-          attempt(memory, { url: budget, method: 'PUT', data: { month, amount } }),
-      },
-      edit,
-      memory,
-    ),
+  ({ month }: Edit<Pick<MonthlyBudget, 'amount'>> & { month: string }) => ({
+    read: () => readData<MonthlyBudget>(budget, undefined, { month }),
+    put: ({ amount }) => ({ url: budget, method: 'PUT', data: { month, amount } }),
+  }),
 );
 
 export const useCreateTrip = (options: KitchenSave<TripDetails | TripName, ShoppingTrip>) =>
