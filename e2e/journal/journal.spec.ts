@@ -204,7 +204,11 @@ test('an edit never overwrites one made elsewhere; then the entry is deleted @ev
   await page.goto('/journal');
   await link(page, 'Thinking aloud on the way to the market').click();
   await button(page, 'Edit').click();
+  await page.getByLabel('Entry text').fill('Mi');
+  const answer = await holdAnswers(page, 'PATCH /journal/entries/*');
+  await button(page, 'Save').click();
   await page.getByLabel('Entry text').fill('Mine');
+  answer();
   await button(page, 'Save').click();
   await expect(page.getByLabel('Entry text')).toBeHidden();
   await button(page, 'Play Voice note').click();
@@ -216,7 +220,7 @@ test('an edit never overwrites one made elsewhere; then the entry is deleted @ev
   const address = page.url();
   const items = [{ item_type: 'note', position: 0, payload: { format: 'md', text: 'Theirs' } }];
   const id = address.split('/').at(-1);
-  await requestElsewhere(page, `PATCH /journal/entries/${id}`, { revision: 2, items });
+  await requestElsewhere(page, `PATCH /journal/entries/${id}`, { revision: 3, items });
   // Back online, the entry is refetched while it is being edited.
   await page.clock.setFixedTime('2026-03-09T11:30:00+01:00');
   await page.evaluate(() => ['offline', 'online'].map((name) => dispatchEvent(new Event(name))));

@@ -1,6 +1,8 @@
 import { queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { ApiError } from '#/api/ApiError.ts';
 import { readData, requestData } from '#/api/appData.ts';
 import { createRecord, remove } from '#/api/calls.ts';
+import type { Edit } from '#/api/merging.ts';
 import { attempt, type Call, changer, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -209,22 +211,20 @@ export const useCreateEntry = (
     },
   );
 
-/** `from` is the entry as it was when the edit started. */
-interface EntryEdit {
-  from: Pick<JournalEntry, 'revision' | 'items'>;
-  to: { text: string };
-}
+type EntryEdit = Edit<{ text: string }>;
 
+/** Never over a text that the user hasn't seen. */
 const changeEntry = changer(
   'journal/change-entry',
   async ({ url, from, to }: EntryEdit & { url: string }, memory) => {
     const tried = memory.tried as EntryEdit | undefined;
-    const now = tried && (await readData<JournalEntry>(url));
-    const isThere = now && entryText(now) === tried.to.text;
-    if (isThere && tried.to.text === to.text) return now;
-    // The text was changed again after the attempt that did arrive.
-    const { revision } = isThere ? now : from;
-    const data = { revision, items: itemsWithText(from, to.text) };
+    const now = await readData<JournalEntry>(url);
+    const text = entryText(now);
+    if (text === to.text) return now;
+    if (text !== from.text && text !== tried?.to.text) {
+      throw new ApiError('This entry changed elsewhere.', 409, null);
+    }
+    const data = { revision: now.revision, items: itemsWithText(now, to.text) };
     return attempt<JournalEntry>(memory, { url, method: 'PATCH', data });
   },
 );

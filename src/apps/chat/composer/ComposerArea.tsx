@@ -56,6 +56,9 @@ export function ComposerArea({
           Your message wasn’t sent. {asSentence(failure.message)} It’s back in the box below.
         </Failure>
       )}
+      {failure?.kind === 'unstopped' && pending && (
+        <Failure>The reply could not be stopped. {asSentence(failure.message)}</Failure>
+      )}
       {line.notice && <Failure>{line.notice}</Failure>}
       {children}
       {form.model.error && <Failure>{form.model.error}</Failure>}

@@ -100,6 +100,7 @@ export class Conversation {
     const { held } = this.state;
     if (!held || !id || held === this.settling) return;
     this.settling = held;
+    if (this.state.failure?.kind === 'unstopped') this.update({ failure: null });
     this.markStale(['waiting', 'conversations', 'followUp', 'runs']);
     const read = messagesRead(user, id);
     // A response that is already on its way may be from before the end.
@@ -128,15 +129,15 @@ export class Conversation {
 
   async stop(): Promise<void> {
     this.stopWanted = true;
-    this.connection?.endSoon();
-    if (!this.id) return;
+    this.update({ failure: null });
     try {
-      await abortChatReply(this.user, this.id);
+      if (this.id) await abortChatReply(this.user, this.id);
+      this.connection?.endSoon();
     } catch (failure) {
-      this.update({ failure: { kind: 'unanswered', message: chatErrorText(failure) } });
+      this.update({ failure: { kind: 'unstopped', message: chatErrorText(failure) } });
     }
     // The messages are loaded when the activity reports the end of the run.
-    this.markStale(['activity']);
+    if (this.id) this.markStale(['activity']);
   }
 
   markStale(reads: (keyof typeof keys)[]): void {

@@ -180,6 +180,20 @@ test('"Stop" also works while the chat is still being created', async () => {
   });
 });
 
+test('a "Stop" that fails is told at once, and no longer once the reply has ended', async () => {
+  const { send, conversation } = await newChat();
+  const sent = send({ text: 'Take your time' });
+  await vi.waitFor(() => expect(conversation.state.own?.reply.phase).toBe('tool'), 10_000);
+  const connected = fetch;
+  vi.stubGlobal('fetch', offline);
+  await conversation.stop();
+  expect(conversation.state).toMatchObject({ own: {}, failure: { kind: 'unstopped' } });
+  vi.stubGlobal('fetch', connected);
+  await conversation.stop();
+  expect(await sent).toBe(true);
+  expect(conversation.state.failure).toBeNull();
+});
+
 test('an older message with the same text is not taken for one sent before the chat was loaded', async () => {
   let isOffline = false;
   const { send, conversation, outbox } = await newChat((real) => (isOffline ? offline() : real()));

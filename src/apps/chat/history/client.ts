@@ -1,6 +1,7 @@
-import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery, useQueryClient } from '@tanstack/react-query';
 import { request } from '#/api/calls.ts';
 import { requestLongData } from '#/api/longAnswer.ts';
+import { attempt, sender } from '#/api/senders.ts';
 import { serverPath } from '#/api/serverPath.ts';
 import { useCurrentUser } from '#/api/tokens.ts';
 import { userQuery } from '#/api/userQuery.ts';
@@ -13,7 +14,7 @@ import {
   chatSessionPath,
 } from '../client.ts';
 import { chatListKeys } from '../projects/client.ts';
-import type { ChatSession } from '../records.ts';
+import { type ChatSession, formatChatTitle } from '../records.ts';
 
 const sessions = '/api/v1/ai/chat/sessions';
 
@@ -49,38 +50,57 @@ export type ChatBatch = { session_ids: string[] } & (
   | { status: 'done' | 'settled' | 'archived' }
 );
 
+interface Filing {
+  url: string;
+  method: 'PATCH' | 'POST';
+  data: object;
+}
+
+/** Answers with the id with which it can be undone, or a blank one. */
+const fileChats = sender('chat/file', async (sent: Filing, memory) => {
+  const isRepeated = memory.tried !== undefined;
+  const { batch_id } = await attempt<{ batch_id: string }>(memory, sent);
+  // Undoing the second of two equal changes brings nothing back.
+  return isRepeated ? '' : batch_id;
+});
+
+const filing = (sent: Filing) => ({ ...fileChats(sent), sets: Object.keys(sent.data) });
+
 /** Changes one chat. All lists show the change at once. */
-export const useChatPatch = (options?: Partial<SaveOptions<ChatChange>>) =>
-  useSave(
-    ({ id, ...data }: ChatChange) =>
-      request<{ batch_id: string }>({ url: chatSessionPath(id), method: 'PATCH', data }),
+export function useChatPatch(options?: Partial<SaveOptions<ChatChange, string>>) {
+  const cache = useQueryClient();
+  const user = useCurrentUser()?.id;
+  const nameOf = (id: string) => {
+    const chats = cache.getQueryData<ChatSession[]>(chatQueryKeys.conversations(user));
+    const chat = chats?.find((one) => one.id === id);
+    return chat ? `“${formatChatTitle(chat)}”` : 'a chat';
+  };
+  return useSave(
+    ({ id, ...data }: ChatChange) => filing({ url: chatSessionPath(id), method: 'PATCH', data }),
     {
-      changes: chatListKeys(useCurrentUser()?.id),
+      changes: chatListKeys(user),
       mutationKey: chatChangeKey,
       store: offerUndo,
-      ifFailed: ({ title }) => ({ message: 'Could not update a chat.', text: title }),
+      ifFailed: ({ id, title }) => ({ message: `Could not update ${nameOf(id)}.`, text: title }),
       ...options,
     },
   );
+}
 
 /** Moves several chats, or sets their status. */
 export const useChatBatch = () =>
-  useSave(
-    (data: ChatBatch) =>
-      request<{ batch_id: string }>({ url: `${sessions}/batch`, method: 'POST', data, sets: true }),
-    {
-      changes: chatListKeys(useCurrentUser()?.id),
-      store: offerUndo,
-      ifFailed: () => ({ message: 'Could not move or update chats.' }),
-    },
-  );
+  useSave((data: ChatBatch) => filing({ url: `${sessions}/batch`, method: 'POST', data }), {
+    changes: chatListKeys(useCurrentUser()?.id),
+    store: offerUndo,
+    ifFailed: () => ({ message: 'Could not move or update chats.' }),
+  });
 
 export const chatChangeEvent = 'chat-change';
 
 /** For changes that may hide a chat by surprise: not for renaming, pinning and settling. */
-function offerUndo({ batch_id }: { batch_id: string }, { project_id, status }: ChatPatch): void {
+function offerUndo(batch: string, { project_id, status }: ChatPatch): void {
   if (project_id === undefined && (!status || status === 'settled')) return;
-  window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch_id }));
+  window.dispatchEvent(new CustomEvent(chatChangeEvent, { detail: batch }));
 }
 
 export const useUndoChatBatch = () =>

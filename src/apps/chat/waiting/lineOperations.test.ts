@@ -112,3 +112,16 @@ test.each([
   expect(await line.send(body('One'), false)).toBe(arrives);
   expect(visit.state().notice).toMatch(/^Could not reach Ostrel/);
 });
+
+test('of two equal messages, only the one that arrived counts as sent', async () => {
+  const { line } = await busyChat();
+  const first = line.send(body('Again'), false);
+  const second = line.send(body('Again'), false);
+  expect(await first).toBe(true);
+  const connected = fetch;
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    if (init.method === 'POST') throw new TypeError('Failed to fetch');
+    return connected(address, init);
+  });
+  expect(await second).toBe(false);
+});

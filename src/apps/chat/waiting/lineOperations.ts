@@ -68,6 +68,12 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
     }
   }
 
+  /** At once, or its buttons could be pressed again. */
+  const takeOut = (id: string) =>
+    cache.setQueryData<WaitingMessage[]>(chatQueryKeys.waiting(user, chat), (line) =>
+      line?.filter((message) => message.id !== id),
+    );
+
   async function endEdit() {
     if (!state.editing) return;
     await server.endWaitingMessageEdit(user, chat, state.editing.id).catch(unlessGone);
@@ -124,19 +130,25 @@ export function createLineOperations({ cache, giveBack, ...ids }: Visit) {
         }
       };
       const sent = last.then(() => perform(queue));
-      last = sent;
+      // The next one may read the same, so this one's id must be known by then.
+      const queryFn = () => server.listWaitingMessages(user, chat);
+      const line = { queryKey: chatQueryKeys.waiting(user, chat), queryFn };
+      last = sent.finally(() => cache.fetchQuery(line).catch(() => {}));
       return (await sent) || arrivedAnyway;
     },
     sendNow: ({ id }: WaitingMessage) =>
       run(async () => {
-        if (state.editing?.id !== id) return server.sendWaitingMessageNow(user, chat, id);
-        await saveEdit();
-        // Without the lock, it may already be being answered.
-        return server.sendWaitingMessageNow(user, chat, id).catch(unlessGone);
+        if (state.editing?.id === id) {
+          await saveEdit();
+          // Without the lock, it may already be being answered.
+          await server.sendWaitingMessageNow(user, chat, id).catch(unlessGone);
+        } else await server.sendWaitingMessageNow(user, chat, id);
+        takeOut(id);
       }),
     remove: ({ id }: WaitingMessage) =>
       run(async () => {
-        await server.deleteWaitingMessage(user, chat, id);
+        await server.deleteWaitingMessage(user, chat, id).catch(unlessGone);
+        takeOut(id);
         if (state.editing?.id === id) set({ editing: null });
       }),
     edit: ({ id }: WaitingMessage) =>

@@ -12,15 +12,8 @@ import { useUpdateEntry } from '../client.ts';
 import styles from '../journal.module.css';
 import { entryText, type JournalEntry } from '../records.ts';
 
-/**
- * The edited text of an entry, as one value with the revision that the edit started from: with a newer
- * revision, it could silently overwrite a change made elsewhere.
- */
 export const useEntryEdit = (entry: JournalEntry) =>
-  useForm(
-    { edited: { text: entryText(entry), revision: entry.revision } },
-    { keptAs: `journal entry ${entry.id}`, texts: ['edited'] },
-  );
+  useForm({ text: entryText(entry) }, { keptAs: `journal entry ${entry.id}`, texts: ['text'] });
 
 interface EntryEditorProps {
   journal: string;
@@ -33,7 +26,7 @@ interface EntryEditorProps {
 export function EntryEditor({ journal, entry, form, onReload, onClose }: EntryEditorProps) {
   const update = useUpdateEntry(journal, entry.id, { form, onSaved: onClose });
   const failure = useFailureText(update, 'Could not save this entry.');
-  const { text, revision } = form.draft.edited;
+  const { text } = form.draft;
   const cancel = () => {
     form.discard();
     onClose();
@@ -50,14 +43,14 @@ export function EntryEditor({ journal, entry, form, onReload, onClose }: EntryEd
           ref={focusAtEnd}
           rows={6}
           value={text}
-          onChange={(typed) => form.change({ edited: { text: typed, revision } })}
+          onChange={(typed) => form.change({ text: typed })}
         />
       </FormField>
       <div className={styles.row}>
         <Button
           disabled={!text.trim()}
           loading={update.isBusy}
-          onClick={() => update.mutate({ from: { revision, items: entry.items }, to: { text } })}
+          onClick={() => update.mutate({ from: form.from, to: { text } })}
         >
           Save
         </Button>

@@ -20,14 +20,17 @@ export function ConversationTail({ session, controller, reply }: ConversationTai
   const { phase } = controller.state;
   if (phase === 'askingQuestion') return <ReflectionProgress onStop={controller.stop} />;
   const error = controller.state.error ?? reply.error;
-  if (!error && !isQuestionOwed(session)) return null;
+  const isOwed = isQuestionOwed(session);
+  if (!error && !isOwed) return null;
   return (
     <Notice tone={error ? 'error' : 'info'}>
       <div className={classes(shared.row, shared.inNotice)}>
         <span className={shared.rest}>{error ?? 'Your reply is saved.'}</span>
-        <Button variant="ghost" size="sm" onClick={controller.retry}>
-          Ask again
-        </Button>
+        {isOwed && (
+          <Button variant="ghost" size="sm" onClick={controller.retry}>
+            Ask again
+          </Button>
+        )}
       </div>
     </Notice>
   );

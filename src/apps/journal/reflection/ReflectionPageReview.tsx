@@ -2,6 +2,7 @@ import type { RefObject } from 'react';
 import { useSelfSaving } from '#/ui/fields/useSelfSaving.ts';
 import { Button } from '#/ui/kit/Button.tsx';
 import { GrowingTextArea } from '#/ui/kit/GrowingTextArea.tsx';
+import { useStableCallback } from '#/ui/kit/useStableCallback.ts';
 import { WriteFailure } from '#/ui/page/WriteFailure.tsx';
 import { journalDayLabel } from '../days.ts';
 import shared from '../journal.module.css';
@@ -35,6 +36,8 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
     if (!isKeeping && (await page.saveNow())) act();
   };
   const back = savedFirst(controller.back);
+  // With what was typed while the text was being saved.
+  const keep = useStableCallback(() => onKeep(page.text));
   const isSaving = saving.isPending || page.isUnsent;
   useEscapeKey(isWriting ? controller.stop : back);
 
@@ -57,11 +60,7 @@ export function ReflectionPageReview(props: ReflectionPageReviewProps) {
             {...page.handlers}
           />
           <div className={shared.row}>
-            <Button
-              disabled={!page.text.trim()}
-              loading={isKeeping}
-              onClick={savedFirst(() => onKeep(page.text))}
-            >
+            <Button disabled={!page.text.trim()} loading={isKeeping} onClick={savedFirst(keep)}>
               Keep
             </Button>
             <Button variant="ghost" busy={isKeeping} onClick={savedFirst(controller.synthesize)}>
